@@ -1,0 +1,5 @@
+export interface ConnectionSecrets {
+  password?: string
+  sshPassword?: string
+  sshPassphrase?: string
+}

@@ -1,0 +1,13 @@
+export interface QueryRequest {
+  connectionId: string
+  sql: string
+  /** Drawn by the provider when absent or blank. */
+  queryId?: string
+  /** The row limit when `pageSize` is absent; 0 means every row. */
+  maxRows?: number
+  /** Counts from 1. */
+  page?: number
+  /** Wins over `maxRows`; 0 means every row. With neither, a page holds 500 rows. */
+  pageSize?: number
+  timeoutMs?: number
+}

@@ -1,0 +1,38 @@
+import type { RowValues } from './cellValue'
+import type { SqlDialect } from './sqlDialect'
+
+export interface QueryResult {
+  queryId: string
+  connectionId: string
+  sql: string
+  dialect: SqlDialect
+  /** A failed run may still hold the sets that came before the failure. */
+  resultSets: ResultSet[]
+  messages?: string[]
+  executionTimeMs: number
+  executedAt: string
+  /** Present exactly when the statement failed. */
+  error?: string
+}
+
+/** One page of one result. */
+export interface ResultSet {
+  columns: ResultColumn[]
+  rows: RowValues[]
+  /** Rows on this page. */
+  rowCount: number
+  totalRowCountEstimate?: number
+  /** Rows exist beyond this page. */
+  truncated?: boolean
+  /** Rows changed by a statement that returns none. */
+  affectedRows?: number
+}
+
+export interface ResultColumn {
+  /** Unique within its result set. */
+  name: string
+  dataType: string
+  nullable: boolean
+  isIdentity?: boolean
+  isPrimaryKey?: boolean
+}

@@ -1,0 +1,1 @@
+export type ReadOnlyCheck = { ok: true } | { ok: false; reason: string }

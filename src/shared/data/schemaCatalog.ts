@@ -1,0 +1,83 @@
+import type { SqlDialect } from './sqlDialect'
+
+export interface SchemaCatalog {
+  /** For a federation session, "federation:" and the session's id. */
+  connectionId: string
+  databaseName: string
+  dialect: SqlDialect
+  schemas: string[]
+  tables: CatalogTable[]
+  views: CatalogTable[]
+  procedures: CatalogRoutine[]
+  functions: CatalogRoutine[]
+  triggers: CatalogRoutine[]
+  refreshedAt: string
+}
+
+export interface CatalogTable {
+  schema: string
+  name: string
+  /** Schema and name joined by a dot; the bare name where the source has no schemas. */
+  fullName: string
+  kind: 'table' | 'view'
+  rowCountEstimate?: number
+  storageSizeBytes?: number
+  columns: CatalogColumn[]
+  indexes: CatalogIndex[]
+  foreignKeys: CatalogForeignKey[]
+  ddl?: string
+}
+
+export interface CatalogColumn {
+  name: string
+  dataType: string
+  nullable: boolean
+  isPrimaryKey: boolean
+  isForeignKey: boolean
+  /** Present exactly when `isForeignKey` is true. */
+  foreignKeyTarget?: ForeignKeyTarget
+  /** The expression as the source writes it. */
+  defaultValue?: string | null
+  maxLength?: number | null
+  precision?: number | null
+  scale?: number | null
+  /** Counts from 1. */
+  ordinalPosition: number
+  /** The source generates the value. */
+  isIdentity?: boolean
+  /** The value can't be written. */
+  isComputed?: boolean
+}
+
+export interface ForeignKeyTarget {
+  schema: string
+  table: string
+  column: string
+}
+
+export interface CatalogIndex {
+  name: string
+  /** In key order. */
+  columns: string[]
+  isUnique: boolean
+  /** The index of the primary key. */
+  isPrimary: boolean
+  type?: string
+}
+
+/** One referencing column; a key over several columns gives several of these. */
+export interface CatalogForeignKey {
+  name: string
+  column: string
+  referencedSchema: string
+  referencedTable: string
+  referencedColumn: string
+}
+
+export interface CatalogRoutine {
+  schema: string
+  name: string
+  fullName: string
+  kind: 'procedure' | 'function' | 'trigger'
+  definition?: string
+}

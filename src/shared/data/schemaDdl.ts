@@ -1,0 +1,47 @@
+import type { SchemaCatalog } from './schemaCatalog'
+import type { SqlSafetyAnalysis } from './sqlSafetyAnalysis'
+import type { SortDirection } from './tableSort'
+
+export interface SchemaDdlRequest {
+  connectionId: string
+  schema: string
+  tableName: string
+  operation: SchemaDdlOperation
+  /** The user agreed to a change that needs confirmation. */
+  confirmed?: boolean
+}
+
+export type SchemaDdlOperation =
+  | {
+      kind: 'add_column'
+      columnName: string
+      dataType: string
+      /** Absent means NOT NULL. */
+      nullable?: boolean
+      defaultValue?: string
+    }
+  | { kind: 'create_index'; indexName: string; columns: IndexColumnSpec[]; isUnique: boolean }
+  | { kind: 'drop_index'; indexName: string }
+
+export interface IndexColumnSpec {
+  name: string
+  /** Ascending when absent. */
+  direction?: SortDirection
+}
+
+/** Answers a preview (the change can be made) and an apply (it was made). */
+export type SchemaDdlResult = {
+  /** Empty when the change was refused before a statement was built. */
+  sql: string
+  /** Preview only. */
+  warnings?: string[]
+  requiresConfirmation?: boolean
+} & (
+  | {
+      ok: true
+      safety: SqlSafetyAnalysis
+      /** Read again after the change; apply only. */
+      catalog?: SchemaCatalog
+    }
+  | { ok: false; safety?: SqlSafetyAnalysis; error: string }
+)

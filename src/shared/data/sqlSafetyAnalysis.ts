@@ -1,0 +1,28 @@
+export interface SqlSafetyAnalysis {
+  safe: boolean
+  requiresConfirmation: boolean
+  /** The highest among the findings. */
+  severity: 'safe' | 'caution' | 'destructive' | 'blocked'
+  statementCount: number
+  findings: SqlSafetyFinding[]
+  /** `lexer_fallback`: judged by its text, for want of a syntax tree. */
+  parserUsed: 'ast' | 'lexer_fallback'
+  summary: string
+}
+
+export interface SqlSafetyFinding {
+  code:
+    | 'DROP_STATEMENT'
+    | 'TRUNCATE_STATEMENT'
+    | 'DELETE_WITHOUT_WHERE'
+    | 'UPDATE_WITHOUT_WHERE'
+    | 'TAUTOLOGICAL_WHERE'
+    | 'ALTER_SCHEMA'
+    | 'MULTI_STATEMENT_DESTRUCTIVE'
+    | 'UNPARSEABLE_FALLBACK'
+  severity: 'caution' | 'destructive'
+  statementType: 'DROP' | 'TRUNCATE' | 'DELETE' | 'UPDATE' | 'ALTER' | 'MERGE' | 'BATCH' | 'UNKNOWN'
+  message: string
+  /** The start of the statement, without its comments and long literals. */
+  snippet?: string
+}

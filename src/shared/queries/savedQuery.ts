@@ -1,0 +1,23 @@
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+
+/** Typed SQL, or a query composed on the visual canvas. */
+export type SavedQueryMode = 'sql' | 'wizard'
+
+export interface SavedQuery {
+  id: string
+  /** A profile's id, or "federation:" and a session's id. */
+  connectionId: string
+  name: string
+  /** How it was made. */
+  kind: SavedQueryMode
+  /** The view in which it opens. */
+  preferredMode: SavedQueryMode
+  sql: string
+  /** The canvas model that the SQL was built from. */
+  queryGraphIr?: QueryGraphIr
+  createdAt: string
+  updatedAt: string
+}
+
+/** What a save receives; `createdAt` and `updatedAt` are ignored. */
+export type SavedQueryInput = Pick<SavedQuery, 'connectionId' | 'name' | 'kind' | 'sql'> & Partial<SavedQuery>
