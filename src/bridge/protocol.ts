@@ -1,0 +1,23 @@
+/** One JSON message each, over the socket between the window and the back end. */
+
+/** Keyed by position, so that an argument left out arrives as absent and not as null. */
+export type WireArguments = Record<number, unknown>
+
+export interface RequestMessage {
+  id: number
+  channel: string
+  args: WireArguments
+}
+
+/** `value` is absent when the handler answered nothing. */
+export type ReplyMessage = { id: number; value?: unknown } | { id: number; error: string }
+
+export interface EventMessage {
+  event: string
+  payload?: unknown
+}
+
+export type BackEndMessage = ReplyMessage | EventMessage
+
+/** The path of the socket, at the page's own address. */
+export const SOCKET_PATH = '/bridge'

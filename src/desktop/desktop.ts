@@ -1,0 +1,68 @@
+import type { WorkbenchEvents } from '@/bridge/events'
+import type { ClipboardContent, Menu, OpenDialogOptions, SaveDialogOptions } from '@/bridge/shell'
+
+/**
+ * The operating system and the window, as the back end sees them. `startDesktop` is the real one,
+ * `createTestDesktop` its twin for tests.
+ */
+export interface Desktop {
+  /** The main window; null before the first one and after it has closed. */
+  readonly window: AppWindow | null
+  openWindow(): Promise<AppWindow>
+  setMenu(menus: Menu[]): void
+
+  /** Chosen paths, or null when the user cancelled. */
+  pickFiles(options: OpenDialogOptions): Promise<string[] | null>
+  pickSavePath(options: SaveDialogOptions): Promise<string | null>
+  writeClipboard(content: ClipboardContent): Promise<void>
+
+  /** Hands an address to the system's default program for its scheme. It must have been checked before. */
+  openExternal(url: string): Promise<void>
+  openPath(path: string): Promise<void>
+  showInFolder(path: string): Promise<void>
+
+  readonly encryption: StringEncryption
+  readonly pages: OffscreenPages
+
+  quit(): void
+}
+
+export interface AppWindow {
+  readonly isOpen: boolean
+  /** True from the moment the page has finished loading until the window closes. */
+  readonly isReady: boolean
+  readonly isFullScreen: boolean
+  send<E extends keyof WorkbenchEvents>(event: E, payload: WorkbenchEvents[E]): void
+  /** Brings the window to the front, restoring it when minimised. */
+  focus(): void
+  minimize(): void
+  /** Answers the state that the window is in afterwards. */
+  setFullScreen(fullScreen: boolean): Promise<boolean>
+  setTitleBarColor(symbolColor: string): void
+  /** `path`: an SVG or PNG file. */
+  setIcon(path: string): void
+  close(): void
+}
+
+/** One random key in the system's keychain encrypts every text. Asked anew on every call. */
+export interface StringEncryption {
+  isAvailable(): Promise<boolean>
+  encrypt(text: string): Promise<Uint8Array>
+  decrypt(bytes: Uint8Array): Promise<string>
+}
+
+/** Renders a self-contained HTML document in a page that is never shown. */
+export interface OffscreenPages {
+  toPdf(html: string, options: { landscape: boolean }): Promise<Uint8Array>
+  toPng(html: string, options: { width: number; height: number; settleMs: number }): Promise<Uint8Array>
+}
+
+/** What the desktop tells the back end. */
+export interface DesktopEvents {
+  /** The page of this window has finished loading, the first time or after a reload. */
+  windowLoaded(window: AppWindow): void
+  windowClosed(): void
+  /** Another start of the program with the same data directory; it has already ended. */
+  secondLaunch(argv: string[], workingDirectory: string): void
+  beforeQuit(): Promise<void> | void
+}

@@ -1,0 +1,3 @@
+import type { KitExample } from './KitPage'
+
+export const overlayExamples: KitExample[] = []

@@ -1,0 +1,34 @@
+export const BACKGROUND_INTENSITIES = ['subtle', 'balanced', 'vivid'] as const
+
+/** How much of the photo shows through the workspace colour laid over it. */
+export type BackgroundIntensity = (typeof BACKGROUND_INTENSITIES)[number]
+
+export const BACKGROUND_TINTS = ['warm-gold', 'cool-slate', 'midnight', 'soft-sage'] as const
+
+export type BackgroundTint = (typeof BACKGROUND_TINTS)[number]
+
+export interface BackgroundStyle {
+  intensity: BackgroundIntensity
+  blur: boolean
+  /** Per cent, 10 to 99; absent: fully opaque. */
+  opacity?: number
+  tint?: BackgroundTint
+}
+
+/** The background of the home view, an insight or a dashboard. Its style outlives the loss of the image. */
+export type BackgroundConfig = BackgroundStyle &
+  ({ kind: 'none' } | { kind: 'preset'; presetId: string } | { kind: 'custom'; customAssetId: string })
+
+/** An image of the user's own. */
+export interface BackgroundAsset {
+  id: string
+  name: string
+  mimeType: 'image/jpeg' | 'image/png' | 'image/webp'
+  ext: 'jpg' | 'png' | 'webp'
+  width: number
+  height: number
+  sizeBytes: number
+  /** Of the stored image, 64 lower-case hexadecimal digits. */
+  sha256: string
+  createdAt: string
+}

@@ -1,0 +1,30 @@
+/** A client's or company's look: its logo, two colours and a footer note, and where they appear. */
+export interface BrandKitProfile {
+  id: string
+  name: string
+  logoAssetId: string | null
+  /** "#RRGGBB", like `accentHex`. */
+  primaryHex: string
+  accentHex: string
+  footerNote?: string
+  showInPresentMode: boolean
+  stampExports: boolean
+  /** Stamped exports leave out the program's own attribution. */
+  hideTessarelWatermark: boolean
+  createdAt: string
+  updatedAt: string
+}
+
+/** A switch left out keeps its value; a logo or footer note left out is removed. */
+export interface BrandKitProfileInput {
+  /** Absent: a new kit. */
+  id?: string
+  name: string
+  logoAssetId?: string | null
+  primaryHex?: string
+  accentHex?: string
+  footerNote?: string
+  showInPresentMode?: boolean
+  stampExports?: boolean
+  hideTessarelWatermark?: boolean
+}

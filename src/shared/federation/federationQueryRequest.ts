@@ -1,0 +1,9 @@
+export interface FederationQueryRequest {
+  sessionId: string
+  sql: string
+  maxRows?: number
+  page?: number
+  pageSize?: number
+  timeoutMs?: number
+  queryId?: string
+}

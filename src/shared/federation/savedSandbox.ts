@@ -1,0 +1,33 @@
+import type { ConnectionEnvironment } from '@/shared/connections/connectionProfile'
+import type { DataSourceType } from '@/shared/data/dataSource'
+import type { FederationSource, FederationSourceSpec } from './federationSource'
+
+export interface SavedSandboxSource {
+  alias: string
+  rowBudget: number
+  source: FederationSource
+  connectionName?: string
+  engineType?: DataSourceType
+  environment?: ConnectionEnvironment
+}
+
+/** The recipe of a federation session. It never holds rows. */
+export interface SavedSandbox {
+  id: string
+  name: string
+  description?: string
+  sources: SavedSandboxSource[]
+  isSample?: true
+  createdAt: string
+  updatedAt: string
+  lastOpenedAt: string
+}
+
+export interface SavedSandboxInput {
+  /** Absent: a new sandbox. */
+  id?: string
+  name: string
+  description?: string
+  sources: (Omit<SavedSandboxSource, 'source'> & { source: FederationSourceSpec })[]
+  isSample?: boolean
+}

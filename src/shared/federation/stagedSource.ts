@@ -1,0 +1,28 @@
+import type { ConnectionEnvironment } from '@/shared/connections/connectionProfile'
+import type { DataSourceType } from '@/shared/data/dataSource'
+import type { FederationSource } from './federationSource'
+
+export interface StagedColumn {
+  name: string
+  dataType: string
+  nullable: boolean
+  isPrimaryKey: boolean
+}
+
+/** Rows of another connection, copied into a federation session under a short SQL name. */
+export type StagedSource = FederationSource & {
+  id: string
+  /** The table's name in the session's SQL. */
+  alias: string
+  connectionName: string
+  engineType: DataSourceType
+  environment: ConnectionEnvironment
+  rowCount: number
+  columnCount: number
+  /** The most rows that were to be copied. */
+  rowBudget: number
+  /** The source held more rows than the budget. */
+  truncated: boolean
+  loadedAt: string
+  columns: StagedColumn[]
+}

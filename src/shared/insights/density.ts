@@ -1,0 +1,3 @@
+export const VALID_DENSITIES = ['comfortable', 'compact'] as const
+
+export type Density = (typeof VALID_DENSITIES)[number]

@@ -1,0 +1,39 @@
+import type { QueryGraphIr } from '@/shared/designer/queryGraph'
+
+/** Where an insight's rows come from. */
+export type InsightSource = TableSource | SavedQuerySource | SqlSource | WizardSource
+
+interface RowLimit {
+  /** 0 means all rows. Absent: the limit the user prefers. */
+  maxRows?: number
+}
+
+export interface TableSource extends RowLimit {
+  kind: 'table'
+  schema: string
+  tableName: string
+  /** The qualified name exactly as it goes into SQL. */
+  fullName: string
+}
+
+export interface SavedQuerySource extends RowLimit {
+  kind: 'saved_query'
+  savedQueryId: string
+  nameSnapshot: string
+  /** Runs only when the saved query is gone. */
+  sqlSnapshot: string
+}
+
+/** Blank SQL means no rows of its own. */
+export interface SqlSource extends RowLimit {
+  kind: 'sql'
+  sql: string
+  title?: string
+}
+
+export interface WizardSource extends RowLimit {
+  kind: 'wizard'
+  sql: string
+  title?: string
+  queryGraphIr?: QueryGraphIr
+}

@@ -1,0 +1,14 @@
+import type { Aggregation } from './aggregation'
+import type { DateBucket } from './dateBucket'
+import type { ValueFormat } from './valueFormat'
+
+/** One field on a shelf. */
+export interface ShelfItem {
+  /** The column's name, or `__rows__` for the row count. */
+  field: string
+  /** Absent on a measure: `SUM`. */
+  aggregation?: Aggregation
+  dateBucket?: DateBucket
+  alias?: string
+  format?: ValueFormat
+}

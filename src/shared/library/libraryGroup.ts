@@ -1,0 +1,46 @@
+import type { LibraryCategory } from './libraryCategory'
+
+export const LIBRARY_GROUP_COLOR_TOKENS = [
+  'series1',
+  'series2',
+  'series3',
+  'series4',
+  'series5',
+  'series6',
+  'series7',
+  'series8',
+] as const
+
+/** A place in the theme's chart palette, so that groups change colour with the theme. */
+export type LibraryGroupColorToken = (typeof LIBRARY_GROUP_COLOR_TOKENS)[number]
+
+export const LIBRARY_GROUP_ICON_KEYS = [
+  'folder',
+  'briefcase',
+  'trending-up',
+  'megaphone',
+  'cog',
+  'users',
+  'shield',
+  'landmark',
+  'database',
+  'layers',
+  'file-text',
+  'star',
+  'sparkles',
+] as const
+
+export type LibraryGroupIconKey = (typeof LIBRARY_GROUP_ICON_KEYS)[number]
+
+/** A group that the user made, in one category of one connection. */
+export interface LibraryGroup {
+  id: string
+  connectionId: string
+  category: LibraryCategory
+  name: string
+  colorToken: LibraryGroupColorToken
+  icon: LibraryGroupIconKey
+  sortOrder: number
+  createdAt: string
+  updatedAt: string
+}

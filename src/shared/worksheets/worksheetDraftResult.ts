@@ -1,0 +1,4 @@
+export interface WorksheetDraftResult {
+  ok: true
+  updatedAt: string
+}

@@ -1,0 +1,39 @@
+import type { TableSortSpec } from '@/shared/data/tableSort'
+
+export interface WorksheetTableSource {
+  sourceKind: 'table'
+  schema?: string
+  tableName: string
+}
+
+/** "brackwell": the SQL comes from the visual query builder. */
+export interface WorksheetQuerySource {
+  sourceKind: 'sql' | 'brackwell'
+  /** Absent when the rows were taken after the editor's text had been cleared; they can't be read again. */
+  sql?: string
+  savedQueryId?: string
+}
+
+/** A sheet's own `SourceRangeBinding` serves as the request that refreshes it. */
+export type WorksheetSourceRequest = {
+  /** A connection or a federation session. */
+  connectionId: string
+  /** 10,000 when absent. */
+  maxRows?: number
+} & ((WorksheetTableSource & { sortBy?: TableSortSpec[] }) | WorksheetQuerySource)
+
+export interface WorksheetSourceColumn {
+  name: string
+  dataType: string
+}
+
+export type WorksheetSourceResult =
+  | {
+      ok: true
+      columns: WorksheetSourceColumn[]
+      rows: Record<string, unknown>[]
+      /** The source holds more rows than these. */
+      truncated: boolean
+      totalAvailableRows?: number
+    }
+  | { ok: false; columns: []; rows: []; truncated: false; error: string }
