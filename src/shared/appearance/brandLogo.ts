@@ -6,5 +6,4 @@ export type BrandLogoPickResult =
   | { ok: false; error: string }
 
 export type BrandLogoDataUrlResult =
-  | { ok: true; dataUrl: string; mimeType: BrandLogoMimeType }
-  | { ok: false; error: string }
+  { ok: true; dataUrl: string; mimeType: BrandLogoMimeType } | { ok: false; error: string }

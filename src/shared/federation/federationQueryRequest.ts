@@ -1,9 +1,5 @@
-export interface FederationQueryRequest {
+import type { QueryRequest } from '@/shared/data/queryRequest'
+
+export interface FederationQueryRequest extends Omit<QueryRequest, 'connectionId'> {
   sessionId: string
-  sql: string
-  maxRows?: number
-  page?: number
-  pageSize?: number
-  timeoutMs?: number
-  queryId?: string
 }

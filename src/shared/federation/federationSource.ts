@@ -19,5 +19,4 @@ export type FederationSource = FederationTableSource | FederationSavedQuerySourc
 
 /** A source as a request may name it: inline SQL takes the place of the saved query's own text. */
 export type FederationSourceSpec =
-  | FederationTableSource
-  | (FederationSavedQuerySource & { savedQuerySql?: string })
+  FederationTableSource | (FederationSavedQuerySource & { savedQuerySql?: string })

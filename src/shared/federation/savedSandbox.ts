@@ -1,5 +1,5 @@
-import type { ConnectionEnvironment } from '@/shared/connections/connectionProfile'
-import type { DataSourceType } from '@/shared/data/dataSource'
+import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
+import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { FederationSource, FederationSourceSpec } from './federationSource'
 
 export interface SavedSandboxSource {
@@ -8,7 +8,7 @@ export interface SavedSandboxSource {
   source: FederationSource
   connectionName?: string
   engineType?: DataSourceType
-  environment?: ConnectionEnvironment
+  environment?: EnvironmentTag
 }
 
 /** The recipe of a federation session. It never holds rows. */

@@ -1,5 +1,5 @@
-import type { ConnectionEnvironment } from '@/shared/connections/connectionProfile'
-import type { DataSourceType } from '@/shared/data/dataSource'
+import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
+import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { FederationSource } from './federationSource'
 
 export interface StagedColumn {
@@ -16,7 +16,7 @@ export type StagedSource = FederationSource & {
   alias: string
   connectionName: string
   engineType: DataSourceType
-  environment: ConnectionEnvironment
+  environment: EnvironmentTag
   rowCount: number
   columnCount: number
   /** The most rows that were to be copied. */

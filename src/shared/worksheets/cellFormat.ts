@@ -1,12 +1,5 @@
 export type NumberFormat =
-  | 'general'
-  | 'number'
-  | 'integer'
-  | 'currency'
-  | 'percent'
-  | 'date_short'
-  | 'date_medium'
-  | 'text'
+  'general' | 'number' | 'integer' | 'currency' | 'percent' | 'date_short' | 'date_medium' | 'text'
 
 export type CellAlign = 'left' | 'center' | 'right'
 

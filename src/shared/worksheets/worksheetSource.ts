@@ -1,3 +1,4 @@
+import type { RowValues } from '@/shared/data/cellValue'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 
 export interface WorksheetTableSource {
@@ -31,7 +32,7 @@ export type WorksheetSourceResult =
   | {
       ok: true
       columns: WorksheetSourceColumn[]
-      rows: Record<string, unknown>[]
+      rows: RowValues[]
       /** The source holds more rows than these. */
       truncated: boolean
       totalAvailableRows?: number

@@ -1,0 +1,47 @@
+import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
+import type { ProjectSummaryCounts } from './projectSummaryCounts'
+import type { ProjectTableViewPref } from './projectTableViewPref'
+
+/** Favourites and table views come with the request, because the window keeps them. */
+export interface ProjectExportOptions {
+  /** Worksheets keep the rows pulled from their sources. On unless false. */
+  includeWorksheetSnapshots?: boolean
+  /** On unless false. */
+  includeCustomBackgrounds?: boolean
+  favoritesByConnection?: ExplorerFavoritesMap
+  tableViewPrefs?: ProjectTableViewPref[]
+}
+
+export interface ProjectExportPreviewRequest extends ProjectExportOptions {
+  /** Absent: every stored connection. */
+  connectionIds?: string[]
+}
+
+export interface ProjectExportPreview {
+  summaryCounts: ProjectSummaryCounts
+  /** For every stored connection, chosen or not, what a project of it alone would hold. */
+  perConnectionCounts: Record<string, ProjectSummaryCounts>
+  estimatedBytes: number
+}
+
+export interface SaveProjectRequest extends ProjectExportOptions {
+  connectionIds: string[]
+  /** Absent: the first connection's name. */
+  name?: string
+  description?: string
+  /** Absent: the user is asked for a place. */
+  filePath?: string
+}
+
+export type ProjectSaveResult =
+  | {
+      ok: true
+      filePath: string
+      fileName: string
+      bytesWritten: number
+      summaryCounts: ProjectSummaryCounts
+      /** SHA-256 of the project's content. */
+      contentHash: string
+    }
+  | { ok: false; canceled: true }
+  | { ok: false; error: string }

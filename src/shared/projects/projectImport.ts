@@ -1,0 +1,29 @@
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
+import type { ProjectSummaryCounts } from './projectSummaryCounts'
+import type { ProjectTableViewPref } from './projectTableViewPref'
+
+/** "copy" gives everything new ids; "merge" updates what is already here. */
+export type ProjectImportMode = 'copy' | 'merge'
+
+export interface ProjectImportRequest {
+  filePath: string
+  /** "copy" when absent. */
+  conflictMode?: ProjectImportMode
+  /** Data files that the user located, by the connection's id in the project file. */
+  relinkedFilePaths?: Record<string, string>
+}
+
+/** After a failure the lists and maps are empty and the counts 0. */
+export type ProjectImportResult = {
+  importedConnectionIds: string[]
+  /** The connection to open first. */
+  primaryConnectionId: string | null
+  connections: ConnectionProfile[]
+  summaryCounts: ProjectSummaryCounts
+  /** For the window to keep, like the table views. */
+  remappedFavoritesByConnection: ExplorerFavoritesMap
+  remappedTableViewPrefs: ProjectTableViewPref[]
+  connectionsRequiringCredentials: string[]
+  connectionsMissingFiles: string[]
+} & ({ ok: true } | { ok: false; error: string })

@@ -1,0 +1,72 @@
+import type { LocalFileResolution } from './localFileResolution'
+import type { PortableFileConnection, PortableServerConnection } from './portableConnection'
+import type { ConnectionConflictKind, ProjectConflictReport } from './projectConflicts'
+import type { ProjectSummaryCounts } from './projectSummaryCounts'
+
+export type ProjectFileErrorCode =
+  | 'NOT_FOUND'
+  | 'READ_ERROR'
+  | 'TOO_LARGE'
+  | 'UNSUPPORTED_VERSION'
+  | 'INVALID_JSON'
+  | 'INVALID_SCHEMA'
+  | 'SECURITY_VIOLATION'
+
+/** Whether the content still matches the hash it was saved with; "missing" when the file has none. */
+export type IntegrityStatus = 'verified' | 'modified' | 'missing'
+
+/** The choices a project file was written with. */
+export interface ProjectOptions {
+  includeWorksheetSnapshots: boolean
+  bundleLocalFiles: boolean
+  /** Absent when the file doesn't tell. */
+  includeCustomBackgrounds?: boolean
+}
+
+export type InspectedConnection = (
+  | {
+      isFileBased: true
+      connection: PortableFileConnection
+      requiresCredentials: false
+      localFileResolution: LocalFileResolution
+    }
+  | { isFileBased: false; connection: PortableServerConnection; requiresCredentials: boolean }
+) &
+  ({ conflictKind: null } | { conflictKind: ConnectionConflictKind; existingConnectionName: string })
+
+export interface InspectedProject {
+  projectId: string
+  name: string
+  description?: string
+  exportedAt: string
+  appVersion: string
+  /** As the runtime names it: "darwin", "win32", "linux". */
+  sourcePlatform: string
+  schemaVersion: 1
+  credentialsIncluded: false
+  options: ProjectOptions
+  summaryCounts: ProjectSummaryCounts
+  connections: InspectedConnection[]
+  hasCustomOrPresetBackgrounds?: true
+}
+
+export type ProjectInspection =
+  | {
+      ok: true
+      filePath: string
+      fileName: string
+      fileSizeBytes: number
+      project: InspectedProject
+      integrityStatus: IntegrityStatus
+      conflicts: ProjectConflictReport
+      localFiles: LocalFileResolution[]
+    }
+  | {
+      ok: false
+      filePath: string
+      fileName: string
+      /** Absent when the file could not be found or read. */
+      fileSizeBytes?: number
+      error: string
+      errorCode: ProjectFileErrorCode
+    }
