@@ -40,6 +40,6 @@ export interface InsightRecord {
   updatedAt: string
 }
 
-/** What a save takes: the id only of a record that has one; the back end sets version and times. */
-export type InsightSaveInput = Omit<InsightRecord, 'id' | 'schemaVersion' | 'createdAt' | 'updatedAt'> &
-  Partial<Pick<InsightRecord, 'id'>>
+/** What a save receives; `schemaVersion`, `createdAt` and `updatedAt` are ignored. */
+export type InsightRecordInput = Omit<InsightRecord, 'id' | 'schemaVersion' | 'createdAt' | 'updatedAt'> &
+  Partial<InsightRecord>

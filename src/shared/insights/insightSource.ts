@@ -1,4 +1,4 @@
-import type { QueryGraphIr } from '@/shared/designer/queryGraph'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 
 /** Where an insight's rows come from. */
 export type InsightSource = TableSource | SavedQuerySource | SqlSource | WizardSource

@@ -1,6 +1,6 @@
 import type { Aggregation } from './aggregation'
 import type { DateBucket } from './dateBucket'
-import type { ScorecardMetricSource, WorksheetCellRef } from './scorecardMetricSource'
+import type { ScorecardCellRef, ScorecardMetricSource } from './scorecardMetricSource'
 import type { ScorecardAnchorMode, ScorecardPeriodPreset } from './scorecardPeriod'
 
 /** How a metric's target is found. */
@@ -13,11 +13,7 @@ export type ScorecardTargetBinding =
 
 /** How the value that a metric is compared with over time is found. */
 export type ScorecardPriorBinding =
-  | { kind: 'none' }
-  | { kind: 'static'; value: number }
-  | PreviousPeriodPrior
-  | FieldBinding
-  | CellBinding
+  { kind: 'none' } | { kind: 'static'; value: number } | PreviousPeriodPrior | FieldBinding | CellBinding
 
 /** How a metric's sparkline is built. */
 export type ScorecardTrendBinding = DateTrend | ColumnsTrend
@@ -48,7 +44,7 @@ interface FieldBinding {
   sourceOverride?: ScorecardMetricSource
 }
 
-interface CellBinding extends WorksheetCellRef {
+interface CellBinding extends ScorecardCellRef {
   kind: 'worksheet_cell'
 }
 

@@ -2,7 +2,7 @@ import type { Density } from './density'
 import type { ScorecardBuilderState } from './scorecardBuilderState'
 import type { ScorecardMetric } from './scorecardMetric'
 import type { ScorecardRowOverride, ScorecardSingleQueryBindings } from './scorecardSingleQuery'
-import type { ScorecardStatus } from './scorecardStatus'
+import type { ScorecardStatusFilter } from './scorecardStatus'
 import type { ScorecardThresholdPreset, ScorecardThresholds } from './scorecardThresholds'
 import type { ValueFormat } from './valueFormat'
 
@@ -10,21 +10,11 @@ export const VALID_MODES = ['single_query', 'multi_metric'] as const
 export const VALID_LAYOUTS = ['matrix', 'bento'] as const
 export const VALID_WEIGHTING = ['balanced_perspectives', 'metric_weighted', 'equal'] as const
 export const VALID_SORTS = ['order', 'status_severity', 'attainment_asc', 'attainment_desc', 'name'] as const
-export const VALID_STATUS_FILTERS = [
-  'all',
-  'exceeded',
-  'on_track',
-  'at_risk',
-  'off_track',
-  'no_target',
-  'error',
-] as const satisfies readonly ('all' | ScorecardStatus)[]
 
 export type ScorecardMode = (typeof VALID_MODES)[number]
 export type ScorecardLayout = (typeof VALID_LAYOUTS)[number]
 export type ScorecardWeighting = (typeof VALID_WEIGHTING)[number]
 export type ScorecardSort = (typeof VALID_SORTS)[number]
-export type ScorecardStatusFilter = (typeof VALID_STATUS_FILTERS)[number]
 
 /** Settings of the scorecard. Each mode keeps its own members, so that switching back finds them again. */
 export interface ScorecardConfig {

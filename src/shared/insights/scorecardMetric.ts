@@ -1,4 +1,8 @@
-import type { ScorecardPriorBinding, ScorecardTargetBinding, ScorecardTrendBinding } from './scorecardBindings'
+import type {
+  ScorecardPriorBinding,
+  ScorecardTargetBinding,
+  ScorecardTrendBinding,
+} from './scorecardBindings'
 import type { ScorecardDrillTarget } from './scorecardDrillTarget'
 import type { ScorecardMetricSource } from './scorecardMetricSource'
 import type { ScorecardThresholds } from './scorecardThresholds'

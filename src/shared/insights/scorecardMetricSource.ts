@@ -4,10 +4,7 @@ import type { ScorecardDateWindow } from './scorecardPeriod'
 
 /** Where a metric's value comes from. */
 export type ScorecardMetricSource =
-  | ScorecardPrimarySource
-  | ScorecardTableSource
-  | ScorecardSavedQuerySource
-  | ScorecardCellSource
+  ScorecardPrimarySource | ScorecardTableSource | ScorecardSavedQuerySource | ScorecardCellSource
 
 interface ColumnValue {
   valueField: string
@@ -42,11 +39,11 @@ export interface ScorecardSavedQuerySource extends ColumnValue {
   maxRows?: number
 }
 
-export interface ScorecardCellSource extends WorksheetCellRef {
+export interface ScorecardCellSource extends ScorecardCellRef {
   kind: 'worksheet_cell'
 }
 
-export interface WorksheetCellRef {
+export interface ScorecardCellRef {
   worksheetId: string
   worksheetNameSnapshot?: string
   sheetId?: string

@@ -1,11 +1,4 @@
-export type ScorecardPeriodPreset =
-  | 'all_time'
-  | 'mtd'
-  | 'qtd'
-  | 'ytd'
-  | 'rolling_30d'
-  | 'rolling_90d'
-  | 'yoy'
+export type ScorecardPeriodPreset = 'all_time' | 'mtd' | 'qtd' | 'ytd' | 'rolling_30d' | 'rolling_90d' | 'yoy'
 
 /** The day on which a period ends. */
 export type ScorecardAnchorMode = 'latest_data' | 'today'

@@ -1,0 +1,135 @@
+import type { CalendarCellShape, CalendarColorRamp } from '@/shared/insights/calendarConfig'
+import type { ScorecardStatus } from '@/shared/insights/scorecardStatus'
+
+export interface BriefcaseKpi {
+  label: string
+  value: string
+  rawValue: number | null
+  /** The change against the comparison. */
+  delta?: string
+  deltaPositive?: boolean
+  subtitle: string
+  accentColor: string
+  sparkline?: { label: string; value: number }[]
+}
+
+export interface BriefcasePivot {
+  headers: string[]
+  rows: BriefcasePivotRow[]
+  totalsRow?: string[]
+  showDataBars: boolean
+  /** The scale of the data bars. */
+  maxCellValue: number
+  accentColor: string
+}
+
+export interface BriefcasePivotRow {
+  id: string
+  /** The label, the shown columns, then the row total when there are several columns. */
+  cells: string[]
+  /** Of the shown columns alone. */
+  numericCells: (number | null)[]
+  isSubtotal: boolean
+  depth: number
+  /** The row's value of the primary row field, by which it can be selected. */
+  dimensionKey?: string
+  dimensionValues?: Record<string, string>
+}
+
+export interface BriefcaseScorecard {
+  /** 0 to 100. */
+  overallScore: number | null
+  overallStatus: Exclude<ScorecardStatus, 'exceeded' | 'error'>
+  periodLabel?: string
+  summaryCounts: { exceeded: number; onTrack: number; atRisk: number; offTrack: number }
+  metrics: BriefcaseMetric[]
+}
+
+export interface BriefcaseMetric {
+  id: string
+  name: string
+  perspective?: string
+  owner?: string
+  actualFormatted: string
+  targetFormatted?: string
+  attainmentPercent: number | null
+  deltaFormatted?: string
+  status: ScorecardStatus
+  note?: string
+}
+
+export interface BriefcaseDecomp {
+  measureLabel: string
+  root: BriefcaseDecompRoot
+  levels: BriefcaseDecompLevel[]
+}
+
+export interface BriefcaseDecompLevel {
+  levelIndex: number
+  field: string
+  label: string
+  nodes: BriefcaseDecompNode[]
+}
+
+interface DecompCard {
+  id: string
+  /** The root has 0, like the first level. */
+  levelIndex: number
+  field: string
+  label: string
+  valueFormatted: string
+  value: number | null
+  /** Null where shares mean nothing, as for averages. */
+  percentOfParent: number | null
+  percentOfTotal: number | null
+  /** 0 to 1. */
+  barFraction: number
+  isActive: boolean
+}
+
+export interface BriefcaseDecompRoot extends DecompCard {
+  parentId: null
+}
+
+export interface BriefcaseDecompNode extends DecompCard {
+  parentId: string
+  isNegative: boolean
+  /** Stands for the nodes beyond the level's limit. */
+  isOtherBucket: boolean
+}
+
+export interface BriefcaseCalendar {
+  dateField: string
+  measureLabel: string
+  rangeLabel?: string
+  cellShape: CalendarCellShape
+  colorRamp: CalendarColorRamp
+  summary: {
+    totalFormatted: string
+    activeDays: number
+    dailyAverageFormatted: string
+    peakDayLabel?: string
+    longestStreakDays: number
+  }
+  days: BriefcaseCalendarDay[]
+}
+
+export interface BriefcaseCalendarDay {
+  /** `YYYY-MM-DD` */
+  date: string
+  value: number | null
+  valueFormatted?: string
+  /** The colour step; 0 for an empty day. */
+  level: number
+  isNegative: boolean
+  /** `YYYY-MM` */
+  isoMonth: string
+}
+
+/** A map as a picture. */
+export interface BriefcaseGeoStatic {
+  imageDataUrl: string
+  alt?: string
+  caption?: string
+  summaryRows?: { region: string; valueFormatted: string }[]
+}

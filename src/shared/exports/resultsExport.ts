@@ -1,0 +1,34 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { ResultColumn } from '@/shared/data/queryResult'
+
+export type ResultsExportFormat = 'csv' | 'json' | 'sql' | 'xlsx'
+
+/** The rows at hand, or all that the query gives when it runs again. */
+export type ResultsExportScope = 'current_page' | 'full_query'
+
+/** A result's column, or one that a visual made up. */
+export type ExportColumn = Pick<ResultColumn, 'name' | 'dataType'> & Partial<Pick<ResultColumn, 'nullable'>>
+
+export interface ResultsExportRequest {
+  connectionId: string
+  /** Without it the full query can't run, and `rows` are written. */
+  sql?: string
+  rows?: RowValues[]
+  /** Absent or empty: taken from the rows. */
+  columns?: ExportColumn[]
+  format: ResultsExportFormat
+  scope: ResultsExportScope
+  filePath: string
+  sheetName?: string
+  /** The target of the INSERT statements. */
+  tableName?: string
+  /** On unless false, as the next two. */
+  includeHeaders?: boolean
+  autoFitColumns?: boolean
+  freezeHeaderRow?: boolean
+  openAfterExport?: boolean
+}
+
+export type ResultsExportResult =
+  | { ok: true; filePath: string; rowsExported: number; bytesWritten: number }
+  | { ok: false; filePath: string; rowsExported: 0; bytesWritten: 0; error: string }
