@@ -1,0 +1,42 @@
+import { IPC_CHANNELS } from '@/bridge/channels'
+import { request } from '@/bridge/request'
+import type { Outcome } from '@/shared/data/outcome'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import type { WorksheetClipboardPayload } from '@/shared/worksheets/worksheetClipboard'
+import type { WorksheetDraftResult } from '@/shared/worksheets/worksheetDraftResult'
+import type { WorksheetEcosystemInfo } from '@/shared/worksheets/worksheetEcosystemInfo'
+import type {
+  WorksheetExportFormat,
+  WorksheetExportRequest,
+  WorksheetExportResult,
+} from '@/shared/worksheets/worksheetExport'
+import type { WorksheetSourceRequest, WorksheetSourceResult } from '@/shared/worksheets/worksheetSource'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+
+export const worksheets = {
+  list: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST, 1),
+  /** Without `isDraft` it looks among the saved and then the draft workbooks. */
+  get: request<(id: string, isDraft?: boolean) => WorkbookDocument | null>(IPC_CHANNELS.WORKSHEETS_GET, 2),
+  save: request<(doc: WorkbookDocument) => WorksheetSummary>(IPC_CHANNELS.WORKSHEETS_SAVE, 1),
+  saveDraft: request<(doc: WorkbookDocument) => WorksheetDraftResult>(IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT, 1),
+  rename: request<(id: string, name: string) => WorksheetSummary | null>(IPC_CHANNELS.WORKSHEETS_RENAME, 2),
+  duplicate: request<(id: string) => WorksheetSummary | null>(IPC_CHANNELS.WORKSHEETS_DUPLICATE, 1),
+  delete: request<(id: string, isDraft?: boolean) => { ok: boolean }>(IPC_CHANNELS.WORKSHEETS_DELETE, 2),
+  fetchSource: request<(request: WorksheetSourceRequest, maxRows?: number) => WorksheetSourceResult>(
+    IPC_CHANNELS.WORKSHEETS_FETCH_SOURCE,
+    2,
+  ),
+  pickExportPath: request<(defaultFilename: string, format: WorksheetExportFormat) => string | null>(
+    IPC_CHANNELS.WORKSHEETS_PICK_EXPORT_PATH,
+    2,
+  ),
+  export: request<(request: WorksheetExportRequest) => WorksheetExportResult>(
+    IPC_CHANNELS.WORKSHEETS_EXPORT,
+    1,
+  ),
+  copyClipboard: request<(payload: WorksheetClipboardPayload) => Outcome>(
+    IPC_CHANNELS.WORKSHEETS_COPY_CLIPBOARD,
+    1,
+  ),
+  getEcosystemInfo: request<() => WorksheetEcosystemInfo>(IPC_CHANNELS.WORKSHEETS_GET_ECOSYSTEM_INFO, 0),
+}

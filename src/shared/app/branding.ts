@@ -1,0 +1,13 @@
+/** Names and dates the program. Both processes read it. */
+export const APP_BRANDING = {
+  productName: 'Tessarel',
+  appId: 'app.tessarel.tessarel',
+  description:
+    'Query, chart and build dashboards from SQL Server, PostgreSQL, MySQL, Oracle, SQLite, Excel, CSV and Access, right on your own computer. No account. Your data never leaves your machine.',
+  /** Names the data directory, and begins every key that the page stores. */
+  storageNamespace: 'vorlund',
+  version: '2026-12-12',
+  editionLabel: '100% Local · Zero Telemetry',
+} as const
+
+export type AppBranding = typeof APP_BRANDING
