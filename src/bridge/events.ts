@@ -1,9 +1,11 @@
+import type { IPC_CHANNELS } from './channels'
+
 export type MenuAction = 'new_connection' | 'open' | 'save_as'
 
 /** The one-way messages from the back end to the window, with what each one carries. */
 export interface WorkbenchEvents {
-  'app:fullScreenChanged': boolean
-  'project:menuAction': MenuAction
+  [IPC_CHANNELS.APP_FULLSCREEN_CHANGED]: boolean
+  [IPC_CHANNELS.PROJECT_MENU_ACTION]: MenuAction
   /** The absolute path of an existing project file. */
-  'project:openFileRequest': string
+  [IPC_CHANNELS.PROJECT_OPEN_FILE_REQUEST]: string
 }

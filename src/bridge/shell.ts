@@ -64,6 +64,7 @@ export interface ResolvedPath {
 
 /** Menu items that the page or the shell carries out by itself. */
 export type MenuRole =
+  | 'about'
   | 'undo'
   | 'redo'
   | 'cut'
@@ -82,20 +83,11 @@ export type MenuRole =
   | 'minimize'
   | 'quit'
 
-/** `shortcut` reads like "CmdOrCtrl+Shift+S". */
-export type MenuItem =
+/** `shortcut` reads like "CmdOrCtrl+Shift+S"; a command is named by its id. */
+export type MenuItemView =
   | { kind: 'separator' }
   | { kind: 'role'; role: MenuRole; label: string; shortcut?: string }
-  | { kind: 'command'; label: string; shortcut?: string; run: () => void }
-
-export interface Menu {
-  label: string
-  items: MenuItem[]
-}
-
-/** The menu as the page draws it: a command is named by its place. */
-export type MenuItemView =
-  Exclude<MenuItem, { kind: 'command' }> | { kind: 'command'; id: string; label: string; shortcut?: string }
+  | { kind: 'command'; id: string; label: string; shortcut?: string }
 
 export interface MenuView {
   label: string

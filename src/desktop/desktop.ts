@@ -1,11 +1,14 @@
 import type { WorkbenchEvents } from '@/bridge/events'
-import type { ClipboardContent, Menu, OpenDialogOptions, SaveDialogOptions } from '@/bridge/shell'
+import type { ClipboardContent, OpenDialogOptions, SaveDialogOptions } from '@/bridge/shell'
+import type { Menu } from './menu'
 
 /**
  * The operating system and the window, as the back end sees them. `startDesktop` is the real one,
  * `createTestDesktop` its twin for tests.
  */
 export interface Desktop {
+  /** The browser behind the window, such as "Chrome/156.0.8078.159"; empty before the first window. */
+  readonly version: string
   /** The main window; null before the first one and after it has closed. */
   readonly window: AppWindow | null
   openWindow(): Promise<AppWindow>

@@ -1,0 +1,104 @@
+import { spawnSync } from 'node:child_process'
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  realpathSync,
+  writeFileSync,
+} from 'node:fs'
+import { homedir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { fail, root } from './program.mjs'
+
+const remembered = `${root}node_modules/.cache/browser`
+
+/** The programs that can show the window, the first found wins. */
+const commands = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'microsoft-edge',
+  'microsoft-edge-stable',
+]
+
+/** @param {string} path */
+const canRun = (path) => {
+  try {
+    accessSync(path, constants.X_OK)
+    // A browser in a snap may not write to the data directory.
+    return !realpathSync(path).includes('/snap')
+  } catch {
+    return false
+  }
+}
+
+const candidates = () => {
+  if (process.platform === 'darwin') {
+    const apps = ['Google Chrome', 'Chromium', 'Microsoft Edge']
+    return ['/Applications', join(homedir(), 'Applications')].flatMap((folder) =>
+      apps.map((app) => `${folder}/${app}.app/Contents/MacOS/${app}`),
+    )
+  }
+  if (process.platform === 'win32') {
+    const { LOCALAPPDATA, PROGRAMFILES, 'PROGRAMFILES(X86)': PROGRAMFILES_X86 } = process.env
+    const folders = [PROGRAMFILES, PROGRAMFILES_X86, LOCALAPPDATA].filter((folder) => folder !== undefined)
+    const programs = [
+      'Google/Chrome/Application/chrome.exe',
+      'Chromium/Application/chrome.exe',
+      'Microsoft/Edge/Application/msedge.exe',
+    ]
+    return programs.flatMap((program) => folders.map((folder) => join(folder, program)))
+  }
+  const folders = (process.env.PATH ?? '').split(delimiter).filter(Boolean)
+  return commands.flatMap((command) => folders.map((folder) => join(folder, command)))
+}
+
+const isDebianRoot = () =>
+  process.getuid?.() === 0 &&
+  existsSync('/etc/os-release') &&
+  /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
+
+/** @returns {Promise<string | undefined>} */
+const install = async () => {
+  console.log('Installing Chromium…')
+  if (isDebianRoot()) {
+    const apt = (/** @type {string[]} */ ...args) =>
+      spawnSync('apt-get', ['-qq', ...args], {
+        stdio: ['ignore', 'ignore', 'inherit'],
+        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      })
+    apt('update')
+    apt('install', '--yes', 'chromium')
+    return candidates().find(canRun)
+  }
+  const { status } = spawnSync(
+    process.execPath,
+    [`${root}node_modules/playwright-core/cli.js`, 'install', 'chromium'],
+    {
+      stdio: ['ignore', 'inherit', 'inherit'],
+    },
+  )
+  if (status !== 0) return undefined
+  const { chromium } = await import('playwright-core')
+  return chromium.executablePath()
+}
+
+/** The path of a Chromium, Chrome or Edge; one is installed when the machine has none. */
+export const ensureBrowser = async () => {
+  const named = process.env.TESSAREL_BROWSER
+  if (named) return named
+  if (existsSync(remembered)) {
+    const path = readFileSync(remembered, 'utf8')
+    if (canRun(path)) return path
+  }
+  const path = candidates().find(canRun) ?? (await install())
+  if (!path || !canRun(path)) {
+    fail('Tessarel needs Chromium, Chrome or Edge. Install one, or name its program in TESSAREL_BROWSER.')
+  }
+  mkdirSync(join(remembered, '..'), { recursive: true })
+  writeFileSync(remembered, path)
+  return path
+}

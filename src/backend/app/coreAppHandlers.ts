@@ -1,0 +1,54 @@
+import type { RequestTable } from '@/backend/requests/requestTable'
+import type { Desktop } from '@/desktop/desktop'
+import { APP_BRANDING } from '@/shared/app/branding'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { isValidAppIconVariant, resolveIconVariantPath } from './appIcon'
+import { validateExternalUrl } from './externalUrl'
+
+const HEX_COLOR = /^#([0-9a-f]{6}|[0-9a-f]{8})$/i
+
+export const registerCoreAppHandlers = (
+  requests: RequestTable,
+  desktop: Desktop,
+  assetsFolder: string,
+): void => {
+  requests.handle('app', {
+    getBranding: () => APP_BRANDING,
+
+    getInfo: async () => ({
+      platform: process.platform,
+      arch: process.arch,
+      shellVersion: desktop.version,
+      runtimeVersion: process.versions.node,
+      secretEncryptionAvailable: await desktop.encryption.isAvailable(),
+    }),
+
+    openExternal: async (url) => {
+      try {
+        await desktop.openExternal(validateExternalUrl(url))
+        return { ok: true }
+      } catch (error) {
+        return { ok: false, error: extractErrorMessage(error) }
+      }
+    },
+
+    setTitleBarOverlay: (symbolColor) => {
+      if (typeof symbolColor === 'string' && HEX_COLOR.test(symbolColor)) {
+        desktop.window?.setTitleBarColor(symbolColor)
+      }
+    },
+
+    setIconVariant: (variant) => {
+      const path = isValidAppIconVariant(variant) ? resolveIconVariantPath(assetsFolder, variant) : null
+      if (!path) return { ok: false }
+      desktop.window?.setIcon(path)
+      return { ok: true }
+    },
+
+    setFullScreen: async (enabled) => ({
+      fullScreen: (await desktop.window?.setFullScreen(Boolean(enabled))) ?? false,
+    }),
+
+    getFullScreen: () => ({ fullScreen: desktop.window?.isFullScreen ?? false }),
+  })
+}

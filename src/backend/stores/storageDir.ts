@@ -1,0 +1,20 @@
+import { mkdirSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { findAppFolder } from '@/desktop/system/appFolder'
+import { APP_BRANDING } from '@/shared/app/branding'
+
+/** The folder of everything that the program keeps. It is made when missing. */
+export const getStorageDir = (): string => {
+  const folder = locate()
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  return folder
+}
+
+const locate = (): string => {
+  try {
+    return join(findAppFolder(process.env, process.platform), APP_BRANDING.storageNamespace)
+  } catch {
+    return join(tmpdir(), `${APP_BRANDING.storageNamespace}-runtime`)
+  }
+}
