@@ -1,0 +1,58 @@
+import { ChevronDown } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { cx } from './cx'
+import type { Icon } from './icon'
+import { Kbd } from './Kbd'
+import { Spinner } from './Spinner'
+
+const looks = {
+  primary: 'border-transparent bg-accent font-medium text-accent-fg enabled:hover:bg-accent-hover',
+  standard: 'border-hairline bg-surface text-strong enabled:hover:bg-surface-hover',
+  quiet: 'border-transparent text-strong enabled:hover:bg-hover enabled:active:bg-pick',
+  danger: 'border-transparent bg-rose-fg font-medium text-rose enabled:hover:bg-rose-fg/90',
+}
+
+export interface ButtonProps extends ComponentProps<'button'> {
+  variant?: keyof typeof looks
+  size?: 'normal' | 'small'
+  icon?: Icon
+  /** Shown behind the text, such as "CmdOrCtrl+Enter". Whoever owns the command listens for the keys. */
+  shortcut?: string
+  /** The button opens a menu and shows a chevron. */
+  menu?: boolean
+  /** Work is under way: the width and the focus stay, presses go nowhere. */
+  busy?: boolean
+}
+
+export const Button = ({
+  variant = 'standard',
+  size = 'normal',
+  icon: Icon,
+  shortcut,
+  menu,
+  busy,
+  className,
+  children,
+  onClick,
+  ...rest
+}: ButtonProps) => (
+  <button
+    type="button"
+    aria-busy={busy}
+    aria-disabled={busy}
+    onClick={busy ? (event) => event.preventDefault() : onClick}
+    className={cx(
+      'relative inline-flex max-w-full shrink-0 items-center justify-center gap-1.5 whitespace-nowrap rounded-md border transition-colors disabled:opacity-45',
+      size === 'small' ? 'h-6 px-2 text-sm' : 'h-7 px-2.5',
+      looks[variant],
+      className,
+    )}
+    {...rest}
+  >
+    {busy && !Icon && <Spinner className="absolute inset-0 m-auto size-3.5" />}
+    {Icon && (busy ? <Spinner /> : <Icon />)}
+    <span className={cx('truncate', busy && !Icon && 'opacity-0')}>{children}</span>
+    {shortcut && <Kbd keys={shortcut} />}
+    {menu && <ChevronDown className="-mr-0.5 opacity-70" />}
+  </button>
+)

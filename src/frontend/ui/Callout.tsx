@@ -1,0 +1,39 @@
+import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { cx } from './cx'
+import { IconButton } from './IconButton'
+
+const kinds = {
+  info: { icon: Info, look: 'border-sky-fg/20 bg-sky', sign: 'text-sky-fg' },
+  success: { icon: CircleCheck, look: 'border-mint-fg/20 bg-mint', sign: 'text-mint-fg' },
+  warning: { icon: TriangleAlert, look: 'border-amber-fg/25 bg-amber', sign: 'text-amber-fg' },
+  error: { icon: CircleAlert, look: 'border-rose-fg/25 bg-rose', sign: 'text-rose-fg' },
+}
+
+interface CalloutProps {
+  kind: keyof typeof kinds
+  title?: string
+  /** One or two small buttons. */
+  action?: ReactNode
+  onDismiss?: () => void
+  children?: ReactNode
+}
+
+/** A message inside a view, where it concerns something. */
+export const Callout = ({ kind, title, action, onDismiss, children }: CalloutProps) => {
+  const { icon: Icon, look, sign } = kinds[kind]
+  return (
+    <div
+      role={kind === 'error' ? 'alert' : 'status'}
+      className={cx('flex items-start gap-2 rounded-lg border py-1.25 pr-1.5 pl-2.5', look)}
+    >
+      <Icon className={cx('my-1 size-4', sign)} />
+      <div className="min-w-0 flex-1 select-text py-0.5 text-strong [overflow-wrap:anywhere]">
+        {title && <strong className="mr-1.5 font-semibold">{title}</strong>}
+        {children}
+      </div>
+      {action && <div className="flex shrink-0 gap-1">{action}</div>}
+      {onDismiss && <IconButton icon={X} label="Dismiss" size="small" onClick={onDismiss} />}
+    </div>
+  )
+}

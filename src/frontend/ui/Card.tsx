@@ -1,0 +1,49 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from './cx'
+import { IconTile } from './IconTile'
+import type { Icon } from './icon'
+import { Truncate } from './Truncate'
+
+interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
+  icon: Icon
+  title: string
+  /** The second line: tags and a few words. */
+  detail?: ReactNode
+  selected?: boolean
+  /** A place to drop files or to add something, drawn with dashes. */
+  dashed?: boolean
+  /** Icon buttons at the end, beside the card's own press. */
+  actions?: ReactNode
+}
+
+export const Card = ({ icon, title, detail, selected, dashed, actions, className, ...rest }: CardProps) => (
+  <div
+    className={cx(
+      'relative flex h-16 min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
+      'has-[>button:enabled:hover]:bg-surface-hover has-[>button:focus-visible]:outline-2 has-[>button:focus-visible]:outline-accent has-[>button:focus-visible]:outline-offset-2 has-[>button:disabled]:opacity-45',
+      selected
+        ? 'border-accent ring-1 ring-accent'
+        : dashed
+          ? 'border-hairline border-dashed'
+          : 'border-line shadow-low has-[>button:enabled:hover]:border-hairline',
+      !dashed && 'bg-surface',
+      className,
+    )}
+  >
+    <IconTile icon={icon} size="large" />
+    <button
+      type="button"
+      aria-pressed={selected}
+      className="min-w-0 flex-1 text-left outline-none after:absolute after:inset-0 after:rounded-xl"
+      {...rest}
+    >
+      <Truncate className="font-semibold">{title}</Truncate>
+      {detail && (
+        <span className="flex min-w-0 items-center gap-1.5 overflow-hidden whitespace-nowrap text-muted text-sm">
+          {detail}
+        </span>
+      )}
+    </button>
+    {actions && <span className="relative flex gap-1">{actions}</span>}
+  </div>
+)

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react'
+import type { Icon } from './icon'
+
+interface EmptyStateProps {
+  icon: Icon
+  title: string
+  /** Buttons, the likeliest first. */
+  actions?: ReactNode
+  /** What would be here, or how to begin. */
+  children?: ReactNode
+}
+
+/** Stands in the middle of the room it is given. */
+export const EmptyState = ({ icon: Icon, title, actions, children }: EmptyStateProps) => (
+  <div className="grid h-full place-content-center justify-items-center gap-1 p-6 text-center">
+    <span className="mb-2 grid size-10 place-items-center rounded-xl border border-line bg-subtle text-muted">
+      <Icon className="size-5" />
+    </span>
+    <strong className="text-balance font-semibold text-lg">{title}</strong>
+    {children && <p className="max-w-sm text-pretty text-secondary">{children}</p>}
+    {actions && <div className="mt-3 flex flex-wrap justify-center gap-2">{actions}</div>}
+  </div>
+)

@@ -1,0 +1,56 @@
+import type { ComponentProps } from 'react'
+import { cx } from './cx'
+import type { Icon } from './icon'
+import { Spinner } from './Spinner'
+import { isMac, shortcutText } from './shortcut'
+
+const looks = {
+  primary: 'border-transparent bg-accent text-accent-fg enabled:hover:bg-accent-hover',
+  standard: 'border-hairline bg-surface text-secondary enabled:hover:bg-surface-hover',
+  quiet:
+    'border-transparent text-secondary enabled:hover:bg-hover enabled:hover:text-strong enabled:active:bg-pick',
+}
+
+export interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'title'> {
+  icon: Icon
+  /** The accessible name, also shown when the pointer rests on the button. */
+  label: string
+  variant?: keyof typeof looks
+  size?: 'normal' | 'small'
+  shortcut?: string
+  /** For a button that switches something: whether it is on. */
+  pressed?: boolean
+  busy?: boolean
+}
+
+export const IconButton = ({
+  icon: Icon,
+  label,
+  variant = 'quiet',
+  size = 'normal',
+  shortcut,
+  pressed,
+  busy,
+  className,
+  onClick,
+  ...rest
+}: IconButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    title={shortcut ? `${label} (${shortcutText(shortcut, isMac)})` : label}
+    aria-pressed={pressed}
+    aria-busy={busy}
+    aria-disabled={busy}
+    onClick={busy ? (event) => event.preventDefault() : onClick}
+    className={cx(
+      'relative inline-grid shrink-0 place-items-center border transition-colors disabled:opacity-45 aria-pressed:bg-pick aria-pressed:text-strong',
+      size === 'small' ? 'size-6 rounded-sm' : 'size-7 rounded-md',
+      looks[variant],
+      className,
+    )}
+    {...rest}
+  >
+    {busy ? <Spinner /> : <Icon className={size === 'small' ? 'size-3.5' : 'size-4'} />}
+  </button>
+)

@@ -1,0 +1,103 @@
+import { ChevronRight } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from './cx'
+import type { Icon } from './icon'
+import { Truncate } from './Truncate'
+
+interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle'> {
+  icon?: Icon
+  /** How deep the row lies in its tree; the outermost is 0. */
+  depth?: number
+  /** A short figure or time at the end. */
+  trailing?: ReactNode
+  /** Small icon buttons in the place of `trailing` while the pointer or the focus is on the row. */
+  actions?: ReactNode
+  selected?: boolean
+  disabled?: boolean
+  onClick?: () => void
+  /** For a row that holds others. */
+  open?: boolean
+  onToggle?: (open: boolean) => void
+}
+
+/** Below the top, what can't open leaves room for the chevron, so that the icons of siblings line up. */
+const indent = (depth: number, opens: boolean) => 10 + depth * 16 + (depth > 0 && !opens ? 14 : 0)
+
+/** A row of a list or tree. The list around it spreads `roving('vertical')` for the arrow keys. */
+export const ListRow = ({
+  icon: Icon,
+  depth = 0,
+  trailing,
+  actions,
+  selected,
+  disabled,
+  onClick,
+  open,
+  onToggle,
+  className,
+  children,
+  ...rest
+}: ListRowProps) => (
+  <div
+    className={cx(
+      'group relative flex h-6.5 items-center gap-2 rounded-md pr-2 text-secondary transition-colors',
+      'has-[>button:focus-visible]:outline-2 has-[>button:focus-visible]:outline-accent has-[>button:focus-visible]:-outline-offset-2',
+      selected ? 'bg-pick font-medium text-strong' : 'hover:bg-hover hover:text-strong',
+      disabled && 'pointer-events-none opacity-45',
+      className,
+    )}
+    {...rest}
+  >
+    <button
+      type="button"
+      data-roving={depth}
+      aria-current={selected}
+      aria-expanded={onToggle && open}
+      disabled={disabled}
+      onClick={onClick ?? (() => onToggle?.(!open))}
+      onKeyDown={(event) => {
+        const wanted = { ArrowRight: true, ArrowLeft: false }[event.key]
+        if (!onToggle || wanted === undefined || wanted === open) return
+        event.preventDefault()
+        onToggle(wanted)
+      }}
+      style={{ paddingLeft: indent(depth, onToggle !== undefined) }}
+      className="flex h-full min-w-0 flex-1 items-center gap-2 text-left outline-none after:absolute after:inset-0"
+    >
+      {onToggle && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: the row's own keys open and close it
+        // biome-ignore lint/a11y/useKeyWithClickEvents: the row's own keys open and close it
+        <span
+          className="relative z-1 -mx-1 text-muted"
+          onClick={(event) => {
+            event.stopPropagation()
+            onToggle(!open)
+          }}
+        >
+          <ChevronRight className={cx('size-3.5 transition-transform', open && 'rotate-90')} />
+        </span>
+      )}
+      {Icon && (
+        <span className={selected ? 'text-accent' : 'text-muted'}>
+          <Icon />
+        </span>
+      )}
+      <Truncate className="flex-1">{children}</Truncate>
+    </button>
+    {trailing !== undefined && (
+      <span
+        className={cx(
+          'shrink-0 font-normal text-muted text-xs tabular-nums',
+          Boolean(actions) && 'group-focus-within:hidden group-hover:hidden',
+        )}
+      >
+        {trailing}
+      </span>
+    )}
+    {actions && (
+      <span className="relative -mr-1.5 hidden shrink-0 group-focus-within:flex group-hover:flex">
+        {actions}
+      </span>
+    )}
+  </div>
+)

@@ -1,0 +1,72 @@
+import { useId } from 'react'
+import { cx } from './cx'
+import { useFieldAria } from './fieldAria'
+import type { Option } from './option'
+
+interface SegmentedControlProps<Value extends string> {
+  /** The accessible name, needed where no Field gives one. */
+  label?: string
+  options: readonly Option<Value>[]
+  value: Value
+  onChange: (value: Value) => void
+  size?: 'normal' | 'small'
+  /** Icons alone; the labels name them. */
+  iconsOnly?: boolean
+}
+
+/** A few values side by side, one of them chosen. Radio buttons underneath, so the arrow keys choose. */
+export const SegmentedControl = <Value extends string>({
+  label,
+  options,
+  value,
+  onChange,
+  size = 'normal',
+  iconsOnly,
+}: SegmentedControlProps<Value>) => {
+  const name = useId()
+  return (
+    <div
+      role="radiogroup"
+      aria-label={label}
+      className={cx('inline-flex w-fit rounded-lg bg-track p-0.5', size === 'small' && 'text-sm')}
+      {...useFieldAria()}
+    >
+      {options.map(({ value: own, label, icon: Icon, disabled }) => (
+        <label
+          key={own}
+          title={iconsOnly ? label : undefined}
+          className={cx(
+            'relative inline-flex items-center justify-center gap-1.5 whitespace-nowrap text-secondary transition-colors',
+            'has-checked:font-medium has-checked:text-strong has-disabled:opacity-45 has-enabled:hover:text-strong',
+            size === 'small' ? 'h-5' : 'h-6',
+            iconsOnly ? (size === 'small' ? 'w-6' : 'w-7') : 'px-2.25',
+          )}
+        >
+          <input
+            type="radio"
+            name={name}
+            aria-label={label}
+            checked={own === value}
+            disabled={disabled}
+            onChange={() => onChange(own)}
+            className="absolute inset-0 appearance-none rounded-md transition-colors checked:bg-pill checked:shadow-low"
+          />
+          {Icon && (
+            <span className="pointer-events-none relative">
+              <Icon />
+            </span>
+          )}
+          {!iconsOnly && (
+            // The bold copy keeps the width, so that nothing moves when the choice does.
+            <span
+              data-label={label}
+              className="pointer-events-none relative grid after:invisible after:h-0 after:font-medium after:content-[attr(data-label)]"
+            >
+              {label}
+            </span>
+          )}
+        </label>
+      ))}
+    </div>
+  )
+}

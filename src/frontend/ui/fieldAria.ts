@@ -1,0 +1,15 @@
+import { createContext, useContext } from 'react'
+
+/** What ties a control to the label, hint and error of the Field around it. */
+export interface FieldAria {
+  id: string
+  'aria-labelledby': string
+  'aria-describedby': string | undefined
+  'aria-invalid': true | undefined
+  'aria-required': true | undefined
+}
+
+export const FieldContext = createContext<FieldAria | undefined>(undefined)
+
+/** Spread the result on the control's own element, before its other properties. */
+export const useFieldAria = () => useContext(FieldContext)

@@ -1,0 +1,29 @@
+const macGlyphs: Record<string, string> = {
+  Ctrl: '⌃',
+  Alt: '⌥',
+  Shift: '⇧',
+  Cmd: '⌘',
+  CmdOrCtrl: '⌘',
+  Enter: '↩',
+  Backspace: '⌫',
+  Delete: '⌦',
+  Escape: '⎋',
+  Tab: '⇥',
+}
+
+const names: Record<string, string> = { CmdOrCtrl: 'Ctrl', Cmd: 'Win', Escape: 'Esc', Delete: 'Del' }
+
+const arrows: Record<string, string> = { Up: '↑', Down: '↓', Left: '←', Right: '→' }
+
+/** A shortcut such as "CmdOrCtrl+Shift+K" as the platform writes it: "⇧⌘K" or "Ctrl+Shift+K". */
+export const shortcutText = (shortcut: string, isMac: boolean): string => {
+  // The plus key itself comes last: "CmdOrCtrl++".
+  const keys = shortcut.split(/\+(?!$)/).map((key) => arrows[key] ?? key)
+  if (!isMac) return keys.map((key) => names[key] ?? key).join('+')
+  const order = ['Ctrl', 'Alt', 'Shift', 'Cmd', 'CmdOrCtrl']
+  const held = keys.filter((key) => order.includes(key)).sort((a, b) => order.indexOf(a) - order.indexOf(b))
+  const pressed = keys.filter((key) => !order.includes(key))
+  return [...held, ...pressed].map((key) => macGlyphs[key] ?? key).join('')
+}
+
+export const isMac = typeof navigator !== 'undefined' && navigator.platform.startsWith('Mac')

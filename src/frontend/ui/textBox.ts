@@ -1,0 +1,15 @@
+const base = [
+  'rounded-md border text-strong transition-[border-color,outline-color,background-color]',
+  'outline-3 outline-transparent focus:border-accent focus:outline-accent/20 focus-visible:outline-offset-0',
+  'aria-invalid:border-rose-fg aria-invalid:focus:outline-rose-fg/20',
+  'disabled:pointer-events-none disabled:opacity-45',
+].join(' ')
+
+/**
+ * The look of everything that holds a value in a box: text fields, and what opens a list.
+ * Height, padding and text size are the control's own. The quiet one sits on the shell, as the sidebar's search does.
+ */
+export const textBox = {
+  standard: `${base} border-hairline bg-surface hover:border-muted/60 read-only:bg-subtle`,
+  quiet: `${base} border-transparent bg-surface/55 hover:bg-surface/80 focus:bg-surface`,
+}

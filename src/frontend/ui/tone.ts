@@ -1,0 +1,10 @@
+/** The meaning a colour carries: sky informs, mint is well, amber warns, rose is wrong. */
+export type Tone = 'neutral' | 'sky' | 'mint' | 'amber' | 'rose'
+
+export const toneLook: Record<Tone, string> = {
+  neutral: 'bg-pick text-secondary',
+  sky: 'bg-sky text-sky-fg',
+  mint: 'bg-mint text-mint-fg',
+  amber: 'bg-amber text-amber-fg',
+  rose: 'bg-rose text-rose-fg',
+}
