@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
+import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { controlExamples } from './controlExamples'
 import { overlayExamples } from './overlayExamples'
 
@@ -11,34 +12,43 @@ export interface KitExample {
 
 const examples = [...controlExamples, ...overlayExamples]
 
+const choices = [
+  { value: 'light', label: 'Light' },
+  { value: 'dark', label: 'Dark' },
+  { value: 'both', label: 'Both' },
+] as const
+
+type Choice = (typeof choices)[number]['value']
+
+const themesOf = { light: ['light'], dark: ['dark'], both: ['light', 'dark'] }
+
 /** Every control of the kit in all its states, in one theme or in both side by side. */
 export const KitPage = () => {
-  const [themes, setThemes] = useState<string[]>(
-    location.hash === '#both' ? ['light', 'dark'] : [location.hash === '#dark' ? 'dark' : 'light'],
+  const [choice, setChoice] = useState<Choice>(
+    choices.find(({ value }) => location.hash === `#${value}`)?.value ?? 'light',
   )
-  document.documentElement.dataset.theme = themes[0]
+  const themes = themesOf[choice]
+  useEffect(() => {
+    location.hash = choice
+    document.documentElement.dataset.theme = choice === 'dark' ? 'dark' : 'light'
+  }, [choice])
   return (
-    <div className="grid h-full grid-rows-[40px_1fr]">
-      <nav className="flex items-center gap-3 px-5">
-        <strong>Tessarel kit</strong>
-        {[['light'], ['dark'], ['light', 'dark']].map((choice) => (
-          <button
-            type="button"
-            key={choice.join()}
-            className="text-secondary underline"
-            onClick={() => setThemes(choice)}
-          >
-            {choice.join(' and ')}
-          </button>
-        ))}
+    <div className="grid h-full grid-rows-[48px_1fr]">
+      <nav className="flex items-center justify-between px-6">
+        <strong className="font-semibold text-lg">Tessarel kit</strong>
+        <SegmentedControl aria-label="Theme" options={choices} value={choice} onChange={setChoice} />
       </nav>
       <div className="flex min-h-0 overflow-auto">
         {themes.map((theme) => (
-          <div key={theme} data-theme={theme} className="flex-1 bg-surface p-6 text-strong">
-            <div className="grid grid-cols-[repeat(auto-fill,minmax(340px,1fr))] gap-x-8 gap-y-7">
+          <div
+            key={theme}
+            data-theme={theme}
+            className="h-fit min-w-0 flex-1 bg-surface px-6 pt-6 text-strong"
+          >
+            <div className="columns-[320px] gap-10">
               {examples.map(({ title, wide, show: Show }) => (
-                <section key={title} className={wide ? 'col-span-full' : ''}>
-                  <h2 className="mb-2 font-semibold text-muted text-xs">{title}</h2>
+                <section key={title} className={wide ? 'mb-8 [column-span:all]' : 'mb-8 break-inside-avoid'}>
+                  <h2 className="mb-2.5 font-medium text-muted text-xs">{title}</h2>
                   <Show />
                 </section>
               ))}

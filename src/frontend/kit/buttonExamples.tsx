@@ -1,43 +1,29 @@
 import {
+  Calendar,
+  ChevronDown,
   Database,
   Download,
+  Hash,
   Play,
   Plus,
   RefreshCw,
   Settings,
   Sparkles,
   Star,
-  Table2,
   Trash2,
+  Type,
 } from 'lucide-react'
-import { useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
-import { Card } from '@/frontend/ui/Card'
+import { ButtonGroup } from '@/frontend/ui/ButtonGroup'
 import { Count } from '@/frontend/ui/Count'
 import { IconButton } from '@/frontend/ui/IconButton'
+import { IconTile } from '@/frontend/ui/IconTile'
 import { Kbd } from '@/frontend/ui/Kbd'
+import { Pill } from '@/frontend/ui/Pill'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
 import type { KitExample } from './KitPage'
-import { Row, Rows } from './Rows'
-
-const Pressable = () => {
-  const [on, setOn] = useState(true)
-  return <IconButton icon={Star} label="Favourite" pressed={on} onClick={() => setOn(!on)} />
-}
-
-const Busy = () => {
-  const [busy, setBusy] = useState(false)
-  const run = () => {
-    setBusy(true)
-    setTimeout(() => setBusy(false), 1800)
-  }
-  return (
-    <Button busy={busy} onClick={run}>
-      Press for work
-    </Button>
-  )
-}
+import { Held, Row, Rows } from './layout'
 
 export const buttonExamples: KitExample[] = [
   {
@@ -49,11 +35,18 @@ export const buttonExamples: KitExample[] = [
             Run
           </Button>
           <Button>Save</Button>
-          <Button icon={Sparkles}>Ask AI</Button>
           <Button variant="quiet">Export</Button>
-          <Button variant="danger" icon={Trash2}>
-            Delete
+          <Button variant="danger">Delete</Button>
+        </Row>
+        <Row>
+          <Button icon={Sparkles}>Ask AI</Button>
+          <Button menu>New</Button>
+          <Button variant="quiet" menu>
+            5,000 rows
           </Button>
+          <span className="flex w-26">
+            <Button icon={Database}>Too long for its room</Button>
+          </span>
         </Row>
         <Row>
           <Button variant="primary" size="small">
@@ -65,100 +58,148 @@ export const buttonExamples: KitExample[] = [
           <Button size="small" variant="quiet">
             Clear all
           </Button>
-          <Button size="small" menu>
-            New
-          </Button>
-          <Button size="small" variant="quiet" menu>
-            5,000 rows
+          <Button size="small" variant="danger" icon={Trash2}>
+            Drop
           </Button>
         </Row>
         <Row>
-          <Button variant="primary" disabled icon={Play}>
+          <Button variant="primary" disabled>
             Run
           </Button>
           <Button disabled>Save</Button>
           <Button variant="quiet" disabled>
             Export
           </Button>
-          <Button variant="primary" busy icon={Play}>
-            Run
+          <Button variant="danger" disabled>
+            Delete
+          </Button>
+        </Row>
+        <Row>
+          <Held from={false}>
+            {(busy, setBusy) => (
+              <Button
+                variant="primary"
+                icon={Play}
+                busy={busy}
+                onClick={() => {
+                  setBusy(true)
+                  setTimeout(() => setBusy(false), 1600)
+                }}
+              >
+                Try busy
+              </Button>
+            )}
+          </Held>
+          <Button icon={RefreshCw} busy>
+            Refresh
           </Button>
           <Button busy>Save</Button>
-          <Busy />
         </Row>
-        <div className="w-40">
-          <Button icon={Database}>A name much longer than its room</Button>
-        </div>
       </Rows>
+    ),
+  },
+  {
+    title: 'ButtonGroup',
+    show: () => (
+      <Row>
+        <ButtonGroup>
+          <Button variant="primary" icon={Play}>
+            Run
+          </Button>
+          <IconButton variant="primary" icon={ChevronDown} label="More ways to run" />
+        </ButtonGroup>
+        <ButtonGroup>
+          <Button>Export</Button>
+          <IconButton variant="standard" icon={ChevronDown} label="More formats" />
+        </ButtonGroup>
+      </Row>
     ),
   },
   {
     title: 'IconButton',
     show: () => (
       <Rows>
-        <Row>
-          <IconButton icon={Settings} label="Settings" shortcut="CmdOrCtrl+," />
-          <Pressable />
-          <IconButton icon={RefreshCw} label="Refresh" busy />
-          <IconButton icon={Download} label="Download" disabled />
-          <IconButton icon={Plus} label="Add" variant="standard" />
-          <IconButton icon={Plus} label="Add" variant="primary" />
-          <span className="w-2" />
-          <IconButton size="small" icon={Settings} label="Settings" />
-          <IconButton size="small" icon={Star} label="Favourite" pressed />
-          <IconButton size="small" icon={Plus} label="Add" variant="standard" />
-          <IconButton size="small" icon={Plus} label="Add" variant="primary" />
-        </Row>
+        {(['normal', 'small'] as const).map((size) => (
+          <Row key={size}>
+            <IconButton size={size} icon={Settings} label="Settings" shortcut="CmdOrCtrl+," />
+            <Held from={true}>
+              {(on, setOn) => (
+                <IconButton
+                  size={size}
+                  icon={Star}
+                  label="Favourite"
+                  pressed={on}
+                  onClick={() => setOn(!on)}
+                />
+              )}
+            </Held>
+            <IconButton size={size} icon={Download} label="Download" disabled />
+            <IconButton size={size} icon={RefreshCw} label="Refresh" busy />
+            <IconButton size={size} icon={Plus} label="Add" variant="standard" />
+            <IconButton size={size} icon={Plus} label="Add" variant="primary" />
+          </Row>
+        ))}
       </Rows>
     ),
   },
   {
-    title: 'Kbd, Tag, Count, Spinner',
+    title: 'Tag, Count, Kbd, IconTile, Spinner',
     show: () => (
       <Rows>
-        <Row>
-          <Kbd keys="CmdOrCtrl+K" />
-          <Kbd keys="CmdOrCtrl+Shift+Enter" />
-          <Kbd keys="Escape" />
-          <Kbd keys="Alt+Up" />
-          <Spinner />
-          <Spinner className="size-5 text-accent" />
-        </Row>
         <Row>
           <Tag>Draft</Tag>
           <Tag tone="sky">Staging</Tag>
           <Tag tone="mint">Local</Tag>
           <Tag tone="amber">Production</Tag>
           <Tag tone="rose">Failed</Tag>
+        </Row>
+        <Row>
           <Count value={5} />
           <Count value={3600} />
+          <Kbd keys="CmdOrCtrl+K" />
+          <Kbd keys="Alt+Up" />
+          <Kbd keys="Escape" />
+          <Spinner />
+          <Spinner className="size-5 text-accent" />
+        </Row>
+        <Row>
+          <IconTile icon={Database} size="large" />
+          <IconTile icon={Database} />
+          <IconTile icon={Hash} tone="mint" size="small" />
+          <IconTile icon={Calendar} tone="amber" size="small" />
+          <IconTile icon={Type} size="small" />
         </Row>
       </Rows>
     ),
   },
   {
-    title: 'Card',
-    wide: true,
+    title: 'Pill',
     show: () => (
-      <div className="grid grid-cols-[repeat(auto-fit,minmax(250px,1fr))] gap-3">
-        <Card
-          icon={Database}
-          title="ZozorUD"
-          selected
-          detail={
-            <>
-              <Tag tone="mint">Local</Tag>SQLite · 2h ago
-            </>
-          }
-          actions={<IconButton icon={Play} label="Open" variant="primary" />}
-        />
-        <Card
-          icon={Database}
-          title="SQL Server / Azure SQL and a long name"
-          detail="T-SQL · Entra ID & SQL Auth"
-        />
-        <Card icon={Table2} title="Drop files" detail="Open a project or query local files" dashed />
-      </div>
+      <Rows>
+        <Row>
+          <Pill>Paid</Pill>
+          <Pill onRemove={() => {}}>Segment: SMB</Pill>
+          <Pill onClick={() => {}} onRemove={() => {}}>
+            Status: Paid, +1
+          </Pill>
+        </Row>
+        <Row>
+          <Pill tone="amber" icon={Calendar} onClick={() => {}} menu>
+            OrderDate · Month
+          </Pill>
+          <Pill tone="mint" icon={Hash} onClick={() => {}} onRemove={() => {}}>
+            SUM(Revenue)
+          </Pill>
+          <Pill tone="sky" icon={Type}>
+            Segment
+          </Pill>
+        </Row>
+        <span className="flex w-44">
+          <Pill tone="sky" icon={Type} onRemove={() => {}}>
+            A name that is much longer than the shelf
+          </Pill>
+        </span>
+      </Rows>
     ),
   },
 ]

@@ -1,33 +1,39 @@
 import { Database, Plus, Star, Table2, Trash2 } from 'lucide-react'
 import { useState } from 'react'
-import { Button } from '@/frontend/ui/Button'
-import { Callout } from '@/frontend/ui/Callout'
-import { EmptyState } from '@/frontend/ui/EmptyState'
+import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { roving } from '@/frontend/ui/roving'
 import { Section } from '@/frontend/ui/Section'
+import { Truncate } from '@/frontend/ui/Truncate'
 import type { KitExample } from './KitPage'
-import { Rows } from './Rows'
+import { Held, Rows } from './layout'
+
+const tables = [
+  { name: 'Customers', rows: 260 },
+  { name: 'Orders', rows: 1240 },
+  { name: 'OrderItems', rows: 3600 },
+  { name: 'Orders waiting for a second approval', rows: 50 },
+]
 
 const Sidebar = () => {
   const [open, setOpen] = useState(true)
   const [tree, setTree] = useState(true)
   const [selected, setSelected] = useState('Orders')
   return (
-    <div className="w-60" {...roving('vertical')}>
+    <div className="w-60 rounded-lg bg-shell px-2 pt-1 pb-2" {...roving('vertical')}>
       <Section
         title="Tables"
-        count={4}
+        count={tables.length}
         open={open}
         onToggle={setOpen}
         actions={<IconButton icon={Plus} label="New table" size="small" />}
       >
-        {['Customers', 'Orders', 'OrderItems', 'A table with a very long name indeed'].map((name) => (
+        {tables.map(({ name, rows }) => (
           <ListRow
             key={name}
             icon={Table2}
-            trailing="3,600"
+            trailing={rows.toLocaleString('en-US')}
             selected={selected === name}
             onClick={() => setSelected(name)}
             actions={
@@ -41,16 +47,16 @@ const Sidebar = () => {
           </ListRow>
         ))}
       </Section>
-      <Section title="Catalog" count={2}>
+      <Section title="Databases" count={2} className="mt-1.5">
         <ListRow icon={Database} open={tree} onToggle={setTree}>
           main
         </ListRow>
         {tree && (
           <ListRow icon={Table2} depth={1} trailing="12">
-            Orders
+            Products
           </ListRow>
         )}
-        <ListRow icon={Database} disabled>
+        <ListRow icon={Database} open={false} onToggle={() => {}} disabled>
           archive
         </ListRow>
       </Section>
@@ -58,31 +64,60 @@ const Sidebar = () => {
   )
 }
 
+interface Month {
+  month: string
+  state: string
+  orders: number
+  revenue: number
+}
+
+const months: Month[] = [
+  { month: '2026-11', state: 'Open', orders: 41, revenue: 118000 },
+  { month: '2026-10', state: 'Closed', orders: 34, revenue: 115286.63 },
+  { month: '2026-09', state: 'Closed', orders: 40, revenue: 112573.26 },
+  { month: '2026-08', state: 'Closed, but waiting for a late invoice', orders: 33, revenue: 109859.89 },
+  { month: '2026-07', state: 'Closed', orders: 39, revenue: 107146.52 },
+  { month: '2026-06', state: 'Closed', orders: 32, revenue: 99006.41 },
+]
+
+const columns: DataColumn<Month>[] = [
+  { title: 'Month', cell: ({ month }) => month },
+  { title: 'State', cell: ({ state }) => <Truncate className="max-w-24">{state}</Truncate> },
+  { title: 'Orders', cell: ({ orders }) => orders, numeric: true },
+  {
+    title: 'Revenue',
+    cell: ({ revenue }) => revenue.toLocaleString('en-US', { minimumFractionDigits: 2 }),
+    numeric: true,
+  },
+]
+
 export const listExamples: KitExample[] = [
   { title: 'Section, ListRow', show: Sidebar },
   {
-    title: 'EmptyState',
+    title: 'DataTable',
     show: () => (
-      <EmptyState icon={Table2} title="No rows yet" actions={<Button variant="primary">Run query</Button>}>
-        Run a query and its rows appear here.
-      </EmptyState>
+      <Held from="2026-09">
+        {(month, setMonth) => (
+          <DataTable
+            aria-label="Months"
+            className="h-42"
+            columns={columns}
+            rows={months}
+            rowKey={(row) => row.month}
+            selected={month}
+            onSelect={(row) => setMonth(row.month)}
+          />
+        )}
+      </Held>
     ),
   },
   {
-    title: 'Callout',
-    wide: true,
+    title: 'Truncate',
     show: () => (
       <Rows>
-        <Callout kind="info">The file changed on disk.</Callout>
-        <Callout kind="success" title="Connected.">
-          12 ms
-        </Callout>
-        <Callout kind="warning" onDismiss={() => {}}>
-          This is a production connection.
-        </Callout>
-        <Callout kind="error" title="Query failed." action={<Button size="small">Retry</Button>}>
-          near "FORM": syntax error
-        </Callout>
+        <Truncate className="w-64 text-secondary">
+          Rest the pointer here to read the whole of this long line.
+        </Truncate>
       </Rows>
     ),
   },

@@ -44,7 +44,11 @@ export const Field = ({ label, hint, error, required, inline, className, childre
       {note && (
         <p
           id={aria['aria-describedby']}
-          className={cx('col-span-full text-xs', !inline && 'mt-1', error ? 'text-rose-fg' : 'text-muted')}
+          className={cx(
+            'col-span-full text-xs',
+            inline ? '-mt-1 pb-1' : 'mt-1',
+            error ? 'text-rose-fg' : 'text-muted',
+          )}
         >
           {note}
         </p>

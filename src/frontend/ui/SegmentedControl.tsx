@@ -4,8 +4,8 @@ import { useFieldAria } from './fieldAria'
 import type { Option } from './option'
 
 interface SegmentedControlProps<Value extends string> {
-  /** The accessible name, needed where no Field gives one. */
-  label?: string
+  /** Needed where no Field names the control. */
+  'aria-label'?: string
   options: readonly Option<Value>[]
   value: Value
   onChange: (value: Value) => void
@@ -16,20 +16,20 @@ interface SegmentedControlProps<Value extends string> {
 
 /** A few values side by side, one of them chosen. Radio buttons underneath, so the arrow keys choose. */
 export const SegmentedControl = <Value extends string>({
-  label,
   options,
   value,
   onChange,
   size = 'normal',
   iconsOnly,
+  ...rest
 }: SegmentedControlProps<Value>) => {
   const name = useId()
   return (
     <div
       role="radiogroup"
-      aria-label={label}
       className={cx('inline-flex w-fit rounded-lg bg-track p-0.5', size === 'small' && 'text-sm')}
       {...useFieldAria()}
+      {...rest}
     >
       {options.map(({ value: own, label, icon: Icon, disabled }) => (
         <label

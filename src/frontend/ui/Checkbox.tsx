@@ -1,0 +1,40 @@
+import { Check, Minus } from 'lucide-react'
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from './cx'
+import { useFieldAria } from './fieldAria'
+
+interface CheckboxProps extends Omit<ComponentProps<'input'>, 'checked' | 'onChange' | 'type' | 'ref'> {
+  /** "mixed" stands for several things of which only some are checked. */
+  checked: boolean | 'mixed'
+  onChange: (checked: boolean) => void
+  hint?: ReactNode
+}
+
+export const Checkbox = ({ checked, onChange, hint, className, children, ...rest }: CheckboxProps) => {
+  const field = useFieldAria()
+  return (
+    <label className={cx('flex w-fit items-start gap-2 has-disabled:opacity-45', className)}>
+      <span className="relative my-0.5 grid size-4 shrink-0 place-items-center text-accent-fg">
+        <input
+          type="checkbox"
+          ref={(input) => {
+            if (input) input.indeterminate = checked === 'mixed'
+          }}
+          checked={checked === true}
+          onChange={(event) => onChange(event.target.checked)}
+          className="peer absolute inset-0 appearance-none rounded-sm border border-muted/60 bg-surface transition-colors checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent enabled:hover:border-accent aria-invalid:border-rose-fg"
+          {...(!children && field)}
+          {...rest}
+        />
+        <Check className="pointer-events-none relative col-start-1 row-start-1 size-3 scale-50 stroke-3 opacity-0 transition peer-checked:scale-100 peer-checked:opacity-100" />
+        <Minus className="pointer-events-none relative col-start-1 row-start-1 size-3 stroke-3 opacity-0 peer-indeterminate:opacity-100" />
+      </span>
+      {children && (
+        <span className="min-w-0">
+          {children}
+          {hint && <span className="block text-muted text-sm">{hint}</span>}
+        </span>
+      )}
+    </label>
+  )
+}

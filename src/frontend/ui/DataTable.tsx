@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react'
+import { cx } from './cx'
+import { roving } from './roving'
+
+export interface DataColumn<Row> {
+  title: string
+  cell: (row: Row) => ReactNode
+  /** Figures stand on the right in digits of one width. */
+  numeric?: boolean
+}
+
+interface DataTableProps<Row> {
+  'aria-label': string
+  columns: readonly DataColumn<Row>[]
+  rows: readonly Row[]
+  rowKey: (row: Row) => string
+  /** The key of the selected row. */
+  selected?: string
+  /** Makes the rows selectable, with the arrow keys too. */
+  onSelect?: (row: Row) => void
+  className?: string
+}
+
+/** A small list in columns. The head stays while the rows scroll. */
+export const DataTable = <Row,>({
+  columns,
+  rows,
+  rowKey,
+  selected,
+  onSelect,
+  className,
+  ...rest
+}: DataTableProps<Row>) => (
+  <div className={cx('overflow-auto rounded-lg border border-line', className)}>
+    <table className="w-full border-separate border-spacing-0" role={onSelect && 'grid'} {...rest}>
+      <thead className="sticky top-0 z-1 bg-subtle text-secondary text-sm">
+        <tr>
+          {columns.map(({ title, numeric }) => (
+            <th
+              key={title}
+              scope="col"
+              className={cx(
+                'h-7 whitespace-nowrap border-hairline border-b px-3 font-semibold',
+                numeric ? 'text-right' : 'text-left',
+              )}
+            >
+              {title}
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody {...(onSelect && roving('vertical'))}>
+        {rows.map((row) => {
+          const key = rowKey(row)
+          return (
+            <tr
+              key={key}
+              data-roving={onSelect && 0}
+              aria-selected={onSelect && key === selected}
+              onClick={() => onSelect?.(row)}
+              onKeyDown={(event) => {
+                if (event.key !== 'Enter' && event.key !== ' ') return
+                event.preventDefault()
+                onSelect?.(row)
+              }}
+              className={cx(
+                'transition-colors -outline-offset-2 *:border-line not-last:*:border-b',
+                onSelect && (key === selected ? 'bg-pick' : 'hover:bg-hover'),
+              )}
+            >
+              {columns.map(({ title, cell, numeric }) => (
+                <td
+                  key={title}
+                  className={cx(
+                    'h-7 max-w-80 truncate px-3',
+                    numeric && 'text-right font-mono text-sm tabular-nums',
+                  )}
+                >
+                  {cell(row)}
+                </td>
+              ))}
+            </tr>
+          )
+        })}
+      </tbody>
+    </table>
+  </div>
+)

@@ -1,0 +1,111 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { type ComponentProps, type KeyboardEvent, useState } from 'react'
+import { cx } from './cx'
+import { useFieldAria } from './fieldAria'
+import { clampNumber, type NumberRange, stepNumber, typedNumber } from './steppedNumber'
+import { textBox } from './textBox'
+
+type Held =
+  | { optional?: false; value: number; onChange: (value: number) => void }
+  /** May be left empty, which is null. */
+  | { optional: true; value: number | null; onChange: (value: number | null) => void }
+
+type NumberFieldProps = Omit<
+  ComponentProps<'input'>,
+  'value' | 'onChange' | 'min' | 'max' | 'step' | 'type' | 'size'
+> &
+  NumberRange &
+  Held & {
+    /** Stands behind the digits: "px", "%", "rows". */
+    unit?: string
+  }
+
+const keySteps: Record<string, number> = { ArrowUp: 1, ArrowDown: -1, PageUp: 10, PageDown: -10 }
+
+/** Digits on the right. The arrow keys go by one step, with Shift or the page keys by ten. */
+export const NumberField = (props: NumberFieldProps) => {
+  const { value, onChange: _, optional, min, max, step, unit = '', disabled, className, ...rest } = props
+  const range = { min, max, step }
+  // What is being typed may be no number yet, or outside the limits.
+  const [draft, setDraft] = useState<string>()
+
+  const change = (next: number | null) => {
+    if (next === value) return
+    if (props.optional) props.onChange(next)
+    else if (next !== null) props.onChange(next)
+  }
+  const type = (text: string) => {
+    setDraft(text)
+    const number = typedNumber(text)
+    if (number === null || (number !== undefined && clampNumber(number, range) === number)) change(number)
+  }
+  const settle = () => {
+    const number = draft === undefined ? undefined : typedNumber(draft)
+    if (number !== undefined) change(number === null ? null : clampNumber(number, range))
+    setDraft(undefined)
+  }
+  const go = (steps: number) => {
+    const from = (draft === undefined ? undefined : typedNumber(draft)) ?? value ?? clampNumber(0, range)
+    change(stepNumber(from, steps, range))
+    setDraft(undefined)
+  }
+  const pressKey = (event: KeyboardEvent) => {
+    if (event.key === 'Enter') settle()
+    const steps = keySteps[event.key]
+    if (steps === undefined) return
+    event.preventDefault()
+    go(event.shiftKey && Math.abs(steps) === 1 ? steps * 10 : steps)
+  }
+
+  return (
+    <span
+      className={cx(
+        'group relative flex w-28 items-center font-mono text-sm',
+        disabled && 'opacity-45',
+        className,
+      )}
+    >
+      <input
+        role="spinbutton"
+        inputMode="decimal"
+        autoComplete="off"
+        aria-valuenow={value ?? undefined}
+        aria-valuemin={min}
+        aria-valuemax={max}
+        disabled={disabled}
+        value={draft ?? value ?? ''}
+        onChange={(event) => type(event.target.value)}
+        onBlur={settle}
+        onKeyDown={pressKey}
+        style={{ paddingRight: `calc(${unit.length && unit.length + 0.5}ch + 23px)` }}
+        className={cx(
+          textBox.standard,
+          'h-7 w-full min-w-0 pl-2 text-right tabular-nums disabled:opacity-100',
+        )}
+        {...useFieldAria()}
+        {...rest}
+      />
+      <span className="pointer-events-none absolute right-5.75 text-muted">{unit}</span>
+      <span className="absolute inset-y-px right-px grid w-4.5 overflow-hidden rounded-r-[5px] text-muted">
+        {[
+          { name: 'Increase', icon: ChevronUp, steps: 1 },
+          { name: 'Decrease', icon: ChevronDown, steps: -1 },
+        ].map(({ name, icon: Icon, steps }) => (
+          <button
+            key={name}
+            type="button"
+            tabIndex={-1}
+            aria-label={name}
+            disabled={disabled}
+            // The press leaves the focus in the field.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => go(steps)}
+            className="grid place-items-center transition-colors enabled:hover:bg-hover enabled:hover:text-strong enabled:active:bg-pick"
+          >
+            <Icon className="size-2.5" />
+          </button>
+        ))}
+      </span>
+    </span>
+  )
+}

@@ -1,0 +1,84 @@
+import { ChevronDown, X } from 'lucide-react'
+import { type ComponentProps, useId } from 'react'
+import { cx } from './cx'
+import type { Icon } from './icon'
+import { type Tone, toneLook } from './tone'
+
+interface PillProps extends Omit<ComponentProps<'span'>, 'onClick'> {
+  /** Coloured for a field placed somewhere; without a tone the pill is an outline, as filters are. */
+  tone?: Tone
+  icon?: Icon
+  /** Opens what the pill stands for. */
+  onClick?: ComponentProps<'button'>['onClick']
+  menu?: boolean
+  onRemove?: () => void
+}
+
+const press = 'flex h-full min-w-0 items-center gap-1.5 outline-none'
+
+/** One of several things that were picked. Delete removes it, like the cross. */
+export const Pill = ({
+  tone,
+  icon: Icon,
+  onClick,
+  menu,
+  onRemove,
+  className,
+  children,
+  ...rest
+}: PillProps) => {
+  const id = useId()
+  const content = (
+    <>
+      {Icon && <Icon />}
+      <span id={id} className="truncate">
+        {children}
+      </span>
+      {menu && <ChevronDown className="-mr-0.5 opacity-70" />}
+    </>
+  )
+  return (
+    <span
+      className={cx(
+        'relative inline-flex h-6 min-w-0 max-w-full items-center text-sm',
+        'has-[>button:first-child:focus-visible]:outline-2 has-[>button:first-child:focus-visible]:outline-accent has-[>button:first-child:focus-visible]:outline-offset-1',
+        tone
+          ? cx('rounded-md font-medium', toneLook[tone])
+          : 'rounded-full border border-hairline bg-surface',
+        onRemove ? 'pr-0.5 pl-2' : 'px-2',
+        className,
+      )}
+      {...rest}
+    >
+      {onClick ? (
+        <button
+          type="button"
+          onClick={onClick}
+          onKeyDown={(event) => {
+            if (event.key === 'Delete' || event.key === 'Backspace') onRemove?.()
+          }}
+          className={cx(
+            press,
+            'after:absolute after:inset-0 after:rounded-[inherit] after:transition-colors hover:after:bg-hover',
+          )}
+        >
+          {content}
+        </button>
+      ) : (
+        <span className={press}>{content}</span>
+      )}
+      {onRemove && (
+        <button
+          type="button"
+          id={`${id}-remove`}
+          aria-label="Remove"
+          aria-labelledby={`${id}-remove ${id}`}
+          onClick={onRemove}
+          className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center rounded-full opacity-70 transition hover:bg-pick hover:opacity-100"
+        >
+          <X className="size-3" />
+        </button>
+      )}
+    </span>
+  )
+}

@@ -1,0 +1,52 @@
+import { useId } from 'react'
+import { cx } from './cx'
+import { useFieldAria } from './fieldAria'
+import type { Icon } from './icon'
+import type { Option } from './option'
+
+interface TilePickerProps<Value extends string> {
+  'aria-label'?: string
+  options: readonly (Option<Value> & { icon: Icon })[]
+  value: Value
+  onChange: (value: Value) => void
+  className?: string
+}
+
+/** Kinds of something as tiles with an icon, one of them chosen: chart types, layouts, themes. */
+export const TilePicker = <Value extends string>({
+  options,
+  value,
+  onChange,
+  className,
+  ...rest
+}: TilePickerProps<Value>) => {
+  const name = useId()
+  return (
+    <div
+      role="radiogroup"
+      className={cx('grid grid-cols-[repeat(auto-fill,minmax(68px,1fr))] gap-1.5', className)}
+      {...useFieldAria()}
+      {...rest}
+    >
+      {options.map(({ value: own, label, icon: Icon, disabled }) => (
+        <label
+          key={own}
+          className="relative grid h-13.5 place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45"
+        >
+          <input
+            type="radio"
+            name={name}
+            checked={own === value}
+            disabled={disabled}
+            onChange={() => onChange(own)}
+            className="absolute inset-0 appearance-none rounded-lg border border-line bg-surface transition-[border-color,background-color] enabled:hover:border-hairline enabled:hover:bg-surface-hover checked:border-accent checked:ring-1 checked:ring-accent enabled:checked:hover:border-accent"
+          />
+          <span className="pointer-events-none relative">
+            <Icon className="size-4" />
+          </span>
+          <span className="pointer-events-none relative max-w-full truncate px-1">{label}</span>
+        </label>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,30 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from './cx'
+
+interface ToolbarProps extends ComponentProps<'div'> {
+  'aria-label': string
+  /** 44 px at the head of a view, 36 px within it. */
+  size?: 'normal' | 'small'
+}
+
+export const Toolbar = ({ size = 'normal', className, ...rest }: ToolbarProps) => (
+  <div
+    role="toolbar"
+    className={cx(
+      'flex min-w-0 items-center gap-1.5 border-line border-b px-2.5',
+      size === 'small' ? 'h-9' : 'h-11',
+      className,
+    )}
+    {...rest}
+  />
+)
+
+/** What belongs together stands closer. */
+export const ToolbarGroup = ({ children }: { children: ReactNode }) => (
+  <div className="flex shrink-0 items-center gap-0.5">{children}</div>
+)
+
+export const ToolbarDivider = () => <span className="mx-1 h-4.5 w-px shrink-0 bg-hairline" />
+
+/** Pushes what follows to the end. */
+export const ToolbarSpacer = () => <span className="flex-1" />

@@ -1,0 +1,27 @@
+export interface NumberRange {
+  min?: number
+  max?: number
+  /** The distance from one press of an arrow to the next; 1 unless given. */
+  step?: number
+}
+
+export const clampNumber = (value: number, { min = -Infinity, max = Infinity }: NumberRange) =>
+  Math.min(max, Math.max(min, value))
+
+const decimals = (step: number) => `${step}`.split('.')[1]?.length ?? 0
+
+/** Goes `steps` steps up or down along the multiples of the step, so that 7 goes to 10 by fives. */
+export const stepNumber = (value: number, steps: number, range: NumberRange) => {
+  const { step = 1 } = range
+  // 0.3 / 0.1 is a little less than 3.
+  const at = Number((value / step).toFixed(6))
+  const next = (steps > 0 ? Math.floor(at) : Math.ceil(at)) + steps
+  return clampNumber(Number((next * step).toFixed(decimals(step))), range)
+}
+
+/** What was typed: a number, null for nothing, undefined for what is no number. */
+export const typedNumber = (text: string) => {
+  const bare = text.replace(/[\s,_]/g, '')
+  if (bare === '') return null
+  return /^[-+]?(\d+\.?\d*|\.\d+)$/.test(bare) ? Number(bare) : undefined
+}
