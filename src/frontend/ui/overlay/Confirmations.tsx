@@ -1,0 +1,53 @@
+import { useId, useState } from 'react'
+import { Field } from '@/frontend/ui/Field'
+import { TextField } from '@/frontend/ui/TextField'
+import { type Question, useQuestions } from './confirm'
+import { ModalSurface } from './ModalSurface'
+import { Sheet } from './Sheet'
+
+const QuestionDialog = ({ question, answer }: { question: Question; answer: (yes: boolean) => void }) => {
+  const id = useId()
+  const [typed, setTyped] = useState('')
+  const { title, text, confirm, cancel, danger, typeToConfirm } = question
+  const sheet = {
+    title,
+    description: text,
+    cancel,
+    submit: {
+      label: confirm,
+      danger,
+      disabled: typeToConfirm !== undefined && typed.trim() !== typeToConfirm,
+      run: () => answer(true),
+    },
+    onClose: () => answer(false),
+  }
+  return (
+    <ModalSurface
+      {...sheet}
+      id={id}
+      role="alertdialog"
+      className="mx-auto mt-[min(20vh,180px)] mb-auto w-100 max-w-[calc(100vw-32px)] rounded-2xl starting:open:scale-98"
+    >
+      <Sheet {...sheet} id={id} closeButton={false}>
+        {typeToConfirm !== undefined && (
+          <Field
+            label={
+              <>
+                Type <strong className="select-text font-semibold text-strong">{typeToConfirm}</strong> to
+                confirm
+              </>
+            }
+          >
+            <TextField value={typed} onChange={setTyped} />
+          </Field>
+        )}
+      </Sheet>
+    </ModalSurface>
+  )
+}
+
+/** The place where `confirm` asks; once in the window. */
+export const Confirmations = () =>
+  useQuestions().map(({ id, answer, ...question }) => (
+    <QuestionDialog key={id} question={question} answer={answer} />
+  ))

@@ -1,0 +1,60 @@
+import { type ComponentProps, useRef } from 'react'
+import { cx } from '@/frontend/ui/cx'
+import { both } from './both'
+import { focusFirst } from './focusFirst'
+import type { Layer } from './layers'
+import type { Placement } from './place'
+import { layerEvents, useLayer } from './useLayer'
+import { type Anchor, usePlaced } from './usePlaced'
+
+interface FloatingProps extends Omit<ComponentProps<'div'>, 'ref' | 'popover'>, Partial<Placement> {
+  anchor: Anchor
+  /** At least as wide as the anchor. */
+  matchWidth?: boolean
+  /** Leaves the focus where it is: for a list that a field steers. */
+  keepFocus?: boolean
+  onDismiss: Layer['dismiss']
+}
+
+/** The surface under popovers, menus and lists: beside its anchor, above everything, closed by a press elsewhere. */
+export const Floating = ({
+  anchor,
+  side = 'bottom',
+  align = 'start',
+  gap = 4,
+  matchWidth,
+  keepFocus,
+  onDismiss,
+  className,
+  onKeyDown,
+  ...rest
+}: FloatingProps) => {
+  const ref = useRef<HTMLDivElement>(null)
+  usePlaced(ref, anchor, { side, align, gap }, matchWidth)
+  useLayer(ref, {
+    kind: 'floating',
+    anchor: anchor instanceof Element ? anchor : undefined,
+    dismiss: onDismiss,
+    show: (element) => {
+      if (!keepFocus) focusFirst(element)
+    },
+  })
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: every user gives it a role
+    <div
+      ref={ref}
+      popover="manual"
+      tabIndex={-1}
+      data-side={side}
+      className={cx(
+        'pointer-events-auto inset-auto cursor-default overflow-y-auto overscroll-contain whitespace-normal rounded-xl border border-hairline bg-surface text-left font-normal text-base text-strong shadow-float outline-none',
+        'transition-[opacity,translate] starting:opacity-0',
+        'starting:data-[side=bottom]:-translate-y-1 starting:data-[side=top]:translate-y-1 starting:data-[side=left]:translate-x-1 starting:data-[side=right]:-translate-x-1',
+        className,
+      )}
+      {...layerEvents}
+      {...rest}
+      onKeyDown={both(onKeyDown, (event) => layerEvents.onKeyDown?.(event))}
+    />
+  )
+}

@@ -1,0 +1,47 @@
+import { cloneElement, useState } from 'react'
+import { both } from './both'
+import { MenuList } from './MenuList'
+import type { MenuEntries } from './menuEntry'
+import type { Trigger } from './Popover'
+import type { Align, Side } from './place'
+
+interface MenuProps {
+  trigger: Trigger
+  entries: MenuEntries
+  side?: Side
+  align?: Align
+}
+
+/** A menu that opens from a button: on a press, Enter, Space or the arrow down. */
+export const Menu = ({ trigger, entries, side, align }: MenuProps) => {
+  const [open, setOpen] = useState<{ anchor: Element; byKeyboard: boolean } | null>(null)
+  const close = () => setOpen(null)
+  return (
+    <>
+      {cloneElement(trigger, {
+        'aria-haspopup': 'menu',
+        'aria-expanded': open !== null,
+        onClick: both(trigger.props.onClick, ({ currentTarget, detail }) =>
+          setOpen(open ? null : { anchor: currentTarget, byKeyboard: detail === 0 }),
+        ),
+        onKeyDown: both(trigger.props.onKeyDown, (event) => {
+          if (event.key !== 'ArrowDown') return
+          event.preventDefault()
+          event.stopPropagation()
+          setOpen({ anchor: event.currentTarget, byKeyboard: true })
+        }),
+      })}
+      {open && (
+        <MenuList
+          {...open}
+          entries={entries}
+          label={open.anchor.ariaLabel ?? open.anchor.textContent}
+          side={side}
+          align={align}
+          onClose={close}
+          onDone={close}
+        />
+      )}
+    </>
+  )
+}

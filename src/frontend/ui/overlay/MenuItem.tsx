@@ -1,0 +1,57 @@
+import { Check, ChevronRight, Dot } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { cx } from '@/frontend/ui/cx'
+import { isMac, shortcutText } from '@/frontend/ui/shortcut'
+import type { MenuRow } from './menuEntry'
+import { Tooltip } from './Tooltip'
+
+const roles = { action: 'menuitem', menu: 'menuitem', check: 'menuitemcheckbox', radio: 'menuitemradio' }
+
+interface MenuItemProps extends ComponentProps<'button'> {
+  entry: MenuRow
+  /** Keeps the room of an icon, so that all labels of the menu begin on one line. */
+  indented: boolean
+}
+
+export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
+  const { icon: Icon, label, shortcut, disabled } = entry
+  const marked = (entry.kind === 'check' || entry.kind === 'radio') && entry.checked
+  const Mark = marked ? (entry.kind === 'check' ? Check : Dot) : Icon
+  const item = (
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role is one that can be checked whenever this is set
+    <button
+      type="button"
+      role={roles[entry.kind ?? 'action']}
+      tabIndex={-1}
+      aria-disabled={disabled ? true : undefined}
+      aria-checked={entry.kind === 'check' || entry.kind === 'radio' ? entry.checked : undefined}
+      aria-haspopup={entry.kind === 'menu' ? 'menu' : undefined}
+      className={cx(
+        'flex h-6.5 w-full items-center gap-2 rounded-md px-2 text-left outline-none',
+        entry.kind === undefined && entry.danger
+          ? 'text-rose-fg focus:bg-rose'
+          : 'focus:bg-pick aria-expanded:bg-pick',
+        disabled && 'text-muted opacity-60',
+      )}
+      {...rest}
+    >
+      {indented && (
+        <span className={cx('grid size-4 place-items-center', !marked && 'opacity-75')}>
+          {Mark && <Mark />}
+        </span>
+      )}
+      <span className="flex-1 truncate">{label}</span>
+      {shortcut && (
+        <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut, isMac)}</span>
+      )}
+      {entry.kind === 'menu' && <ChevronRight className="-mr-1 text-muted" />}
+    </button>
+  )
+  return typeof disabled === 'string' ? (
+    <Tooltip text={disabled} side="right">
+      {item}
+    </Tooltip>
+  ) : (
+    item
+  )
+}

@@ -1,0 +1,190 @@
+import { Fragment, type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react'
+import { cx } from '@/frontend/ui/cx'
+import { Floating } from './Floating'
+import { MenuItem } from './MenuItem'
+import { type MenuEntries, type MenuRow, shownEntries } from './menuEntry'
+import type { Placement, Point } from './place'
+import { isHeadingFor } from './travel'
+import { createTypeAhead } from './typeAhead'
+import type { Anchor } from './usePlaced'
+
+export interface MenuListProps extends Partial<Placement> {
+  entries: MenuEntries
+  anchor: Anchor
+  label: string | undefined
+  /** Opened with the keyboard: the first item takes the focus. */
+  byKeyboard: boolean
+  /** Closes this list alone. */
+  onClose: () => void
+  /** An item was chosen: closes the whole menu. */
+  onDone: () => void
+  /** Left and right where no submenu takes them: to the neighbour in a menu bar. */
+  onStep?: ((step: 1 | -1) => void) | undefined
+  nested?: boolean
+}
+
+const rowsOf = (list: Element) => [...list.querySelectorAll<HTMLElement>(':scope > button')]
+
+interface OpenSubmenu {
+  row: HTMLElement
+  at: number
+  byKeyboard: boolean
+}
+
+export const MenuList = ({
+  entries,
+  anchor,
+  label,
+  byKeyboard,
+  onClose,
+  onDone,
+  onStep,
+  nested = false,
+  ...placement
+}: MenuListProps) => {
+  const shown = shownEntries(entries)
+  const first = shown.findIndex((entry) => entry.kind !== 'heading' && entry.kind !== 'separator')
+  const indented = shown.some(
+    (entry) => entry.kind === 'check' || entry.kind === 'radio' || ('icon' in entry && entry.icon),
+  )
+  const [open, setOpen] = useState<OpenSubmenu | null>(null)
+  const submenu = open ? shown[open.at] : undefined
+  const [typeAhead] = useState(createTypeAhead)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const leftAt = useRef<Point>({ x: 0, y: 0 })
+  const pressed = useRef(false)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const choose = (entry: MenuRow, row: HTMLElement, at: number, withKeyboard: boolean) => {
+    if (entry.disabled) return
+    clearTimeout(timer.current)
+    if (entry.kind === 'menu') return setOpen({ row, at, byKeyboard: withKeyboard })
+    onDone()
+    entry.onSelect()
+  }
+
+  const enter = (entry: MenuRow, row: HTMLElement, at: number) => {
+    clearTimeout(timer.current)
+    row.focus({ preventScroll: true })
+    if (open?.at === at) return
+    setOpen(null)
+    if (entry.kind === 'menu') timer.current = setTimeout(() => choose(entry, row, at, false), 90)
+  }
+
+  const onPointerMove = (event: PointerEvent<HTMLElement>, entry: MenuRow, at: number) => {
+    const row = event.currentTarget
+    const pointer = { x: event.clientX, y: event.clientY }
+    const beside = open && open.at !== at && open.row.parentElement?.querySelector(':scope > [role=menu]')
+    if (beside && isHeadingFor(beside.getBoundingClientRect(), leftAt.current, pointer)) {
+      clearTimeout(timer.current)
+      timer.current = setTimeout(() => enter(entry, row, at), 160)
+      return
+    }
+    leftAt.current = pointer
+    if (row !== document.activeElement || (open && open.at !== at)) enter(entry, row, at)
+  }
+
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    const rows = rowsOf(event.currentTarget)
+    const at = rows.findIndex((row) => row.matches(':focus'))
+    const go = (to: number) => {
+      setOpen(null)
+      rows.at(to)?.focus()
+    }
+    const row = rows[at]
+    const keys: Record<string, () => void> = {
+      ArrowDown: () => go((at + 1) % rows.length),
+      ArrowUp: () => go(at <= 0 ? -1 : at - 1),
+      Home: () => go(0),
+      End: () => go(-1),
+      ArrowRight: () => (row?.ariaHasPopup && !row.ariaDisabled ? row.click() : onStep?.(1)),
+      ArrowLeft: () => (nested ? onClose() : onStep?.(-1)),
+      Tab: onDone,
+    }
+    const act = keys[event.key]
+    if (act) {
+      event.preventDefault()
+      act()
+    } else if (event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey) {
+      event.preventDefault()
+      const found = typeAhead(
+        event.key,
+        rows.map((row) => row.textContent),
+        at,
+      )
+      if (found >= 0) go(found)
+    }
+  }
+
+  return (
+    <Floating
+      role="menu"
+      aria-label={label}
+      anchor={anchor}
+      {...placement}
+      // A submenu's first row lies level with the row that opened it.
+      className={cx('min-w-44 max-w-96 p-1', nested && '-mt-1.25')}
+      onDismiss={() => {
+        onClose()
+        return true
+      }}
+      onKeyDown={onKeyDown}
+      // A click inside a label must not press the label's control.
+      onClick={(event) => {
+        event.preventDefault()
+        event.stopPropagation()
+      }}
+      onPointerLeave={(event) => {
+        clearTimeout(timer.current)
+        if (!open && event.currentTarget.contains(document.activeElement)) event.currentTarget.focus()
+      }}
+    >
+      {shown.map((entry, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: labels may repeat, and an open menu keeps its order
+        <Fragment key={at}>
+          {entry.kind === 'separator' ? (
+            <hr className="-mx-1 my-1 border-line border-t" />
+          ) : entry.kind === 'heading' ? (
+            <div
+              role="presentation"
+              className="flex h-6.5 items-center px-2 font-semibold text-muted text-xs"
+            >
+              {entry.label}
+            </div>
+          ) : (
+            <MenuItem
+              entry={entry}
+              indented={indented}
+              data-autofocus={byKeyboard && at === first ? '' : undefined}
+              aria-expanded={entry.kind === 'menu' ? open?.at === at : undefined}
+              onPointerMove={(event) => onPointerMove(event, entry, at)}
+              onPointerDown={() => {
+                pressed.current = true
+              }}
+              // Pressed on the trigger, drawn here and let go: that chooses too.
+              onPointerUp={(event) => {
+                if (!pressed.current && event.button === 0) event.currentTarget.click()
+                pressed.current = false
+              }}
+              onClick={(event) => choose(entry, event.currentTarget, at, event.detail === 0)}
+            />
+          )}
+        </Fragment>
+      ))}
+      {open && submenu?.kind === 'menu' && (
+        <MenuList
+          entries={submenu.entries}
+          anchor={open.row}
+          label={submenu.label}
+          byKeyboard={open.byKeyboard}
+          onClose={() => setOpen(null)}
+          onDone={onDone}
+          onStep={onStep}
+          nested
+          side="right"
+          gap={0}
+        />
+      )}
+    </Floating>
+  )
+}

@@ -1,0 +1,89 @@
+import { X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
+import { IconButton } from '@/frontend/ui/IconButton'
+
+export interface SheetAction {
+  label: string
+  disabled?: boolean
+  /** Deletes or overwrites something. */
+  danger?: boolean
+  run: () => void
+}
+
+export interface SheetProps {
+  title: ReactNode
+  description?: ReactNode
+  /** The main action: the last button, and Enter in a field. */
+  submit?: SheetAction
+  /** The text of the button that closes without doing anything; null leaves the button out. */
+  cancel?: string | null
+  /** More controls, at the left of the buttons. */
+  footer?: ReactNode
+  /** Work is under way: nothing closes it until that ends. */
+  busy?: boolean
+  onClose: () => void
+  children?: ReactNode
+}
+
+/** What dialogs and drawers hold: a head, a body that scrolls, and a row of actions. */
+export const Sheet = ({
+  id,
+  title,
+  description,
+  submit,
+  cancel = 'Cancel',
+  footer,
+  busy = false,
+  closeButton = true,
+  onClose,
+  children,
+}: SheetProps & { id: string; closeButton?: boolean }) => (
+  <>
+    <header className="flex items-start gap-3 py-3 pr-3 pl-5">
+      <div className="min-w-0 flex-1 py-1">
+        <h2 id={`${id}-title`} className="font-semibold text-lg text-strong tracking-tight">
+          {title}
+        </h2>
+        {description && (
+          <p id={`${id}-description`} className="mt-0.5 text-secondary">
+            {description}
+          </p>
+        )}
+      </div>
+      {closeButton && <IconButton icon={X} label="Close" disabled={busy} onClick={onClose} />}
+    </header>
+    <div
+      className={cx(
+        'min-h-0 flex-1 overflow-y-auto overscroll-contain px-5',
+        Boolean(children) && 'pt-1 pb-5',
+      )}
+    >
+      {children}
+    </div>
+    {(submit || footer) && (
+      <footer className="flex items-center gap-2 border-line border-t bg-subtle px-5 py-3">
+        {footer}
+        <div className="ml-auto flex gap-2">
+          {submit && cancel !== null && (
+            <Button disabled={busy} onClick={onClose}>
+              {cancel}
+            </Button>
+          )}
+          {submit && (
+            <Button
+              variant={submit.danger ? 'danger' : 'primary'}
+              busy={busy}
+              disabled={submit.disabled}
+              onClick={submit.run}
+              data-main-action=""
+            >
+              {submit.label}
+            </Button>
+          )}
+        </div>
+      </footer>
+    )}
+  </>
+)

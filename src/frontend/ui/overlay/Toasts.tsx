@@ -1,0 +1,96 @@
+import { CircleAlert, CircleCheck, Info, X } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { createPortal } from 'react-dom'
+import { Button } from '@/frontend/ui/Button'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { useLayers } from './layers'
+import { toast, useToasts } from './toast'
+import { shownToasts, type Toast, toastDuration } from './toastList'
+
+const looks = {
+  success: { icon: CircleCheck, colour: 'text-mint-fg' },
+  error: { icon: CircleAlert, colour: 'text-rose-fg' },
+  info: { icon: Info, colour: 'text-accent' },
+}
+
+const ToastCard = ({ shown }: { shown: Toast }) => {
+  const ref = useRef<HTMLLIElement>(null)
+  const { id, tone, text, detail, action } = shown
+  const duration = toastDuration(shown)
+  useEffect(() => {
+    if (duration === undefined) return
+    // Nothing goes while someone reads or reaches for it.
+    const end = () => {
+      if (ref.current?.parentElement?.matches(':hover, :focus-within')) timer = setTimeout(end, 1500)
+      else toast.close(id)
+    }
+    let timer = setTimeout(end, duration)
+    return () => clearTimeout(timer)
+  }, [id, duration])
+  const { icon: Icon, colour } = looks[tone]
+  return (
+    <li
+      ref={ref}
+      role={tone === 'error' ? 'alert' : undefined}
+      className="pointer-events-auto flex w-90 select-text items-start gap-2.5 rounded-xl border border-hairline bg-surface py-2 pr-2 pl-3 shadow-float transition-[opacity,translate] duration-160 starting:translate-y-2 starting:opacity-0"
+    >
+      <Icon className={`mt-1.5 size-4 ${colour}`} />
+      <div className="min-w-0 flex-1 py-1">
+        <p className="wrap-anywhere max-h-40 overflow-y-auto font-medium">{text}</p>
+        {detail && (
+          <p className="wrap-anywhere mt-0.5 max-h-40 overflow-y-auto whitespace-pre-wrap text-secondary text-sm">
+            {detail}
+          </p>
+        )}
+      </div>
+      {action && (
+        <Button
+          size="small"
+          className="my-0.5"
+          onClick={() => {
+            toast.close(id)
+            action.run()
+          }}
+        >
+          {action.label}
+        </Button>
+      )}
+      <IconButton icon={X} label="Close" size="small" className="my-0.5" onClick={() => toast.close(id)} />
+    </li>
+  )
+}
+
+const ToastRegion = () => {
+  const toasts = useToasts()
+  const ref = useRef<HTMLElement>(null)
+  const newest = toasts.at(-1)?.id
+  useEffect(() => ref.current?.showPopover(), [])
+  useEffect(() => {
+    // Shown anew, it lies above the menus and panels that have opened since.
+    if (newest === undefined || useLayers.getState().length === 0) return
+    ref.current?.hidePopover()
+    ref.current?.showPopover()
+  }, [newest])
+  return (
+    <section
+      ref={ref}
+      popover="manual"
+      aria-label="Notifications"
+      className="pointer-events-none inset-auto right-4 bottom-10 overflow-visible bg-transparent text-base text-strong"
+    >
+      <ol aria-live="polite" className="flex flex-col gap-2">
+        {shownToasts(toasts).map((shown) => (
+          <ToastCard key={shown.id} shown={shown} />
+        ))}
+      </ol>
+    </section>
+  )
+}
+
+/** The place where `toast` speaks; once in the window. */
+export const Toasts = () => {
+  const modal = useLayers((layers) => layers.findLast(({ kind }) => kind === 'modal'))
+  // A modal dialog shuts off all that lies outside it, so the messages move into the top one.
+  const host = modal && [...document.querySelectorAll('dialog')].find((dialog) => modal.holds(dialog))
+  return host ? createPortal(<ToastRegion />, host) : <ToastRegion />
+}

@@ -1,0 +1,80 @@
+import { cloneElement, type HTMLAttributes, useEffect, useId, useRef, useState } from 'react'
+import { Kbd } from '@/frontend/ui/Kbd'
+import { both } from './both'
+import type { Trigger } from './Popover'
+import type { Side } from './place'
+import { usePlaced } from './usePlaced'
+
+const delay = 500
+
+/** Until then the next tooltip opens at once: the pointer is reading along a toolbar. */
+let readingUntil = 0
+
+interface BubbleProps {
+  id: string
+  anchor: Element
+  side: Side
+  text: string
+  shortcut: string | undefined
+}
+
+const Bubble = ({ id, anchor, side, text, shortcut }: BubbleProps) => {
+  const ref = useRef<HTMLDivElement>(null)
+  usePlaced(ref, anchor, { side, align: 'center', gap: 6 })
+  return (
+    <div
+      ref={ref}
+      id={id}
+      popover="manual"
+      role="tooltip"
+      className="pointer-events-none inset-auto max-w-72 overflow-visible whitespace-normal rounded-md bg-strong px-2 py-1 text-left font-medium text-sm text-surface shadow-float transition-opacity starting:opacity-0"
+    >
+      <span className="flex items-center gap-2">
+        {text}
+        {shortcut && <Kbd keys={shortcut} />}
+      </span>
+    </div>
+  )
+}
+
+interface TooltipProps extends HTMLAttributes<HTMLElement> {
+  text: string
+  shortcut?: string
+  side?: Side
+  children: Trigger
+}
+
+/** Says more about a control while the pointer rests on it or the keyboard reaches it. */
+export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: TooltipProps) => {
+  const id = useId()
+  const [anchor, setAnchor] = useState<Element | null>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const hide = () => {
+    clearTimeout(timer.current)
+    if (anchor) readingUntil = Date.now() + 300
+    setAnchor(null)
+  }
+  const own = { ...rest, ...children.props }
+  return (
+    <>
+      {cloneElement(children, {
+        ...rest,
+        'aria-describedby': anchor ? id : own['aria-describedby'],
+        onPointerEnter: both(own.onPointerEnter, ({ currentTarget }) => {
+          clearTimeout(timer.current)
+          timer.current = setTimeout(() => setAnchor(currentTarget), Date.now() < readingUntil ? 0 : delay)
+        }),
+        onPointerLeave: both(own.onPointerLeave, hide),
+        onPointerDown: both(own.onPointerDown, hide),
+        onKeyDown: both(own.onKeyDown, hide),
+        onFocus: both(own.onFocus, ({ currentTarget }) => {
+          if (currentTarget.matches(':focus-visible')) setAnchor(currentTarget)
+        }),
+        onBlur: both(own.onBlur, hide),
+      })}
+      {anchor && <Bubble id={id} anchor={anchor} side={side} text={text} shortcut={shortcut} />}
+    </>
+  )
+}

@@ -1,0 +1,46 @@
+import type { Icon } from '@/frontend/ui/icon'
+
+interface Row {
+  label: string
+  icon?: Icon
+  /** As text, such as "CmdOrCtrl+S". Whoever owns the command listens for the keys. */
+  shortcut?: string
+  /** A text says why. */
+  disabled?: boolean | string
+}
+
+export interface MenuAction extends Row {
+  kind?: undefined
+  /** Deletes or overwrites something. */
+  danger?: boolean
+  onSelect: () => void
+}
+
+/** Something that is on or off, or one of several choices. */
+export interface MenuChoice extends Row {
+  kind: 'check' | 'radio'
+  checked: boolean
+  onSelect: () => void
+}
+
+export interface Submenu extends Row {
+  kind: 'menu'
+  entries: MenuEntries
+}
+
+export type MenuRow = MenuAction | MenuChoice | Submenu
+
+export type MenuEntry = MenuRow | { kind: 'heading'; label: string } | { kind: 'separator' }
+
+/** Entries may be left out in place: `canDrop && { label: 'Drop', … }`. */
+export type MenuEntries = readonly (MenuEntry | false | undefined)[]
+
+/** Without what was left out, and without the separators that then divide nothing. */
+export const shownEntries = (entries: MenuEntries): MenuEntry[] => {
+  const present = entries.filter((entry) => entry !== false && entry !== undefined)
+  return present.filter((entry, at) => {
+    const next = present[at + 1]
+    const divides = at > 0 && next !== undefined && next.kind !== 'separator'
+    return entry.kind !== 'separator' || divides
+  })
+}

@@ -1,0 +1,27 @@
+export interface Toast {
+  id: number
+  tone: 'success' | 'error' | 'info'
+  text: string
+  /** More to read, such as the message of a server. */
+  detail?: string
+  action?: { label: string; run: () => void }
+}
+
+const most = 4
+
+/**
+ * The newest comes last. The same message again takes the place of the earlier one, and where there would be too
+ * many, the oldest goes that isn't an error: errors stay until they are closed.
+ */
+export const addToast = (toasts: readonly Toast[], added: Toast): readonly Toast[] => {
+  const others = toasts.filter(({ tone, text }) => tone !== added.tone || text !== added.text)
+  const surplus = others.length >= most ? others.find(({ tone }) => tone !== 'error') : undefined
+  return [...others.filter((toast) => toast !== surplus), added]
+}
+
+/** Errors beyond the room wait behind the newest ones. */
+export const shownToasts = (toasts: readonly Toast[]) => toasts.slice(-most)
+
+/** How long it stays, in ms: long texts take longer to read. Undefined: until it is closed. */
+export const toastDuration = ({ tone, text, detail = '', action }: Toast) =>
+  tone === 'error' ? undefined : 3600 + (text.length + detail.length > 60 ? 2400 : 0) + (action ? 2400 : 0)

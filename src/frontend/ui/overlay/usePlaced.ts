@@ -1,0 +1,52 @@
+import { type RefObject, useLayoutEffect } from 'react'
+import { type Placement, type Point, place } from './place'
+
+/** What a floating part belongs to: an element, or the place of the pointer. */
+export type Anchor = Element | Point
+
+const boxOf = (anchor: Anchor) =>
+  anchor instanceof Element ? anchor.getBoundingClientRect() : { ...anchor, width: 0, height: 0 }
+
+/** Shows an element of `popover="manual"` beside its anchor and keeps it there. */
+export const usePlaced = (
+  ref: RefObject<HTMLElement | null>,
+  anchor: Anchor,
+  { side, align, gap }: Placement,
+  matchWidth = false,
+) => {
+  useLayoutEffect(() => {
+    const element = ref.current
+    if (!element) return
+    // Once placed it keeps its side, so that a list doesn't jump while it is filtered.
+    let current = side
+    const update = () => {
+      const box = boxOf(anchor)
+      if (matchWidth) element.style.minWidth = `${box.width}px`
+      const size = {
+        width: element.offsetWidth,
+        height: element.scrollHeight + element.offsetHeight - element.clientHeight,
+      }
+      const room = { width: window.innerWidth, height: window.innerHeight }
+      const placed = place(box, size, room, { side: current, align, gap })
+      current = placed.side
+      element.style.left = `${placed.x}px`
+      element.style.top = `${placed.y}px`
+      element.style.maxHeight = `${placed.maxHeight}px`
+    }
+    const onScroll = (event: Event) => {
+      if (event.target instanceof Node && !element.contains(event.target)) update()
+    }
+    if (!element.matches(':popover-open')) element.showPopover()
+    update()
+    const sizes = new ResizeObserver(update)
+    sizes.observe(element)
+    if (anchor instanceof Element) sizes.observe(anchor)
+    window.addEventListener('resize', update)
+    window.addEventListener('scroll', onScroll, true)
+    return () => {
+      sizes.disconnect()
+      window.removeEventListener('resize', update)
+      window.removeEventListener('scroll', onScroll, true)
+    }
+  }, [ref, anchor, side, align, gap, matchWidth])
+}
