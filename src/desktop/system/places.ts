@@ -1,0 +1,64 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { homedir } from 'node:os'
+import { basename, join } from 'node:path'
+import type { Place } from '@/bridge/shell'
+import { findKind } from './findKind'
+import { parseMounts, parseUserFolders } from './placeFiles'
+
+const USER_FOLDERS = [
+  { kind: 'desktop', name: 'Desktop', variable: 'XDG_DESKTOP_DIR' },
+  { kind: 'documents', name: 'Documents', variable: 'XDG_DOCUMENTS_DIR' },
+  { kind: 'downloads', name: 'Downloads', variable: 'XDG_DOWNLOAD_DIR' },
+] as const
+
+const DRIVE_LETTERS = 'CDEFGHIJKLMNOPQRSTUVWXYZ'
+/** A network drive that is out of reach would hold up the whole list. */
+const DRIVE_ANSWERS_WITHIN_MS = 1000
+
+/** Where a file dialog can begin: the user's own folders, then the drives. */
+export async function listPlaces(): Promise<Place[]> {
+  const home = homedir()
+  const [userFolders, drives] = await Promise.all([listUserFolders(home), listDrives()])
+  return [{ name: 'Home', path: home, kind: 'home' }, ...userFolders, ...drives]
+}
+
+async function listUserFolders(home: string): Promise<Place[]> {
+  const settings = join(process.env.XDG_CONFIG_HOME || join(home, '.config'), 'user-dirs.dirs')
+  const chosen = parseUserFolders(await readFile(settings, 'utf8').catch(() => ''), home)
+  const { OneDrive } = process.env
+
+  const found = await Promise.all(
+    USER_FOLDERS.map(async ({ kind, name, variable }): Promise<Place[]> => {
+      const moved = chosen.get(variable) ?? (OneDrive && join(OneDrive, name))
+      const path = moved && (await findKind(moved)) === 'folder' ? moved : join(home, name)
+      // Somebody who wants no such folder points it at the home folder.
+      return path !== home && (await findKind(path)) === 'folder' ? [{ name, path, kind }] : []
+    }),
+  )
+  return found.flat()
+}
+
+async function listDrives(): Promise<Place[]> {
+  if (process.platform === 'win32') return listDriveLetters()
+  if (process.platform === 'darwin') {
+    const volumes = await readdir('/Volumes').catch(() => [])
+    return volumes.map((name) => ({ name, path: `/Volumes/${name}`, kind: 'drive' }))
+  }
+  const mounts = parseMounts(await readFile('/proc/self/mounts', 'utf8').catch(() => ''))
+  return [
+    { name: 'File system', path: '/', kind: 'drive' },
+    ...mounts.map((path): Place => ({ name: basename(path), path, kind: 'drive' })),
+  ]
+}
+
+async function listDriveLetters(): Promise<Place[]> {
+  const found = await Promise.all(
+    Array.from(DRIVE_LETTERS, async (letter): Promise<Place[]> => {
+      const path = `${letter}:\\`
+      const late = new Promise((resolve) => setTimeout(resolve, DRIVE_ANSWERS_WITHIN_MS).unref())
+      const kind = await Promise.race([findKind(path), late])
+      return kind === 'folder' ? [{ name: `${letter}:`, path, kind: 'drive' }] : []
+    }),
+  )
+  return found.flat()
+}
