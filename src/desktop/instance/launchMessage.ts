@@ -1,0 +1,61 @@
+import type { Socket } from 'node:net'
+import { createInterface } from 'node:readline'
+import { APP_BRANDING } from '@/shared/app/branding'
+
+/** What a second launch tells the first instance: one line of JSON, answered by one line. */
+export interface Launch {
+  argv: string[]
+  workingDirectory: string
+}
+
+const PATIENCE_MS = 5000
+
+/** False when the first instance ended before it answered; fails when it hangs. */
+export function handOver(first: Socket, launch: Launch): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    if (first.destroyed) return resolve(false)
+    const timer = setTimeout(() => {
+      reject(firstInstanceHangs())
+      first.destroy()
+    }, PATIENCE_MS)
+    first.once('data', () => {
+      resolve(true)
+      first.end()
+    })
+    first.on('error', () => first.destroy())
+    first.once('close', () => {
+      clearTimeout(timer)
+      resolve(false)
+    })
+    first.write(`${JSON.stringify(launch)}\n`)
+  })
+}
+
+export function receiveLaunch(connection: Socket, onLaunch: (launch: Launch) => void): void {
+  connection.on('error', () => connection.destroy())
+  connection.setTimeout(PATIENCE_MS, () => connection.destroy())
+  createInterface({ input: connection }).once('line', (line) => {
+    const launch = parseLaunch(line)
+    if (!launch) return connection.destroy()
+    connection.end('received\n')
+    onLaunch(launch)
+  })
+}
+
+export const firstInstanceHangs = (): Error =>
+  new Error(
+    `${APP_BRANDING.productName} already runs with this data folder but doesn't answer. End that process, then start again.`,
+  )
+
+function parseLaunch(line: string): Launch | null {
+  try {
+    const { argv, workingDirectory } = JSON.parse(line)
+    const isLaunch =
+      Array.isArray(argv) &&
+      argv.every((text) => typeof text === 'string') &&
+      typeof workingDirectory === 'string'
+    return isLaunch ? { argv, workingDirectory } : null
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,108 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdir, mkdtemp, rm, stat, utimes, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { findMeetingPlace } from './meetingPlace'
+import { type InstanceLock, takeInstanceLock } from './singleInstance'
+
+let dataFolder: string
+const locks: InstanceLock[] = []
+
+const launch = async (onSecondLaunch: Parameters<typeof takeInstanceLock>[1] = () => {}) => {
+  const lock = await takeInstanceLock(dataFolder, onSecondLaunch)
+  locks.push(lock)
+  return lock
+}
+
+const release = (lock: InstanceLock | undefined) => {
+  if (lock?.held) lock.release()
+}
+
+beforeEach(async () => {
+  dataFolder = await mkdtemp(join(tmpdir(), 'instance-'))
+})
+
+afterEach(async () => {
+  vi.useRealTimers()
+  locks.splice(0).forEach(release)
+  await rm(dataFolder, { recursive: true })
+})
+
+it('hands the arguments and folder of a second launch to the first', async () => {
+  const onSecondLaunch = vi.fn()
+  const first = await launch(onSecondLaunch)
+  expect(first.held).toBe(true)
+  expect(await launch()).toEqual({ held: false })
+  expect(onSecondLaunch.mock.calls).toEqual([[process.argv, process.cwd()]])
+  release(first)
+  expect((await launch()).held).toBe(true)
+})
+
+it('keeps launches with other data folders apart', async () => {
+  await launch()
+  const other = await takeInstanceLock(join(dataFolder, 'other'), () => {})
+  locks.push(other)
+  expect(other.held).toBe(true)
+})
+
+/** Leaves its socket behind, as a killed program does. */
+const crash = async (socketPath: string) => {
+  const program = `require('net').createServer().listen(process.argv[1], () => console.log('listens'))`
+  const crashing = spawn(process.execPath, ['-e', program, socketPath])
+  await once(crashing.stdout, 'data')
+  crashing.kill('SIGKILL')
+  await once(crashing, 'exit')
+  expect((await stat(socketPath)).isSocket()).toBe(true)
+}
+
+it('replaces what a crashed instance left', async () => {
+  const { socketPath, claimPath } = await findMeetingPlace(dataFolder)
+  await crash(socketPath)
+  await mkdir(claimPath)
+  await utimes(claimPath, 0, 0)
+  expect((await launch()).held).toBe(true)
+  expect((await launch()).held).toBe(false)
+})
+
+it('finds one holder among launches at the same moment, beside a left socket', async () => {
+  await crash((await findMeetingPlace(dataFolder)).socketPath)
+  const onSecondLaunch = vi.fn()
+  const all = await Promise.all(Array.from({ length: 20 }, () => launch(onSecondLaunch)))
+  expect(all.filter(({ held }) => held)).toHaveLength(1)
+  expect(onSecondLaunch).toHaveBeenCalledTimes(19)
+})
+
+it('meets in a short private folder when the data folder has a long path', async () => {
+  const long = join(dataFolder, 'long'.repeat(40))
+  const { socketPath } = await findMeetingPlace(long)
+  expect(socketPath.length).toBeLessThan(104)
+  expect((await stat(dirname(socketPath))).mode & 0o777).toBe(0o700)
+  const first = await takeInstanceLock(long, () => {})
+  locks.push(first)
+  expect([first.held, (await takeInstanceLock(long, () => {})).held]).toEqual([true, false])
+  release(first)
+  await rm(dirname(socketPath), { recursive: true })
+})
+
+it('gives up on a first instance that hangs', async () => {
+  const { socketPath } = await findMeetingPlace(dataFolder)
+  const hanging = createServer().listen(socketPath)
+  await once(hanging, 'listening')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const second = expect(launch()).rejects.toThrow("doesn't answer")
+  const [connection] = await once(hanging, 'connection')
+  await once(connection, 'data')
+  await vi.advanceTimersByTimeAsync(5000)
+  await second
+  hanging.close()
+})
+
+it('names a data folder that cannot be used', async () => {
+  await writeFile(join(dataFolder, 'file'), '')
+  await expect(takeInstanceLock(join(dataFolder, 'file'), () => {})).rejects.toThrow(
+    /data folder .*file can't be/,
+  )
+})

@@ -1,0 +1,84 @@
+import { mkdir, rm, rmdir, stat } from 'node:fs/promises'
+import { connect, createServer, type Server, type Socket } from 'node:net'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { firstInstanceHangs, handOver, type Launch, receiveLaunch } from './launchMessage'
+import { findMeetingPlace, type MeetingPlace } from './meetingPlace'
+
+export type InstanceLock = { held: true; release(): void } | { held: false }
+
+/**
+ * One instance for each data folder. When another one runs, it gets this launch's arguments and working
+ * folder, and this launch should end.
+ */
+export async function takeInstanceLock(
+  dataFolder: string,
+  onSecondLaunch: (argv: string[], workingDirectory: string) => void,
+): Promise<InstanceLock> {
+  const place = await findMeetingPlace(dataFolder)
+  const launch: Launch = { argv: process.argv, workingDirectory: process.cwd() }
+  // An instance that is just ending closes the line without an answer; its place is then free.
+  for (let attempt = 0; attempt < 10; attempt++) {
+    const role = await findRole(place, ({ argv, workingDirectory }) => onSecondLaunch(argv, workingDirectory))
+    if (role.kind === 'first') return { held: true, release: () => role.server.close() }
+    if (await handOver(role.first, launch)) return { held: false }
+  }
+  throw firstInstanceHangs()
+}
+
+type Role = { kind: 'first'; server: Server } | { kind: 'second'; first: Socket }
+
+/**
+ * The socket of a crashed instance stays behind and must be replaced. The claim lets one launch at a time
+ * look and replace, or the slower of two would remove the new socket of the other.
+ */
+async function findRole(place: MeetingPlace, onLaunch: (launch: Launch) => void): Promise<Role> {
+  while (!(await takeClaim(place.claimPath))) await sleep(10)
+  try {
+    const first = await reach(place.socketPath)
+    if (first) return { kind: 'second', first }
+    if (process.platform !== 'win32') await rm(place.socketPath, { force: true })
+    return { kind: 'first', server: await listen(place.socketPath, onLaunch) }
+  } finally {
+    await rmdir(place.claimPath).catch(() => {})
+  }
+}
+
+/** A claim is held for milliseconds. One that is older was left by a crash. */
+const CLAIM_LIFETIME_MS = 2000
+
+async function takeClaim(claimPath: string): Promise<boolean> {
+  try {
+    await mkdir(claimPath)
+    return true
+  } catch (error) {
+    if (!hasCode(error, 'EEXIST')) throw error
+  }
+  const claim = await stat(claimPath).catch(() => null)
+  const isLeftOver = claim !== null && Math.abs(Date.now() - claim.mtimeMs) > CLAIM_LIFETIME_MS
+  if (isLeftOver) await rmdir(claimPath).catch(() => {})
+  return false
+}
+
+function reach(socketPath: string): Promise<Socket | null> {
+  return new Promise((resolve, reject) => {
+    const socket = connect(socketPath)
+    socket.once('connect', () => resolve(socket))
+    socket.once('error', (error) => {
+      if (hasCode(error, 'ENOENT', 'ECONNREFUSED', 'ENOTSOCK')) resolve(null)
+      else reject(firstInstanceHangs())
+    })
+  })
+}
+
+function listen(socketPath: string, onLaunch: (launch: Launch) => void): Promise<Server> {
+  return new Promise((resolve, reject) => {
+    const server = createServer((connection) => receiveLaunch(connection, onLaunch))
+    server.on('error', (error) =>
+      reject(new Error(`${error.message}. Keep the data folder on a local disk, then start again.`)),
+    )
+    server.listen(socketPath, () => resolve(server))
+  })
+}
+
+const hasCode = (error: unknown, ...codes: string[]): boolean =>
+  error instanceof Error && 'code' in error && codes.includes(String(error.code))

@@ -1,0 +1,55 @@
+import type { RawData, WebSocket } from 'ws'
+import type { ReplyMessage, RequestMessage, WireArguments } from '@/bridge/protocol'
+import { runFor } from './askingClient'
+import type { PageClient } from './pageClient'
+
+export type RequestHandler = (channel: string, args: WireArguments, client: PageClient) => Promise<unknown>
+
+const MALFORMED_MESSAGE = 1008
+
+/** Every request of this page is answered on its own, in whatever order the handler finishes. */
+export function answerRequests(socket: WebSocket, client: PageClient, onRequest: RequestHandler): void {
+  socket.on('message', async (data, isBinary) => {
+    if (!client.isOpen) return
+    const request = isBinary ? null : parseRequest(data)
+    if (!request) return socket.close(MALFORMED_MESSAGE, 'malformed message')
+    const { id, channel, args } = request
+    try {
+      const value = await runFor(client, () => onRequest(channel, args, client))
+      if (client.isOpen) socket.send(toJson({ id, value }))
+    } catch (error) {
+      socket.send(toJson({ id, error: error instanceof Error ? error.message : String(error) }))
+    }
+  })
+}
+
+function parseRequest(data: RawData): RequestMessage | null {
+  try {
+    const message: unknown = JSON.parse(String(data))
+    return isRequest(message) ? message : null
+  } catch {
+    return null
+  }
+}
+
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const isRequest = (message: unknown): message is RequestMessage =>
+  isRecord(message) &&
+  'id' in message &&
+  Number.isSafeInteger(message.id) &&
+  'channel' in message &&
+  typeof message.channel === 'string' &&
+  'args' in message &&
+  isRecord(message.args)
+
+function toJson(reply: ReplyMessage): string {
+  try {
+    return JSON.stringify(reply)
+  } catch (error) {
+    // The longest text that the engine can hold is 512 MB.
+    if (error instanceof RangeError) throw new Error('The result is too large to show. Ask for fewer rows.')
+    throw error
+  }
+}

@@ -1,0 +1,38 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Access } from './access'
+import type { Opening } from './opening'
+import { readPageFile } from './pageFile'
+import { type ServedFile, sendFile, sendLine, sendToPage, setSecurityHeaders } from './respond'
+
+export interface PageAnswersOptions {
+  access: Access
+  opening: Opening
+  pageFolder: string
+  serveFile?(url: URL): Promise<ServedFile | null>
+}
+
+export async function answerPage(
+  { access, opening, pageFolder, serveFile }: PageAnswersOptions,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  setSecurityHeaders(response, access.host)
+  const url = access.addressOf(request)
+  if (!url) return sendLine(response, 403)
+  if (request.method !== 'GET' && request.method !== 'HEAD') return sendLine(response, 405)
+  if (url.pathname === '/opening') return opening.hold(response)
+  if (url.pathname === '/' && access.isSecret(url.searchParams.get('key'))) {
+    const { name, value } = access.cookie
+    return sendToPage(response, { 'Set-Cookie': `${name}=${value}; Path=/; HttpOnly; SameSite=Strict` })
+  }
+  if (!access.hasCookie(request)) return sendLine(response, 403, NO_SECRET)
+  try {
+    const file = (await readPageFile(pageFolder, url.pathname)) ?? (await serveFile?.(url))
+    if (file) return sendFile(response, file)
+  } catch {
+    // A file that can't be read is a file that isn't there.
+  }
+  sendLine(response, 404, 'Not Found')
+}
+
+const NO_SECRET = 'This address is closed. Open the one that the program printed at its latest start.'

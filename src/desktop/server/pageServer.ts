@@ -1,0 +1,70 @@
+import { access as findFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import { join } from 'node:path'
+import { Access } from './access'
+import { listenOnKeptPort } from './keptPort'
+import { Opening } from './opening'
+import { answerPage } from './pageAnswers'
+import type { PageClient } from './pageClient'
+import { PageSockets, type PageSocketsOptions } from './pageSockets'
+import type { ServedFile } from './respond'
+
+export interface PageServerOptions extends PageSocketsOptions {
+  /** The built front end. */
+  pageFolder: string
+  dataFolder: string
+  /** Answers addresses that name no file of the page, such as stored background images. */
+  serveFile?(url: URL): Promise<ServedFile | null>
+}
+
+export interface PageServer {
+  readonly address: string
+  /** Lets a browser on the same machine in. */
+  readonly entryAddress: string
+  /** Lets the window in. It travels apart from the address, since others can read command lines. */
+  readonly cookie: { name: string; value: string }
+  readonly clients: ReadonlySet<PageClient>
+  /** Another program holds the usual port, so that this time the page starts without its preferences. */
+  readonly keptPortTaken: boolean
+  /** The window's cookie is set: the window that waits at `/opening` goes on to the page. */
+  arm(): void
+  close(): Promise<void>
+}
+
+export async function startPageServer(options: PageServerOptions): Promise<PageServer> {
+  const { pageFolder, dataFolder, serveFile } = options
+  await checkPageFolder(pageFolder)
+  const server = createServer()
+  const { port, keptPortTaken } = await listenOnKeptPort(server, dataFolder)
+  // A connection that can't be accepted, for want of open files, must not end the program.
+  server.on('error', () => {})
+  const access = new Access(port)
+  const opening = new Opening()
+  const sockets = new PageSockets(access, options)
+  server.on('request', (request, response) =>
+    answerPage({ access, opening, pageFolder, serveFile }, request, response),
+  )
+  server.on('upgrade', (request, connection, head) => sockets.accept(request, connection, head))
+  return {
+    address: `${access.origin}/`,
+    entryAddress: `${access.origin}/?key=${access.cookie.value}`,
+    cookie: access.cookie,
+    clients: sockets.clients,
+    keptPortTaken,
+    arm: () => opening.arm(),
+    close: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve())
+        server.closeAllConnections()
+        sockets.close()
+      }),
+  }
+}
+
+async function checkPageFolder(pageFolder: string): Promise<void> {
+  try {
+    await findFile(join(pageFolder, 'index.html'))
+  } catch {
+    throw new Error(`The page is missing from ${pageFolder}. Run "npm start", which builds it.`)
+  }
+}

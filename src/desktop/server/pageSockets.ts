@@ -1,0 +1,62 @@
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { WebSocketServer } from 'ws'
+import { SOCKET_PATH } from '@/bridge/protocol'
+import type { Access } from './access'
+import { answerRequests, type RequestHandler } from './answerRequests'
+import { createPageClient, type PageClient } from './pageClient'
+
+export interface PageSocketsOptions {
+  onRequest: RequestHandler
+  onConnect(client: PageClient): void
+  onDisconnect(client: PageClient): void
+}
+
+/** The connected pages. */
+export class PageSockets {
+  readonly clients = new Set<PageClient>()
+  private readonly server = new WebSocketServer({
+    noServer: true,
+    perMessageDeflate: false,
+    maxPayload: 512 * 1024 * 1024,
+  })
+
+  constructor(
+    private readonly access: Access,
+    private readonly options: PageSocketsOptions,
+  ) {}
+
+  accept(request: IncomingMessage, connection: Duplex, head: Buffer): void {
+    const isAllowed =
+      this.access.addressOf(request)?.pathname === SOCKET_PATH &&
+      request.headers.origin === this.access.origin &&
+      this.access.hasCookie(request)
+    if (!isAllowed) {
+      refuse(connection)
+      return
+    }
+    const { onRequest, onConnect, onDisconnect } = this.options
+    this.server.handleUpgrade(request, connection, head, (socket) => {
+      const client = createPageClient(socket)
+      // What breaks a connection also closes it, and that is all that matters here.
+      socket.on('error', () => {})
+      socket.on('close', () => {
+        this.clients.delete(client)
+        onDisconnect(client)
+      })
+      answerRequests(socket, client, onRequest)
+      this.clients.add(client)
+      onConnect(client)
+    })
+  }
+
+  close(): void {
+    for (const socket of this.server.clients) socket.terminate()
+  }
+}
+
+function refuse(connection: Duplex): void {
+  connection.on('error', () => connection.destroy())
+  connection.once('finish', () => connection.destroy())
+  connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\nContent-Length: 0\r\n\r\n')
+}
