@@ -3,6 +3,7 @@ import { Button } from '@/frontend/ui/Button'
 import { Field } from '@/frontend/ui/Field'
 import { confirm } from '@/frontend/ui/overlay/confirm'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
+import { Drawer } from '@/frontend/ui/overlay/Drawer'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import { toast } from '@/frontend/ui/overlay/toast'
 import { TextField } from '@/frontend/ui/TextField'
@@ -79,10 +80,37 @@ const Dialogs = () => {
   )
 }
 
+const Drawers = () => {
+  const [open, setOpen] = useState<'modal' | 'modeless' | null>(null)
+  const [name, setName] = useState('OrderDate')
+  const close = () => setOpen(null)
+  return (
+    <div className="flex gap-2">
+      <Button onClick={() => setOpen('modal')}>Edit column…</Button>
+      <Button onClick={() => setOpen('modeless')}>Details beside the page</Button>
+      {open && (
+        <Drawer
+          title="OrderDate"
+          description="Column of Orders"
+          size="sm"
+          modeless={open === 'modeless'}
+          submit={open === 'modal' ? { label: 'Apply', run: close } : undefined}
+          onClose={close}
+        >
+          <Field label="Name">
+            <TextField value={name} onChange={setName} />
+          </Field>
+        </Drawer>
+      )}
+    </div>
+  )
+}
+
 const tell = (yes: boolean) => toast.info(yes ? 'Answered yes' : 'Answered no')
 
 export const dialogExamples: KitExample[] = [
   { title: 'Dialog', show: Dialogs },
+  { title: 'Drawer', show: Drawers },
   {
     title: 'Confirm',
     show: () => (

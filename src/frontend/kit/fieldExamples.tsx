@@ -7,7 +7,7 @@ import { SearchField } from '@/frontend/ui/SearchField'
 import { TextArea } from '@/frontend/ui/TextArea'
 import { TextField } from '@/frontend/ui/TextField'
 import type { KitExample } from './KitPage'
-import { Held, Row, Rows } from './layout'
+import { Held, Rows } from './layout'
 
 export const fieldExamples: KitExample[] = [
   {
@@ -72,7 +72,7 @@ export const fieldExamples: KitExample[] = [
     title: 'NumberField',
     show: () => (
       <Rows>
-        <Row>
+        <div className="flex gap-2">
           <Held from={5432}>
             {(port, setPort) => (
               <Field label="Port">
@@ -94,15 +94,15 @@ export const fieldExamples: KitExample[] = [
               </Field>
             )}
           </Held>
-        </Row>
-        <Row>
+        </div>
+        <div className="flex gap-2">
           <Field label="Seconds" error="At most 30">
             <NumberField value={45} onChange={() => {}} />
           </Field>
           <Field label="Disabled">
             <NumberField value={12} unit="%" onChange={() => {}} disabled />
           </Field>
-        </Row>
+        </div>
       </Rows>
     ),
   },

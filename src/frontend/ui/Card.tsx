@@ -20,7 +20,7 @@ export const Card = ({ icon, title, detail, selected, dashed, actions, className
   <div
     className={cx(
       'relative flex h-16 min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
-      'has-[>button:enabled:hover]:bg-surface-hover has-[>button:focus-visible]:outline-2 has-[>button:focus-visible]:outline-accent has-[>button:focus-visible]:outline-offset-2 has-[>button:disabled]:opacity-45',
+      'has-[>button:enabled:hover]:bg-surface-hover has-[>button:disabled]:opacity-45',
       selected
         ? 'border-accent ring-1 ring-accent'
         : dashed
@@ -34,7 +34,7 @@ export const Card = ({ icon, title, detail, selected, dashed, actions, className
     <button
       type="button"
       aria-pressed={selected}
-      className="min-w-0 flex-1 text-left outline-none after:absolute after:inset-0 after:rounded-xl"
+      className="min-w-0 flex-1 cover rounded-xl text-left after:outline-offset-3"
       {...rest}
     >
       <Truncate className="font-semibold">{title}</Truncate>

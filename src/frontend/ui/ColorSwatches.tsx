@@ -13,7 +13,7 @@ interface ColorSwatchesProps {
 export const ColorSwatches = ({ colors, value, onChange, ...rest }: ColorSwatchesProps) => {
   const name = useId()
   return (
-    <div role="radiogroup" className="flex flex-wrap" {...useFieldAria()} {...rest}>
+    <div role="radiogroup" className="-mx-0.5 flex flex-wrap" {...useFieldAria()} {...rest}>
       {colors.map((color) => (
         <label key={color.value} title={color.label} className="relative grid size-5 place-items-center">
           <input

@@ -44,9 +44,9 @@ export const IconButton = ({
     aria-disabled={busy}
     onClick={busy ? (event) => event.preventDefault() : onClick}
     className={cx(
-      'relative inline-grid shrink-0 place-items-center border transition-colors disabled:opacity-45 aria-pressed:bg-pick aria-pressed:text-strong',
+      'relative inline-grid shrink-0 place-items-center border transition-colors disabled:opacity-45',
       size === 'small' ? 'size-6 rounded-sm' : 'size-7 rounded-md',
-      looks[variant],
+      pressed ? 'border-transparent bg-pick text-strong' : looks[variant],
       className,
     )}
     {...rest}

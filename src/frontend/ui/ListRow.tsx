@@ -41,7 +41,6 @@ export const ListRow = ({
   <div
     className={cx(
       'group relative flex h-6.5 items-center gap-2 rounded-md pr-2 text-secondary transition-colors',
-      'has-[>button:focus-visible]:outline-2 has-[>button:focus-visible]:outline-accent has-[>button:focus-visible]:-outline-offset-2',
       selected ? 'bg-pick font-medium text-strong' : 'hover:bg-hover hover:text-strong',
       disabled && 'pointer-events-none opacity-45',
       className,
@@ -62,7 +61,7 @@ export const ListRow = ({
         onToggle(wanted)
       }}
       style={{ paddingLeft: indent(depth, onToggle !== undefined) }}
-      className="flex h-full min-w-0 flex-1 items-center gap-2 text-left outline-none after:absolute after:inset-0"
+      className="flex h-full min-w-0 flex-1 items-center gap-2 cover rounded-md text-left after:-outline-offset-2"
     >
       {onToggle && (
         // biome-ignore lint/a11y/noStaticElementInteractions: the row's own keys open and close it

@@ -14,7 +14,7 @@ interface PillProps extends Omit<ComponentProps<'span'>, 'onClick'> {
   onRemove?: () => void
 }
 
-const press = 'flex h-full min-w-0 items-center gap-1.5 outline-none'
+const press = 'flex h-full min-w-0 items-center gap-1.5'
 
 /** One of several things that were picked. Delete removes it, like the cross. */
 export const Pill = ({
@@ -41,7 +41,6 @@ export const Pill = ({
     <span
       className={cx(
         'relative inline-flex h-6 min-w-0 max-w-full items-center text-sm',
-        'has-[>button:first-child:focus-visible]:outline-2 has-[>button:first-child:focus-visible]:outline-accent has-[>button:first-child:focus-visible]:outline-offset-1',
         tone
           ? cx('rounded-md font-medium', toneLook[tone])
           : 'rounded-full border border-hairline bg-surface',
@@ -57,10 +56,7 @@ export const Pill = ({
           onKeyDown={(event) => {
             if (event.key === 'Delete' || event.key === 'Backspace') onRemove?.()
           }}
-          className={cx(
-            press,
-            'after:absolute after:inset-0 after:rounded-[inherit] after:transition-colors hover:after:bg-hover',
-          )}
+          className={cx(press, 'cover rounded-[inherit] after:transition-colors hover:after:bg-hover')}
         >
           {content}
         </button>
@@ -74,7 +70,7 @@ export const Pill = ({
           aria-label="Remove"
           aria-labelledby={`${id}-remove ${id}`}
           onClick={onRemove}
-          className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center rounded-full opacity-70 transition hover:bg-pick hover:opacity-100"
+          className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center rounded-full opacity-70 transition hover:bg-pick hover:opacity-100 focus-visible:opacity-100"
         >
           <X className="size-3" />
         </button>

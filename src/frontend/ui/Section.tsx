@@ -31,7 +31,7 @@ export const Section = ({ title, count, actions, open, onToggle, className, chil
           }}
           className={cx(
             head,
-            'h-full rounded-md text-left transition-colors -outline-offset-2 after:absolute after:inset-0 hover:text-strong',
+            'h-full cover rounded-md text-left transition-colors after:-outline-offset-2 hover:text-strong',
           )}
         >
           <ChevronRight className={cx('size-3.5 transition-transform', open && 'rotate-90')} />

@@ -35,11 +35,11 @@ export const Tab = ({
       role="presentation"
       onAuxClick={(event) => event.button === 1 && onClose?.()}
       className={cx(
-        'group relative flex max-w-56 shrink-0 items-center border-transparent border-x pb-px pl-2.75 transition-colors',
+        'group relative flex max-w-56 shrink-0 items-center border-x pb-px pl-2.75 transition-colors',
         onClose ? 'pr-1' : 'pr-2.75',
         selected
-          ? 'border-line bg-surface font-medium text-strong shadow-[inset_0_2px_var(--primary-accent)]'
-          : 'text-secondary hover:text-strong',
+          ? 'border-line bg-surface font-medium text-strong before:absolute before:-inset-x-px before:top-0 before:h-0.5 before:bg-accent'
+          : 'border-transparent text-secondary hover:text-strong',
         className,
       )}
       {...rest}
@@ -51,7 +51,7 @@ export const Tab = ({
         aria-selected={selected}
         onClick={onClick}
         onKeyDown={(event) => event.key === 'Delete' && onClose?.()}
-        className="flex h-full min-w-0 items-center gap-1.75 -outline-offset-2 after:absolute after:inset-0"
+        className="flex h-full min-w-0 items-center gap-1.75 cover rounded-sm after:-outline-offset-3"
       >
         {Icon && <Icon />}
         <Truncate>{children}</Truncate>

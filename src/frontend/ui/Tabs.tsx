@@ -20,7 +20,7 @@ export const Tabs = <Value extends string>({
 }: TabsProps<Value>) => (
   <div
     role="tablist"
-    className={cx('flex gap-4 overflow-x-auto border-line border-b [scrollbar-width:none]', className)}
+    className={cx('flex gap-1 overflow-x-auto border-line border-b [scrollbar-width:none]', className)}
     {...roving('horizontal')}
     {...rest}
   >
@@ -34,7 +34,7 @@ export const Tabs = <Value extends string>({
         disabled={disabled}
         onClick={() => onChange(own)}
         onFocus={() => own !== value && onChange(own)}
-        className="flex h-8 shrink-0 items-center gap-1.5 rounded-sm border-transparent border-b-2 pt-0.5 text-secondary transition-colors -outline-offset-2 enabled:hover:text-strong disabled:opacity-45 aria-selected:border-accent aria-selected:font-medium aria-selected:text-strong"
+        className="flex h-8 shrink-0 items-center gap-1.5 rounded-t-md border-transparent border-b-2 px-2 pt-0.5 text-secondary transition-colors -outline-offset-2 enabled:hover:text-strong disabled:opacity-45 aria-selected:border-accent aria-selected:font-medium aria-selected:text-strong"
       >
         {Icon && <Icon />}
         <span

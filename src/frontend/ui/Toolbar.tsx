@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
 import { cx } from './cx'
 
 interface ToolbarProps extends ComponentProps<'div'> {
@@ -7,9 +7,23 @@ interface ToolbarProps extends ComponentProps<'div'> {
   size?: 'normal' | 'small'
 }
 
+const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 }
+
+const walk = (event: KeyboardEvent<HTMLElement>) => {
+  const step = steps[event.key]
+  const { target, currentTarget } = event
+  if (event.defaultPrevented || step === undefined || !(target instanceof HTMLButtonElement)) return
+  const buttons = [
+    ...currentTarget.querySelectorAll<HTMLButtonElement>('button:enabled:not([tabindex="-1"])'),
+  ]
+  buttons[buttons.indexOf(target) + step]?.focus()
+}
+
+/** Left and right go from button to button; Tab does too, past whatever fields are among them. */
 export const Toolbar = ({ size = 'normal', className, ...rest }: ToolbarProps) => (
   <div
     role="toolbar"
+    onKeyDown={walk}
     className={cx(
       'flex min-w-0 items-center gap-1.5 border-line border-b px-2.5',
       size === 'small' ? 'h-9' : 'h-11',
