@@ -4,7 +4,12 @@ import { defineConfig } from 'vite'
 
 export default defineConfig({
   root: 'src/frontend',
-  resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
+  resolve: {
+    alias: {
+      '@assets': new URL('./assets', import.meta.url).pathname,
+      '@': new URL('./src', import.meta.url).pathname,
+    },
+  },
   plugins: [react(), tailwindcss()],
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'chrome120', assetsInlineLimit: 0 },
 })

@@ -94,15 +94,20 @@ export interface MenuView {
   items: MenuItemView[]
 }
 
-/** Something that only the page can do; it answers with `shell:answer`. */
-export type ShellQuestion =
-  | { kind: 'pickFiles'; options: OpenDialogOptions }
-  | { kind: 'pickSavePath'; options: SaveDialogOptions }
-  | { kind: 'writeClipboard'; content: ClipboardContent }
-  | { kind: 'setFullScreen'; fullScreen: boolean }
+/** What only the page can do for the back end. */
+export interface PageTasks {
+  pickFiles(options: OpenDialogOptions): string[] | null
+  pickSavePath(options: SaveDialogOptions): string | null
+  writeClipboard(content: ClipboardContent): void
+  setFullScreen(fullScreen: boolean): void
+}
+
+export type PageTask = {
+  [K in keyof PageTasks]: { kind: K; given: Parameters<PageTasks[K]>[0] }
+}[keyof PageTasks]
 
 export interface ShellEvents {
-  'shell:ask': { id: number; question: ShellQuestion }
+  'shell:task': { id: number; task: PageTask }
   'shell:titleBarColor': string
   /** The address of the new icon. */
   'shell:icon': string

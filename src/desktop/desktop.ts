@@ -43,7 +43,7 @@ export interface AppWindow {
   setFullScreen(fullScreen: boolean): Promise<boolean>
   setTitleBarColor(symbolColor: string): void
   /** `path`: an SVG or PNG file. */
-  setIcon(path: string): void
+  setIcon(path: string): Promise<void>
   close(): void
 }
 
@@ -67,5 +67,7 @@ export interface DesktopEvents {
   windowClosed(): void
   /** Another start of the program with the same data directory; it has already ended. */
   secondLaunch(argv: string[], workingDirectory: string): void
+  /** The page wanted to open this address in a new window; none has opened. */
+  openUrl(url: string): void
   beforeQuit(): Promise<void> | void
 }

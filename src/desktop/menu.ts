@@ -10,8 +10,13 @@ export interface Menu {
   items: MenuItem[]
 }
 
+export interface PublishedMenu {
+  view: MenuView[]
+  commands: Map<string, () => void>
+}
+
 /** The menu without its functions, for the page to draw, and the functions by the ids that the page sends back. */
-export const publishMenu = (menus: Menu[]): { view: MenuView[]; commands: Map<string, () => void> } => {
+export const publishMenu = (menus: Menu[]): PublishedMenu => {
   const commands = new Map<string, () => void>()
   const view = menus.map(({ label, items }) => ({
     label,

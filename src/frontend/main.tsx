@@ -1,5 +1,16 @@
+import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
+import './app/app.css'
+import { App } from './app/App'
+import { startShell } from './shell/startShell'
+
+startShell()
 
 const root = document.getElementById('root')
-if (root) createRoot(root).render(<p>Tessarel</p>)
+if (root)
+  createRoot(root).render(
+    <StrictMode>
+      <App />
+    </StrictMode>,
+  )

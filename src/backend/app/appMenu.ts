@@ -72,7 +72,7 @@ export const buildAppMenu = (
           ] satisfies MenuItem[])
         : []),
       { kind: 'role', role: 'resetZoom', label: 'Actual Size', shortcut: 'CmdOrCtrl+0' },
-      { kind: 'role', role: 'zoomIn', label: 'Zoom In', shortcut: 'CmdOrCtrl+Plus' },
+      { kind: 'role', role: 'zoomIn', label: 'Zoom In', shortcut: 'CmdOrCtrl++' },
       { kind: 'role', role: 'zoomOut', label: 'Zoom Out', shortcut: 'CmdOrCtrl+-' },
       separator,
       {

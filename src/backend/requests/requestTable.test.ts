@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { RequestTable } from './requestTable'
+
+test('a handler gets its declared arguments, absent where they were left out', async () => {
+  const requests = new RequestTable()
+  const given: unknown[][] = []
+  requests.handle('worksheets', {
+    get: (...args) => {
+      given.push(args)
+      return null
+    },
+  })
+  await requests.answer('worksheets:get', { 0: 'w1' })
+  await requests.answer('worksheets:get', { 0: 'w1', 1: false, 2: 'surplus' })
+  expect(given).toEqual([
+    ['w1', undefined],
+    ['w1', false],
+  ])
+})
+
+test('a handler that fails fails its own call', async () => {
+  const requests = new RequestTable()
+  requests.handle('savedQueries', {
+    list: (id) => {
+      if (id === 'bad') throw new Error('No such connection')
+      return []
+    },
+  })
+  await expect(requests.answer('savedQueries:list', { 0: 'bad' })).rejects.toThrow('No such connection')
+  expect(await requests.answer('savedQueries:list', { 0: 'good' })).toEqual([])
+})
+
+test('a request has one handler, and one without says so', async () => {
+  const requests = new RequestTable()
+  requests.handle('ai', { listOllamaModels: () => [] })
+  expect(() => requests.handle('ai', { listOllamaModels: () => [] })).toThrow('ai:listOllamaModels')
+  await expect(requests.answer('insights:list', {})).rejects.toThrow('insights:list is not built yet.')
+  await expect(requests.answer('toString', {})).rejects.toThrow('toString is not built yet.')
+})

@@ -1,0 +1,18 @@
+import type { BrowserWindow } from './browser/appWindow'
+import type { PageTaskList } from './pageTasks'
+
+/** What holds the page: the program's own window, or a tab of somebody's browser. */
+export type Frame = Omit<BrowserWindow, 'isFullScreen' | 'closed'>
+
+/** A browser tab can be asked for full screen and for nothing else. */
+export const createTabFrame = (tasks: PageTaskList): Frame => ({
+  focus: async () => {},
+  minimize: async () => {},
+  setFullScreen: async (fullScreen) => {
+    await tasks.give('setFullScreen', fullScreen)
+    return fullScreen
+  },
+  getFilePath: async () => '',
+  openDevTools: async () => {},
+  close: async () => {},
+})

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { matchShortcut } from './matchShortcut'
+
+const press = (text: string) => {
+  const keys = text.split(' ')
+  return {
+    key: keys.at(-1) ?? '',
+    ctrlKey: keys.includes('ctrl'),
+    metaKey: keys.includes('cmd'),
+    altKey: keys.includes('alt'),
+    shiftKey: keys.includes('shift'),
+  }
+}
+
+test.each([
+  ['ctrl o', 'CmdOrCtrl+O', false, true],
+  ['ctrl o', 'CmdOrCtrl+O', true, false],
+  ['cmd o', 'CmdOrCtrl+O', true, true],
+  ['ctrl shift O', 'CmdOrCtrl+O', false, false],
+  ['ctrl shift S', 'CmdOrCtrl+Shift+S', false, true],
+  ['ctrl alt s', 'CmdOrCtrl+S', false, false],
+  ['ctrl +', 'CmdOrCtrl++', false, true],
+  ['ctrl shift +', 'CmdOrCtrl++', false, true],
+  ['ctrl -', 'CmdOrCtrl+-', false, true],
+  ['F11', 'F11', false, true],
+])('%s is %s (mac: %s): %s', (keys, shortcut, isMac, matches) => {
+  expect(matchShortcut(press(keys), shortcut, isMac)).toBe(matches)
+})

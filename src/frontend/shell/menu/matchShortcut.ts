@@ -1,0 +1,22 @@
+interface KeyPress {
+  key: string
+  ctrlKey: boolean
+  metaKey: boolean
+  altKey: boolean
+  shiftKey: boolean
+}
+
+/** Whether a key press is the shortcut, written like "CmdOrCtrl+Shift+S". */
+export const matchShortcut = (press: KeyPress, shortcut: string, isMac: boolean): boolean => {
+  const keys = shortcut.split(/\+(?!$)/).map((key) => (key === 'CmdOrCtrl' ? (isMac ? 'Cmd' : 'Ctrl') : key))
+  const key = keys.at(-1) ?? ''
+  const isPrinted = key.length === 1 && key.toLowerCase() === key.toUpperCase()
+  return (
+    press.key.toLowerCase() === key.toLowerCase() &&
+    press.ctrlKey === keys.includes('Ctrl') &&
+    press.metaKey === keys.includes('Cmd') &&
+    press.altKey === keys.includes('Alt') &&
+    // Some keyboards need Shift to type a sign such as "+".
+    (press.shiftKey === keys.includes('Shift') || isPrinted)
+  )
+}

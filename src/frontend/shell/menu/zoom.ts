@@ -1,0 +1,20 @@
+import { readPreference, writePreference } from '@/frontend/state/preferences'
+
+const LEVELS = [0.5, 0.67, 0.75, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2]
+
+let zoom = 1
+
+const setZoom = (level: number) => {
+  zoom = level
+  document.documentElement.style.zoom = String(level)
+  writePreference('zoom', level)
+}
+
+export const resetZoom = () => setZoom(1)
+export const zoomIn = () => setZoom(LEVELS.find((level) => level > zoom) ?? zoom)
+export const zoomOut = () => setZoom(LEVELS.findLast((level) => level < zoom) ?? zoom)
+
+export const restoreZoom = () => {
+  const stored = readPreference('zoom')
+  if (LEVELS.some((level) => level === stored && level !== 1)) setZoom(Number(stored))
+}
