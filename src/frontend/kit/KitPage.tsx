@@ -45,7 +45,7 @@ export const KitPage = () => {
             data-theme={theme}
             className="h-fit min-w-0 flex-1 bg-surface px-6 pt-6 text-strong"
           >
-            <div className="columns-[320px] gap-10">
+            <div className={choice === 'both' ? 'columns-2 gap-8' : 'columns-3 gap-10'}>
               {examples.map(({ title, wide, show: Show }) => (
                 <section key={title} className={wide ? 'mb-8 [column-span:all]' : 'mb-8 break-inside-avoid'}>
                   <h2 className="mb-2.5 font-medium text-muted text-xs">{title}</h2>

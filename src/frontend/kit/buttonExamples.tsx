@@ -36,11 +36,13 @@ export const buttonExamples: KitExample[] = [
           </Button>
           <Button>Save</Button>
           <Button variant="quiet">Export</Button>
-          <Button variant="danger">Delete</Button>
         </Row>
         <Row>
           <Button icon={Sparkles}>Ask AI</Button>
           <Button menu>New</Button>
+          <Button variant="danger">Delete</Button>
+        </Row>
+        <Row>
           <Button variant="quiet" menu>
             5,000 rows
           </Button>
@@ -147,8 +149,8 @@ export const buttonExamples: KitExample[] = [
     show: () => (
       <Rows>
         <Row>
-          <Tag>Draft</Tag>
-          <Tag tone="sky">Staging</Tag>
+          <Tag>View</Tag>
+          <Tag tone="sky">Beta</Tag>
           <Tag tone="mint">Local</Tag>
           <Tag tone="amber">Production</Tag>
           <Tag tone="rose">Failed</Tag>

@@ -76,31 +76,46 @@ export const fieldExamples: KitExample[] = [
           <Held from={5432}>
             {(port, setPort) => (
               <Field label="Port">
-                <NumberField value={port} onChange={setPort} min={1} max={65535} />
+                <NumberField className="w-23" value={port} onChange={setPort} min={1} max={65535} />
               </Field>
             )}
           </Held>
           <Held from={0.5}>
             {(width, setWidth) => (
               <Field label="Line">
-                <NumberField value={width} onChange={setWidth} min={0} max={8} step={0.5} unit="px" />
+                <NumberField
+                  className="w-23"
+                  value={width}
+                  onChange={setWidth}
+                  min={0}
+                  max={8}
+                  step={0.5}
+                  unit="px"
+                />
               </Field>
             )}
           </Held>
           <Held from={null as number | null}>
             {(limit, setLimit) => (
               <Field label="Limit">
-                <NumberField optional value={limit} onChange={setLimit} min={0} placeholder="None" />
+                <NumberField
+                  className="w-23"
+                  optional
+                  value={limit}
+                  onChange={setLimit}
+                  min={0}
+                  placeholder="None"
+                />
               </Field>
             )}
           </Held>
         </div>
         <div className="flex gap-2">
           <Field label="Seconds" error="At most 30">
-            <NumberField value={45} onChange={() => {}} />
+            <NumberField className="w-23" value={45} onChange={() => {}} />
           </Field>
           <Field label="Disabled">
-            <NumberField value={12} unit="%" onChange={() => {}} disabled />
+            <NumberField className="w-23" value={12} unit="%" onChange={() => {}} disabled />
           </Field>
         </div>
       </Rows>

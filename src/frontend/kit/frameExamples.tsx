@@ -153,8 +153,16 @@ export const frameExamples: KitExample[] = [
           }
           actions={<IconButton icon={KeyRound} label="Sign in" />}
         />
-        <Card icon={Database} title="Oracle Database" detail="Thin Driver · Service Name" disabled />
         <Card
+          size="small"
+          icon={Database}
+          title="Oracle Database"
+          detail="Thin Driver · Service Name"
+          disabled
+        />
+        <Card size="small" icon={Database} title="PostgreSQL" detail="Standard & SSH Tunnel" />
+        <Card
+          size="small"
           icon={FileSpreadsheet}
           title="Drop files here"
           detail="Open a project or query local files"

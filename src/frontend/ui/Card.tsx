@@ -9,6 +9,7 @@ interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   title: string
   /** The second line: tags and a few words. */
   detail?: ReactNode
+  size?: 'normal' | 'small'
   selected?: boolean
   /** A place to drop files or to add something, drawn with dashes. */
   dashed?: boolean
@@ -16,11 +17,22 @@ interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   actions?: ReactNode
 }
 
-export const Card = ({ icon, title, detail, selected, dashed, actions, className, ...rest }: CardProps) => (
+export const Card = ({
+  icon,
+  title,
+  detail,
+  size = 'normal',
+  selected,
+  dashed,
+  actions,
+  className,
+  ...rest
+}: CardProps) => (
   <div
     className={cx(
-      'relative flex h-16 min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
+      'relative flex min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
       'has-[>button:enabled:hover]:bg-surface-hover has-[>button:disabled]:opacity-45',
+      size === 'small' ? 'h-13' : 'h-16',
       selected
         ? 'border-accent ring-1 ring-accent'
         : dashed

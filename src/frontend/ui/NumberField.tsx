@@ -22,7 +22,7 @@ type NumberFieldProps = Omit<
 
 const keySteps: Record<string, number> = { ArrowUp: 1, ArrowDown: -1, PageUp: 10, PageDown: -10 }
 
-/** Digits on the right. The arrow keys go by one step, with Shift or the page keys by ten. */
+/** Digits on the right; the class gives the width. The arrow keys go by one step, with Shift or the page keys by ten. */
 export const NumberField = (props: NumberFieldProps) => {
   const { value, onChange: _, optional, min, max, step, unit = '', disabled, className, ...rest } = props
   const range = { min, max, step }
@@ -60,9 +60,9 @@ export const NumberField = (props: NumberFieldProps) => {
   return (
     <span
       className={cx(
-        'group relative flex w-28 items-center font-mono text-sm',
+        'group relative flex items-center font-mono text-sm',
         disabled && 'opacity-45',
-        className,
+        className ?? 'w-28',
       )}
     >
       <input
