@@ -153,13 +153,7 @@ export const frameExamples: KitExample[] = [
           }
           actions={<IconButton icon={KeyRound} label="Sign in" />}
         />
-        <Card
-          size="small"
-          icon={Database}
-          title="Oracle Database"
-          detail="Thin Driver · Service Name"
-          disabled
-        />
+        <Card icon={Database} title="Oracle Database" detail="Thin Driver · Service Name" disabled />
         <Card size="small" icon={Database} title="PostgreSQL" detail="Standard & SSH Tunnel" />
         <Card
           size="small"
