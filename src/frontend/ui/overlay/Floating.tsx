@@ -4,6 +4,7 @@ import { both } from './both'
 import { focusFirst } from './focusFirst'
 import type { Layer } from './layers'
 import type { Placement } from './place'
+import { surface } from './surface'
 import { layerEvents, useLayer } from './useLayer'
 import { type Anchor, usePlaced } from './usePlaced'
 
@@ -11,6 +12,7 @@ interface FloatingProps extends Omit<ComponentProps<'div'>, 'ref' | 'popover'>, 
   anchor: Anchor
   /** At least as wide as the anchor. */
   matchWidth?: boolean
+  maxHeight?: number
   /** Leaves the focus where it is: for a list that a field steers. */
   keepFocus?: boolean
   onDismiss: Layer['dismiss']
@@ -23,6 +25,7 @@ export const Floating = ({
   align = 'start',
   gap = 4,
   matchWidth,
+  maxHeight,
   keepFocus,
   onDismiss,
   className,
@@ -30,7 +33,7 @@ export const Floating = ({
   ...rest
 }: FloatingProps) => {
   const ref = useRef<HTMLDivElement>(null)
-  usePlaced(ref, anchor, { side, align, gap }, matchWidth)
+  usePlaced(ref, anchor, { side, align, gap }, { matchWidth, maxHeight })
   useLayer(ref, {
     kind: 'floating',
     anchor: anchor instanceof Element ? anchor : undefined,
@@ -47,7 +50,8 @@ export const Floating = ({
       tabIndex={-1}
       data-side={side}
       className={cx(
-        'pointer-events-auto inset-auto cursor-default overflow-y-auto overscroll-contain whitespace-normal rounded-xl border border-hairline bg-surface text-left font-normal text-base text-strong shadow-float outline-none',
+        surface,
+        'inset-auto overflow-y-auto overscroll-contain rounded-xl',
         'transition-[opacity,translate] starting:opacity-0',
         'starting:data-[side=bottom]:-translate-y-1 starting:data-[side=top]:translate-y-1 starting:data-[side=left]:translate-x-1 starting:data-[side=right]:-translate-x-1',
         className,

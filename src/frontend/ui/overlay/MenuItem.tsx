@@ -1,9 +1,11 @@
-import { Check, ChevronRight, Dot } from 'lucide-react'
+import { Check, ChevronRight } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { isMac, shortcutText } from '@/frontend/ui/shortcut'
 import type { MenuRow } from './menuEntry'
 import { Tooltip } from './Tooltip'
+
+const Dot = () => <span className="size-1.5 rounded-full bg-current" />
 
 const roles = { action: 'menuitem', menu: 'menuitem', check: 'menuitemcheckbox', radio: 'menuitemradio' }
 

@@ -134,6 +134,11 @@ export const MenuList = ({
         event.preventDefault()
         event.stopPropagation()
       }}
+      // Arrived in the submenu: the rows crossed on the way no longer count.
+      onPointerMove={({ target, currentTarget }) => {
+        if (target instanceof Element && target.closest('[role=menu]') !== currentTarget)
+          clearTimeout(timer.current)
+      }}
       onPointerLeave={(event) => {
         clearTimeout(timer.current)
         if (!open && event.currentTarget.contains(document.activeElement)) event.currentTarget.focus()

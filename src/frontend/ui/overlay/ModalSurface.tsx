@@ -2,6 +2,7 @@ import { type KeyboardEvent, type ReactNode, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { focusFirst } from './focusFirst'
 import type { SheetProps } from './Sheet'
+import { surface } from './surface'
 import { layerEvents, useLayer } from './useLayer'
 
 interface ModalSurfaceProps extends Pick<SheetProps, 'submit' | 'busy' | 'description' | 'onClose'> {
@@ -16,10 +17,10 @@ const submits = (event: KeyboardEvent<HTMLElement>) =>
   event.key === 'Enter' &&
   !event.defaultPrevented &&
   !event.nativeEvent.isComposing &&
-  // Search fields and lists have their own use for Enter; in a text of several lines it takes Ctrl.
+  // A search field has its own use for Enter, and a text of several lines takes it with Ctrl.
   (event.ctrlKey ||
     event.metaKey ||
-    (event.target instanceof Element && event.target.matches('input:not([role])')))
+    (event.target instanceof Element && event.target.matches('input:not([role=searchbox])')))
 
 /** A `<dialog>` that shuts off the window behind it and belongs to the layer stack. */
 export const ModalSurface = ({
@@ -55,9 +56,9 @@ export const ModalSurface = ({
       aria-describedby={description ? `${id}-description` : undefined}
       aria-busy={busy}
       className={cx(
-        'cursor-default flex-col overflow-hidden whitespace-normal border border-hairline bg-surface text-left font-normal text-base text-strong shadow-float outline-none open:flex',
-        'transition-[opacity,scale,translate] duration-160 starting:open:opacity-0',
-        'backdrop:bg-scrim backdrop:transition-opacity starting:open:backdrop:opacity-0',
+        surface,
+        'flex-col overflow-hidden transition-[opacity,scale,translate] open:flex duration-160 starting:open:opacity-0',
+        'backdrop:bg-scrim/60 backdrop:transition-opacity starting:open:backdrop:opacity-0',
         className,
       )}
       {...layerEvents}
@@ -75,6 +76,11 @@ export const ModalSurface = ({
         event.stopPropagation()
         // The backdrop counts as the dialog itself. A stray press there must not drop what was typed.
         if (event.target === event.currentTarget && !typedIn.current) close()
+      }}
+      onMouseDown={(event) => {
+        event.stopPropagation()
+        // Nor may it take the focus.
+        if (event.target === event.currentTarget) event.preventDefault()
       }}
       onCancel={(event) => event.preventDefault()}
     >

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
+import './overlay.css'
 
 export interface SheetAction {
   label: string
@@ -26,6 +27,9 @@ export interface SheetProps {
   onClose: () => void
   children?: ReactNode
 }
+
+/** Has the focus where there is no field. Never on a dangerous action: a stray Enter must not delete. */
+const firstFocus = { 'data-main-action': '' }
 
 /** What dialogs and drawers hold: a head, a body that scrolls, and a row of actions. */
 export const Sheet = ({
@@ -56,7 +60,7 @@ export const Sheet = ({
     </header>
     <div
       className={cx(
-        'min-h-0 flex-1 overflow-y-auto overscroll-contain px-5',
+        'sheet-body min-h-0 flex-1 overflow-y-auto overscroll-contain px-5',
         Boolean(children) && 'pt-1 pb-5',
       )}
     >
@@ -67,7 +71,7 @@ export const Sheet = ({
         {footer}
         <div className="ml-auto flex gap-2">
           {submit && cancel !== null && (
-            <Button disabled={busy} onClick={onClose}>
+            <Button disabled={busy} onClick={onClose} {...(submit.danger && firstFocus)}>
               {cancel}
             </Button>
           )}
@@ -77,7 +81,7 @@ export const Sheet = ({
               busy={busy}
               disabled={submit.disabled}
               onClick={submit.run}
-              data-main-action=""
+              {...(!submit.danger && firstFocus)}
             >
               {submit.label}
             </Button>

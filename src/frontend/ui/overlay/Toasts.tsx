@@ -2,8 +2,10 @@ import { CircleAlert, CircleCheck, Info, X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { useLayers } from './layers'
+import { surface } from './surface'
 import { toast, useToasts } from './toast'
 import { shownToasts, type Toast, toastDuration } from './toastList'
 
@@ -32,7 +34,11 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
     <li
       ref={ref}
       role={tone === 'error' ? 'alert' : undefined}
-      className="pointer-events-auto flex w-90 select-text items-start gap-2.5 rounded-xl border border-hairline bg-surface py-2 pr-2 pl-3 shadow-float transition-[opacity,translate] duration-160 starting:translate-y-2 starting:opacity-0"
+      className={cx(
+        surface,
+        'flex max-w-120 select-text items-start gap-2.5 rounded-xl py-1.5 pr-1.5 pl-3',
+        'transition-[opacity,translate] duration-160 starting:translate-y-2 starting:opacity-0',
+      )}
     >
       <Icon className={`mt-1.5 size-4 ${colour}`} />
       <div className="min-w-0 flex-1 py-1">
@@ -76,9 +82,9 @@ const ToastRegion = () => {
       ref={ref}
       popover="manual"
       aria-label="Notifications"
-      className="pointer-events-none inset-auto right-4 bottom-10 overflow-visible bg-transparent text-base text-strong"
+      className="pointer-events-none inset-x-0 top-auto bottom-10 mx-auto overflow-visible bg-transparent"
     >
-      <ol aria-live="polite" className="flex flex-col gap-2">
+      <ol aria-live="polite" className="flex flex-col items-center gap-2">
         {shownToasts(toasts).map((shown) => (
           <ToastCard key={shown.id} shown={shown} />
         ))}

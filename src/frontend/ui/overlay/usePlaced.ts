@@ -7,12 +7,17 @@ export type Anchor = Element | Point
 const boxOf = (anchor: Anchor) =>
   anchor instanceof Element ? anchor.getBoundingClientRect() : { ...anchor, width: 0, height: 0 }
 
+interface SizeLimits {
+  matchWidth?: boolean | undefined
+  maxHeight?: number | undefined
+}
+
 /** Shows an element of `popover="manual"` beside its anchor and keeps it there. */
 export const usePlaced = (
   ref: RefObject<HTMLElement | null>,
   anchor: Anchor,
   { side, align, gap }: Placement,
-  matchWidth = false,
+  { matchWidth = false, maxHeight = Number.POSITIVE_INFINITY }: SizeLimits = {},
 ) => {
   useLayoutEffect(() => {
     const element = ref.current
@@ -24,14 +29,14 @@ export const usePlaced = (
       if (matchWidth) element.style.minWidth = `${box.width}px`
       const size = {
         width: element.offsetWidth,
-        height: element.scrollHeight + element.offsetHeight - element.clientHeight,
+        height: Math.min(element.scrollHeight + element.offsetHeight - element.clientHeight, maxHeight),
       }
       const room = { width: window.innerWidth, height: window.innerHeight }
       const placed = place(box, size, room, { side: current, align, gap })
       current = placed.side
       element.style.left = `${placed.x}px`
       element.style.top = `${placed.y}px`
-      element.style.maxHeight = `${placed.maxHeight}px`
+      element.style.maxHeight = `${Math.min(placed.maxHeight, maxHeight)}px`
     }
     const onScroll = (event: Event) => {
       if (event.target instanceof Node && !element.contains(event.target)) update()
@@ -48,5 +53,5 @@ export const usePlaced = (
       window.removeEventListener('resize', update)
       window.removeEventListener('scroll', onScroll, true)
     }
-  }, [ref, anchor, side, align, gap, matchWidth])
+  }, [ref, anchor, side, align, gap, matchWidth, maxHeight])
 }

@@ -1,0 +1,31 @@
+import { useId } from 'react'
+import { cx } from '@/frontend/ui/cx'
+import { ModalSurface } from './ModalSurface'
+import { PanelSurface } from './PanelSurface'
+import { Sheet, type SheetProps } from './Sheet'
+
+const sizes = { sm: 'w-80', md: 'w-110', lg: 'w-160' }
+
+interface DrawerProps extends SheetProps {
+  size?: keyof typeof sizes
+  /** Leaves the window behind it in use. */
+  modeless?: boolean
+}
+
+/** A panel along the right edge, for details beside what they belong to. Open while it is mounted. */
+export const Drawer = ({ size = 'md', modeless = false, ...sheet }: DrawerProps) => {
+  const id = useId()
+  const Surface = modeless ? PanelSurface : ModalSurface
+  return (
+    <Surface
+      {...sheet}
+      id={id}
+      className={cx(
+        'inset-y-2 right-2 left-auto h-auto max-h-none max-w-[calc(100vw-16px)] rounded-2xl starting:open:translate-x-6',
+        sizes[size],
+      )}
+    >
+      <Sheet {...sheet} id={id} />
+    </Surface>
+  )
+}

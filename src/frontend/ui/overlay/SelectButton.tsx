@@ -1,0 +1,55 @@
+import { ChevronDown } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { cx } from '@/frontend/ui/cx'
+import { useFieldAria } from '@/frontend/ui/fieldAria'
+import type { Icon } from '@/frontend/ui/icon'
+import { textBox } from '@/frontend/ui/textBox'
+
+export const selectLooks = {
+  // A button counts as read-only, which would grey it.
+  standard: `${textBox.standard} bg-surface!`,
+  /** For toolbars: only the text and the chevron until the pointer comes. */
+  quiet:
+    'rounded-md border border-transparent text-strong transition-colors hover:bg-hover aria-expanded:bg-pick',
+}
+
+interface SelectButtonProps extends ComponentProps<'button'> {
+  variant: keyof typeof selectLooks
+  size: 'normal' | 'small'
+  icon: Icon | undefined
+  /** What is chosen; without it the placeholder shows. */
+  text: string | undefined
+  placeholder: string
+}
+
+export const SelectButton = ({
+  variant,
+  size,
+  icon: Icon,
+  text,
+  placeholder,
+  className,
+  ...rest
+}: SelectButtonProps) => (
+  <button
+    type="button"
+    className={cx(
+      'inline-flex min-w-0 items-center gap-1.5 text-left',
+      selectLooks[variant],
+      size === 'small' ? 'h-6 pr-1.5 pl-2 text-sm' : 'h-7 pr-2 pl-2.5',
+      className,
+    )}
+    {...useFieldAria()}
+    {...rest}
+  >
+    {Icon && (
+      <span className="text-secondary">
+        <Icon />
+      </span>
+    )}
+    <span className={cx('min-w-0 flex-1 truncate', text === undefined && 'text-muted')}>
+      {text ?? placeholder}
+    </span>
+    <ChevronDown className="text-muted" />
+  </button>
+)
