@@ -1,10 +1,10 @@
 import { type ComponentProps, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
-import { both } from './both'
 import { focusFirst } from './focusFirst'
 import type { Layer } from './layers'
 import type { Placement } from './place'
 import { surface } from './surface'
+import { both } from './trigger'
 import { layerEvents, useLayer } from './useLayer'
 import { type Anchor, usePlaced } from './usePlaced'
 

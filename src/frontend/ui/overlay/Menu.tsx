@@ -1,9 +1,8 @@
 import { cloneElement, useState } from 'react'
-import { both } from './both'
 import { MenuList } from './MenuList'
 import type { MenuEntries } from './menuEntry'
-import type { Trigger } from './Popover'
 import type { Align, Side } from './place'
+import { both, type Trigger } from './trigger'
 
 interface MenuProps {
   trigger: Trigger

@@ -12,6 +12,8 @@ interface OpenMenu {
   at: number
   anchor: HTMLElement
   byKeyboard: boolean
+  /** The focus was on the bar; otherwise it stays where the user works, and returns there. */
+  fromBar: boolean
 }
 
 /** File, Edit, View … side by side. While one is open, the pointer and the arrow keys open its neighbours. */
@@ -26,8 +28,8 @@ export const MenuBar = ({ menus, className }: { menus: readonly BarMenu[]; class
     const at = (from + by + menus.length) % menus.length
     const anchor = bar.current?.querySelectorAll<HTMLElement>(':scope > button')[at]
     if (!anchor) return
-    anchor.focus()
-    if (open) setOpen({ at, anchor, byKeyboard: true })
+    if (!open || open.fromBar) anchor.focus()
+    if (open) setOpen({ ...open, at, anchor, byKeyboard: true })
   }
 
   return (
@@ -43,18 +45,20 @@ export const MenuBar = ({ menus, className }: { menus: readonly BarMenu[]; class
           className="h-7 rounded-md px-2 text-secondary transition-colors hover:bg-hover hover:text-strong aria-expanded:bg-pick aria-expanded:text-strong"
           onFocus={() => setTabStop(at)}
           onPointerDown={({ currentTarget: anchor, button }) => {
-            if (button === 0) setOpen(open ? null : { at, anchor, byKeyboard: false })
+            if (button === 0) setOpen(open ? null : { at, anchor, byKeyboard: false, fromBar: false })
           }}
+          onMouseDown={(event) => event.preventDefault()}
           onPointerEnter={({ currentTarget: anchor }) => {
-            if (open && open.at !== at) setOpen({ at, anchor, byKeyboard: false })
+            if (open && open.at !== at) setOpen({ ...open, at, anchor, byKeyboard: false })
           }}
           onClick={({ currentTarget: anchor, detail }) => {
-            if (detail === 0) setOpen({ at, anchor, byKeyboard: true })
+            if (detail === 0) setOpen({ at, anchor, byKeyboard: true, fromBar: true })
           }}
           onKeyDown={(event) => {
             if (event.key === 'ArrowRight') step(at, 1)
             else if (event.key === 'ArrowLeft') step(at, -1)
-            else if (event.key === 'ArrowDown') setOpen({ at, anchor: event.currentTarget, byKeyboard: true })
+            else if (event.key === 'ArrowDown')
+              setOpen({ at, anchor: event.currentTarget, byKeyboard: true, fromBar: true })
             else return
             event.preventDefault()
           }}

@@ -1,12 +1,13 @@
-import { Fragment, type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react'
+import { Fragment, type KeyboardEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { cx } from '@/frontend/ui/cx'
 import { Floating } from './Floating'
 import { MenuItem } from './MenuItem'
 import { type MenuEntries, type MenuRow, shownEntries } from './menuEntry'
-import type { Placement, Point } from './place'
-import { isHeadingFor } from './travel'
+import type { Placement } from './place'
 import { createTypeAhead } from './typeAhead'
 import type { Anchor } from './usePlaced'
+import { useTravel } from './useTravel'
 
 export interface MenuListProps extends Partial<Placement> {
   entries: MenuEntries
@@ -50,38 +51,26 @@ export const MenuList = ({
   const [open, setOpen] = useState<OpenSubmenu | null>(null)
   const submenu = open ? shown[open.at] : undefined
   const [typeAhead] = useState(createTypeAhead)
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const leftAt = useRef<Point>({ x: 0, y: 0 })
+  const travel = useTravel(open?.row)
   const pressed = useRef(false)
-  useEffect(() => () => clearTimeout(timer.current), [])
 
   const choose = (entry: MenuRow, row: HTMLElement, at: number, withKeyboard: boolean) => {
     if (entry.disabled) return
-    clearTimeout(timer.current)
+    travel.cancel()
     if (entry.kind === 'menu') return setOpen({ row, at, byKeyboard: withKeyboard })
-    onDone()
+    // The focus is back where it was before the command runs: "Paste" needs it there.
+    flushSync(onDone)
     entry.onSelect()
   }
 
   const enter = (entry: MenuRow, row: HTMLElement, at: number) => {
-    clearTimeout(timer.current)
+    const isOpen = open?.at === at
+    if (row.matches(':focus') && (isOpen || !open)) return
+    travel.cancel()
     row.focus({ preventScroll: true })
-    if (open?.at === at) return
+    if (isOpen) return
     setOpen(null)
-    if (entry.kind === 'menu') timer.current = setTimeout(() => choose(entry, row, at, false), 90)
-  }
-
-  const onPointerMove = (event: PointerEvent<HTMLElement>, entry: MenuRow, at: number) => {
-    const row = event.currentTarget
-    const pointer = { x: event.clientX, y: event.clientY }
-    const beside = open && open.at !== at && open.row.parentElement?.querySelector(':scope > [role=menu]')
-    if (beside && isHeadingFor(beside.getBoundingClientRect(), leftAt.current, pointer)) {
-      clearTimeout(timer.current)
-      timer.current = setTimeout(() => enter(entry, row, at), 160)
-      return
-    }
-    leftAt.current = pointer
-    if (row !== document.activeElement || (open && open.at !== at)) enter(entry, row, at)
+    if (entry.kind === 'menu') travel.soon(90, () => choose(entry, row, at, false))
   }
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
@@ -136,11 +125,10 @@ export const MenuList = ({
       }}
       // Arrived in the submenu: the rows crossed on the way no longer count.
       onPointerMove={({ target, currentTarget }) => {
-        if (target instanceof Element && target.closest('[role=menu]') !== currentTarget)
-          clearTimeout(timer.current)
+        if (target instanceof Element && target.closest('[role=menu]') !== currentTarget) travel.cancel()
       }}
       onPointerLeave={(event) => {
-        clearTimeout(timer.current)
+        travel.cancel()
         if (!open && event.currentTarget.contains(document.activeElement)) event.currentTarget.focus()
       }}
     >
@@ -162,7 +150,10 @@ export const MenuList = ({
               indented={indented}
               data-autofocus={byKeyboard && at === first ? '' : undefined}
               aria-expanded={entry.kind === 'menu' ? open?.at === at : undefined}
-              onPointerMove={(event) => onPointerMove(event, entry, at)}
+              onPointerMove={(event) => {
+                const row = event.currentTarget
+                travel.reach(event, () => enter(entry, row, at))
+              }}
               onPointerDown={() => {
                 pressed.current = true
               }}

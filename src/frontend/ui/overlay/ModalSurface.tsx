@@ -83,6 +83,10 @@ export const ModalSurface = ({
         if (event.target === event.currentTarget) event.preventDefault()
       }}
       onCancel={(event) => event.preventDefault()}
+      // Asked often enough, the browser closes a dialog in spite of that. Only its owner may.
+      onClose={({ currentTarget: dialog }) => {
+        if (!dialog.open) dialog.showModal()
+      }}
     >
       {children}
     </dialog>

@@ -1,12 +1,9 @@
-import { cloneElement, type HTMLAttributes, type ReactElement, type ReactNode, useState } from 'react'
+import { cloneElement, type ReactNode, useState } from 'react'
 import { cx } from '@/frontend/ui/cx'
-import { both } from './both'
 import { Floating } from './Floating'
 import { pressOn } from './layers'
 import type { Align, Side } from './place'
-
-/** A button of the kit, or anything that passes handlers and `aria-` properties on to its element. */
-export type Trigger = ReactElement<HTMLAttributes<HTMLElement>>
+import { both, type Trigger } from './trigger'
 
 interface PopoverProps {
   trigger: Trigger

@@ -51,7 +51,7 @@ export const Sheet = ({
           {title}
         </h2>
         {description && (
-          <p id={`${id}-description`} className="mt-0.5 text-secondary">
+          <p id={`${id}-description`} className="mt-0.5 text-pretty text-secondary">
             {description}
           </p>
         )}

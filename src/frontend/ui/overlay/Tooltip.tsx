@@ -1,8 +1,7 @@
 import { cloneElement, type HTMLAttributes, useEffect, useId, useRef, useState } from 'react'
 import { Kbd } from '@/frontend/ui/Kbd'
-import { both } from './both'
-import type { Trigger } from './Popover'
 import type { Side } from './place'
+import { both, type Trigger } from './trigger'
 import { usePlaced } from './usePlaced'
 
 const delay = 500
@@ -27,7 +26,7 @@ const Bubble = ({ id, anchor, side, text, shortcut }: BubbleProps) => {
       id={id}
       popover="manual"
       role="tooltip"
-      className="pointer-events-none inset-auto max-w-72 overflow-visible whitespace-normal rounded-md bg-strong px-2 py-1 text-left font-medium text-sm text-surface shadow-float transition-opacity starting:opacity-0"
+      className="pointer-events-none inset-auto max-w-72 overflow-visible whitespace-normal rounded-md border border-transparent bg-strong px-2 py-1 text-left font-medium text-sm text-surface shadow-float dark:border-hairline dark:bg-shell dark:text-strong transition-opacity starting:opacity-0"
     >
       <span className="flex items-center gap-2">
         {text}

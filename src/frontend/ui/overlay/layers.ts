@@ -7,7 +7,7 @@ export interface Layer {
    */
   kind: 'modal' | 'floating' | 'panel'
   /** True for everything on the layer and for the control that opened it. */
-  holds: (node: Node) => boolean
+  holds: (target: EventTarget) => boolean
   /** Asks the layer to close; false when it stays, because it is busy or holds unsaved work. */
   dismiss: (cause: 'escape' | 'outside') => boolean
 }
@@ -24,14 +24,14 @@ export const openLayer = (layer: Layer) => {
 export const isModalOpen = () => useLayers.getState().some((layer) => layer.kind === 'modal')
 
 /** The top layer alone answers Escape. False when the key belongs to the page. */
-export const escapeTopLayer = (focused: Node) => {
+export const escapeTopLayer = (focused: EventTarget) => {
   const top = useLayers.getState().findLast((layer) => layer.kind !== 'panel' || layer.holds(focused))
   top?.dismiss('escape')
   return top !== undefined
 }
 
 /** Closes what lies above the pressed place, down to the first layer that stays. */
-export const pressOn = (pressed: Node) => {
+export const pressOn = (pressed: EventTarget) => {
   for (const layer of useLayers.getState().toReversed()) {
     if (layer.kind === 'modal' || layer.holds(pressed)) return
     if (layer.kind === 'floating' && !layer.dismiss('outside')) return

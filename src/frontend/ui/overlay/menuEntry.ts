@@ -38,9 +38,9 @@ export type MenuEntries = readonly (MenuEntry | false | undefined)[]
 /** Without what was left out, and without the separators that then divide nothing. */
 export const shownEntries = (entries: MenuEntries): MenuEntry[] => {
   const present = entries.filter((entry) => entry !== false && entry !== undefined)
-  return present.filter((entry, at) => {
-    const next = present[at + 1]
-    const divides = at > 0 && next !== undefined && next.kind !== 'separator'
-    return entry.kind !== 'separator' || divides
-  })
+  const divides = (at: number) =>
+    present.slice(0, at).some(({ kind }) => kind !== 'separator') &&
+    present[at + 1] !== undefined &&
+    present[at + 1]?.kind !== 'separator'
+  return present.filter(({ kind }, at) => kind !== 'separator' || divides(at))
 }

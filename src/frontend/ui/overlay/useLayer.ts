@@ -9,11 +9,11 @@ import {
 import { escapeTopLayer, type Layer, openLayer, pressOn } from './layers'
 
 const onPointerDown = (event: PointerEvent) => {
-  if (event.target instanceof Node) pressOn(event.target)
+  if (event.target) pressOn(event.target)
 }
 
 const onKeyDown = (event: KeyboardEvent | ReactKeyboardEvent) => {
-  if (event.key !== 'Escape' || event.defaultPrevented || !(event.target instanceof Node)) return
+  if (event.key !== 'Escape' || event.defaultPrevented || !event.target) return
   // The default would close a modal dialog over the head of its owner.
   if (escapeTopLayer(event.target)) event.preventDefault()
 }
@@ -64,7 +64,8 @@ export const useLayer = (ref: RefObject<HTMLElement | null>, options: LayerOptio
     const before = document.activeElement
     const leave = openLayer({
       kind,
-      holds: (node) => element.contains(node) || anchor?.contains(node) === true,
+      holds: (target) =>
+        target instanceof Node && (element.contains(target) || anchor?.contains(target) === true),
       dismiss: (cause) => dismiss(cause),
     })
     show(element)
