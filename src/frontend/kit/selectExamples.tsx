@@ -49,7 +49,7 @@ const Selects = () => {
       <Field label="Join" error={join ? undefined : 'Choose how the tables meet'}>
         <Select options={joins} value={join} onChange={setJoin} />
       </Field>
-      <div className="flex items-center gap-2">
+      <div className="flex flex-wrap items-center gap-2">
         <Select label="Row limit" variant="quiet" options={limits} value={limit} onChange={setLimit} />
         <Select label="Row limit" size="small" options={limits} value={limit} onChange={setLimit} />
         <Select label="Row limit" disabled options={limits} value={limit} onChange={setLimit} />

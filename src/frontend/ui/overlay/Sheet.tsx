@@ -51,9 +51,9 @@ export const Sheet = ({
           {title}
         </h2>
         {description && (
-          <p id={`${id}-description`} className="mt-0.5 text-pretty text-secondary">
+          <div id={`${id}-description`} className="mt-0.5 text-pretty text-secondary">
             {description}
-          </p>
+          </div>
         )}
       </div>
       {closeButton && <IconButton icon={X} label="Close" disabled={busy} onClick={onClose} />}
