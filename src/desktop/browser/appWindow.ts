@@ -1,0 +1,165 @@
+import { browserFlags } from './browserFlags'
+import { prepareProfile } from './browserProfile'
+import { type DevtoolsPipe, startBrowser } from './devtoolsPipe'
+import type { WindowBounds } from './devtoolsProtocol'
+import { keepMinimumSize } from './pageScripts'
+import { keepSinglePage } from './singlePage'
+
+export interface BrowserWindowOptions {
+  executable: string
+  profileFolder: string
+  /** The page's address with a slash at its end. The window starts at `${address}opening`. */
+  address: string
+  cookie: { name: string; value: string }
+  /** For the first start; later the window opens where it was last time. */
+  size: Size
+  minimumSize?: Size
+  headless?: boolean
+  /** The browser holds the cookie: `opening` may now lead to the page. */
+  onCookieSet(): void
+  /** The page wanted this address in a new window or in its own place. Nothing has opened. */
+  onOpenUrl(url: string): void
+  onClosed(): void
+}
+
+export interface Size {
+  width: number
+  height: number
+}
+
+export interface BrowserWindow {
+  /** Brings the window to the front, restoring it when minimised. */
+  focus(): Promise<void>
+  minimize(): Promise<void>
+  /** Answers the state that the window is in afterwards. */
+  setFullScreen(fullScreen: boolean): Promise<boolean>
+  isFullScreen(): Promise<boolean>
+  /** The path of the file in the page's file input of this id, or "". */
+  getFilePath(carrierId: string): Promise<string>
+  openDevTools(): Promise<void>
+  /** Like the user's own closing: a page with unsaved work may ask, and stay. */
+  close(): Promise<void>
+  /** Resolves after `onClosed`, when the browser has ended and its profile is free for another window. */
+  readonly closed: Promise<void>
+}
+
+export async function openBrowserWindow(options: BrowserWindowOptions): Promise<BrowserWindow> {
+  const { executable, profileFolder, address, size, headless = false } = options
+  const startAddress = `${address}opening`
+  const remembersPlace = await prepareProfile(profileFolder, startAddress)
+  const browser = await startBrowser(executable, [
+    `--app=${startAddress}`,
+    ...browserFlags(profileFolder, headless),
+    ...(remembersPlace ? [] : [`--window-size=${size.width},${size.height}`]),
+  ])
+  try {
+    const targetId = await findPage(browser)
+    const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
+    await preparePage(browser, targetId, sessionId, options)
+    reportClosing(browser, targetId, options.onClosed)
+    options.onCookieSet()
+    return windowOperations(browser, targetId, sessionId)
+  } catch (error) {
+    await browser.end()
+    throw error
+  }
+}
+
+function findPage(browser: DevtoolsPipe): Promise<string> {
+  return new Promise((resolve, reject) => {
+    browser.onEvent((event) => {
+      if (event.method === 'Target.targetCreated') resolve(event.params.targetInfo.targetId)
+    })
+    browser.ended.then(() => reject(new Error('The browser ended before its window was open.')))
+    browser.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] }).catch(reject)
+  })
+}
+
+async function preparePage(
+  browser: DevtoolsPipe,
+  targetId: string,
+  sessionId: string,
+  { address, cookie, minimumSize, onOpenUrl }: BrowserWindowOptions,
+): Promise<void> {
+  await keepSinglePage(browser, { targetId, sessionId, address, onOpenUrl })
+  if (minimumSize) {
+    const source = keepMinimumSize(minimumSize.width, minimumSize.height)
+    await browser.send('Page.addScriptToEvaluateOnNewDocument', { source }, sessionId)
+  }
+  for (const name of ['clipboard-read', 'clipboard-write']) {
+    const { origin } = new URL(address)
+    await browser.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin })
+  }
+  await browser.send('Storage.setCookies', {
+    cookies: [{ ...cookie, url: address, httpOnly: true, sameSite: 'Strict' }],
+  })
+}
+
+function reportClosing(browser: DevtoolsPipe, targetId: string, onClosed: () => void): void {
+  let isOpen = true
+  function close() {
+    if (isOpen) onClosed()
+    isOpen = false
+  }
+  browser.ended.then(close)
+  browser.onEvent((event) => {
+    if (event.method !== 'Target.targetDestroyed' || event.params.targetId !== targetId) return
+    // On macOS, or with developer tools open, the browser would go on.
+    browser.end()
+    close()
+  })
+}
+
+function windowOperations(browser: DevtoolsPipe, targetId: string, sessionId: string): BrowserWindow {
+  const getWindow = () => browser.send('Browser.getWindowForTarget', { targetId })
+
+  async function setState(windowState: WindowBounds['windowState']) {
+    const { windowId } = await getWindow()
+    await browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
+  }
+
+  const operations: BrowserWindow = {
+    async focus() {
+      const { bounds } = await getWindow()
+      if (bounds.windowState === 'minimized') await setState('normal')
+      await browser.send('Page.bringToFront', {}, sessionId)
+    },
+
+    async minimize() {
+      // The browser refuses to minimise a window straight from full screen.
+      await operations.setFullScreen(false)
+      await setState('minimized')
+    },
+
+    async setFullScreen(fullScreen) {
+      if (fullScreen === (await operations.isFullScreen())) return fullScreen
+      if (fullScreen) await operations.focus()
+      await setState(fullScreen ? 'fullscreen' : 'normal')
+      return operations.isFullScreen()
+    },
+
+    async isFullScreen() {
+      const { bounds } = await getWindow()
+      return bounds.windowState === 'fullscreen'
+    },
+
+    async getFilePath(carrierId) {
+      const expression = `document.getElementById(${JSON.stringify(carrierId)})?.files?.[0]`
+      const { result } = await browser.send('Runtime.evaluate', { expression }, sessionId)
+      if (!result.objectId) return ''
+      const { path } = await browser.send('DOM.getFileInfo', { objectId: result.objectId }, sessionId)
+      return path
+    },
+
+    async openDevTools() {
+      await browser.send('Target.openDevTools', { targetId })
+    },
+
+    async close() {
+      await browser.send('Page.close', {}, sessionId)
+    },
+
+    closed: browser.ended,
+  }
+  return operations
+}

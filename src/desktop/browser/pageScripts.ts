@@ -1,0 +1,34 @@
+/**
+ * Turns clicks that would leave the page or open a second window into requests for a window, which are then
+ * refused and reported. It listens last, so that a link which the page handles itself stays the page's.
+ */
+export const linkGuard = `{
+  const onClick = (event) => {
+    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement && node.href)
+    if (!link || link.download || event.defaultPrevented || event.button === 2) return
+    const wantsWindow = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey
+    if (!wantsWindow && link.origin === location.origin) return
+    event.preventDefault()
+    window.open(link.href)
+  }
+  addEventListener('click', onClick)
+  addEventListener('auxclick', onClick)
+}`
+
+/**
+ * The system can't be told the minimum size of an app window. One that is left smaller grows back, after a
+ * pause so that a window still being dragged isn't fought over.
+ */
+export const keepMinimumSize = (width: number, height: number) => `{
+  let timer
+  const growLater = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => {
+      const wanted = [Math.min(${width}, screen.availWidth), Math.min(${height}, screen.availHeight)]
+      if (outerWidth < wanted[0] || outerHeight < wanted[1])
+        resizeTo(Math.max(outerWidth, wanted[0]), Math.max(outerHeight, wanted[1]))
+    }, 300)
+  }
+  addEventListener('resize', growLater)
+  growLater()
+}`

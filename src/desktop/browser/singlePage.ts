@@ -1,0 +1,55 @@
+import type { DevtoolsPipe } from './devtoolsPipe'
+import type { PausedRequest, TargetInfo } from './devtoolsProtocol'
+import { linkGuard } from './pageScripts'
+
+/**
+ * For the page's content security policy: everything that a page may do, except opening windows. Without it
+ * a second window would show for a moment before it is closed.
+ */
+export const PAGE_SANDBOX = 'sandbox allow-same-origin allow-scripts allow-forms allow-modals allow-downloads'
+
+interface SinglePage {
+  targetId: string
+  sessionId: string
+  /** Every address of the page begins with it. */
+  address: string
+  /** Receives each address that was refused. */
+  onOpenUrl(url: string): void
+}
+
+/** Keeps the browser to one window and that window to its address. */
+export async function keepSinglePage(browser: DevtoolsPipe, page: SinglePage): Promise<void> {
+  const { targetId, sessionId, address } = page
+
+  function report(url: string) {
+    if (!url.startsWith(address)) page.onOpenUrl(url)
+  }
+
+  function judgeNavigation({ requestId, frameId, request }: PausedRequest) {
+    if (frameId !== targetId || request.url.startsWith(address))
+      return browser.send('Fetch.continueRequest', { requestId }, sessionId)
+    report(request.url)
+    return browser.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }, sessionId)
+  }
+
+  async function closeSecondWindow(target: TargetInfo) {
+    if (target.targetId === targetId || target.url.startsWith('devtools:')) return
+    // The page's own request was reported already. Here the browser's context menu or a shortcut did it.
+    if (!target.openerId) report(target.url)
+    await browser.send('Target.closeTarget', { targetId: target.targetId })
+  }
+
+  browser.onEvent((event) => {
+    if (event.method === 'Page.windowOpen') report(event.params.url)
+    if (event.method === 'Fetch.requestPaused') judgeNavigation(event.params).catch(ignoreClosed)
+    if (event.method === 'Target.targetCreated')
+      closeSecondWindow(event.params.targetInfo).catch(ignoreClosed)
+  })
+
+  await browser.send('Page.enable', {}, sessionId)
+  await browser.send('Page.addScriptToEvaluateOnNewDocument', { source: linkGuard }, sessionId)
+  await browser.send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }, sessionId)
+}
+
+/** The page or the whole browser may close while a command is under way. */
+function ignoreClosed() {}
