@@ -1,9 +1,11 @@
-import { existsSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { spawn } from 'node:child_process'
+import { existsSync, mkdirSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { root } from './program.mjs'
+import { fail, root } from './program.mjs'
 
 const stamp = `${root}dist/built`
-const sources = ['src', 'assets', 'vite.config.ts', 'vite.backend.config.ts', 'package-lock.json']
+const configs = ['vite.config.ts', 'vite.backend.config.ts']
+const sources = ['src', 'assets', 'package-lock.json', ...configs]
 
 /** @param {string} path @returns {number} */
 const newestChange = (path) => {
@@ -15,18 +17,25 @@ const newestChange = (path) => {
   )
 }
 
+/** In processes of their own: the program that starts afterwards keeps none of the builder's memory. */
+const build = (/** @type {string} */ config) =>
+  new Promise((resolve) => {
+    const args = [`${root}node_modules/vite/bin/vite.js`, 'build', '--config', config, '--logLevel', 'warn']
+    spawn(process.execPath, args, { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] }).on(
+      'close',
+      (code) => resolve(code === 0),
+    )
+  })
+
 /** Builds the page and the back end, when something changed since the last build. */
 export const ensureBuild = async () => {
   const changed = Math.max(...sources.map((source) => newestChange(root + source)))
   if (existsSync(stamp) && statSync(stamp).mtimeMs > changed) return
   const started = new Date()
-  const { build } = await import('vite')
-  await Promise.all(
-    ['vite.config.ts', 'vite.backend.config.ts'].map((configFile) =>
-      build({ root: undefined, configFile: root + configFile, logLevel: 'warn' }),
-    ),
-  )
-  // Dated back to the start: a file saved meanwhile counts as changed.
+  const results = await Promise.all(configs.map(build))
+  if (results.includes(false)) fail('The program could not be built.')
+  mkdirSync(`${root}dist`, { recursive: true })
   writeFileSync(stamp, '')
+  // Dated back to the start: a file saved meanwhile counts as changed.
   utimesSync(stamp, started, started)
 }

@@ -24,6 +24,7 @@ const check = (name, args) => {
 }
 
 const checks = [
+  check('typescript/bin/tsc', ['-p', 'tests']),
   check('typescript/bin/tsc', ['-p', 'src/shared']),
   check('typescript/bin/tsc', ['-p', 'src/frontend']),
   check('typescript/bin/tsc', []),

@@ -70,4 +70,6 @@ export interface DesktopEvents {
   /** The page wanted to open this address in a new window; none has opened. */
   openUrl(url: string): void
   beforeQuit(): Promise<void> | void
+  /** Window, page and lock are gone: the process may end. */
+  ended(): void
 }

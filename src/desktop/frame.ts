@@ -2,10 +2,11 @@ import type { BrowserWindow } from './browser/appWindow'
 import type { PageTaskList } from './pageTasks'
 
 /** What holds the page: the program's own window, or a tab of somebody's browser. */
-export type Frame = Omit<BrowserWindow, 'isFullScreen' | 'closed'>
+export type Frame = Omit<BrowserWindow, 'isFullScreen'>
 
 /** A browser tab can be asked for full screen and for nothing else. */
-export const createTabFrame = (tasks: PageTaskList): Frame => ({
+export const createTabFrame = (tasks: PageTaskList, onClosed: () => void): Frame => ({
+  version: 'a browser tab',
   focus: async () => {},
   minimize: async () => {},
   setFullScreen: async (fullScreen) => {
@@ -14,5 +15,6 @@ export const createTabFrame = (tasks: PageTaskList): Frame => ({
   },
   getFilePath: async () => '',
   openDevTools: async () => {},
-  close: async () => {},
+  close: async () => onClosed(),
+  closed: Promise.resolve(),
 })

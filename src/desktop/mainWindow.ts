@@ -12,19 +12,16 @@ export class MainWindow implements AppWindow {
   isFullScreen = false
   readonly frame: Frame
   private readonly clients: ReadonlySet<PageClient>
-  private readonly loaded = new WeakSet<PageClient>()
+  private readonly loaded: ReadonlySet<PageClient>
 
-  constructor(frame: Frame, clients: ReadonlySet<PageClient>) {
+  constructor(frame: Frame, clients: ReadonlySet<PageClient>, loaded: ReadonlySet<PageClient>) {
     this.frame = frame
     this.clients = clients
+    this.loaded = loaded
   }
 
   get isReady(): boolean {
-    return this.isOpen && [...this.clients].some((client) => this.loaded.has(client))
-  }
-
-  markLoaded(client: PageClient): void {
-    this.loaded.add(client)
+    return this.isOpen && this.loaded.size > 0
   }
 
   send(event: string, payload: unknown): void {

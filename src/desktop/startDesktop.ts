@@ -4,7 +4,7 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { openBrowserWindow } from './browser/appWindow'
 import { createOffscreenPages } from './browser/offscreenPages'
 import type { Desktop, DesktopEvents } from './desktop'
-import { hasDisplay } from './display'
+import { chooseWindowMode } from './display'
 import { createTabFrame, type Frame } from './frame'
 import { prepareDataFolder } from './instance/dataFolder'
 import { takeInstanceLock } from './instance/singleInstance'
@@ -35,10 +35,16 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
   if (!lock.held) return null
   const releaseLock = lock.release
 
+  const mode = chooseWindowMode(process.env, process.platform)
   const clients = new Set<PageClient>()
+  /** Those whose page has finished loading. */
+  const loaded = new Set<PageClient>()
   const tasks = new PageTaskList(clients)
   let window: MainWindow | null = null
   let menu = publishMenu([])
+  let opening: Promise<MainWindow> | null = null
+  let isQuitting = false
+  let closed = Promise.resolve()
 
   const shell = {
     tasks,
@@ -49,9 +55,9 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
       return menu
     },
     pageLoaded(client: PageClient) {
-      if (!window) return
-      window.markLoaded(client)
-      events.windowLoaded(window)
+      loaded.add(client)
+      if (mode === 'headless') console.log('The window has loaded.')
+      if (window) events.windowLoaded(window)
     },
     quit,
   }
@@ -61,6 +67,7 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     onConnect: (client) => clients.add(client),
     onDisconnect: (client) => {
       clients.delete(client)
+      loaded.delete(client)
       tasks.drop(client)
     },
     onRequest: (channel, args, client) =>
@@ -72,44 +79,61 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     )
   }
 
+  function onClosed() {
+    closed = window?.frame.closed ?? closed
+    if (window) window.isOpen = false
+    window = null
+    if (isQuitting) void quit()
+    else events.windowClosed()
+  }
+
   async function openFrame(): Promise<Frame> {
-    if (!hasDisplay(process.env, process.platform)) {
+    if (mode === 'none') {
       console.log(`${APP_BRANDING.productName} is ready at ${server.entryAddress}`)
-      return createTabFrame(tasks)
+      return createTabFrame(tasks, onClosed)
     }
     return openBrowserWindow({
       executable: browser,
       profileFolder: join(dataFolder, 'window'),
       address: server.address,
       cookie: server.cookie,
+      headless: mode === 'headless',
       size: SIZE,
       minimumSize: MINIMUM_SIZE,
       onCookieSet: () => server.arm(),
       onOpenUrl: events.openUrl,
-      onClosed: () => {
-        if (window) window.isOpen = false
-        window = null
-        events.windowClosed()
-      },
+      onClosed,
     })
   }
 
+  /** An open window closes first: its page may ask about unsaved work, and the user may stay. */
   async function quit() {
+    isQuitting = true
+    if (window) return window.frame.close()
     await events.beforeQuit()
-    await window?.frame.close()
+    await closed
     await server.close()
     releaseLock()
-    process.exit()
+    events.ended()
   }
 
   return {
-    version: '',
+    get version() {
+      return window?.frame.version ?? ''
+    },
     get window() {
       return window
     },
-    async openWindow() {
-      window = new MainWindow(await openFrame(), clients)
-      return window
+    openWindow() {
+      opening ??= openFrame()
+        .then((frame) => {
+          window = new MainWindow(frame, clients, loaded)
+          return window
+        })
+        .finally(() => {
+          opening = null
+        })
+      return opening
     },
     setMenu(menus) {
       menu = publishMenu(menus)

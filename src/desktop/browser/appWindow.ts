@@ -28,6 +28,8 @@ export interface Size {
 }
 
 export interface BrowserWindow {
+  /** Such as "Chrome/156.0.8078.159". */
+  readonly version: string
   /** Brings the window to the front, restoring it when minimised. */
   focus(): Promise<void>
   minimize(): Promise<void>
@@ -58,7 +60,8 @@ export async function openBrowserWindow(options: BrowserWindowOptions): Promise<
     await preparePage(browser, targetId, sessionId, options)
     reportClosing(browser, targetId, options.onClosed)
     options.onCookieSet()
-    return windowOperations(browser, targetId, sessionId)
+    const { product } = await browser.send('Browser.getVersion', {})
+    return windowOperations(browser, product, targetId, sessionId)
   } catch (error) {
     await browser.end()
     throw error
@@ -110,7 +113,12 @@ function reportClosing(browser: DevtoolsPipe, targetId: string, onClosed: () => 
   })
 }
 
-function windowOperations(browser: DevtoolsPipe, targetId: string, sessionId: string): BrowserWindow {
+function windowOperations(
+  browser: DevtoolsPipe,
+  version: string,
+  targetId: string,
+  sessionId: string,
+): BrowserWindow {
   const getWindow = () => browser.send('Browser.getWindowForTarget', { targetId })
 
   async function setState(windowState: WindowBounds['windowState']) {
@@ -119,6 +127,8 @@ function windowOperations(browser: DevtoolsPipe, targetId: string, sessionId: st
   }
 
   const operations: BrowserWindow = {
+    version,
+
     async focus() {
       const { bounds } = await getWindow()
       if (bounds.windowState === 'minimized') await setState('normal')

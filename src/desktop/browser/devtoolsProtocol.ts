@@ -1,7 +1,7 @@
 /** The part of the browser's devtools protocol that the program speaks. */
 export interface DevtoolsCommands {
   'Browser.close': Command
-  'Browser.getVersion': Command
+  'Browser.getVersion': Command<object, { product: string }>
   'Browser.getWindowForTarget': Command<{ targetId: string }, { windowId: number; bounds: WindowBounds }>
   'Browser.setPermission': Command<{ permission: { name: string }; setting: 'granted'; origin: string }>
   'Browser.setWindowBounds': Command<{ windowId: number; bounds: WindowBounds }>

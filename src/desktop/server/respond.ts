@@ -1,4 +1,5 @@
 import type { ServerResponse } from 'node:http'
+import { PAGE_SANDBOX } from '@/desktop/browser/singlePage'
 
 export interface ServedFile {
   bytes: Uint8Array
@@ -37,6 +38,7 @@ export function setSecurityHeaders(response: ServerResponse, host: string): void
     "frame-ancestors 'none'",
     "base-uri 'none'",
     "form-action 'none'",
+    PAGE_SANDBOX,
   ]
   response.setHeader('Content-Security-Policy', policy.join('; '))
   response.setHeader('X-Content-Type-Options', 'nosniff')

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { FirstLaunchView } from '@/frontend/navigation/FirstLaunchView'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
+import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
 import { BackEndLost } from './BackEndLost'
@@ -16,6 +17,7 @@ export const App = () => {
       <main className="mx-2.5 mb-2.5 overflow-hidden rounded-2xl border border-hairline bg-surface shadow-card">
         <FirstLaunchView />
       </main>
+      <FileDialogs />
       <Confirmations />
       <Toasts />
       {isLost && <BackEndLost />}

@@ -2,7 +2,6 @@ import defaultIcon from '@assets/icons/icon.svg'
 import { reportFullScreen } from './fullScreen'
 import { askShell, onShellEvent } from './link'
 import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
-import { rememberEditTarget } from './menu/editTarget'
 import { restoreZoom } from './menu/zoom'
 import { carryOutPageTasks } from './pageTasks'
 
@@ -21,7 +20,6 @@ const matchTitleBar = () => {
 export const startShell = () => {
   setIcon(defaultIcon)
   restoreZoom()
-  rememberEditTarget()
   listenForMenuShortcuts()
   reportFullScreen()
   carryOutPageTasks()

@@ -13,3 +13,11 @@ export const workbench = {
 }
 
 export type Workbench = typeof workbench
+
+declare global {
+  interface Window {
+    workbench: Workbench
+  }
+}
+
+window.workbench = workbench

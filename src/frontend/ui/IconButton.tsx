@@ -1,8 +1,8 @@
 import type { ComponentProps } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
+import { Tooltip } from './overlay/Tooltip'
 import { Spinner } from './Spinner'
-import { isMac, shortcutText } from './shortcut'
 
 const looks = {
   primary: 'border-transparent bg-accent text-accent-fg enabled:hover:bg-accent-hover',
@@ -35,22 +35,23 @@ export const IconButton = ({
   onClick,
   ...rest
 }: IconButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
-    title={shortcut ? `${label} (${shortcutText(shortcut, isMac)})` : label}
-    aria-pressed={pressed}
-    aria-busy={busy}
-    aria-disabled={busy}
-    onClick={busy ? (event) => event.preventDefault() : onClick}
-    className={cx(
-      'relative inline-grid shrink-0 place-items-center border transition-colors disabled:opacity-45',
-      size === 'small' ? 'size-6 rounded-sm' : 'size-7 rounded-md',
-      pressed ? 'border-transparent bg-pick text-strong' : looks[variant],
-      className,
-    )}
-    {...rest}
-  >
-    {busy ? <Spinner /> : <Icon className={size === 'small' ? 'size-3.5' : 'size-4'} />}
-  </button>
+  <Tooltip text={label} shortcut={shortcut}>
+    <button
+      type="button"
+      aria-label={label}
+      aria-pressed={pressed}
+      aria-busy={busy}
+      aria-disabled={busy}
+      onClick={busy ? (event) => event.preventDefault() : onClick}
+      className={cx(
+        'relative inline-grid shrink-0 place-items-center border transition-colors disabled:opacity-45',
+        size === 'small' ? 'size-6 rounded-sm' : 'size-7 rounded-md',
+        pressed ? 'border-transparent bg-pick text-strong' : looks[variant],
+        className,
+      )}
+      {...rest}
+    >
+      {busy ? <Spinner /> : <Icon className={size === 'small' ? 'size-3.5' : 'size-4'} />}
+    </button>
+  </Tooltip>
 )

@@ -38,7 +38,7 @@ const Bubble = ({ id, anchor, side, text, shortcut }: BubbleProps) => {
 
 interface TooltipProps extends HTMLAttributes<HTMLElement> {
   text: string
-  shortcut?: string
+  shortcut?: string | undefined
   side?: Side
   children: Trigger
 }
@@ -60,7 +60,8 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
     <>
       {cloneElement(children, {
         ...rest,
-        'aria-describedby': anchor ? id : own['aria-describedby'],
+        // Where the text is the control's name, it has been read out already.
+        'aria-describedby': anchor && own['aria-label'] !== text ? id : own['aria-describedby'],
         onPointerEnter: both(own.onPointerEnter, ({ currentTarget }) => {
           clearTimeout(timer.current)
           timer.current = setTimeout(() => setAnchor(currentTarget), Date.now() < readingUntil ? 0 : delay)

@@ -1,0 +1,5 @@
+import type { RequestTable } from '@/backend/requests/requestTable'
+import { consumePendingOpenProjectFile } from './projectOpenQueue'
+
+export const registerProjectHandlers = (requests: RequestTable): void =>
+  requests.handle('project', { consumePendingOpenFile: consumePendingOpenProjectFile })

@@ -1,0 +1,100 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { DesktopEvents } from '@/desktop/desktop'
+import { startDesktop } from '@/desktop/startDesktop'
+import { shareBrowser } from './support/browser'
+import { makeFolder } from './support/program'
+
+const browser = shareBrowser()
+
+const ICONS = fileURLToPath(new URL('../assets/icons/', import.meta.url))
+
+/** The shell alone, in this process, with its page in a browser that the test drives. */
+const openDesktop = async () => {
+  vi.stubEnv('TESSAREL_WINDOW', 'none')
+  const printed = vi.spyOn(console, 'log').mockImplementation(() => {})
+  const events = {
+    windowLoaded: vi.fn(),
+    windowClosed: vi.fn(),
+    secondLaunch: vi.fn(),
+    openUrl: vi.fn(),
+    beforeQuit: vi.fn(),
+    ended: vi.fn(),
+  } satisfies DesktopEvents
+  const desktop = await startDesktop({
+    browser: process.env.TESSAREL_BROWSER ?? '',
+    dataFolder: makeFolder(),
+    pageFolder: fileURLToPath(new URL('../dist/page', import.meta.url)),
+    events,
+    onRequest: async () => null,
+  })
+  if (!desktop) throw new Error('Another instance runs.')
+  onTestFinished(async () => {
+    desktop.quit()
+    await vi.waitFor(() => expect(events.ended).toHaveBeenCalled())
+  })
+  const window = await desktop.openWindow()
+  const context = await browser().newContext({ permissions: ['clipboard-read', 'clipboard-write'] })
+  const page = await context.newPage()
+  await page.goto(String(printed.mock.lastCall).replace(/.* /, ''))
+  await vi.waitFor(() => expect(events.windowLoaded).toHaveBeenCalled())
+  return { desktop, window, page }
+}
+
+test('the page draws the file dialogs over the real folders', async () => {
+  const { desktop, page } = await openDesktop()
+  const folder = makeFolder()
+  writeFileSync(join(folder, 'sales.csv'), 'a,b')
+  writeFileSync(join(folder, 'notes.txt'), '')
+  const filters = [{ name: 'CSV', extensions: ['csv'] }]
+
+  const picked = desktop.pickFiles({ title: 'Open a table', defaultPath: folder, filters })
+  await page.getByText('sales.csv').dblclick()
+  expect(await picked).toEqual([join(folder, 'sales.csv')])
+
+  const saved = desktop.pickSavePath({ title: 'Export', defaultPath: join(folder, 'orders.csv'), filters })
+  await page.getByRole('button', { name: 'Save' }).click()
+  expect(await saved).toBe(join(folder, 'orders.csv'))
+
+  const cancelled = desktop.pickFiles({ title: 'Open a table', defaultPath: folder })
+  await page.getByText('notes.txt').waitFor()
+  await page.keyboard.press('Escape')
+  expect(await cancelled).toBeNull()
+})
+
+test('text, HTML and pictures reach the clipboard', async () => {
+  const { desktop, page } = await openDesktop()
+  await desktop.writeClipboard({ text: 'a\tb', html: '<table><tr><td>a</td></tr></table>' })
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('a\tb')
+  const png = (await page.screenshot()).toString('base64')
+  await desktop.writeClipboard({ png })
+  const types = await page.evaluate(async () =>
+    (await navigator.clipboard.read()).flatMap((item) => item.types),
+  )
+  expect(types).toEqual(['image/png'])
+})
+
+test('the icon and full screen change as asked', async () => {
+  const { window, page } = await openDesktop()
+  const icon = page.locator('link[rel=icon]')
+  const before = await icon.getAttribute('href')
+  await window.setIcon(`${ICONS}icon-aurelin-gold.svg`)
+  await expect.poll(() => icon.getAttribute('href')).toMatch(/^data:image\/svg\+xml/)
+  expect(before).not.toMatch(/^data:/)
+
+  await page.mouse.click(5, 5)
+  expect(await window.setFullScreen(true)).toBe(true)
+  expect(await page.evaluate(() => document.fullscreenElement !== null)).toBe(true)
+  expect(await window.setFullScreen(false)).toBe(false)
+})
+
+test('a task that the page was given fails when the page goes', async () => {
+  const { desktop, page } = await openDesktop()
+  const picked = desktop.pickFiles({ title: 'Open a table' })
+  picked.catch(() => {})
+  await page.getByText('Open a table').waitFor()
+  await page.close()
+  await expect(picked).rejects.toThrow('The window has closed.')
+})

@@ -1,0 +1,91 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type {} from '@/frontend/shell/workbench'
+import { shareBrowser } from './support/browser'
+import { makeFolder, READY, startProgram } from './support/program'
+
+const browser = shareBrowser()
+
+const openWindow = async (configFolder = makeFolder()) => {
+  const program = startProgram({ configFolder })
+  const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
+  await page.goto(await program.waitFor(READY))
+  await page.getByText('100% Local · Zero Telemetry').waitFor()
+  return { program, page, configFolder }
+}
+
+const theme = (page: Page) => page.locator('html').getAttribute('data-theme')
+
+test('the window shows the home view, and its menu works by mouse and by keyboard', async () => {
+  const { page } = await openWindow()
+  expect(await page.title()).toBe('Tessarel')
+  await page.getByRole('menuitem', { name: 'File' }).click()
+  await page.getByRole('menuitem', { name: /Open Project…/ }).click()
+  await page.getByText(/Opening a project/).waitFor()
+  await page.keyboard.press('Control+n')
+  await page.getByText(/Connecting to a database/).waitFor()
+})
+
+test('light and dark are kept from one start to the next', async () => {
+  const { program, page, configFolder } = await openWindow()
+  expect(await theme(page)).toBe('light')
+  await page.getByRole('button', { name: 'Switch to dark mode' }).click()
+  expect(await theme(page)).toBe('dark')
+
+  program.interrupt()
+  expect(await program.ended).toBe(0)
+  await page.getByText('Tessarel has ended').waitFor()
+  const restarted = startProgram({ configFolder })
+  await page.goto(await restarted.waitFor(READY))
+  expect(await theme(page)).toBe('dark')
+})
+
+test('the page asks the back end through its bridge', async () => {
+  const { page } = await openWindow()
+  const answers = await page.evaluate(async () => {
+    const { workbench } = window
+    return {
+      branding: await workbench.app.getBranding(),
+      refused: await workbench.app.openExternal('file:///etc/passwd'),
+      notBuilt: await workbench.insights.list('c1').catch((error) => error.message),
+      members: Object.values(workbench).flatMap((area) => Object.keys(area)).length,
+    }
+  })
+  expect(answers).toMatchObject({
+    branding: { productName: 'Tessarel', storageNamespace: 'vorlund' },
+    refused: { ok: false, error: 'Unsupported URL protocol: file:' },
+    notBuilt: 'insights:list is not built yet.',
+    members: 117,
+  })
+})
+
+test('a second launch hands its project to the first, seen from its own folder', async () => {
+  const { page, configFolder } = await openWindow()
+  const opened = page.evaluate(
+    () => new Promise<string>((resolve) => window.workbench.project.onOpenProjectFile(resolve)),
+  )
+  const folder = makeFolder()
+  writeFileSync(join(folder, 'report.omproj'), '{}')
+  const second = startProgram({ configFolder, args: ['report.omproj'], workingDirectory: folder })
+  expect(await second.ended).toBe(0)
+  expect(second.printed()).toBe('')
+  expect(await opened).toBe(join(folder, 'report.omproj'))
+})
+
+test('without the address that the program prints, nobody gets in', async () => {
+  const { program } = await openWindow()
+  const address = new URL(await program.waitFor(READY))
+  const stranger = await browser().newContext()
+  const page = await stranger.newPage()
+  expect((await page.goto(address.origin))?.status()).toBe(403)
+  expect((await page.goto(`${address.origin}/?key=wrong`))?.status()).toBe(403)
+})
+
+test("the program's own window opens and ends with it", async () => {
+  const program = startProgram({ configFolder: makeFolder(), window: 'headless' })
+  await program.waitFor(/The window has loaded/)
+  program.interrupt()
+  expect(await program.ended).toBe(0)
+})
