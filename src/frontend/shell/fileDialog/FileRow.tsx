@@ -1,0 +1,64 @@
+import { Folder } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import type { FolderEntry } from '@/bridge/shell'
+import { cx } from '@/frontend/ui/cx'
+import { changedText, sizeText } from './fileFacts'
+import { fileIcon } from './fileIcon'
+
+export const rowHeight = 28
+
+export const columns = 'grid grid-cols-[minmax(0,1fr)_84px_120px] items-center gap-3 px-2.5'
+
+/** The end of a name tells one file from its neighbours, so a long one is cut before it. */
+const tailLength = 12
+
+interface FileRowProps extends ComponentProps<'div'> {
+  entry: FolderEntry
+  selected: boolean
+  /** The row that the keyboard stands on. */
+  current: boolean
+}
+
+export const FileRow = ({ entry, selected, current, ...rest }: FileRowProps) => {
+  const { name, kind, size, modifiedAt, hidden } = entry
+  const Icon = kind === 'folder' ? Folder : fileIcon(name)
+  const facts = { size: kind === 'file' ? sizeText(size) : '', changed: changedText(modifiedAt, new Date()) }
+  const cut = Math.max(0, name.length - tailLength)
+  return (
+    // biome-ignore lint/a11y/useFocusableInteractive: the focus stays on the list, which names the current row
+    <div
+      role="option"
+      aria-selected={selected}
+      aria-label={[name, facts.size, facts.changed].filter(Boolean).join(', ')}
+      className={cx(
+        columns,
+        'absolute inset-x-1.5 h-7 rounded-md',
+        selected
+          ? // Neighbours join into one block.
+            'bg-pick has-[+[aria-selected=true]]:rounded-b-none [[aria-selected=true]+&]:rounded-t-none'
+          : 'hover:bg-hover',
+        current &&
+          'group-focus-visible:outline-2 group-focus-visible:outline-accent group-focus-visible:-outline-offset-2',
+      )}
+      {...rest}
+    >
+      <span className={cx('flex min-w-0 items-center gap-2', hidden && 'opacity-65')}>
+        <span className={kind === 'folder' ? 'text-accent *:fill-accent/15' : 'text-muted'}>
+          <Icon className="size-4" />
+        </span>
+        <span
+          className="flex min-w-0 whitespace-pre"
+          onPointerEnter={({ currentTarget: label }) => {
+            const [head] = label.children
+            label.title = head && head.scrollWidth > head.clientWidth ? name : ''
+          }}
+        >
+          <span className="truncate">{name.slice(0, cut)}</span>
+          <span className="shrink-0">{name.slice(cut)}</span>
+        </span>
+      </span>
+      <span className="text-right font-mono text-secondary text-sm tabular-nums">{facts.size}</span>
+      <span className="text-right text-muted text-sm tabular-nums">{facts.changed}</span>
+    </div>
+  )
+}

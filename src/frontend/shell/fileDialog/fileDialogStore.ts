@@ -1,0 +1,37 @@
+import { create } from 'zustand'
+import type { OpenDialogOptions, SaveDialogOptions } from '@/bridge/shell'
+
+export type FileQuestion = { id: number } & (
+  | { kind: 'open'; options: OpenDialogOptions; answer: (paths: string[] | null) => void }
+  | { kind: 'save'; options: SaveDialogOptions; answer: (path: string | null) => void }
+)
+
+/** The first one is on the screen, the others wait. */
+export const useFileQuestions = create<readonly FileQuestion[]>(() => [])
+
+let lastId = 0
+
+/** Numbers a question, and the answer that takes it off the queue. */
+const open = <Answer>(resolve: (answer: Answer) => void) => {
+  lastId += 1
+  const id = lastId
+  const answer = (value: Answer) => {
+    useFileQuestions.setState((questions) => questions.filter((other) => other.id !== id), true)
+    resolve(value)
+  }
+  return { id, answer }
+}
+
+/** Lets the user choose existing files; null when cancelled. `<FileDialogs />` shows the dialog. */
+export const pickFiles = (options: OpenDialogOptions) =>
+  new Promise<string[] | null>((resolve) => {
+    const question = { ...open(resolve), kind: 'open', options } as const
+    useFileQuestions.setState((questions) => [...questions, question], true)
+  })
+
+/** Lets the user say where a new file goes; null when cancelled. Replacing an existing one has been agreed to. */
+export const pickSavePath = (options: SaveDialogOptions) =>
+  new Promise<string | null>((resolve) => {
+    const question = { ...open(resolve), kind: 'save', options } as const
+    useFileQuestions.setState((questions) => [...questions, question], true)
+  })
