@@ -4,12 +4,22 @@ import { SaveFileDialog } from './SaveFileDialog'
 import { shellFiles } from './shellFiles'
 
 /** The place where `pickFiles` and `pickSavePath` ask; once in the window. */
-export const FileDialogs = ({ files = shellFiles }) => {
+export const FileDialogs = () => {
   const question = useFileQuestions(([first]) => first)
   if (!question) return null
   return question.kind === 'open' ? (
-    <OpenFileDialog key={question.id} options={question.options} files={files} onAnswer={question.answer} />
+    <OpenFileDialog
+      key={question.id}
+      options={question.options}
+      files={shellFiles}
+      onAnswer={question.answer}
+    />
   ) : (
-    <SaveFileDialog key={question.id} options={question.options} files={files} onAnswer={question.answer} />
+    <SaveFileDialog
+      key={question.id}
+      options={question.options}
+      files={shellFiles}
+      onAnswer={question.answer}
+    />
   )
 }

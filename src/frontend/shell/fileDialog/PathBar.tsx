@@ -3,9 +3,10 @@ import { Fragment, useLayoutEffect, useRef, useState } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { crumbsOf } from './paths'
 
-const press = 'h-5.5 truncate rounded-sm px-1.5 transition-colors hover:bg-hover hover:text-strong'
+const press = 'h-5.5 min-w-0 rounded-sm px-1.5 transition-colors hover:bg-hover hover:text-strong'
 
 interface PathBarProps {
   path: string
@@ -22,7 +23,14 @@ export const PathBar = ({ path, onGo, onEdit }: PathBarProps) => {
   const shown = crumbs.slice(folded)
   useLayoutEffect(() => {
     const element = bar.current
-    if (element && element.scrollWidth > element.clientWidth && shown.length > 1) setFolded(folded + 1)
+    if (!element) return
+    const fold = () => {
+      if (element.scrollWidth > element.clientWidth && shown.length > 1) setFolded(folded + 1)
+    }
+    fold()
+    const size = new ResizeObserver(fold)
+    size.observe(element)
+    return () => size.disconnect()
   }, [folded, shown.length])
 
   return (
@@ -62,11 +70,11 @@ export const PathBar = ({ path, onGo, onEdit }: PathBarProps) => {
                 onClick={() => onGo(crumb.path)}
                 className={cx(
                   press,
-                  shown.length > 1 && 'max-w-48 shrink-0',
+                  shown.length > 1 && (isLast ? 'max-w-72 shrink-0' : 'max-w-48 shrink-0'),
                   isLast && 'font-medium text-strong',
                 )}
               >
-                {crumb.name === '/' ? <HardDrive /> : crumb.name}
+                {crumb.name === '/' ? <HardDrive /> : <Truncate>{crumb.name}</Truncate>}
               </button>
             </Fragment>
           )

@@ -48,7 +48,8 @@ export const SaveFileDialog = ({ options, files, onAnswer }: SaveFileDialogProps
   }
   const problem = nameProblem(name, isWindowsPath(path))
   const fullName = withExtension(name, filter)
-  const isTaken = entries.some((entry) => entry.kind === 'file' && entry.name === fullName)
+  const isTaken =
+    status.kind === 'listed' && entries.some((entry) => entry.kind === 'file' && entry.name === fullName)
 
   const save = async (typed: string) => {
     const wanted = withExtension(typed, filter)
