@@ -1,7 +1,7 @@
 import { defineConfig } from 'vite'
 
 export default defineConfig({
-  resolve: { alias: { '@': new URL('./src', import.meta.url).pathname } },
+  resolve: { tsconfigPaths: true },
   build: {
     ssr: 'src/backend/main.ts',
     outDir: 'dist/backend',

@@ -1,15 +1,19 @@
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
+
+/** The first frame waits for the script, which paints the chosen theme. */
+const paintOnceThemed: Plugin = {
+  name: 'paint-once-themed',
+  transformIndexHtml: {
+    order: 'post',
+    handler: (html) => html.replaceAll('<script type="module"', '<script type="module" blocking="render"'),
+  },
+}
 
 export default defineConfig({
   root: 'src/frontend',
-  resolve: {
-    alias: {
-      '@assets': new URL('./assets', import.meta.url).pathname,
-      '@': new URL('./src', import.meta.url).pathname,
-    },
-  },
-  plugins: [react(), tailwindcss()],
+  resolve: { tsconfigPaths: true },
+  plugins: [react(), tailwindcss(), paintOnceThemed],
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'chrome120', assetsInlineLimit: 0 },
 })

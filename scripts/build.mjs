@@ -21,10 +21,12 @@ const newestChange = (path) => {
 const build = (/** @type {string} */ config) =>
   new Promise((resolve) => {
     const args = [`${root}node_modules/vite/bin/vite.js`, 'build', '--config', config, '--logLevel', 'warn']
-    spawn(process.execPath, args, { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] }).on(
-      'close',
-      (code) => resolve(code === 0),
-    )
+    const builder = spawn(process.execPath, args, {
+      cwd: root,
+      stdio: ['ignore', 'inherit', 'inherit'],
+      env: { ...process.env, NODE_ENV: 'production' },
+    })
+    builder.on('close', (code) => resolve(code === 0))
   })
 
 /** Builds the page and the back end, when something changed since the last build. */

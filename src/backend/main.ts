@@ -22,6 +22,7 @@ const start = async () => {
     browser: process.env.TESSAREL_BROWSER ?? 'chromium',
     dataFolder: getStorageDir(),
     pageFolder: `${ROOT}dist/page`,
+    devServer: process.env.TESSAREL_DEV_SERVER,
     serveFile: (url) => serveBackground(backgroundStore, url),
     onRequest: (channel, args) => requests.answer(channel, args),
     events,
@@ -29,7 +30,7 @@ const start = async () => {
   if (!desktop) return
   requests = registerHandlers(desktop, `${ROOT}assets`)
   const isMac = process.platform === 'darwin'
-  const isDevelopment = process.env.TESSAREL_PAGE !== undefined
+  const isDevelopment = process.env.TESSAREL_DEV_SERVER !== undefined
   desktop.setMenu(buildAppMenu(() => desktop?.window ?? null, { isMac, isDevelopment }))
   // Once each: a second Ctrl+C ends a program whose window still asks about unsaved work.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => desktop?.quit())

@@ -17,7 +17,8 @@ import { answerShellRequest } from './shellRequests'
 import { createEncryption } from './system/encryption'
 import { openExternal, openPath, showInFolder } from './system/openWithSystem'
 
-export interface DesktopOptions extends Pick<PageServerOptions, 'dataFolder' | 'pageFolder' | 'serveFile'> {
+export interface DesktopOptions
+  extends Pick<PageServerOptions, 'dataFolder' | 'pageFolder' | 'devServer' | 'serveFile'> {
   /** The program that shows the window. */
   browser: string
   events: DesktopEvents

@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Access } from './access'
+import { readFromDevServer } from './devServer'
 import type { Opening } from './opening'
 import { readPageFile } from './pageFile'
 import { type ServedFile, sendFile, sendLine, sendToPage, setSecurityHeaders } from './respond'
@@ -8,15 +9,17 @@ export interface PageAnswersOptions {
   access: Access
   opening: Opening
   pageFolder: string
+  devServer?: string | undefined
   serveFile?(url: URL): Promise<ServedFile | null>
 }
 
 export async function answerPage(
-  { access, opening, pageFolder, serveFile }: PageAnswersOptions,
+  { access, opening, pageFolder, devServer, serveFile }: PageAnswersOptions,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  setSecurityHeaders(response, access.host)
+  // A development server puts its own scripts and styles into the page.
+  if (!devServer) setSecurityHeaders(response, access.host)
   const url = access.addressOf(request)
   if (!url) return sendLine(response, 403)
   if (request.method !== 'GET' && request.method !== 'HEAD') return sendLine(response, 405)
@@ -27,7 +30,10 @@ export async function answerPage(
   }
   if (!access.hasCookie(request)) return sendLine(response, 403, NO_SECRET)
   try {
-    const file = (await readPageFile(pageFolder, url.pathname)) ?? (await serveFile?.(url))
+    const pageFile = devServer
+      ? await readFromDevServer(devServer, request)
+      : await readPageFile(pageFolder, url.pathname)
+    const file = pageFile ?? (await serveFile?.(url))
     if (file) return sendFile(response, file)
   } catch {
     // A file that can't be read is a file that isn't there.

@@ -12,6 +12,8 @@ import type { ServedFile } from './respond'
 export interface PageServerOptions extends PageSocketsOptions {
   /** The built front end. */
   pageFolder: string
+  /** The address of a development server that has the front end instead. */
+  devServer?: string | undefined
   dataFolder: string
   /** Answers addresses that name no file of the page, such as stored background images. */
   serveFile?(url: URL): Promise<ServedFile | null>
@@ -32,7 +34,7 @@ export interface PageServer {
 }
 
 export async function startPageServer(options: PageServerOptions): Promise<PageServer> {
-  const { pageFolder, dataFolder, serveFile } = options
+  const { pageFolder, devServer, dataFolder, serveFile } = options
   await checkPageFolder(pageFolder)
   const server = createServer()
   const { port, keptPortTaken } = await listenOnKeptPort(server, dataFolder)
@@ -42,7 +44,7 @@ export async function startPageServer(options: PageServerOptions): Promise<PageS
   const opening = new Opening()
   const sockets = new PageSockets(access, options)
   server.on('request', (request, response) =>
-    answerPage({ access, opening, pageFolder, serveFile }, request, response),
+    answerPage({ access, opening, pageFolder, devServer, serveFile }, request, response),
   )
   server.on('upgrade', (request, connection, head) => sockets.accept(request, connection, head))
   return {

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { controlExamples } from './controlExamples'
+import { fileDialogExamples } from './fileDialogExamples'
 import { overlayExamples } from './overlayExamples'
 
 export interface KitExample {
@@ -10,7 +11,7 @@ export interface KitExample {
   show: () => ReactNode
 }
 
-const examples = [...controlExamples, ...overlayExamples]
+const examples = [...controlExamples, ...overlayExamples, ...fileDialogExamples]
 
 const choices = [
   { value: 'light', label: 'Light' },

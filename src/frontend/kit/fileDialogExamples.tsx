@@ -25,7 +25,7 @@ const tree: Tree = {
   [`${home}/Downloads`]: [
     file(
       `${home}/Downloads`,
-      'Northwind-2026-quarterly-revenue-by-region-and-segment-final-reviewed-(2).xlsx',
+      'Harbour-2026-quarterly-revenue-by-region-and-segment-final-reviewed-(2).xlsx',
       1_482_004,
       daysAgo(0),
     ),
@@ -49,10 +49,10 @@ const tree: Tree = {
   ],
   [`${documents}/Archive`]: [],
   [`${documents}/Projects`]: [],
-  [`${documents}/Projects/Northwind migration/Exports/Quarterly figures/By region and segment`]: [],
-  [`${documents}/Projects/Northwind migration/Exports/Quarterly figures`]: [],
-  [`${documents}/Projects/Northwind migration/Exports`]: [],
-  [`${documents}/Projects/Northwind migration`]: [],
+  [`${documents}/Projects/Harbour migration/Exports/Quarterly figures/By region and segment`]: [],
+  [`${documents}/Projects/Harbour migration/Exports/Quarterly figures`]: [],
+  [`${documents}/Projects/Harbour migration/Exports`]: [],
+  [`${documents}/Projects/Harbour migration`]: [],
   [readings]: Array.from(
     { length: 20_000 },
     (_, at): FolderEntry =>

@@ -1,35 +1,40 @@
 import { create } from 'zustand'
-import type { MenuItemView, MenuView } from '@/bridge/shell'
+import type { MenuItemView, MenuRole, MenuView } from '@/bridge/shell'
 import { askShell } from '@/frontend/shell/link'
+import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { isMac } from '@/frontend/ui/shortcut'
 import { matchShortcut } from './matchShortcut'
 import { runMenuRole } from './runMenuRole'
+
+type RunnableItem = Exclude<MenuItemView, { kind: 'separator' }>
 
 /** The program's menu, as the back end has built it. */
 export const useAppMenu = create<readonly MenuView[]>(() => [])
 
 export const loadAppMenu = async () => useAppMenu.setState(await askShell('shell:getMenu'), true)
 
-export const runMenuItem = (item: Exclude<MenuItemView, { kind: 'separator' }>) =>
+export const runMenuItem = (item: RunnableItem) =>
   item.kind === 'role' ? runMenuRole(item.role) : askShell('shell:runMenuCommand', item.id)
 
-/** These keys the browser and the focused field handle by themselves. */
-const NATIVE = new Set(['undo', 'redo', 'cut', 'copy', 'paste', 'selectAll', 'quit', 'toggleFullScreen'])
+/** The browser and the focused field answer the keys of all other roles by themselves. */
+const ROLES_WITH_OWN_KEYS: MenuRole[] = ['resetZoom', 'zoomIn', 'zoomOut']
 
+const listensForKeys = (item: MenuItemView): item is RunnableItem =>
+  item.kind === 'command' || (item.kind === 'role' && ROLES_WITH_OWN_KEYS.includes(item.role))
+
+/** In the capture phase: the keys must not reach the browser, whatever has the focus. */
 export const listenForMenuShortcuts = () =>
-  window.addEventListener('keydown', (event) => {
-    if (event.defaultPrevented) return
-    const item = useAppMenu
-      .getState()
-      .flatMap(({ items }) => items)
-      .find(
-        (item) =>
-          item.kind !== 'separator' &&
-          item.shortcut !== undefined &&
-          !(item.kind === 'role' && NATIVE.has(item.role)) &&
-          matchShortcut(event, item.shortcut, isMac),
-      )
-    if (!item || item.kind === 'separator') return
-    event.preventDefault()
-    if (!event.repeat || item.kind === 'role') void runMenuItem(item)
-  })
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      const item = useAppMenu
+        .getState()
+        .flatMap(({ items }) => items)
+        .filter(listensForKeys)
+        .find(({ shortcut }) => shortcut && matchShortcut(event, shortcut, isMac))
+      if (!item) return
+      event.preventDefault()
+      if (item.kind === 'role' || !(event.repeat || isModalOpen())) void runMenuItem(item)
+    },
+    { capture: true },
+  )

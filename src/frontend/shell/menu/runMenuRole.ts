@@ -1,16 +1,14 @@
 import type { MenuRole } from '@/bridge/shell'
 import { askShell } from '@/frontend/shell/link'
-import { focusEditTarget } from './editTarget'
 import { resetZoom, zoomIn, zoomOut } from './zoom'
 
-const edit = (command: string, text?: string) => () => {
-  focusEditTarget()
-  document.execCommand(command, false, text)
+/** In the field that had the focus before the menu opened; the menu has given it back by now. */
+const edit = (command: string) => () => {
+  document.execCommand(command)
 }
 
 const paste = async () => {
-  const text = await navigator.clipboard.readText()
-  edit('insertText', text)()
+  document.execCommand('insertText', false, await navigator.clipboard.readText())
 }
 
 /** What the page does by itself; the shell does the rest. */

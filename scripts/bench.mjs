@@ -1,0 +1,79 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { ensureBrowser } from './browser.mjs'
+import { ensureBuild } from './build.mjs'
+import { ensurePackages } from './packages.mjs'
+import { root } from './program.mjs'
+
+ensurePackages()
+const executablePath = await ensureBrowser()
+await ensureBuild()
+const configFolder = mkdtempSync(join(tmpdir(), 'tessarel-bench-'))
+
+/**
+ * Starts the program and answers what it printed first after `pattern`, and how long that took.
+ * @param {'headless' | 'none'} window
+ * @param {RegExp} pattern
+ */
+const start = async (window, pattern) => {
+  const began = performance.now()
+  const program = spawn(process.execPath, [`${root}scripts/start.mjs`], {
+    env: { ...process.env, XDG_CONFIG_HOME: configFolder, TESSAREL_WINDOW: window },
+  })
+  const text = await new Promise((resolve) => {
+    let printed = ''
+    program.stdout.on('data', (data) => {
+      printed += data
+      const match = pattern.exec(printed)
+      if (match) resolve(match[1])
+    })
+  })
+  const milliseconds = performance.now() - began
+  const end = () =>
+    new Promise((resolve) => {
+      program.on('close', resolve)
+      program.kill('SIGTERM')
+    })
+  return { program, text, milliseconds, end }
+}
+
+/** @param {string} what @param {string} figure @param {string} aim */
+const report = (what, figure, aim) => console.log(`${what.padEnd(52)}${figure.padStart(10)}   ${aim}`)
+
+const first = await start('headless', /(loaded)/)
+await first.end()
+const second = await start('headless', /(loaded)/)
+report('start to usable window, second start', `${Math.round(second.milliseconds)} ms`, 'under 1,500 ms')
+await second.end()
+
+const { chromium } = await import('playwright-core')
+const { program, text, end } = await start('none', /(http:\S+)/)
+const browser = await chromium.launch({ executablePath })
+const page = await browser.newPage()
+await page.goto(text)
+const roundTrip = await page.evaluate(async () => {
+  const { workbench } = /** @type {any} */ (globalThis)
+  const began = performance.now()
+  for (let i = 0; i < 500; i++) await workbench.app.getBranding()
+  return (performance.now() - began) / 500
+})
+report('small request and reply', `${roundTrip.toFixed(2)} ms`, 'about 0.5 ms')
+
+if (process.platform === 'linux') {
+  const status = readFileSync(`/proc/${program.pid}/status`, 'utf8')
+  const megabytes = Number(/VmRSS:\s+(\d+)/.exec(status)?.[1]) / 1024
+  report('back end at rest, without connections', `${Math.round(megabytes)} MB`, 'under 150 MB')
+}
+
+const assets = `${root}dist/page/assets/`
+const firstLoad = readdirSync(assets)
+  .filter((name) => /^index-.*\.(js|css)$|-latin-wght-.*\.woff2$/.test(name))
+  .reduce((sum, name) => sum + gzipSync(readFileSync(assets + name)).length, 0)
+report('first load of the page, compressed', `${Math.round(firstLoad / 1024)} kB`, 'under 1,000 kB')
+
+await browser.close()
+await end()
+rmSync(configFolder, { recursive: true, force: true })
