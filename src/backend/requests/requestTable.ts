@@ -15,7 +15,7 @@ interface Handler {
 
 /** The one handler of each request. Each area of the back end adds its own at start-up. */
 export class RequestTable {
-  readonly #handlers = new Map<string, Handler>()
+  private readonly handlers = new Map<string, Handler>()
 
   handle<A extends Area>(area: A, handlers: Partial<HandlersOf<A>>): void {
     const members: Record<string, RequestMember> = REQUESTS[area]
@@ -23,13 +23,13 @@ export class RequestTable {
     for (const [name, run] of given) {
       const member = members[name]
       if (!member) throw new Error(`There is no request ${area}.${name}.`)
-      if (this.#handlers.has(member.channel)) throw new Error(`${member.channel} has a handler already.`)
-      this.#handlers.set(member.channel, { argumentCount: member.argumentCount, run })
+      if (this.handlers.has(member.channel)) throw new Error(`${member.channel} has a handler already.`)
+      this.handlers.set(member.channel, { argumentCount: member.argumentCount, run })
     }
   }
 
   async answer(channel: string, args: WireArguments): Promise<unknown> {
-    const handler = this.#handlers.get(channel)
+    const handler = this.handlers.get(channel)
     if (!handler) throw new Error(`${channel} is not built yet.`)
     return handler.run(...Array.from({ length: handler.argumentCount }, (_, position) => args[position]))
   }

@@ -16,84 +16,84 @@ const LOST = 'The connection to Tessarel was lost.'
 
 /** The page's one connection to the back end. Requests made while it is down wait for it. */
 export class BackEndSocket {
-  #socket: WebSocket
-  #lastId = 0
-  #failedTries = 0
-  #isLost = false
-  readonly #calls = new Map<number, Call>()
-  readonly #listeners = new Map<string, Set<Listener>>()
-  readonly #onLost: () => void
+  private socket: WebSocket
+  private lastId = 0
+  private failedTries = 0
+  private isLost = false
+  private readonly calls = new Map<number, Call>()
+  private readonly listeners = new Map<string, Set<Listener>>()
+  private readonly onLost: () => void
 
   /** `onLost`: the back end is gone for good. */
   constructor(onLost: () => void) {
-    this.#onLost = onLost
-    this.#socket = this.#open()
+    this.onLost = onLost
+    this.socket = this.open()
   }
 
   request(channel: string, args: unknown[]): Promise<unknown> {
-    if (this.#isLost) return Promise.reject(new Error(LOST))
-    const id = ++this.#lastId
+    if (this.isLost) return Promise.reject(new Error(LOST))
+    const id = ++this.lastId
     const message = JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage)
     return new Promise((resolve, reject) => {
-      this.#calls.set(id, { message, isSent: false, resolve, reject })
-      this.#sendWaiting()
+      this.calls.set(id, { message, isSent: false, resolve, reject })
+      this.sendWaiting()
     })
   }
 
   listen(event: string, listener: Listener): () => void {
     // Wrapped, so that a function registered twice is called twice and removed once.
     const registered: Listener = (payload) => listener(payload)
-    const listeners = this.#listeners.get(event) ?? new Set()
-    this.#listeners.set(event, listeners.add(registered))
+    const listeners = this.listeners.get(event) ?? new Set()
+    this.listeners.set(event, listeners.add(registered))
     return () => {
       listeners.delete(registered)
     }
   }
 
-  #open(): WebSocket {
+  private open(): WebSocket {
     const socket = new WebSocket(`ws://${location.host}${SOCKET_PATH}`)
     socket.onopen = () => {
-      this.#failedTries = 0
-      this.#sendWaiting()
+      this.failedTries = 0
+      this.sendWaiting()
     }
-    socket.onmessage = ({ data }) => this.#receive(JSON.parse(data))
-    socket.onclose = () => this.#reopen()
+    socket.onmessage = ({ data }) => this.receive(JSON.parse(data))
+    socket.onclose = () => this.reopen()
     return socket
   }
 
-  #sendWaiting(): void {
-    if (this.#socket.readyState !== WebSocket.OPEN) return
-    for (const call of this.#calls.values()) {
+  private sendWaiting(): void {
+    if (this.socket.readyState !== WebSocket.OPEN) return
+    for (const call of this.calls.values()) {
       if (call.isSent) continue
-      this.#socket.send(call.message)
+      this.socket.send(call.message)
       call.isSent = true
       call.message = ''
     }
   }
 
-  #reopen(): void {
-    const delay = RETRY_DELAYS[this.#failedTries++]
-    this.#isLost = delay === undefined
+  private reopen(): void {
+    const delay = RETRY_DELAYS[this.failedTries++]
+    this.isLost = delay === undefined
     // What was sent may have been carried out, so it fails and is never sent twice.
-    for (const [id, call] of this.#calls) {
-      if (!call.isSent && !this.#isLost) continue
-      this.#calls.delete(id)
+    for (const [id, call] of this.calls) {
+      if (!call.isSent && !this.isLost) continue
+      this.calls.delete(id)
       call.reject(new Error(LOST))
     }
-    if (this.#isLost) return void this.#onLost()
+    if (this.isLost) return void this.onLost()
     setTimeout(() => {
-      this.#socket = this.#open()
+      this.socket = this.open()
     }, delay)
   }
 
-  #receive(message: BackEndMessage): void {
+  private receive(message: BackEndMessage): void {
     if ('event' in message) {
-      for (const listener of [...(this.#listeners.get(message.event) ?? [])]) listener(message.payload)
+      for (const listener of [...(this.listeners.get(message.event) ?? [])]) listener(message.payload)
       return
     }
-    const call = this.#calls.get(message.id)
+    const call = this.calls.get(message.id)
     if (!call) return
-    this.#calls.delete(message.id)
+    this.calls.delete(message.id)
     if ('error' in message) call.reject(new Error(message.error))
     else call.resolve(message.value)
   }
