@@ -5,8 +5,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-
-export type ConnectReply = { ok: true; catalog: SchemaCatalog } | { ok: false; error: string }
+import type { Failure } from '@/shared/outcome'
 
 export const connections = {
   list: request<() => ConnectionProfile[]>(IPC_CHANNELS.CONNECTIONS_LIST, 0),
@@ -17,7 +16,10 @@ export const connections = {
   ),
   delete: request<(connectionId: string) => { ok: boolean }>(IPC_CHANNELS.CONNECTIONS_DELETE, 1),
   test: request<(input: ConnectionProfileInput) => ConnectionTestResult>(IPC_CHANNELS.CONNECTIONS_TEST, 1),
-  connect: request<(connectionId: string) => ConnectReply>(IPC_CHANNELS.CONNECTIONS_CONNECT, 1),
+  connect: request<(connectionId: string) => { ok: true; catalog: SchemaCatalog } | Failure>(
+    IPC_CHANNELS.CONNECTIONS_CONNECT,
+    1,
+  ),
   disconnect: request<(connectionId: string) => { ok: true }>(IPC_CHANNELS.CONNECTIONS_DISCONNECT, 1),
   openSampleZozorUd: request<() => { profile: ConnectionProfile; catalog: SchemaCatalog }>(
     IPC_CHANNELS.CONNECTIONS_OPEN_SAMPLE,

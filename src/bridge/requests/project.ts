@@ -1,7 +1,7 @@
 import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
-import type { Outcome } from '@/shared/data/outcome'
+import type { Outcome } from '@/shared/outcome'
 import type {
   ProjectExportPreview,
   ProjectExportPreviewRequest,

@@ -1,6 +1,6 @@
 import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
-import type { Outcome } from '@/shared/data/outcome'
+import type { Outcome } from '@/shared/outcome'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorksheetClipboardPayload } from '@/shared/worksheets/worksheetClipboard'
 import type { WorksheetDraftResult } from '@/shared/worksheets/worksheetDraftResult'

@@ -23,7 +23,6 @@ export interface ConnectionProfile {
   /** When absent, each provider applies its own default. */
   encryptTls?: boolean
   trustServerCertificate?: boolean
-  /** Present only while the tunnel is enabled. */
   sshTunnel?: SshTunnelConfig
   readOnly?: boolean
   isSample?: boolean
@@ -34,7 +33,7 @@ export interface ConnectionProfile {
 }
 
 export interface SshTunnelConfig {
-  enabled: boolean
+  enabled: true
   host: string
   port: number
   username: string

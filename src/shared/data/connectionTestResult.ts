@@ -1,2 +1,3 @@
-export type ConnectionTestResult =
-  { ok: true; latencyMs: number; serverVersion: string } | { ok: false; latencyMs: number; error: string }
+import type { Failure } from '@/shared/outcome'
+
+export type ConnectionTestResult = { latencyMs: number } & ({ ok: true; serverVersion: string } | Failure)

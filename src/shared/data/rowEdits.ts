@@ -1,10 +1,8 @@
+import type { Failure, Outcome } from '@/shared/outcome'
 import type { CellValue, RowValues } from './cellValue'
-import type { Outcome } from './outcome'
+import type { TableRef } from './tableRef'
 
-export interface TableEditRequest {
-  connectionId: string
-  schema: string
-  tableName: string
+export interface TableEditRequest extends TableRef {
   /** In key order. */
   primaryKeyColumns: string[]
   updates: TableCellUpdate[]
@@ -29,10 +27,7 @@ export type TableEditResult = Outcome & {
   sqlPreview: string
 }
 
-export interface InsertRowRequest {
-  connectionId: string
-  schema: string
-  tableName: string
+export interface InsertRowRequest extends TableRef {
   /** A column left out takes the table's default; null asks for NULL. */
   values: RowValues
 }
@@ -52,18 +47,13 @@ export type InsertRowResult = {
       /** The row as stored, or the values sent when it can't be read back. */
       insertedRow: RowValues
     }
-  | {
-      ok: false
-      error: string
+  | (Failure & {
       /** The column that the error names, when it names one. */
       failedColumn?: string
-    }
+    })
 )
 
-export interface DeleteRowRequest {
-  connectionId: string
-  schema: string
-  tableName: string
+export interface DeleteRowRequest extends TableRef {
   primaryKeyValues: RowValues
 }
 

@@ -1,11 +1,10 @@
+import type { Failure } from '@/shared/outcome'
 import type { SchemaCatalog } from './schemaCatalog'
 import type { SqlSafetyAnalysis } from './sqlSafetyAnalysis'
+import type { TableRef } from './tableRef'
 import type { SortDirection } from './tableSort'
 
-export interface SchemaDdlRequest {
-  connectionId: string
-  schema: string
-  tableName: string
+export interface SchemaDdlRequest extends TableRef {
   operation: SchemaDdlOperation
   /** The user agreed to a change that needs confirmation. */
   confirmed?: boolean
@@ -43,5 +42,5 @@ export type SchemaDdlResult = {
       /** Read again after the change; apply only. */
       catalog?: SchemaCatalog
     }
-  | { ok: false; safety?: SqlSafetyAnalysis; error: string }
+  | (Failure & { safety?: SqlSafetyAnalysis })
 )

@@ -1,10 +1,7 @@
+import type { TableRef } from './tableRef'
 import type { TableSortSpec } from './tableSort'
 
-export interface TablePreviewRequest {
-  connectionId: string
-  /** Empty when the source has no schemas. */
-  schema: string
-  tableName: string
+export interface TablePreviewRequest extends TableRef {
   /** Rows on a page: 500 when absent, 0 for every row. */
   limit?: number
   /** Counts from 1. */

@@ -1,14 +1,5 @@
 import type { AuthMode, EnvironmentTag } from '@/shared/connections/connectionProfile'
-import type { DataSourceType } from '@/shared/data/dataSourceType'
-
-export const FILE_BASED_DATA_SOURCE_TYPES = [
-  'sqlite',
-  'csv',
-  'excel',
-  'access',
-] as const satisfies DataSourceType[]
-
-export type FileBasedDataSourceType = (typeof FILE_BASED_DATA_SOURCE_TYPES)[number]
+import type { DataSourceType, FileBasedDataSourceType } from '@/shared/data/dataSourceType'
 
 /** A connection profile without secrets, user names and paths of the machine it comes from. */
 export type PortableConnection = PortableFileConnection | PortableServerConnection

@@ -1,4 +1,5 @@
 import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
+import type { Canceled, Failure } from '@/shared/outcome'
 import type { ProjectSummaryCounts } from './projectSummaryCounts'
 import type { ProjectTableViewPref } from './projectTableViewPref'
 
@@ -43,5 +44,5 @@ export type ProjectSaveResult =
       /** SHA-256 of the project's content. */
       contentHash: string
     }
-  | { ok: false; canceled: true }
-  | { ok: false; error: string }
+  | Canceled
+  | Failure

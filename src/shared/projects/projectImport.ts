@@ -1,5 +1,6 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
+import type { Outcome } from '@/shared/outcome'
 import type { ProjectSummaryCounts } from './projectSummaryCounts'
 import type { ProjectTableViewPref } from './projectTableViewPref'
 
@@ -15,7 +16,7 @@ export interface ProjectImportRequest {
 }
 
 /** After a failure the lists and maps are empty and the counts 0. */
-export type ProjectImportResult = {
+export type ProjectImportResult = Outcome & {
   importedConnectionIds: string[]
   /** The connection to open first. */
   primaryConnectionId: string | null
@@ -26,4 +27,4 @@ export type ProjectImportResult = {
   remappedTableViewPrefs: ProjectTableViewPref[]
   connectionsRequiringCredentials: string[]
   connectionsMissingFiles: string[]
-} & ({ ok: true } | { ok: false; error: string })
+}

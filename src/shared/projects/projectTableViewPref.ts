@@ -1,11 +1,4 @@
-import type { TableSortSpec } from '@/shared/data/tableSort'
-
-/** How the user wants a table to open. */
-export interface TableViewPrefEntry {
-  sortBy: TableSortSpec[]
-  limit?: number
-  savedAt: string
-}
+import type { TableViewPrefEntry } from '@/shared/data/tableViewPref'
 
 export interface ProjectTableViewPref {
   connectionId: string

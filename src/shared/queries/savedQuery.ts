@@ -19,5 +19,6 @@ export interface SavedQuery {
   updatedAt: string
 }
 
-/** What a save receives; `createdAt` and `updatedAt` are ignored. */
-export type SavedQueryInput = Pick<SavedQuery, 'connectionId' | 'name' | 'kind' | 'sql'> & Partial<SavedQuery>
+/** What a save receives. */
+export type SavedQueryInput = Pick<SavedQuery, 'connectionId' | 'name' | 'kind' | 'sql'> &
+  Partial<Pick<SavedQuery, 'id' | 'preferredMode' | 'queryGraphIr'>>
