@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { cx } from './cx'
+import { pageZoom } from './pageZoom'
 import { keyedPane, movedPane, type PaneLimits, type PaneSide } from './paneSize'
 
 interface SplitterProps extends PaneLimits {
@@ -36,7 +37,7 @@ export const Splitter = ({ axis, pane, size, min, max, initial, onResize, ...res
       onPointerMove={(event) => {
         if (!event.currentTarget.hasPointerCapture(event.pointerId)) return
         const moved = (axis === 'x' ? event.clientX : event.clientY) - grip.current.at
-        onResize(movedPane(grip.current.size, moved, pane, limits))
+        onResize(movedPane(grip.current.size, moved / pageZoom(), pane, limits))
       }}
       onKeyDown={(event) => {
         const next = keyedPane(event.key, size, pane, limits)

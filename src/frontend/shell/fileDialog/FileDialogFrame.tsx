@@ -22,7 +22,7 @@ export const FileDialogFrame = ({ title, submit, footer, onClose, children }: Fi
       id={id}
       submit={submit}
       onClose={onClose}
-      className="m-auto h-155 max-h-[calc(100vh-48px)] w-230 max-w-[calc(100vw-48px)] rounded-2xl starting:open:scale-98"
+      className="m-auto h-155 max-h-[calc(100%-48px)] w-230 max-w-[calc(100%-48px)] rounded-2xl starting:open:scale-98"
     >
       <div className="flex min-h-0 flex-1 flex-col bg-shell">
         <header className="flex items-center gap-3 py-2.5 pr-2.5 pl-4.5">

@@ -26,7 +26,7 @@ const QuestionDialog = ({ question, answer }: { question: Question; answer: (yes
       {...sheet}
       id={id}
       role="alertdialog"
-      className="mx-auto mt-[min(20vh,180px)] mb-auto w-100 max-w-[calc(100vw-48px)] rounded-2xl starting:open:scale-98"
+      className="top-[min(20%,180px)] mx-auto mb-auto w-100 max-w-[calc(100%-48px)] rounded-2xl starting:open:scale-98"
     >
       <Sheet {...sheet} id={id} closeButton={false}>
         {typeToConfirm !== undefined && (

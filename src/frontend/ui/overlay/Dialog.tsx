@@ -4,14 +4,14 @@ import { ModalSurface } from './ModalSurface'
 import { Sheet, type SheetProps } from './Sheet'
 
 /** Above the middle, so that a body that grows does so downwards. */
-const upper = 'mx-auto mt-[min(12vh,120px)] mb-auto max-h-[calc(100vh-min(12vh,120px)-32px)]'
+const upper = 'top-[min(12%,120px)] mx-auto mb-auto max-h-[calc(100%-min(12%,120px)-32px)]'
 
 const sizes = {
   sm: `${upper} w-100`,
   md: `${upper} w-130`,
   lg: `${upper} w-180`,
-  xl: 'm-auto max-h-[calc(100vh-48px)] w-240',
-  full: 'm-auto h-full max-h-[calc(100vh-48px)] w-full',
+  xl: 'm-auto max-h-[calc(100%-48px)] w-240',
+  full: 'm-auto h-full max-h-[calc(100%-48px)] w-full',
 }
 
 export interface DialogProps extends SheetProps {
@@ -25,7 +25,7 @@ export const Dialog = ({ size = 'md', ...sheet }: DialogProps) => {
     <ModalSurface
       {...sheet}
       id={id}
-      className={cx('max-w-[calc(100vw-48px)] rounded-2xl starting:open:scale-98', sizes[size])}
+      className={cx('max-w-[calc(100%-48px)] rounded-2xl starting:open:scale-98', sizes[size])}
     >
       <Sheet {...sheet} id={id} />
     </ModalSurface>

@@ -21,7 +21,7 @@ export const Drawer = ({ size = 'md', modeless = false, ...sheet }: DrawerProps)
       {...sheet}
       id={id}
       className={cx(
-        'inset-y-2 right-2 left-auto h-auto max-h-none max-w-[calc(100vw-16px)] rounded-2xl starting:open:translate-x-6',
+        'inset-y-2 right-2 left-auto h-auto max-h-none max-w-[calc(100%-16px)] rounded-2xl starting:open:translate-x-6',
         sizes[size],
       )}
     >

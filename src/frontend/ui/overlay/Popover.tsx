@@ -34,7 +34,7 @@ export const Popover = ({ trigger, label, side, align, className = 'p-3', childr
           anchor={anchor}
           side={side}
           align={align}
-          className={cx('max-w-[min(560px,calc(100vw-16px))]', className)}
+          className={cx('max-w-[min(560px,100%-16px)]', className)}
           onDismiss={() => {
             close()
             return true

@@ -1,11 +1,14 @@
 import { type RefObject, useLayoutEffect } from 'react'
+import { pageZoom } from '@/frontend/ui/pageZoom'
 import { type Placement, type Point, place } from './place'
 
 /** What a floating part belongs to: an element, or the place of the pointer. */
 export type Anchor = Element | Point
 
-const boxOf = (anchor: Anchor) =>
-  anchor instanceof Element ? anchor.getBoundingClientRect() : { ...anchor, width: 0, height: 0 }
+const boxOf = (anchor: Anchor, zoom: number) => {
+  const box = anchor instanceof Element ? anchor.getBoundingClientRect() : { ...anchor, width: 0, height: 0 }
+  return { x: box.x / zoom, y: box.y / zoom, width: box.width / zoom, height: box.height / zoom }
+}
 
 interface SizeLimits {
   matchWidth?: boolean | undefined
@@ -25,13 +28,14 @@ export const usePlaced = (
     // Once placed it keeps its side, so that a list doesn't jump while it is filtered.
     let current = side
     const update = () => {
-      const box = boxOf(anchor)
+      const zoom = pageZoom()
+      const box = boxOf(anchor, zoom)
       if (matchWidth) element.style.minWidth = `${box.width}px`
       const size = {
         width: element.offsetWidth,
         height: Math.min(element.scrollHeight + element.offsetHeight - element.clientHeight, maxHeight),
       }
-      const room = { width: window.innerWidth, height: window.innerHeight }
+      const room = { width: window.innerWidth / zoom, height: window.innerHeight / zoom }
       const placed = place(box, size, room, { side: current, align, gap })
       current = placed.side
       element.style.left = `${placed.x}px`
@@ -45,12 +49,12 @@ export const usePlaced = (
     update()
     const sizes = new ResizeObserver(update)
     sizes.observe(element)
+    // The window, and the zoom of the page.
+    sizes.observe(document.documentElement)
     if (anchor instanceof Element) sizes.observe(anchor)
-    window.addEventListener('resize', update)
     window.addEventListener('scroll', onScroll, true)
     return () => {
       sizes.disconnect()
-      window.removeEventListener('resize', update)
       window.removeEventListener('scroll', onScroll, true)
     }
   }, [ref, anchor, side, align, gap, matchWidth, maxHeight])
