@@ -2,7 +2,7 @@ import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
 import type { AiChatRequest, AiChatResponse } from '@/shared/ai/aiChat'
 import type { AiConfig, AiConfigPatch } from '@/shared/ai/aiConfig'
-import type { AiProviderId } from '@/shared/ai/aiProvider'
+import type { AiCloudProviderId, AiProviderId } from '@/shared/ai/aiProvider'
 import type { ModelDiscoveryResult } from '@/shared/ai/modelDiscovery'
 import type { SchemaContextOptions, SchemaContextPreview } from '@/shared/ai/schemaContext'
 
@@ -10,7 +10,7 @@ export const ai = {
   getConfig: request<() => AiConfig>(IPC_CHANNELS.AI_GET_CONFIG, 0),
   updateConfig: request<(patch: AiConfigPatch) => AiConfig>(IPC_CHANNELS.AI_UPDATE_CONFIG, 1),
   /** An empty key deletes the stored one. */
-  saveApiKey: request<(provider: AiProviderId, apiKey: string) => { ok: true }>(
+  saveApiKey: request<(provider: AiCloudProviderId, apiKey: string) => { ok: true }>(
     IPC_CHANNELS.AI_SAVE_API_KEY,
     2,
   ),
@@ -19,8 +19,8 @@ export const ai = {
     IPC_CHANNELS.AI_LIST_PROVIDER_MODELS,
     2,
   ),
-  listOllamaModels: request<(baseUrl: string) => string[]>(IPC_CHANNELS.AI_LIST_OLLAMA_MODELS, 1),
-  getContextPreview: request<(connectionId: string, options: SchemaContextOptions) => SchemaContextPreview>(
+  listOllamaModels: request<(baseUrl?: string) => string[]>(IPC_CHANNELS.AI_LIST_OLLAMA_MODELS, 1),
+  getContextPreview: request<(connectionId: string, options?: SchemaContextOptions) => SchemaContextPreview>(
     IPC_CHANNELS.AI_GET_CONTEXT_PREVIEW,
     2,
   ),

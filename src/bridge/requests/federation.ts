@@ -3,17 +3,13 @@ import { request } from '@/bridge/request'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { FederationQueryRequest } from '@/shared/federation/federationQueryRequest'
-import type { FederationSessionSummary } from '@/shared/federation/federationSession'
-import type {
-  FederationRemovalResult,
-  FederationSourceRequest,
-  FederationStagingResult,
-} from '@/shared/federation/federationStaging'
+import type { FederationSessionSummary, FederationSessionUpdate } from '@/shared/federation/federationSession'
+import type { FederationSourceRequest, FederationStagingResult } from '@/shared/federation/federationStaging'
 import type { SandboxOpenResult } from '@/shared/federation/sandboxOpening'
 import type { SavedSandbox, SavedSandboxInput } from '@/shared/federation/savedSandbox'
 
 export const federation = {
-  createSession: request<(name: string, preferredSessionId?: string) => FederationSessionSummary>(
+  createSession: request<(name?: string, preferredSessionId?: string) => FederationSessionSummary>(
     IPC_CHANNELS.FEDERATION_CREATE_SESSION,
     2,
   ),
@@ -26,7 +22,7 @@ export const federation = {
     IPC_CHANNELS.FEDERATION_REFRESH_SOURCE,
     2,
   ),
-  removeSource: request<(sessionId: string, sourceId: string) => FederationRemovalResult>(
+  removeSource: request<(sessionId: string, sourceId: string) => FederationSessionUpdate>(
     IPC_CHANNELS.FEDERATION_REMOVE_SOURCE,
     2,
   ),

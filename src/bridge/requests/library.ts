@@ -1,11 +1,14 @@
 import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
-import type { LibraryAssignment, LibraryAssignmentUpdate } from '@/shared/library/libraryAssignment'
+import type {
+  LibraryAssignment,
+  LibraryAssignmentUpdate,
+  LibraryPruneResult,
+} from '@/shared/library/libraryAssignment'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import type { LibraryGroupDeleteResult, LibraryRestoreResult } from '@/shared/library/libraryGroupDeletion'
 import type { LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/libraryGroupInput'
-import type { LibraryPruneResult } from '@/shared/library/libraryPruneResult'
 import type { LibraryState } from '@/shared/library/libraryState'
 import type { SmartGroupPromotion, SmartGroupPromotionResult } from '@/shared/library/smartGroupPromotion'
 

@@ -1,18 +1,13 @@
 import type { AiProviderId } from './aiProvider'
-import type { SchemaContextPreview } from './schemaContext'
+import type { SchemaContextPreview, WorkContext } from './schemaContext'
 
-export interface AiChatRequest {
+export interface AiChatRequest extends WorkContext {
   connectionId: string
   prompt: string
   provider: AiProviderId
   /** Empty for the provider's default. */
   model: string
   ollamaBaseUrl?: string
-  currentSql?: string
-  currentSqlTitle?: string
-  /** The last error that the database gave for `currentSql`. */
-  currentSqlError?: string
-  selectedTables?: string[]
   /** Oldest first, without this prompt. */
   history: AiChatMessage[]
 }

@@ -1,14 +1,18 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 
-export interface SchemaContextOptions {
-  /** The user's question. */
-  promptHint?: string
+/** What the user is working on, as far as the assistant is told. */
+export interface WorkContext {
   currentSql?: string
   currentSqlTitle?: string
   /** The last error that the database gave for `currentSql`. */
   currentSqlError?: string
   /** Full or bare names. */
   selectedTables?: string[]
+}
+
+export interface SchemaContextOptions extends WorkContext {
+  /** The user's question. */
+  promptHint?: string
   maxTables?: number
   maxTokens?: number
 }

@@ -1,3 +1,4 @@
+import type { Canceled, Failure } from '@/shared/outcome'
 import type { BackgroundAsset } from './background'
 
 export interface BackgroundRuntimeContext {
@@ -11,8 +12,8 @@ export interface BackgroundUploadInput {
   base64: string
 }
 
-export type BackgroundUploadResult = { ok: true; asset: BackgroundAsset } | { ok: false; error: string }
+export type BackgroundUploadResult = { ok: true; asset: BackgroundAsset } | Failure
 
-export type BackgroundImportResult = BackgroundUploadResult | { ok: false; canceled: true }
+export type BackgroundImportResult = BackgroundUploadResult | Canceled
 
-export type BackgroundDataUrlResult = { ok: true; dataUrl: string } | { ok: false; error: string }
+export type BackgroundDataUrlResult = { ok: true; dataUrl: string } | Failure

@@ -15,16 +15,6 @@ export interface BrandKitProfile {
   updatedAt: string
 }
 
-/** A switch left out keeps its value; a logo or footer note left out is removed. */
-export interface BrandKitProfileInput {
-  /** Absent: a new kit. */
-  id?: string
-  name: string
-  logoAssetId?: string | null
-  primaryHex?: string
-  accentHex?: string
-  footerNote?: string
-  showInPresentMode?: boolean
-  stampExports?: boolean
-  hideTessarelWatermark?: boolean
-}
+/** What a save receives. A switch left out keeps its value; a logo or footer note left out is removed. */
+export type BrandKitProfileInput = Pick<BrandKitProfile, 'name'> &
+  Partial<Omit<BrandKitProfile, 'createdAt' | 'updatedAt'>>

@@ -1,13 +1,9 @@
 import type { CalendarCellShape, CalendarColorRamp } from '@/shared/insights/calendarConfig'
 import type { ScorecardStatus } from '@/shared/insights/scorecardStatus'
+import type { ExportKpiCard } from './exportKpiCard'
 
-export interface BriefcaseKpi {
-  label: string
-  value: string
+export interface BriefcaseKpi extends ExportKpiCard {
   rawValue: number | null
-  /** The change against the comparison. */
-  delta?: string
-  deltaPositive?: boolean
   subtitle: string
   accentColor: string
   sparkline?: { label: string; value: number }[]

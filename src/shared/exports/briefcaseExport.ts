@@ -1,5 +1,7 @@
-import type { BackgroundIntensity, BackgroundTint } from '@/shared/appearance/background'
+import type { BackgroundStyle, BackgroundTint } from '@/shared/appearance/background'
+import type { Canceled, Failure } from '@/shared/outcome'
 import type { BriefcaseTile } from './briefcaseTile'
+import type { ExportBrandStamp } from './exportBrandStamp'
 
 /** Everything that an offline HTML report shows. */
 export interface BriefcaseExportRequest {
@@ -27,23 +29,12 @@ export interface BriefcaseSlicer {
   values: string[]
 }
 
-export interface BriefcaseBrandStamp {
-  name: string
-  logoDataUrl?: string
-  footerNote?: string
-  hideTessarelWatermark: boolean
-}
+/** The brand's colours reach the report through its token maps. */
+export type BriefcaseBrandStamp = Omit<ExportBrandStamp, 'primaryHex' | 'accentHex'>
 
-export interface BriefcaseBackground {
+export interface BriefcaseBackground extends Omit<BackgroundStyle, 'tint'> {
   dataUrl: string
-  intensity: BackgroundIntensity
-  blur: boolean
-  /** Per cent; absent: fully opaque. */
-  opacity?: number
   tint?: BackgroundTint | 'none'
 }
 
-export type BriefcaseExportResult =
-  | { ok: true; filePath: string; byteSize: number }
-  | { ok: false; canceled: true }
-  | { ok: false; error: string }
+export type BriefcaseExportResult = { ok: true; filePath: string; byteSize: number } | Canceled | Failure

@@ -1,13 +1,8 @@
-import type { BackgroundIntensity, BackgroundTint } from '@/shared/appearance/background'
+import type { BackgroundStyle, BackgroundTint } from '@/shared/appearance/background'
 
-/** A photo behind the exported content. */
-export interface ExportBackground {
+/** A photo behind the exported content: `balanced` and sharp unless it says otherwise. */
+export interface ExportBackground extends Partial<Omit<BackgroundStyle, 'tint'>> {
   dataUrl: string
-  /** Absent: `balanced`. */
-  intensity?: BackgroundIntensity
-  blur?: boolean
-  isDark?: boolean
-  /** Per cent; absent: fully opaque. */
-  opacity?: number
   tint?: BackgroundTint | 'none'
+  isDark?: boolean
 }

@@ -1,3 +1,4 @@
+import type { Canceled, Failure } from '@/shared/outcome'
 import type { ExportBackground } from './exportBackground'
 import type { ExportBrandStamp } from './exportBrandStamp'
 import type { ExportKpiCard } from './exportKpiCard'
@@ -39,6 +40,4 @@ export interface ExportDashboardTile {
 
 export type InsightExportResult =
   /** The clipboard has no path. */
-  | { ok: true; filePath?: string; bytesWritten: number }
-  | { ok: false; canceled: true }
-  | { ok: false; error: string }
+  { ok: true; filePath?: string; bytesWritten: number } | Canceled | Failure

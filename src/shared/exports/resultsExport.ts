@@ -1,5 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
+import type { Failure } from '@/shared/outcome'
 
 export type ResultsExportFormat = 'csv' | 'json' | 'sql' | 'xlsx'
 
@@ -31,4 +32,4 @@ export interface ResultsExportRequest {
 
 export type ResultsExportResult =
   | { ok: true; filePath: string; rowsExported: number; bytesWritten: number }
-  | { ok: false; filePath: string; rowsExported: 0; bytesWritten: 0; error: string }
+  | (Failure & { filePath: string; rowsExported: 0; bytesWritten: 0 })

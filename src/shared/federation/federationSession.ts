@@ -1,3 +1,4 @@
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { StagedSource } from './stagedSource'
 
 export interface FederationSessionSummary {
@@ -8,4 +9,10 @@ export interface FederationSessionSummary {
   createdAt: string
   lastUsedAt: string
   sources: StagedSource[]
+}
+
+/** A session as it stands after a change. */
+export interface FederationSessionUpdate {
+  session: FederationSessionSummary
+  catalog: SchemaCatalog
 }

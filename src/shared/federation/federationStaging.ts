@@ -1,5 +1,4 @@
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { FederationSessionSummary } from './federationSession'
+import type { FederationSessionUpdate } from './federationSession'
 import type { FederationSourceSpec } from './federationSource'
 import type { StagedSource } from './stagedSource'
 
@@ -7,18 +6,12 @@ export interface FederationSourceRequest {
   sessionId: string
   /** Made from the source's name when absent. */
   alias?: string
+  /** 50,000 when absent. */
   rowBudget?: number
   source: FederationSourceSpec
 }
 
-/** The session after a source was added or refreshed. */
-export interface FederationStagingResult {
-  session: FederationSessionSummary
+export interface FederationStagingResult extends FederationSessionUpdate {
+  /** The one that was added or staged again. */
   source: StagedSource
-  catalog: SchemaCatalog
-}
-
-export interface FederationRemovalResult {
-  session: FederationSessionSummary
-  catalog: SchemaCatalog
 }

@@ -1,5 +1,4 @@
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { FederationSessionSummary } from './federationSession'
+import type { FederationSessionUpdate } from './federationSession'
 import type { SavedSandbox } from './savedSandbox'
 
 /** A source of a saved sandbox that could not be staged again. */
@@ -10,9 +9,7 @@ export interface SandboxOpenWarning {
   error: string
 }
 
-export interface SandboxOpenResult {
+export interface SandboxOpenResult extends FederationSessionUpdate {
   sandbox: SavedSandbox
-  session: FederationSessionSummary
-  catalog: SchemaCatalog
   warnings: SandboxOpenWarning[]
 }

@@ -1,13 +1,9 @@
 import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { FederationSource } from './federationSource'
 
-export interface StagedColumn {
-  name: string
-  dataType: string
-  nullable: boolean
-  isPrimaryKey: boolean
-}
+export type StagedColumn = Pick<CatalogColumn, 'name' | 'dataType' | 'nullable' | 'isPrimaryKey'>
 
 /** Rows of another connection, copied into a federation session under a short SQL name. */
 export type StagedSource = FederationSource & {

@@ -17,3 +17,8 @@ export interface LibraryAssignmentUpdate {
   /** Absent: the items leave the groups they are in. */
   groupId?: string
 }
+
+export interface LibraryPruneResult {
+  /** How many assignments named an item that is gone. */
+  removed: number
+}

@@ -1,3 +1,4 @@
+import type { Failure } from '@/shared/outcome'
 import type { WorkbookDocument } from './workbookDocument'
 
 export type WorksheetExportFormat = 'xlsx' | 'csv'
@@ -31,4 +32,4 @@ export type WorksheetExportResult =
       /** Present when the file was to be opened: whether that worked. */
       openedExternalApp?: boolean
     }
-  | { ok: false; error: string }
+  | Failure

@@ -1,5 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import type { ResultColumn } from '@/shared/data/queryResult'
 import type { TableSortSpec } from '@/shared/data/tableSort'
+import type { Failure } from '@/shared/outcome'
 
 export interface WorksheetTableSource {
   sourceKind: 'table'
@@ -23,10 +25,7 @@ export type WorksheetSourceRequest = {
   maxRows?: number
 } & ((WorksheetTableSource & { sortBy?: TableSortSpec[] }) | WorksheetQuerySource)
 
-export interface WorksheetSourceColumn {
-  name: string
-  dataType: string
-}
+export type WorksheetSourceColumn = Pick<ResultColumn, 'name' | 'dataType'>
 
 export type WorksheetSourceResult =
   | {
@@ -37,4 +36,4 @@ export type WorksheetSourceResult =
       truncated: boolean
       totalAvailableRows?: number
     }
-  | { ok: false; columns: []; rows: []; truncated: false; error: string }
+  | (Failure & { columns: []; rows: []; truncated: false })
