@@ -1,7 +1,7 @@
 import type { SqlDialect } from './sqlDialect'
 
 export interface SchemaCatalog {
-  /** For a federation session, "federation:" and the session's id. */
+  /** Of a profile or a federation session. */
   connectionId: string
   databaseName: string
   dialect: SqlDialect

@@ -3,7 +3,7 @@ import type { StagedSource } from './stagedSource'
 
 export interface FederationSessionSummary {
   sessionId: string
-  /** The id under which the rest of the program reaches the session, like any connection. */
+  /** "federation:" and `sessionId`: so the rest of the program reaches the session like any connection. */
   connectionId: string
   name: string
   createdAt: string

@@ -10,7 +10,6 @@ export type CalendarScaleMethod = (typeof VALID_SCALE_METHODS)[number]
 export type CalendarWeekStart = (typeof VALID_WEEK_STARTS)[number]
 export type CalendarRangeMode = (typeof VALID_RANGE_MODES)[number]
 
-/** Settings of the calendar heatmap. */
 export interface CalendarConfig {
   cellShape: CalendarCellShape
   colorRamp: CalendarColorRamp

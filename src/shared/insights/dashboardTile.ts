@@ -1,26 +1,13 @@
-import type { CalendarConfig } from './calendarConfig'
-import type { DecompConfig } from './decompConfig'
-import type { InsightEncoding } from './insightEncoding'
-import type { InsightFilter } from './insightFilter'
-import type { InsightSource } from './insightSource'
-import type { MapConfig } from './mapConfig'
-import type { ScorecardConfig } from './scorecardConfig'
+import type { InsightDefinition } from './insightDefinition'
 import type { InsightVisualType } from './visualType'
 
 /** A copy of an insight's definition, placed on a dashboard. */
-export interface DashboardTile {
+export interface DashboardTile extends InsightDefinition {
   id: string
   title: string
   /** Absent for a tile built directly on a data source. */
   sourceInsightId?: string
   visualType: InsightVisualType
-  source: InsightSource
-  encoding: InsightEncoding
-  filters: InsightFilter[]
-  mapConfig?: MapConfig
-  decompConfig?: DecompConfig
-  calendarConfig?: CalendarConfig
-  scorecardConfig?: ScorecardConfig
   layout: TileLayout
   /** A click on one of its marks filters the other tiles. */
   crossFilterSource: boolean

@@ -1,6 +1,5 @@
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 
-/** Where an insight's rows come from. */
 export type InsightSource = TableSource | SavedQuerySource | SqlSource | WizardSource
 
 interface RowLimit {

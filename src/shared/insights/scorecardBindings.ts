@@ -3,7 +3,6 @@ import type { DateBucket } from './dateBucket'
 import type { ScorecardCellRef, ScorecardMetricSource } from './scorecardMetricSource'
 import type { ScorecardAnchorMode, ScorecardPeriodPreset } from './scorecardPeriod'
 
-/** How a metric's target is found. */
 export type ScorecardTargetBinding =
   | { kind: 'none' }
   | { kind: 'static'; value: number; bandMin?: number; bandMax?: number }

@@ -2,7 +2,6 @@ import type { Aggregation } from './aggregation'
 import type { FilterOperator, FilterValue } from './insightFilter'
 import type { ScorecardDateWindow } from './scorecardPeriod'
 
-/** Where a metric's value comes from. */
 export type ScorecardMetricSource =
   ScorecardPrimarySource | ScorecardTableSource | ScorecardSavedQuerySource | ScorecardCellSource
 

@@ -2,7 +2,6 @@ import type { Aggregation } from './aggregation'
 import type { DateBucket } from './dateBucket'
 import type { ValueFormat } from './valueFormat'
 
-/** One field on a shelf. */
 export interface ShelfItem {
   /** The column's name, or `__rows__` for the row count. */
   field: string

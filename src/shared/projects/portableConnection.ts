@@ -1,34 +1,26 @@
-import type { AuthMode, EnvironmentTag } from '@/shared/connections/connectionProfile'
-import type { DataSourceType, FileBasedDataSourceType } from '@/shared/data/dataSourceType'
+import type { ConnectionProfile, EnvironmentTag } from '@/shared/connections/connectionProfile'
+
+type PortableField =
+  | 'id'
+  | 'name'
+  | 'type'
+  | 'host'
+  | 'port'
+  | 'database'
+  | 'authMode'
+  | 'encryptTls'
+  | 'trustServerCertificate'
+  | 'readOnly'
+  | 'isSample'
+  | 'createdAt'
+  | 'updatedAt'
 
 /** A connection profile without secrets, user names and paths of the machine it comes from. */
-export type PortableConnection = PortableFileConnection | PortableServerConnection
-
-interface PortableConnectionBase {
-  id: string
-  name: string
+export interface PortableConnection extends Pick<ConnectionProfile, PortableField> {
   environment: EnvironmentTag
-  createdAt: string
-  updatedAt: string
-  database?: string
-  readOnly?: boolean
-  isSample?: boolean
-}
-
-export interface PortableFileConnection extends PortableConnectionBase {
-  type: FileBasedDataSourceType
-  authMode: 'none'
-  fileHint?: PortableFileHint
-}
-
-export interface PortableServerConnection extends PortableConnectionBase {
-  type: Exclude<DataSourceType, FileBasedDataSourceType>
-  host?: string
-  port?: number
-  authMode?: AuthMode
-  encryptTls?: boolean
-  trustServerCertificate?: boolean
   sshTunnel?: PortableSshTunnel
+  /** File-based types only. */
+  fileHint?: PortableFileHint
 }
 
 export interface PortableSshTunnel {

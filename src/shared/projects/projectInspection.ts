@@ -1,5 +1,5 @@
 import type { LocalFileResolution } from './localFileResolution'
-import type { PortableFileConnection, PortableServerConnection } from './portableConnection'
+import type { PortableConnection } from './portableConnection'
 import type { ConnectionConflictKind, ProjectConflictReport } from './projectConflicts'
 import type { ProjectSummaryCounts } from './projectSummaryCounts'
 
@@ -23,14 +23,9 @@ export interface ProjectOptions {
   includeCustomBackgrounds?: boolean
 }
 
-export type InspectedConnection = (
-  | {
-      isFileBased: true
-      connection: PortableFileConnection
-      requiresCredentials: false
-      localFileResolution: LocalFileResolution
-    }
-  | { isFileBased: false; connection: PortableServerConnection; requiresCredentials: boolean }
+export type InspectedConnection = { connection: PortableConnection } & (
+  | { isFileBased: true; requiresCredentials: false; localFileResolution: LocalFileResolution }
+  | { isFileBased: false; requiresCredentials: boolean }
 ) &
   ({ conflictKind: null } | { conflictKind: ConnectionConflictKind; existingConnectionName: string })
 

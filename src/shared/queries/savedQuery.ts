@@ -5,7 +5,7 @@ export type SavedQueryMode = 'sql' | 'wizard'
 
 export interface SavedQuery {
   id: string
-  /** A profile's id, or "federation:" and a session's id. */
+  /** Of a profile or a federation session. */
   connectionId: string
   name: string
   /** How it was made. */

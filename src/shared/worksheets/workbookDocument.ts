@@ -19,7 +19,7 @@ export interface WorksheetSheet {
 export interface WorkbookDocument {
   id: string
   schemaVersion: 1
-  /** A connection or a federation session. */
+  /** Of a profile or a federation session. */
   connectionId: string
   name: string
   description?: string

@@ -4,7 +4,6 @@ import type { CellScalar } from './cellScalar'
 export interface CellFormula {
   /** Begins with "=". */
   raw: string
-  /** The last computed result. */
   cached: CellScalar
   /** The recalculation that computed `cached`. */
   evaluatedAtRev?: number

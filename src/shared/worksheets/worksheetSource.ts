@@ -19,7 +19,7 @@ export interface WorksheetQuerySource {
 
 /** A sheet's own `SourceRangeBinding` serves as the request that refreshes it. */
 export type WorksheetSourceRequest = {
-  /** A connection or a federation session. */
+  /** Of a profile or a federation session. */
   connectionId: string
   /** 10,000 when absent. */
   maxRows?: number
