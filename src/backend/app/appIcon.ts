@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { APP_ICON_VARIANTS, type AppIconVariant } from '@/shared/app/iconVariant'
+import { VALID_APP_ICON_VARIANTS, type AppIconVariant } from '@/shared/app/iconVariant'
 
 const BASE_NAMES: Record<AppIconVariant, string> = {
   default: 'icon',
@@ -9,7 +9,7 @@ const BASE_NAMES: Record<AppIconVariant, string> = {
 }
 
 export const isValidAppIconVariant = (value: unknown): value is AppIconVariant =>
-  APP_ICON_VARIANTS.some((variant) => variant === value)
+  VALID_APP_ICON_VARIANTS.some((variant) => variant === value)
 
 /** The icon's file, or null when it is missing. */
 export const resolveIconVariantPath = (assetsFolder: string, variant: AppIconVariant): string | null => {

@@ -1,3 +1,3 @@
-export const APP_ICON_VARIANTS = ['default', 'aurelin-gold', 'aurelin-noir'] as const
+export const VALID_APP_ICON_VARIANTS = ['default', 'aurelin-gold', 'aurelin-noir'] as const
 
-export type AppIconVariant = (typeof APP_ICON_VARIANTS)[number]
+export type AppIconVariant = (typeof VALID_APP_ICON_VARIANTS)[number]
