@@ -22,7 +22,7 @@ export const Checkbox = ({ checked, onChange, hint, className, children, ...rest
           }}
           checked={checked === true}
           onChange={(event) => onChange(event.target.checked)}
-          className="peer absolute inset-0 appearance-none rounded-sm border border-muted/60 bg-surface transition-colors checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent enabled:hover:border-accent aria-invalid:border-rose-fg"
+          className="peer absolute inset-0 appearance-none rounded-sm border border-edge bg-surface transition-colors checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent enabled:hover:border-accent aria-invalid:border-rose-fg"
           {...(!children && field)}
           {...rest}
         />

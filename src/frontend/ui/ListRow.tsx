@@ -86,7 +86,8 @@ export const ListRow = ({
     {trailing !== undefined && (
       <span
         className={cx(
-          'shrink-0 font-normal text-muted text-xs tabular-nums',
+          'shrink-0 font-normal text-xs tabular-nums',
+          selected ? 'text-secondary' : 'text-muted',
           Boolean(actions) && 'group-focus-within:hidden group-hover:hidden',
         )}
       >

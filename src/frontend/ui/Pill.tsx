@@ -34,7 +34,7 @@ export const Pill = ({
       <span id={id} className="truncate">
         {children}
       </span>
-      {menu && <ChevronDown className="-mr-0.5 opacity-70" />}
+      {menu && <ChevronDown className="-mr-0.5 opacity-80" />}
     </>
   )
   return (

@@ -34,7 +34,7 @@ export const RadioGroup = <Value extends string>({
             checked={own === value}
             disabled={disabled}
             onChange={() => onChange(own)}
-            className="my-0.5 size-4 shrink-0 appearance-none rounded-full border border-muted/60 bg-surface transition-[border] checked:border-5 checked:border-accent enabled:hover:border-accent"
+            className="my-0.5 size-4 shrink-0 appearance-none rounded-full border border-edge bg-surface transition-[border] checked:border-5 checked:border-accent enabled:hover:border-accent"
           />
           <span className="min-w-0">
             {label}

@@ -36,7 +36,7 @@ export const PathBar = ({ path, onGo, onEdit }: PathBarProps) => {
   return (
     <nav
       aria-label="Path"
-      className="group flex h-7 min-w-0 flex-1 items-center rounded-md border border-hairline bg-surface pl-0.5 text-secondary transition-colors hover:border-muted/60"
+      className="group flex h-7 min-w-0 flex-1 items-center rounded-md border border-edge bg-surface pl-0.5 text-secondary transition-colors hover:border-muted"
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: a larger aim for the button at the end */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: a larger aim for the button at the end */}
