@@ -35,18 +35,18 @@ export const KitPage = () => {
   }, [choice])
   return (
     <div className="grid h-full grid-rows-[48px_1fr]">
-      <nav className="flex items-center justify-between px-6">
-        <strong className="font-semibold text-lg">Tessarel kit</strong>
+      <header className="flex items-center justify-between px-6">
+        <h1 className="font-semibold text-lg">Tessarel kit</h1>
         <SegmentedControl aria-label="Theme" options={choices} value={choice} onChange={setChoice} />
-      </nav>
-      <div className="flex min-h-0 overflow-auto">
+      </header>
+      <main className="flex min-h-0 overflow-auto">
         {themes.map((theme) => (
           <div
             key={theme}
             data-theme={theme}
-            className="h-fit min-w-0 flex-1 bg-surface px-6 pt-6 text-strong"
+            className="h-fit min-h-full min-w-0 flex-1 bg-surface px-6 pt-6 text-strong"
           >
-            <div className={choice === 'both' ? 'columns-2 gap-8' : 'columns-3 gap-10'}>
+            <div className={choice === 'both' ? 'columns-[290px] gap-8' : 'columns-[340px] gap-10'}>
               {examples.map(({ title, wide, show: Show }) => (
                 <section key={title} className={wide ? 'mb-8 [column-span:all]' : 'mb-8 break-inside-avoid'}>
                   <h2 className="mb-2.5 font-medium text-muted text-xs">{title}</h2>
@@ -56,7 +56,7 @@ export const KitPage = () => {
             </div>
           </div>
         ))}
-      </div>
+      </main>
     </div>
   )
 }

@@ -27,7 +27,11 @@ export const Tab = ({
 }: TabProps) => {
   const tab = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (selected) tab.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    const strip = tab.current?.parentElement
+    if (!selected || !tab.current || !strip) return
+    // By hand, because `scrollIntoView` moves the page around the strip too.
+    const { offsetLeft: start, offsetWidth: width } = tab.current
+    strip.scrollLeft = Math.min(start, Math.max(strip.scrollLeft, start + width - strip.clientWidth))
   }, [selected])
   return (
     <div
@@ -49,6 +53,7 @@ export const Tab = ({
         role="tab"
         data-roving="0"
         aria-selected={selected}
+        aria-keyshortcuts={onClose && 'Delete'}
         onClick={onClick}
         onKeyDown={(event) => event.key === 'Delete' && onClose?.()}
         className="flex h-full min-w-0 items-center gap-1.75 cover rounded-sm after:-outline-offset-3"
@@ -58,7 +63,11 @@ export const Tab = ({
         {unsaved && <span className="sr-only">, unsaved</span>}
       </button>
       {(unsaved || onClose) && (
-        <span className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center *:col-start-1 *:row-start-1">
+        // The tab's own words and keys say the same.
+        <span
+          aria-hidden="true"
+          className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center *:col-start-1 *:row-start-1"
+        >
           {unsaved && (
             <span
               className={cx(
@@ -71,8 +80,8 @@ export const Tab = ({
             <button
               type="button"
               tabIndex={-1}
-              aria-label="Close"
               title="Close"
+              onMouseDown={(event) => event.preventDefault()}
               onClick={onClose}
               className={cx(
                 'grid size-4.5 place-items-center rounded-sm text-secondary transition hover:bg-pick hover:text-strong group-hover:opacity-100',

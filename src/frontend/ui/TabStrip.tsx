@@ -14,7 +14,7 @@ export const TabStrip = ({ actions, children, ...rest }: TabStripProps) => (
   <div className="flex h-9.5 items-stretch border-line border-b bg-subtle px-1.5">
     <div
       role="tablist"
-      className="-mb-px flex min-w-0 overflow-x-auto overflow-y-hidden [scrollbar-width:none]"
+      className="relative -mb-px flex min-w-0 overflow-x-auto overflow-y-hidden [scrollbar-width:none]"
       {...roving('horizontal')}
       {...rest}
     >

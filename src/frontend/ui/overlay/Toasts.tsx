@@ -36,7 +36,7 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
       role={tone === 'error' ? 'alert' : undefined}
       className={cx(
         surface,
-        'flex max-w-120 select-text items-start gap-2.5 rounded-xl py-1.5 pr-1.5 pl-3',
+        'flex max-w-160 select-text items-start gap-2.5 rounded-xl py-1.5 pr-1.5 pl-3',
         'transition-[opacity,translate] duration-160 starting:translate-y-2 starting:opacity-0',
       )}
     >
@@ -82,7 +82,7 @@ const ToastRegion = () => {
       ref={ref}
       popover="manual"
       aria-label="Notifications"
-      className="pointer-events-none inset-x-0 top-auto bottom-10 mx-auto overflow-visible bg-transparent"
+      className="pointer-events-none inset-x-0 top-auto bottom-13 mx-auto max-w-[calc(100%-32px)] overflow-visible bg-transparent"
     >
       <ol aria-live="polite" className="flex flex-col items-center gap-2">
         {shownToasts(toasts).map((shown) => (
