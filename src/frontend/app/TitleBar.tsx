@@ -14,7 +14,7 @@ export const TitleBar = () => {
       <div className="flex items-center gap-2 pl-2">
         <BrandMark />
         <span className="font-[650] text-lg tracking-[-0.01em]">{APP_BRANDING.productName}</span>
-        <Tag tone="sky">Beta</Tag>
+        <Tag>Beta</Tag>
       </div>
       <AppMenuBar />
       <div className="ml-auto flex items-center gap-1">
