@@ -6,10 +6,13 @@ import { Kbd } from './Kbd'
 import { Spinner } from './Spinner'
 
 const looks = {
-  primary: 'border-transparent bg-accent font-medium text-accent-fg enabled:hover:bg-accent-hover',
-  standard: 'border-hairline bg-surface text-strong enabled:hover:bg-surface-hover',
+  primary:
+    'border-transparent bg-accent font-medium text-accent-fg enabled:hover:bg-accent-hover enabled:active:bg-accent-press',
+  standard:
+    'border-hairline bg-surface text-strong enabled:hover:bg-surface-hover enabled:active:bg-surface-press',
   quiet: 'border-transparent text-strong enabled:hover:bg-hover enabled:active:bg-pick',
-  danger: 'border-transparent bg-rose-fg font-medium text-rose enabled:hover:bg-rose-fg/90',
+  danger:
+    'border-transparent bg-rose-fg font-medium text-rose enabled:hover:bg-rose-fg/90 enabled:active:bg-rose-fg/80',
 }
 
 export interface ButtonProps extends ComponentProps<'button'> {

@@ -31,7 +31,7 @@ export const Card = ({
   <div
     className={cx(
       'relative flex min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
-      'has-[>button:enabled:hover]:bg-surface-hover has-[>button:disabled]:opacity-45',
+      'has-[>button:enabled:hover]:bg-surface-hover has-[>button:enabled:hover:active]:bg-surface-press has-[>button:disabled]:opacity-45',
       size === 'small' ? 'h-13' : 'h-16',
       selected
         ? 'border-accent ring-1 ring-accent'

@@ -5,8 +5,10 @@ import { Tooltip } from './overlay/Tooltip'
 import { Spinner } from './Spinner'
 
 const looks = {
-  primary: 'border-transparent bg-accent text-accent-fg enabled:hover:bg-accent-hover',
-  standard: 'border-hairline bg-surface text-secondary enabled:hover:bg-surface-hover',
+  primary:
+    'border-transparent bg-accent text-accent-fg enabled:hover:bg-accent-hover enabled:active:bg-accent-press',
+  standard:
+    'border-hairline bg-surface text-secondary enabled:hover:bg-surface-hover enabled:active:bg-surface-press',
   quiet:
     'border-transparent text-secondary enabled:hover:bg-hover enabled:hover:text-strong enabled:active:bg-pick',
 }
