@@ -12,7 +12,7 @@ export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(listenToMenu, [])
   return (
-    <div className="grid h-full grid-rows-[48px_minmax(0,1fr)]">
+    <div className="grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[48px_minmax(0,1fr)]">
       <TitleBar />
       <main className="mx-2.5 mb-2.5 overflow-hidden rounded-2xl border border-hairline bg-surface shadow-card">
         <FirstLaunchView />

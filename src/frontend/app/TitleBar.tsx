@@ -10,11 +10,13 @@ export const TitleBar = () => {
   const isDark = useThemeStore((state) => state.resolvedMode === 'dark')
   const toggleDarkLight = useThemeStore((state) => state.toggleDarkLight)
   return (
-    <header className="flex items-center gap-4 px-3">
+    <header className="@container flex items-center gap-4 px-3">
       <div className="flex items-center gap-2 pl-2">
         <BrandMark />
-        <span className="font-[650] text-lg tracking-[-0.01em]">{APP_BRANDING.productName}</span>
-        <Tag>Beta</Tag>
+        <span className="flex items-center gap-2 @max-md:hidden">
+          <span className="font-[650] text-lg tracking-[-0.01em]">{APP_BRANDING.productName}</span>
+          <Tag>Beta</Tag>
+        </span>
       </div>
       <AppMenuBar />
       <div className="ml-auto flex items-center gap-1">

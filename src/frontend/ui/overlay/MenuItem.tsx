@@ -33,7 +33,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
         entry.kind === undefined && entry.danger
           ? 'text-rose-fg focus:bg-rose'
           : 'focus:bg-pick aria-expanded:bg-pick',
-        disabled && 'text-muted opacity-60',
+        disabled && 'opacity-45',
       )}
       {...rest}
     >
