@@ -11,6 +11,7 @@ import { TitleBar } from './TitleBar'
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(listenToMenu, [])
+  if (isLost) return <BackEndLost />
   return (
     <div className="grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[48px_minmax(0,1fr)]">
       <TitleBar />
@@ -20,7 +21,6 @@ export const App = () => {
       <FileDialogs />
       <Confirmations />
       <Toasts />
-      {isLost && <BackEndLost />}
     </div>
   )
 }
