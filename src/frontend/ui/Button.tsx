@@ -4,6 +4,7 @@ import { cx } from './cx'
 import type { Icon } from './icon'
 import { Kbd } from './Kbd'
 import { Spinner } from './Spinner'
+import { Truncate } from './Truncate'
 
 const looks = {
   primary:
@@ -54,7 +55,7 @@ export const Button = ({
   >
     {busy && !Icon && <Spinner className="absolute inset-0 m-auto size-3.5" />}
     {Icon && (busy ? <Spinner /> : <Icon />)}
-    <span className={cx('truncate', busy && !Icon && 'opacity-0')}>{children}</span>
+    <Truncate className={cx(busy && !Icon && 'opacity-0')}>{children}</Truncate>
     {shortcut && <Kbd keys={shortcut} />}
     {menu && <ChevronDown className="-mr-0.5 opacity-70" />}
   </button>

@@ -2,6 +2,7 @@ import { ChevronDown, X } from 'lucide-react'
 import { type ComponentProps, useId } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
+import { Truncate } from './Truncate'
 import { type Tone, toneLook } from './tone'
 
 interface PillProps extends Omit<ComponentProps<'span'>, 'onClick'> {
@@ -31,9 +32,7 @@ export const Pill = ({
   const content = (
     <>
       {Icon && <Icon />}
-      <span id={id} className="truncate">
-        {children}
-      </span>
+      <Truncate id={id}>{children}</Truncate>
       {menu && <ChevronDown className="-mr-0.5 opacity-80" />}
     </>
   )

@@ -20,7 +20,7 @@ export const ProgressBar = ({ value, className, ...rest }: ProgressBarProps) => 
       style={value === undefined ? undefined : { width: `${value * 100}%` }}
       className={cx(
         'h-full rounded-full bg-accent',
-        value === undefined ? 'w-1/3 animate-glide' : 'transition-[width]',
+        value === undefined ? 'w-1/3 animate-glide motion-reduce:w-full' : 'transition-[width]',
       )}
     />
   </div>

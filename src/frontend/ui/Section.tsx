@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { cx } from './cx'
+import { Truncate } from './Truncate'
 
 type SectionProps = {
   title: string
@@ -35,11 +36,11 @@ export const Section = ({ title, count, actions, open, onToggle, className, chil
           )}
         >
           <ChevronRight className={cx('size-3.5 transition-transform', open && 'rotate-90')} />
-          <span className="truncate">{title}</span>
+          <Truncate>{title}</Truncate>
         </button>
       ) : (
         <h3 className={head}>
-          <span className="truncate">{title}</span>
+          <Truncate>{title}</Truncate>
         </h3>
       )}
       {actions && (

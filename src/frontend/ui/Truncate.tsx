@@ -1,4 +1,4 @@
-import type { PointerEvent, ReactNode } from 'react'
+import type { ComponentProps, PointerEvent } from 'react'
 import { cx } from './cx'
 
 const showWhole = ({ currentTarget: line }: PointerEvent<HTMLElement>) => {
@@ -6,8 +6,6 @@ const showWhole = ({ currentTarget: line }: PointerEvent<HTMLElement>) => {
 }
 
 /** One line that ends in an ellipsis where room is short, and then tells the whole text to a resting pointer. */
-export const Truncate = ({ className, children }: { className?: string; children: ReactNode }) => (
-  <span className={cx('block min-w-0 truncate', className)} onPointerEnter={showWhole}>
-    {children}
-  </span>
+export const Truncate = ({ className, ...rest }: ComponentProps<'span'>) => (
+  <span className={cx('block min-w-0 truncate', className)} onPointerEnter={showWhole} {...rest} />
 )

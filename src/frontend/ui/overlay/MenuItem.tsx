@@ -2,6 +2,7 @@ import { Check, ChevronRight } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { isMac, shortcutText } from '@/frontend/ui/shortcut'
+import { Truncate } from '@/frontend/ui/Truncate'
 import type { MenuRow } from './menuEntry'
 import { Tooltip } from './Tooltip'
 
@@ -42,7 +43,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
           {Mark && <Mark />}
         </span>
       )}
-      <span className="flex-1 truncate">{label}</span>
+      <Truncate className="flex-1">{label}</Truncate>
       {shortcut && (
         <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut, isMac)}</span>
       )}

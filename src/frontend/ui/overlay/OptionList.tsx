@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { Floating } from './Floating'
 import type { SelectOption, SelectOptions } from './selectOption'
 import { optionId } from './useOptionList'
@@ -51,7 +52,7 @@ const OptionRow = <Value extends string>({
         </span>
       )}
       <span className="min-w-0 flex-1">
-        <span className="block truncate">{label}</span>
+        <Truncate>{label}</Truncate>
         {description && <span className="block pb-0.5 text-muted text-sm">{description}</span>}
       </span>
       <span className="grid h-5 w-4 place-items-center text-accent">{selected && <Check />}</span>

@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { useFieldAria } from '@/frontend/ui/fieldAria'
 import type { Icon } from '@/frontend/ui/icon'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { textBox } from '@/frontend/ui/textBox'
 
 export const selectLooks = {
@@ -47,9 +48,7 @@ export const SelectButton = ({
         <Icon />
       </span>
     )}
-    <span className={cx('min-w-0 flex-1 truncate', text === undefined && 'text-muted')}>
-      {text ?? placeholder}
-    </span>
+    <Truncate className={cx('flex-1', text === undefined && 'text-muted')}>{text ?? placeholder}</Truncate>
     <ChevronDown className="text-muted" />
   </button>
 )
