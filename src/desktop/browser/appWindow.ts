@@ -4,6 +4,7 @@ import { type DevtoolsPipe, startBrowser } from './devtoolsPipe'
 import type { WindowBounds } from './devtoolsProtocol'
 import { keepMinimumSize } from './pageScripts'
 import { keepSinglePage } from './singlePage'
+import { refuseOldBrowser } from './startFailure'
 
 export interface BrowserWindowOptions {
   executable: string
@@ -55,12 +56,13 @@ export async function openBrowserWindow(options: BrowserWindowOptions): Promise<
     ...(remembersPlace ? [] : [`--window-size=${size.width},${size.height}`]),
   ])
   try {
+    const { product } = await browser.send('Browser.getVersion', {})
+    refuseOldBrowser(product)
     const targetId = await findPage(browser)
     const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
     await preparePage(browser, targetId, sessionId, options)
     reportClosing(browser, targetId, options.onClosed)
     options.onCookieSet()
-    const { product } = await browser.send('Browser.getVersion', {})
     return windowOperations(browser, product, targetId, sessionId)
   } catch (error) {
     await browser.end()

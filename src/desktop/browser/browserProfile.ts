@@ -1,5 +1,6 @@
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { prepareDataFolder, replaceDataFile } from '@/desktop/instance/dataFolder'
 
 interface Preferences {
   browser?: { app_window_placement?: Placements }
@@ -33,8 +34,8 @@ export async function prepareProfile(profileFolder: string, startAddress: string
   const placements = preferences.browser?.app_window_placement ?? {}
   const placement = findByPath(placements, appName.split('.')) ?? placements[appName]
 
-  await mkdir(dirname(file), { recursive: true })
-  await writeFile(
+  await prepareDataFolder(dirname(file))
+  await replaceDataFile(
     file,
     JSON.stringify({
       ...preferences,
@@ -47,7 +48,7 @@ export async function prepareProfile(profileFolder: string, startAddress: string
 
 async function readPreferences(file: string): Promise<Preferences> {
   try {
-    return JSON.parse(await readFile(file, 'utf8'))
+    return JSON.parse(await readFile(file, 'utf8')) ?? {}
   } catch {
     return {}
   }

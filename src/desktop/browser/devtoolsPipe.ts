@@ -47,22 +47,25 @@ export async function startBrowser(executable: string, args: string[]): Promise<
     stream?.setEncoding('utf8').on('data', (text: string) => {
       printed = (printed + text).slice(-PRINTED_KEPT)
     })
-  let spawnError: NodeJS.ErrnoException | undefined
-  browser.on('error', (error) => {
-    spawnError = error
+  let errorCode: string | undefined
+  browser.on('error', (error: NodeJS.ErrnoException) => {
+    errorCode = error.code
   })
   const printedAll = new Promise<void>((resolve) => browser.on('close', () => resolve()))
 
   const pipe = connect(browser)
   // Some programs run happily and never answer.
-  const timer = setTimeout(() => browser.kill('SIGKILL'), START_TIMEOUT_MS)
+  const timer = setTimeout(() => {
+    errorCode = 'it did not answer'
+    browser.kill('SIGKILL')
+  }, START_TIMEOUT_MS)
   try {
     await pipe.send('Browser.getVersion', {})
     return pipe
   } catch {
     await pipe.end()
     await Promise.race([printedAll, sleep(LAST_WORDS_MS)])
-    throw new Error(explainStartFailure(executable, spawnError?.code, printed))
+    throw new Error(explainStartFailure(executable, errorCode, printed))
   } finally {
     clearTimeout(timer)
   }

@@ -10,8 +10,14 @@ const CAUSES: [pattern: RegExp, explain: (detail: string) => string][] = [
     (library) => `The browser lacks the library ${library}. Install it with the system's package manager.`,
   ],
   [
-    /Opening in existing browser session/,
+    /Opening in existing browser session|SingletonLock: File exists/,
     () => 'The browser still runs from an earlier start. Close its window and start the program again.',
+  ],
+  [
+    /in use by another .+ on another computer \((.+?)\)/,
+    (computer) =>
+      `The window's profile belongs to a program on the computer "${computer}". End that one; if there is none, ` +
+      'remove "SingletonLock" from the folder "window" in the data folder. Then start the program again.',
   ],
   [
     /Failed to create (.+)[/\\]SingletonLock/,
@@ -22,7 +28,7 @@ const CAUSES: [pattern: RegExp, explain: (detail: string) => string][] = [
 ]
 
 /** What browsers print on the way down, after the line that tells the reason. */
-const AFTERMATH = /\/(zygote|dbus)\/|^#\d+ |^\s*r\w+: |stack trace|^Received signal/
+const AFTERMATH = /[:/](zygote|dbus)\/|unexpected operator$|^#\d+ |^\s*r\w+: |stack trace|^Received signal/
 
 /** One line for the user: why the browser did not start, and what to do next. */
 export function explainStartFailure(
@@ -32,6 +38,9 @@ export function explainStartFailure(
 ): string {
   if (errorCode === 'ENOENT')
     return `The browser "${executable}" was not found. Install Chromium, Chrome or Edge, or ${ANOTHER_BROWSER}.`
+
+  if (errorCode === 'EACCES')
+    return `The browser "${executable}" is no program that you may run. Make it one, or ${ANOTHER_BROWSER}.`
 
   for (const [pattern, explain] of CAUSES) {
     const match = pattern.exec(output)
@@ -45,4 +54,16 @@ export function explainStartFailure(
     ?.replace(/^\[[^\]]*\] */, '')
     .trim()
   return `The browser "${executable}" did not start (${reason ?? errorCode ?? 'it gave no reason'}). Mend that, or ${ANOTHER_BROWSER}.`
+}
+
+/** The page is built for this version and later ones. */
+const OLDEST_VERSION = 120
+
+/** `product`: such as "Chrome/156.0.8078.159". */
+export function refuseOldBrowser(product: string): void {
+  const version = Number(/\/(\d+)/.exec(product)?.[1])
+  if (version < OLDEST_VERSION)
+    throw new Error(
+      `${product} is too old for the window, which needs version ${OLDEST_VERSION}. Update it, or ${ANOTHER_BROWSER}.`,
+    )
 }

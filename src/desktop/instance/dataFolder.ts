@@ -1,14 +1,29 @@
 import { constants } from 'node:fs'
-import { access, mkdir } from 'node:fs/promises'
+import { access, mkdir, rename, writeFile } from 'node:fs/promises'
+import { hasCode } from './hasCode'
 
-/** Makes the data folder when it is missing, and fails with a line for the user when it can't be used. */
+/** Makes the data folder, or a folder in it, when it is missing; fails with a line for the user when it can't be used. */
 export async function prepareDataFolder(dataFolder: string): Promise<void> {
   try {
     await mkdir(dataFolder, { recursive: true, mode: 0o700 })
     await access(dataFolder, constants.R_OK | constants.W_OK | constants.X_OK)
-  } catch {
-    throw new Error(
-      `The data folder ${dataFolder} can't be written. Make it a folder that you may write to, then start again.`,
-    )
+  } catch (error) {
+    throw cannotWrite(`The data folder ${dataFolder}`, 'Make it a folder that you may write to', error)
   }
+}
+
+/** A crash or a full disk leaves the file as it was. */
+export async function replaceDataFile(file: string, text: string): Promise<void> {
+  try {
+    await writeFile(`${file}.new`, text)
+    await rename(`${file}.new`, file)
+  } catch (error) {
+    throw cannotWrite(file, 'Remove what is there', error)
+  }
+}
+
+/** One line for the user. `remedy` is what helps unless the disk is full. */
+export function cannotWrite(what: string, remedy: string, error: unknown): Error {
+  const next = hasCode(error, 'ENOSPC', 'EDQUOT') ? 'Make room on its disk' : remedy
+  return new Error(`${what} can't be written. ${next}, then start again.`, { cause: error })
 }

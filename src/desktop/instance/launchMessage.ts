@@ -34,7 +34,10 @@ export function handOver(first: Socket, launch: Launch): Promise<boolean> {
 export function receiveLaunch(connection: Socket, onLaunch: (launch: Launch) => void): void {
   connection.on('error', () => connection.destroy())
   connection.setTimeout(PATIENCE_MS, () => connection.destroy())
-  createInterface({ input: connection }).once('line', (line) => {
+  const lines = createInterface({ input: connection })
+  // The reader passes on what breaks its connection, such as a launch that has given up meanwhile.
+  lines.on('error', () => connection.destroy())
+  lines.once('line', (line) => {
     const launch = parseLaunch(line)
     if (!launch) return connection.destroy()
     connection.end('received\n')

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, rm, stat, utimes, writeFile } from 'node:fs/promises'
-import { createServer } from 'node:net'
+import { connect, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
@@ -85,6 +85,29 @@ it('meets in a short private folder when the data folder has a long path', async
   expect([first.held, (await takeInstanceLock(long, () => {})).held]).toEqual([true, false])
   release(first)
   await rm(dirname(socketPath), { recursive: true })
+})
+
+it('takes the place of an instance that is ending, and waits until it has ended', async () => {
+  const onSecondLaunch = vi.fn()
+  const ending = await launch(onSecondLaunch)
+  if (ending.held) ending.retire()
+  const next = launch()
+  const isWaiting = await Promise.race([next, new Promise((resolve) => setTimeout(resolve, 50, 'waiting'))])
+  expect(isWaiting).toBe('waiting')
+  release(ending)
+  expect((await next).held).toBe(true)
+  expect(onSecondLaunch).not.toHaveBeenCalled()
+})
+
+it('outlives a launch that gave up before it was answered', async () => {
+  const onSecondLaunch = vi.fn()
+  await launch(onSecondLaunch)
+  const { socketPath } = await findMeetingPlace(dataFolder)
+  const impatient = connect(socketPath, () => {
+    impatient.write(`${JSON.stringify({ argv: [], workingDirectory: '/' })}\n`, () => impatient.destroy())
+  })
+  await vi.waitFor(() => expect(onSecondLaunch).toHaveBeenCalledOnce())
+  expect((await launch()).held).toBe(false)
 })
 
 it('gives up on a first instance that hangs', async () => {

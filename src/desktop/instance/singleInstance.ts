@@ -1,10 +1,19 @@
 import { mkdir, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { cannotWrite } from './dataFolder'
+import { hasCode } from './hasCode'
 import { firstInstanceHangs, handOver, type Launch, receiveLaunch } from './launchMessage'
 import { findMeetingPlace, type MeetingPlace } from './meetingPlace'
 
-export type InstanceLock = { held: true; release(): void } | { held: false }
+export type InstanceLock = HeldLock | { held: false }
+
+interface HeldLock {
+  held: true
+  /** This instance is ending: a new launch waits for `release` and takes its place. */
+  retire(): void
+  release(): void
+}
 
 /**
  * One instance for each data folder. When another one runs, it gets this launch's arguments and working
@@ -16,11 +25,20 @@ export async function takeInstanceLock(
 ): Promise<InstanceLock> {
   const place = await findMeetingPlace(dataFolder)
   const launch: Launch = { argv: process.argv, workingDirectory: process.cwd() }
-  // An instance that is just ending closes the line without an answer; its place is then free.
-  for (let attempt = 0; attempt < 10; attempt++) {
-    const role = await findRole(place, ({ argv, workingDirectory }) => onSecondLaunch(argv, workingDirectory))
-    if (role.kind === 'first') return { held: true, release: () => role.server.close() }
+  let isRetired = false
+  const receive = (connection: Socket) => {
+    if (isRetired) connection.destroy()
+    else receiveLaunch(connection, ({ argv, workingDirectory }) => onSecondLaunch(argv, workingDirectory))
+  }
+  const retire = () => {
+    isRetired = true
+  }
+  // An instance that is ending closes the line without an answer; its place is soon free.
+  for (let attempt = 0; attempt < 100; attempt++) {
+    const role = await findRole(place, receive)
+    if (role.kind === 'first') return { held: true, retire, release: () => role.server.close() }
     if (await handOver(role.first, launch)) return { held: false }
+    await sleep(100)
   }
   throw firstInstanceHangs()
 }
@@ -31,13 +49,13 @@ type Role = { kind: 'first'; server: Server } | { kind: 'second'; first: Socket 
  * The socket of a crashed instance stays behind and must be replaced. The claim lets one launch at a time
  * look and replace, or the slower of two would remove the new socket of the other.
  */
-async function findRole(place: MeetingPlace, onLaunch: (launch: Launch) => void): Promise<Role> {
+async function findRole(place: MeetingPlace, receive: (connection: Socket) => void): Promise<Role> {
   while (!(await takeClaim(place.claimPath))) await sleep(10)
   try {
     const first = await reach(place.socketPath)
     if (first) return { kind: 'second', first }
     if (process.platform !== 'win32') await rm(place.socketPath, { force: true })
-    return { kind: 'first', server: await listen(place.socketPath, onLaunch) }
+    return { kind: 'first', server: await listen(place.socketPath, receive) }
   } finally {
     await rmdir(place.claimPath).catch(() => {})
   }
@@ -51,7 +69,7 @@ async function takeClaim(claimPath: string): Promise<boolean> {
     await mkdir(claimPath)
     return true
   } catch (error) {
-    if (!hasCode(error, 'EEXIST')) throw error
+    if (!hasCode(error, 'EEXIST')) throw cannotWrite(claimPath, 'Remove what is there', error)
   }
   const claim = await stat(claimPath).catch(() => null)
   const isLeftOver = claim !== null && Math.abs(Date.now() - claim.mtimeMs) > CLAIM_LIFETIME_MS
@@ -70,15 +88,12 @@ function reach(socketPath: string): Promise<Socket | null> {
   })
 }
 
-function listen(socketPath: string, onLaunch: (launch: Launch) => void): Promise<Server> {
+function listen(socketPath: string, receive: (connection: Socket) => void): Promise<Server> {
   return new Promise((resolve, reject) => {
-    const server = createServer((connection) => receiveLaunch(connection, onLaunch))
+    const server = createServer(receive)
     server.on('error', (error) =>
       reject(new Error(`${error.message}. Keep the data folder on a local disk, then start again.`)),
     )
     server.listen(socketPath, () => resolve(server))
   })
 }
-
-const hasCode = (error: unknown, ...codes: string[]): boolean =>
-  error instanceof Error && 'code' in error && codes.includes(String(error.code))

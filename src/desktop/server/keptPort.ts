@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto'
 import { once } from 'node:events'
-import { readFile, rename, writeFile } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import type { Server } from 'node:net'
 import { join } from 'node:path'
-import { prepareDataFolder } from '@/desktop/instance/dataFolder'
+import { prepareDataFolder, replaceDataFile } from '@/desktop/instance/dataFolder'
 
 /** Below the ports that systems hand out by themselves, and free of those that browsers refuse. */
 const FIRST_PORT = 20_000
@@ -29,7 +29,7 @@ export async function listenOnKeptPort(server: Server, dataFolder: string): Prom
   await prepareDataFolder(dataFolder)
   for (let attempt = 0; attempt < 20; attempt++) {
     const chosen = randomInt(FIRST_PORT, LAST_PORT + 1)
-    await keepPort(file, chosen)
+    await replaceDataFile(file, String(chosen))
     const port = await listen(server, chosen)
     if (port !== null) return { port, keptPortTaken: false }
   }
@@ -39,15 +39,6 @@ export async function listenOnKeptPort(server: Server, dataFolder: string): Prom
 async function readPort(file: string): Promise<number | null> {
   const port = Number(await readFile(file, 'utf8').catch(() => ''))
   return Number.isInteger(port) && port >= FIRST_PORT && port <= LAST_PORT ? port : null
-}
-
-async function keepPort(file: string, port: number): Promise<void> {
-  try {
-    await writeFile(`${file}.new`, String(port))
-    await rename(`${file}.new`, file)
-  } catch {
-    throw new Error(`The page's port can't be kept in ${file}. Remove what is there, then start again.`)
-  }
 }
 
 /** The port that the server listens on now; null when it can't have this one. 0 stands for any. */
