@@ -3,14 +3,10 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
-import { ensureBrowser } from './browser.mjs'
-import { ensureBuild } from './build.mjs'
-import { ensurePackages } from './packages.mjs'
-import { root } from './program.mjs'
+import { prepare } from './prepare.mjs'
+import { fail, root } from './program.mjs'
 
-ensurePackages()
-const executablePath = await ensureBrowser()
-await ensureBuild()
+await prepare()
 const configFolder = mkdtempSync(join(tmpdir(), 'tessarel-bench-'))
 
 /**
@@ -30,11 +26,12 @@ const start = async (window, pattern) => {
       const match = pattern.exec(printed)
       if (match) resolve(match[1])
     })
+    program.on('close', () => fail(`The program has ended. It printed: ${printed}`))
   })
   const milliseconds = performance.now() - began
   const end = () =>
     new Promise((resolve) => {
-      program.on('close', resolve)
+      program.removeAllListeners('close').on('close', resolve)
       program.kill('SIGTERM')
     })
   return { program, text, milliseconds, end }
@@ -51,7 +48,7 @@ await second.end()
 
 const { chromium } = await import('playwright-core')
 const { program, text, end } = await start('none', /(http:\S+)/)
-const browser = await chromium.launch({ executablePath })
+const browser = await chromium.launch({ executablePath: process.env.TESSAREL_BROWSER })
 const page = await browser.newPage()
 await page.goto(text)
 const roundTrip = await page.evaluate(async () => {
@@ -69,8 +66,9 @@ if (process.platform === 'linux') {
 }
 
 const assets = `${root}dist/page/assets/`
+const html = readFileSync(`${root}dist/page/index.html`, 'utf8')
 const firstLoad = readdirSync(assets)
-  .filter((name) => /^index-.*\.(js|css)$|-latin-wght-.*\.woff2$/.test(name))
+  .filter((name) => html.includes(name) || /-latin-wght-.*\.woff2$/.test(name))
   .reduce((sum, name) => sum + gzipSync(readFileSync(assets + name)).length, 0)
 report('first load of the page, compressed', `${Math.round(firstLoad / 1024)} kB`, 'under 1,000 kB')
 

@@ -3,16 +3,17 @@ import {
   accessSync,
   constants,
   existsSync,
-  mkdirSync,
   readFileSync,
   realpathSync,
+  statSync,
   writeFileSync,
 } from 'node:fs'
 import { homedir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { fail, root } from './program.mjs'
 
-const remembered = `${root}node_modules/.cache/browser`
+/** Holds the path of a browser that was installed for the program alone. */
+const downloaded = `${root}node_modules/.browser`
 
 /** The programs that can show the window, the first found wins. */
 const commands = [
@@ -28,12 +29,16 @@ const commands = [
 const canRun = (path) => {
   try {
     accessSync(path, constants.X_OK)
-    // A browser in a snap may not write to the data directory.
-    return !realpathSync(path).includes('/snap')
+    return !isSnap(path)
   } catch {
     return false
   }
 }
+
+/** A browser in a snap may not write to the data directory. Ubuntu's own command is a script that starts one. */
+const isSnap = (/** @type {string} */ path) =>
+  realpathSync(path).includes('/snap') ||
+  (statSync(path).size < 10_000 && readFileSync(path, 'utf8').includes('/snap/'))
 
 const candidates = () => {
   if (process.platform === 'darwin') {
@@ -74,15 +79,11 @@ const install = async () => {
     apt('install', '--yes', 'chromium')
     return candidates().find(canRun)
   }
-  const { status } = spawnSync(
-    process.execPath,
-    [`${root}node_modules/playwright-core/cli.js`, 'install', 'chromium'],
-    {
-      stdio: ['ignore', 'inherit', 'inherit'],
-    },
-  )
+  const installer = [`${root}node_modules/playwright-core/cli.js`, 'install', '--no-shell', 'chromium']
+  const { status } = spawnSync(process.execPath, installer, { stdio: ['ignore', 'inherit', 'inherit'] })
   if (status !== 0) return undefined
   const { chromium } = await import('playwright-core')
+  writeFileSync(downloaded, chromium.executablePath())
   return chromium.executablePath()
 }
 
@@ -90,15 +91,10 @@ const install = async () => {
 export const ensureBrowser = async () => {
   const named = process.env.TESSAREL_BROWSER
   if (named) return named
-  if (existsSync(remembered)) {
-    const path = readFileSync(remembered, 'utf8')
-    if (canRun(path)) return path
-  }
-  const path = candidates().find(canRun) ?? (await install())
-  if (!path || !canRun(path)) {
+  const known = existsSync(downloaded) ? [readFileSync(downloaded, 'utf8')] : []
+  const path = [...candidates(), ...known].find(canRun) ?? (await install())
+  return (
+    path ??
     fail('Tessarel needs Chromium, Chrome or Edge. Install one, or name its program in TESSAREL_BROWSER.')
-  }
-  mkdirSync(join(remembered, '..'), { recursive: true })
-  writeFileSync(remembered, path)
-  return path
+  )
 }

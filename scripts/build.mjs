@@ -1,8 +1,9 @@
 import { spawn } from 'node:child_process'
-import { existsSync, mkdirSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { fail, root } from './program.mjs'
+import { fail, needWritableFolder, root } from './program.mjs'
 
+/** Holds the time of the newest change that the build knows. */
 const stamp = `${root}dist/built`
 const configs = ['vite.config.ts', 'vite.backend.config.ts']
 const sources = ['src', 'assets', 'package-lock.json', ...configs]
@@ -20,8 +21,8 @@ const newestChange = (path) => {
 /** In processes of their own: the program that starts afterwards keeps none of the builder's memory. */
 const build = (/** @type {string} */ config) =>
   new Promise((resolve) => {
-    const args = [`${root}node_modules/vite/bin/vite.js`, 'build', '--config', config, '--logLevel', 'warn']
-    const builder = spawn(process.execPath, args, {
+    const args = ['build', '--config', config, '--emptyOutDir=false', '--logLevel', 'warn']
+    const builder = spawn(process.execPath, [`${root}node_modules/vite/bin/vite.js`, ...args], {
       cwd: root,
       stdio: ['ignore', 'inherit', 'inherit'],
       env: { ...process.env, NODE_ENV: 'production' },
@@ -29,15 +30,24 @@ const build = (/** @type {string} */ config) =>
     builder.on('close', (code) => resolve(code === 0))
   })
 
+/** A running program goes on loading parts of the build that it started from, so they stay for a week. */
+const removeOldFiles = () => {
+  const weekAgo = Date.now() - 7 * 24 * 3600 * 1000
+  for (const name of readdirSync(`${root}dist`, { recursive: true })) {
+    const path = `${root}dist/${name}`
+    const stat = statSync(path)
+    if (stat.isFile() && stat.mtimeMs < weekAgo) rmSync(path)
+  }
+}
+
 /** Builds the page and the back end, when something changed since the last build. */
 export const ensureBuild = async () => {
-  const changed = Math.max(...sources.map((source) => newestChange(root + source)))
-  if (existsSync(stamp) && statSync(stamp).mtimeMs > changed) return
-  const started = new Date()
+  const newest = String(Math.max(...sources.map((source) => newestChange(root + source))))
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === newest) return
+  needWritableFolder()
   const results = await Promise.all(configs.map(build))
-  if (results.includes(false)) fail('The program could not be built.')
-  mkdirSync(`${root}dist`, { recursive: true })
-  writeFileSync(stamp, '')
-  // Dated back to the start: a file saved meanwhile counts as changed.
-  utimesSync(stamp, started, started)
+  if (results.includes(false))
+    fail('The program could not be built. Mend what is reported above, then start again.')
+  removeOldFiles()
+  writeFileSync(stamp, newest)
 }

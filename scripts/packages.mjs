@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { fail, root } from './program.mjs'
+import { fail, needWritableFolder, root } from './program.mjs'
 
 const stamp = `${root}node_modules/.installed`
 
@@ -10,14 +10,17 @@ export const ensurePackages = () => {
   const lock = createHash('sha256')
     .update(readFileSync(`${root}package-lock.json`))
     .digest('hex')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
+  // Some packages hold machine code for one system and one version of Node.
+  const wanted = [lock, process.platform, process.arch, process.versions.modules].join(' ')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  needWritableFolder()
   console.log('Installing packages…')
-  const isWindows = process.platform === 'win32'
-  const { status } = spawnSync(isWindows ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund'], {
+  // A shell finds npm on every system. Without a network it would wait for minutes before its second try.
+  const { status } = spawnSync('npm ci --include=dev --no-audit --no-fund --fetch-retry-mintimeout=1000', {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],
-    shell: isWindows,
+    shell: true,
   })
   if (status !== 0) fail('The packages could not be installed. Check the network connection and start again.')
-  writeFileSync(stamp, lock)
+  writeFileSync(stamp, wanted)
 }

@@ -1,11 +1,8 @@
 import { spawn } from 'node:child_process'
-import { ensureBrowser } from './browser.mjs'
-import { ensureBuild } from './build.mjs'
-import { ensurePackages } from './packages.mjs'
+import { prepare } from './prepare.mjs'
 import { root } from './program.mjs'
 
-ensurePackages()
-process.env.TESSAREL_BROWSER = await ensureBrowser()
+await prepare()
 
 /**
  * Runs a tool of `node_modules`; what it prints is held back until `show`, so that tools side by side stay readable.
@@ -30,7 +27,6 @@ const checks = [
   check('typescript/bin/tsc', []),
   check('@biomejs/biome/bin/biome', ['check', '--error-on-warnings']),
 ]
-await ensureBuild()
 const tests = spawn(
   process.execPath,
   [`${root}node_modules/vitest/vitest.mjs`, 'run', ...process.argv.slice(2)],
