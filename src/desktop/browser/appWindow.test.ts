@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { type BrowserWindow, openBrowserWindow } from './appWindow'
-import type { DevtoolsPipe } from './devtoolsPipe'
+import type { RunningBrowser } from './devtoolsPipe'
 import { PAGE_SANDBOX } from './singlePage'
 
 declare module './devtoolsProtocol' {
@@ -16,7 +16,7 @@ declare module './devtoolsProtocol' {
 }
 
 /** The pipe of the latest window, through which the tests see its page and act in it. */
-let browser: DevtoolsPipe
+let browser: RunningBrowser
 vi.mock('./devtoolsPipe', async (importActual) => {
   const actual = await importActual<typeof import('./devtoolsPipe')>()
   const startBrowser: typeof actual.startBrowser = async (executable, args) => {

@@ -56,14 +56,13 @@ export async function openBrowserWindow(options: BrowserWindowOptions): Promise<
     ...(remembersPlace ? [] : [`--window-size=${size.width},${size.height}`]),
   ])
   try {
-    const { product } = await browser.send('Browser.getVersion', {})
-    refuseOldBrowser(product)
+    refuseOldBrowser(browser.product)
     const targetId = await findPage(browser)
     const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
     await preparePage(browser, targetId, sessionId, options)
     reportClosing(browser, targetId, options.onClosed)
     options.onCookieSet()
-    return windowOperations(browser, product, targetId, sessionId)
+    return windowOperations(browser, browser.product, targetId, sessionId)
   } catch (error) {
     await browser.end()
     throw error

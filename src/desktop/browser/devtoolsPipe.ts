@@ -35,8 +35,13 @@ const START_TIMEOUT_MS = 30_000
 const END_TIMEOUT_MS = 5_000
 const LAST_WORDS_MS = 500
 
+export interface RunningBrowser extends DevtoolsPipe {
+  /** Such as "Chrome/156.0.8078.159". */
+  readonly product: string
+}
+
 /** Starts a browser and waits until it answers; fails with one line that says what to do. */
-export async function startBrowser(executable: string, args: string[]): Promise<DevtoolsPipe> {
+export async function startBrowser(executable: string, args: string[]): Promise<RunningBrowser> {
   const browser = spawn(executable, [...args, '--remote-debugging-pipe'], {
     stdio: ['ignore', 'pipe', 'pipe', 'pipe', 'pipe'],
     // In a group of its own, Ctrl+C in the terminal reaches only this program, which then ends in order.
@@ -60,8 +65,8 @@ export async function startBrowser(executable: string, args: string[]): Promise<
     browser.kill('SIGKILL')
   }, START_TIMEOUT_MS)
   try {
-    await pipe.send('Browser.getVersion', {})
-    return pipe
+    const { product } = await pipe.send('Browser.getVersion', {})
+    return { ...pipe, product }
   } catch {
     await pipe.end()
     await Promise.race([printedAll, sleep(LAST_WORDS_MS)])
