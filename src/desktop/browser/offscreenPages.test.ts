@@ -95,6 +95,13 @@ it('shows embedded pictures, runs no script and reads nothing from outside', asy
   expect(requests).toEqual([])
 })
 
+it('keeps its file from other users', async () => {
+  const lister = join(folder, 'lister')
+  await writeFile(lister, '#!/bin/sh\nls -l "$TMPDIR"/tessarel-export-*', { mode: 0o755 })
+  await expect(createOffscreenPages(lister).toPng('', size)).rejects.toThrow('(-rw-------')
+  await rm(lister)
+})
+
 it('leaves no file behind, after a failure neither', async () => {
   await expect(createOffscreenPages('no-such-browser').toPng('', size)).rejects.toThrow('was not found')
   expect(await readdir(folder)).toEqual([])

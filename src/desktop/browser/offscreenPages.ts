@@ -36,7 +36,8 @@ async function render(executable: string, html: string, capture: Capture): Promi
   const profileFolder = await mkdtemp(join(tmpdir(), 'tessarel-browser-'))
   let browser: DevtoolsPipe | undefined
   try {
-    await writeFile(file, html)
+    // The temporary folder is everybody's, the data isn't.
+    await writeFile(file, html, { mode: 0o600 })
     browser = await startBrowser(executable, [...browserFlags(profileFolder, true), '--no-startup-window'])
     return await capture(browser, await openPage(browser, pathToFileURL(file).href))
   } finally {
