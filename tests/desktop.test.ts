@@ -20,7 +20,7 @@ const openDesktop = async () => {
     windowClosed: vi.fn(),
     secondLaunch: vi.fn(),
     openUrl: vi.fn(),
-    beforeQuit: vi.fn(),
+    beforeQuit: vi.fn(async () => {}),
     ended: vi.fn(),
   } satisfies DesktopEvents
   const desktop = await startDesktop({

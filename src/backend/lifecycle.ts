@@ -1,4 +1,5 @@
 import type { Desktop, DesktopEvents } from '@/desktop/desktop'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import { validateExternalUrl } from './app/externalUrl'
 import {
   dispatchOrQueueOpenProjectFile,
@@ -27,7 +28,7 @@ export const createLifecycle = (platform: NodeJS.Platform, getDesktop: () => Des
     secondLaunch: (argv, workingDirectory) => {
       const desktop = getDesktop()
       if (desktop?.window) desktop.window.focus()
-      else desktop?.openWindow()
+      else desktop?.openWindow().catch((error) => console.error(extractErrorMessage(error)))
       openProjectOf(argv, workingDirectory)
     },
     openUrl: async (url) => {
@@ -37,7 +38,7 @@ export const createLifecycle = (platform: NodeJS.Platform, getDesktop: () => Des
         // The page has no business with any other address.
       }
     },
-    beforeQuit: () => {},
+    beforeQuit: async () => {},
     ended: () => process.exit(),
   }
   return { openProjectOf, events }

@@ -4,11 +4,12 @@ import { startDesktop } from '@/desktop/startDesktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { buildAppMenu } from './app/appMenu'
 import { serveBackground } from './appearance/serveBackground'
+import { createInterrupt } from './interrupt'
 import { createLifecycle } from './lifecycle'
 import { registerHandlers } from './registerHandlers'
 import type { RequestTable } from './requests/requestTable'
 import { backgroundStore } from './services'
-import { getStorageDir } from './stores/storageDir'
+import { findStorageDir } from './stores/storageDir'
 
 const ROOT = fileURLToPath(new URL('../../', import.meta.url))
 
@@ -20,7 +21,7 @@ const start = async () => {
   openProjectOf(process.argv, process.cwd())
   desktop = await startDesktop({
     browser: process.env.TESSAREL_BROWSER ?? 'chromium',
-    dataFolder: getStorageDir(),
+    dataFolder: findStorageDir(),
     pageFolder: `${ROOT}dist/page`,
     devServer: process.env.TESSAREL_DEV_SERVER,
     serveFile: (url) => serveBackground(backgroundStore, url),
@@ -32,8 +33,8 @@ const start = async () => {
   const isMac = process.platform === 'darwin'
   const isDevelopment = process.env.TESSAREL_DEV_SERVER !== undefined
   desktop.setMenu(buildAppMenu(() => desktop?.window ?? null, { isMac, isDevelopment }))
-  // Once each: a second Ctrl+C ends a program whose window still asks about unsaved work.
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => desktop?.quit())
+  const interrupt = createInterrupt(desktop.quit, () => process.exit(1))
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, interrupt)
   await desktop.openWindow()
 }
 

@@ -69,7 +69,8 @@ export interface DesktopEvents {
   secondLaunch(argv: string[], workingDirectory: string): void
   /** The page wanted to open this address in a new window; none has opened. */
   openUrl(url: string): void
-  beforeQuit(): Promise<void> | void
+  /** No window is left and the program will end, whether this fails or not. */
+  beforeQuit(): Promise<void>
   /** Window, page and lock are gone: the process may end. */
   ended(): void
 }

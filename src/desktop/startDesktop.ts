@@ -34,7 +34,7 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
   await prepareDataFolder(dataFolder)
   const lock = await takeInstanceLock(dataFolder, events.secondLaunch)
   if (!lock.held) return null
-  const releaseLock = lock.release
+  const { retire, release } = lock
 
   const mode = chooseWindowMode(process.env, process.platform)
   const clients = new Set<PageClient>()
@@ -45,6 +45,8 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
   let menu = publishMenu([])
   let opening: Promise<MainWindow> | null = null
   let isQuitting = false
+  let isEnding = false
+  /** Resolves when the last window has left its profile to the next one. */
   let closed = Promise.resolve()
 
   const shell = {
@@ -84,7 +86,7 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     closed = window?.frame.closed ?? closed
     if (window) window.isOpen = false
     window = null
-    if (isQuitting) void quit()
+    if (isQuitting) quit()
     else events.windowClosed()
   }
 
@@ -108,13 +110,19 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
   }
 
   /** An open window closes first: its page may ask about unsaved work, and the user may stay. */
-  async function quit() {
+  function quit() {
     isQuitting = true
-    if (window) return window.frame.close()
-    await events.beforeQuit()
+    if (window) window.close()
+    else if (!isEnding) void end()
+  }
+
+  async function end() {
+    isEnding = true
+    retire()
+    await events.beforeQuit().catch(() => {})
     await closed
     await server.close()
-    releaseLock()
+    release()
     events.ended()
   }
 
@@ -126,7 +134,8 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
       return window
     },
     openWindow() {
-      opening ??= openFrame()
+      opening ??= closed
+        .then(openFrame)
         .then((frame) => {
           window = new MainWindow(frame, clients, loaded)
           return window

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { VALID_APP_ICON_VARIANTS, type AppIconVariant } from '@/shared/app/iconVariant'
+import { type AppIconVariant, VALID_APP_ICON_VARIANTS } from '@/shared/app/iconVariant'
 
 const BASE_NAMES: Record<AppIconVariant, string> = {
   default: 'icon',

@@ -38,11 +38,15 @@ export const registerCoreAppHandlers = (
       }
     },
 
-    setIconVariant: (variant) => {
+    setIconVariant: async (variant) => {
       const path = isValidAppIconVariant(variant) ? resolveIconVariantPath(assetsFolder, variant) : null
       if (!path) return { ok: false }
-      desktop.window?.setIcon(path)
-      return { ok: true }
+      try {
+        await desktop.window?.setIcon(path)
+        return { ok: true }
+      } catch {
+        return { ok: false }
+      }
     },
 
     setFullScreen: async (enabled) => ({

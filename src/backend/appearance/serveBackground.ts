@@ -3,19 +3,15 @@ import type { ServedFile } from '@/desktop/server/respond'
 import { BACKGROUND_PATH } from '@/shared/appearance/backgroundAddress'
 import type { BackgroundStore } from './backgroundStore'
 
-/** Answers the served form of `tessarel-bg://custom/<id>.jpg`; null is a 404. */
+/** Answers the served form of `tessarel-bg://custom/<id>.jpg`. Null is a 404, and so is whatever fails here. */
 export const serveBackground = async (store: BackgroundStore, url: URL): Promise<ServedFile | null> => {
   if (!url.pathname.startsWith(BACKGROUND_PATH)) return null
-  try {
-    const id = decodeURIComponent(url.pathname.slice(BACKGROUND_PATH.length)).replace(/\.jpg$/i, '')
-    const path = store.resolveAssetFilePath(id)
-    if (!path) return null
-    return {
-      bytes: await readFile(path),
-      contentType: 'image/jpeg',
-      cacheControl: 'public, max-age=31536000, immutable',
-    }
-  } catch {
-    return null
+  const name = decodeURIComponent(url.pathname.slice(BACKGROUND_PATH.length)).replace(/^\/+/, '')
+  const path = store.resolveAssetFilePath(name.replace(/\.jpg$/i, ''))
+  if (!path) return null
+  return {
+    bytes: await readFile(path),
+    contentType: 'image/jpeg',
+    cacheControl: 'public, max-age=31536000, immutable',
   }
 }

@@ -47,8 +47,9 @@ export const dispatchOrQueueOpenProjectFile = (
   return true
 }
 
+/** A page that is just loading anew can't hear yet; its own loading brings the next flush. */
 export const flushPendingOpenProjectFile = (targetWindow: AppWindow | null): void => {
-  if (!targetWindow?.isOpen) return
+  if (!targetWindow?.isReady) return
   const path = consumePendingOpenProjectFile()
   if (path) targetWindow.send(IPC_CHANNELS.PROJECT_OPEN_FILE_REQUEST, path)
 }

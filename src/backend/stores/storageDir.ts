@@ -6,12 +6,12 @@ import { APP_BRANDING } from '@/shared/app/branding'
 
 /** The folder of everything that the program keeps. It is made when missing. */
 export const getStorageDir = (): string => {
-  const folder = locate()
+  const folder = findStorageDir()
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   return folder
 }
 
-const locate = (): string => {
+export const findStorageDir = (): string => {
   try {
     return join(findAppFolder(process.env, process.platform), APP_BRANDING.storageNamespace)
   } catch {
