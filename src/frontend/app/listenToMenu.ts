@@ -16,7 +16,10 @@ export const listenToMenu = () => {
     workbench.project.onOpenProjectFile(openProject),
   ]
   // One that was named before this page could listen.
-  workbench.project.consumePendingOpenFile().then((path) => path && openProject())
+  workbench.project.consumePendingOpenFile().then(
+    (path) => path && openProject(),
+    () => {},
+  )
   return () => {
     for (const stop of stops) stop()
   }

@@ -9,6 +9,13 @@ interface Call {
 
 type Listener = (payload: unknown) => void
 
+interface ConnectionChanges {
+  /** After an interruption. To the back end this is a page that it has not seen before. */
+  onReopen(): void
+  /** The back end is gone for good. */
+  onLost(): void
+}
+
 /** The pauses before each try to reach the back end again, in milliseconds. */
 const RETRY_DELAYS = [0, 250, 1000, 2000]
 
@@ -22,19 +29,18 @@ export class BackEndSocket {
   private isLost = false
   private readonly calls = new Map<number, Call>()
   private readonly listeners = new Map<string, Set<Listener>>()
-  private readonly onLost: () => void
+  private readonly changes: ConnectionChanges
 
-  /** `onLost`: the back end is gone for good. */
-  constructor(onLost: () => void) {
-    this.onLost = onLost
+  constructor(changes: ConnectionChanges) {
+    this.changes = changes
     this.socket = this.open()
   }
 
   request(channel: string, args: unknown[]): Promise<unknown> {
     if (this.isLost) return Promise.reject(new Error(LOST))
     const id = ++this.lastId
-    const message = JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage)
     return new Promise((resolve, reject) => {
+      const message = JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage)
       this.calls.set(id, { message, isSent: false, resolve, reject })
       this.sendWaiting()
     })
@@ -53,6 +59,7 @@ export class BackEndSocket {
   private open(): WebSocket {
     const socket = new WebSocket(`ws://${location.host}${SOCKET_PATH}`)
     socket.onopen = () => {
+      if (this.failedTries > 0) this.changes.onReopen()
       this.failedTries = 0
       this.sendWaiting()
     }
@@ -80,7 +87,7 @@ export class BackEndSocket {
       this.calls.delete(id)
       call.reject(new Error(LOST))
     }
-    if (this.isLost) return void this.onLost()
+    if (this.isLost) return void this.changes.onLost()
     setTimeout(() => {
       this.socket = this.open()
     }, delay)

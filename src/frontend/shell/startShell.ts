@@ -1,6 +1,7 @@
 import defaultIcon from '@assets/icons/icon.svg'
+import { dropBrowserHabits } from './browserHabits'
 import { reportFullScreen } from './fullScreen'
-import { askShell, onShellEvent } from './link'
+import { onShellEvent, reportLoaded } from './link'
 import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
 import { restoreZoom } from './menu/zoom'
 import { carryOutPageTasks } from './pageTasks'
@@ -21,12 +22,12 @@ export const startShell = () => {
   setIcon(defaultIcon)
   restoreZoom()
   listenForMenuShortcuts()
+  if (!import.meta.env.DEV) dropBrowserHabits()
   reportFullScreen()
   carryOutPageTasks()
   onShellEvent('shell:icon', setIcon)
   onShellEvent('shell:titleBarColor', matchTitleBar)
   void loadAppMenu()
-  const reportLoaded = () => askShell('shell:loaded')
   if (document.readyState === 'complete') reportLoaded()
   else window.addEventListener('load', reportLoaded)
 }

@@ -17,7 +17,7 @@ export const runMenuItem = (item: RunnableItem) =>
   item.kind === 'role' ? runMenuRole(item.role) : askShell('shell:runMenuCommand', item.id)
 
 /** The browser and the focused field answer the keys of all other roles by themselves. */
-const ROLES_WITH_OWN_KEYS: MenuRole[] = ['resetZoom', 'zoomIn', 'zoomOut']
+const ROLES_WITH_OWN_KEYS: MenuRole[] = ['resetZoom', 'zoomIn', 'zoomOut', 'quit']
 
 const listensForKeys = (item: MenuItemView): item is RunnableItem =>
   item.kind === 'command' || (item.kind === 'role' && ROLES_WITH_OWN_KEYS.includes(item.role))

@@ -1,10 +1,17 @@
 import type { MenuRole } from '@/bridge/shell'
 import { askShell } from '@/frontend/shell/link'
+import { toast } from '@/frontend/ui/overlay/toast'
+import { APP_BRANDING } from '@/shared/app/branding'
 import { resetZoom, zoomIn, zoomOut } from './zoom'
 
 /** In the field that had the focus before the menu opened; the menu has given it back by now. */
 const edit = (command: string) => () => {
   document.execCommand(command)
+}
+
+const showAbout = () => {
+  const { productName, version, description } = APP_BRANDING
+  toast.info(`${productName} ${version}`, { detail: description })
 }
 
 const paste = async () => {
@@ -13,6 +20,7 @@ const paste = async () => {
 
 /** What the page does by itself; the shell does the rest. */
 const pageRoles: Partial<Record<MenuRole, () => void | Promise<void>>> = {
+  about: showAbout,
   undo: edit('undo'),
   redo: edit('redo'),
   cut: edit('cut'),
