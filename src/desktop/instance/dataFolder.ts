@@ -1,11 +1,12 @@
-import { constants } from 'node:fs'
-import { access, mkdir, rename, writeFile } from 'node:fs/promises'
+import { constants, mkdirSync } from 'node:fs'
+import { access, rename, writeFile } from 'node:fs/promises'
 import { hasCode } from './hasCode'
 
 /** Makes the data folder, or a folder in it, when it is missing; fails with a line for the user when it can't be used. */
 export async function prepareDataFolder(dataFolder: string): Promise<void> {
   try {
-    await mkdir(dataFolder, { recursive: true, mode: 0o700 })
+    // Its asynchronous twin calls a full disk a missing folder.
+    mkdirSync(dataFolder, { recursive: true, mode: 0o700 })
     await access(dataFolder, constants.R_OK | constants.W_OK | constants.X_OK)
   } catch (error) {
     throw cannotWrite(`The data folder ${dataFolder}`, 'Make it a folder that you may write to', error)
