@@ -14,14 +14,18 @@ const makeProject = () => {
   return { workingDirectory, args: ['--verbose', 'report.omproj'] }
 }
 
-test('a project named at the start waits for the page and is opened once', async () => {
+test('a project named at the start waits for the page and reaches it once', async () => {
   const program = startProgram({ configFolder: makeFolder(), ...makeProject() })
   const page = await browser().newPage()
+  const messages: string[] = []
+  page.on('websocket', (socket) =>
+    socket.on('framereceived', ({ payload }) => messages.push(String(payload))),
+  )
   await page.goto(await program.waitFor(READY))
-  const messages = page.getByText(/Opening a project/)
-  await messages.waitFor()
+  await page.getByText(/Opening a project/).waitFor()
+  // The page asks by itself; 300 ms after it has loaded, it is told of what still waits.
   await sleep(600)
-  expect(await messages.count()).toBe(1)
+  expect(messages.filter((message) => message.includes('report.omproj'))).toHaveLength(1)
 })
 
 test('a page that lost its connection for a moment still hears of a second launch', async () => {

@@ -28,6 +28,29 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
   await page.getByText(/Connecting to a database/).waitFor()
 })
 
+test('the window keeps to itself what browsers do and programs do not', async () => {
+  const { page } = await openWindow()
+  const answered = await page.evaluate(() => {
+    const isStopped = (target: Element, event: Event) => !target.dispatchEvent(event)
+    const press = (key: string, ctrlKey = false) =>
+      isStopped(
+        document.body,
+        new KeyboardEvent('keydown', { key, ctrlKey, bubbles: true, cancelable: true }),
+      )
+    const openMenu = (target: Element) =>
+      isStopped(target, new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+    const field = document.body.appendChild(document.createElement('input'))
+    return {
+      reload: press('F5'),
+      close: press('w', true),
+      copy: press('c', true),
+      menu: openMenu(document.body),
+      menuOfField: openMenu(field),
+    }
+  })
+  expect(answered).toEqual({ reload: true, close: true, copy: false, menu: true, menuOfField: false })
+})
+
 test('light and dark are kept from one start to the next', async () => {
   const { program, page, configFolder } = await openWindow()
   expect(await theme(page)).toBe('light')

@@ -3,7 +3,7 @@ import { dropBrowserHabits } from './browserHabits'
 import { reportFullScreen } from './fullScreen'
 import { onShellEvent, reportLoaded } from './link'
 import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
-import { restoreZoom } from './menu/zoom'
+import { listenForWheelZoom, restoreZoom } from './menu/zoom'
 import { carryOutPageTasks } from './pageTasks'
 
 const setIcon = (address: string) => {
@@ -21,6 +21,7 @@ const matchTitleBar = () => {
 export const startShell = () => {
   setIcon(defaultIcon)
   restoreZoom()
+  listenForWheelZoom()
   listenForMenuShortcuts()
   if (!import.meta.env.DEV) dropBrowserHabits()
   reportFullScreen()

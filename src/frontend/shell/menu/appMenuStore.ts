@@ -33,7 +33,8 @@ export const listenForMenuShortcuts = () =>
         .filter(listensForKeys)
         .find(({ shortcut }) => shortcut && matchShortcut(event, shortcut, isMac))
       if (!item) return
-      event.preventDefault()
+      // The browser may have a zoom of its own, which the same key resets.
+      if (item.kind === 'command' || item.role !== 'resetZoom') event.preventDefault()
       if (item.kind === 'role' || !(event.repeat || isModalOpen())) void runMenuItem(item)
     },
     { capture: true },

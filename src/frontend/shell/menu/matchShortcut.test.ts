@@ -21,7 +21,9 @@ test.each([
   ['ctrl alt s', 'CmdOrCtrl+S', false, false],
   ['ctrl +', 'CmdOrCtrl++', false, true],
   ['ctrl shift +', 'CmdOrCtrl++', false, true],
+  ['ctrl =', 'CmdOrCtrl++', false, true],
   ['ctrl -', 'CmdOrCtrl+-', false, true],
+  ['ctrl shift _', 'CmdOrCtrl+-', false, true],
   ['F11', 'F11', false, true],
 ])('%s is %s (mac: %s): %s', (keys, shortcut, isMac, matches) => {
   expect(matchShortcut(press(keys), shortcut, isMac)).toBe(matches)

@@ -6,13 +6,16 @@ interface KeyPress {
   shiftKey: boolean
 }
 
+/** What the keys of plus and minus type with Shift, or without. */
+const SAME_KEYS: Record<string, string> = { '=': '+', _: '-' }
+
 /** Whether a key press is the shortcut, written like "CmdOrCtrl+Shift+S". */
 export const matchShortcut = (press: KeyPress, shortcut: string, isMac: boolean): boolean => {
   const keys = shortcut.split(/\+(?!$)/).map((key) => (key === 'CmdOrCtrl' ? (isMac ? 'Cmd' : 'Ctrl') : key))
   const key = keys.at(-1) ?? ''
   const isPrinted = key.length === 1 && key.toLowerCase() === key.toUpperCase()
   return (
-    press.key.toLowerCase() === key.toLowerCase() &&
+    (SAME_KEYS[press.key] ?? press.key).toLowerCase() === key.toLowerCase() &&
     press.ctrlKey === keys.includes('Ctrl') &&
     press.metaKey === keys.includes('Cmd') &&
     press.altKey === keys.includes('Alt') &&

@@ -18,3 +18,23 @@ export const restoreZoom = () => {
   const stored = readPreference('zoom')
   if (LEVELS.some((level) => level === stored && level !== 1)) setZoom(Number(stored))
 }
+
+const zoomByWheel = (event: WheelEvent) => {
+  if (!event.ctrlKey || event.defaultPrevented) return
+  event.preventDefault()
+  if (event.deltaY < 0) zoomIn()
+  else zoomOut()
+}
+
+/**
+ * In place of the browser's own zoom, which the menu can't undo. It listens only while Ctrl is held: a wheel that
+ * is listened to scrolls less smoothly.
+ */
+export const listenForWheelZoom = () => {
+  window.addEventListener('keydown', ({ key }) => {
+    if (key === 'Control') window.addEventListener('wheel', zoomByWheel, { passive: false })
+  })
+  window.addEventListener('keyup', ({ key }) => {
+    if (key === 'Control') window.removeEventListener('wheel', zoomByWheel)
+  })
+}
