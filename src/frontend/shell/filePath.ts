@@ -7,11 +7,11 @@ export const getPathForFile = async (file: File): Promise<string> => {
   carrier.type = 'file'
   carrier.hidden = true
   carrier.id = `file-${crypto.randomUUID()}`
-  const transfer = new DataTransfer()
-  transfer.items.add(file)
-  carrier.files = transfer.files
-  document.body.append(carrier)
   try {
+    const transfer = new DataTransfer()
+    transfer.items.add(file)
+    carrier.files = transfer.files
+    document.body.append(carrier)
     return await askShell('shell:getFilePath', carrier.id)
   } catch {
     return ''
