@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin } from 'vite'
@@ -12,7 +13,7 @@ const paintOnceThemed: Plugin = {
 }
 
 export default defineConfig({
-  root: 'src/frontend',
+  root: fileURLToPath(new URL('src/frontend', import.meta.url)),
   resolve: { tsconfigPaths: true },
   plugins: [react(), tailwindcss(), paintOnceThemed],
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'chrome120', assetsInlineLimit: 0 },

@@ -51,6 +51,17 @@ test('the window keeps to itself what browsers do and programs do not', async ()
   expect(answered).toEqual({ reload: true, close: true, copy: false, menu: true, menuOfField: false })
 })
 
+test('on a zoomed page a menu opens below its title', async () => {
+  const { page } = await openWindow()
+  for (let i = 0; i < 3; i++) await page.keyboard.press('Control++')
+  const title = page.getByRole('menuitem', { name: 'View' })
+  await title.click()
+  const below = await title.boundingBox()
+  const menu = await page.getByRole('menu', { name: 'View' }).boundingBox()
+  expect(menu?.x).toBeCloseTo(below?.x ?? 0, -1)
+  expect(menu?.y).toBeGreaterThanOrEqual((below?.y ?? 0) + (below?.height ?? 0))
+})
+
 test('light and dark are kept from one start to the next', async () => {
   const { program, page, configFolder } = await openWindow()
   expect(await theme(page)).toBe('light')

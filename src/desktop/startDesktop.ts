@@ -16,6 +16,7 @@ import { type PageServerOptions, startPageServer } from './server/pageServer'
 import { answerShellRequest } from './shellRequests'
 import { createEncryption } from './system/encryption'
 import { openExternal, openPath, showInFolder } from './system/openWithSystem'
+import { WindowLife } from './windowLife'
 
 export interface DesktopOptions
   extends Pick<PageServerOptions, 'dataFolder' | 'pageFolder' | 'devServer' | 'serveFile'> {
@@ -41,18 +42,21 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
   /** Those whose page has finished loading. */
   const loaded = new Set<PageClient>()
   const tasks = new PageTaskList(clients)
-  let window: MainWindow | null = null
   let menu = publishMenu([])
-  let opening: Promise<MainWindow> | null = null
-  let isQuitting = false
-  let isEnding = false
-  /** Resolves when the last window has left its profile to the next one. */
-  let closed = Promise.resolve()
+
+  const life = new WindowLife({
+    openFrame,
+    createWindow: (frame) => new MainWindow(frame, clients, loaded),
+    windowClosed: events.windowClosed,
+    end,
+  })
+  const quit = () => life.quit()
 
   const shell = {
     tasks,
+    quit,
     get window() {
-      return window
+      return life.window
     },
     get menu() {
       return menu
@@ -60,9 +64,8 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     pageLoaded(client: PageClient) {
       loaded.add(client)
       if (mode === 'headless') console.log('The window has loaded.')
-      if (window) events.windowLoaded(window)
+      if (life.window) events.windowLoaded(life.window)
     },
-    quit,
   }
 
   const server = await startPageServer({
@@ -76,21 +79,9 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     onRequest: (channel, args, client) =>
       answerShellRequest(shell, client, channel, args) ?? options.onRequest(channel, args),
   })
-  if (server.keptPortTaken) {
-    console.log(
-      'Another program uses the usual port, so this time the window starts without its preferences.',
-    )
-  }
+  if (server.keptPortTaken) console.log(KEPT_PORT_TAKEN)
 
-  function onClosed() {
-    closed = window?.frame.closed ?? closed
-    if (window) window.isOpen = false
-    window = null
-    if (isQuitting) quit()
-    else events.windowClosed()
-  }
-
-  async function openFrame(): Promise<Frame> {
+  async function openFrame(onClosed: () => void): Promise<Frame> {
     if (mode === 'none') {
       console.log(`${APP_BRANDING.productName} is ready at ${server.entryAddress}`)
       return createTabFrame(tasks, onClosed)
@@ -109,15 +100,7 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     })
   }
 
-  /** An open window closes first: its page may ask about unsaved work, and the user may stay. */
-  function quit() {
-    isQuitting = true
-    if (window) window.close()
-    else if (!isEnding) void end()
-  }
-
-  async function end() {
-    isEnding = true
+  async function end(closed: Promise<void>) {
     retire()
     await events.beforeQuit().catch(() => {})
     await closed
@@ -128,23 +111,12 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
 
   return {
     get version() {
-      return window?.frame.version ?? ''
+      return life.window?.frame.version ?? ''
     },
     get window() {
-      return window
+      return life.window
     },
-    openWindow() {
-      opening ??= closed
-        .then(openFrame)
-        .then((frame) => {
-          window = new MainWindow(frame, clients, loaded)
-          return window
-        })
-        .finally(() => {
-          opening = null
-        })
-      return opening
-    },
+    openWindow: () => life.open(),
     setMenu(menus) {
       menu = publishMenu(menus)
     },
@@ -159,3 +131,6 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     quit,
   }
 }
+
+const KEPT_PORT_TAKEN =
+  'Another program uses the usual port, so this time the window starts without its preferences.'

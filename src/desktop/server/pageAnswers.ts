@@ -30,10 +30,9 @@ export async function answerPage(
   }
   if (!access.hasCookie(request)) return sendLine(response, 403, NO_SECRET)
   try {
-    const pageFile = devServer
-      ? await readFromDevServer(devServer, request)
-      : await readPageFile(pageFolder, url.pathname)
-    const file = pageFile ?? (await serveFile?.(url))
+    const file =
+      (await serveFile?.(url)) ??
+      (devServer ? await readFromDevServer(devServer, request) : await readPageFile(pageFolder, url.pathname))
     if (file) return sendFile(response, file)
   } catch {
     // A file that can't be read is a file that isn't there.

@@ -141,6 +141,7 @@ describe('files', () => {
   beforeEach(async () => {
     server = await start({
       serveFile: async ({ pathname }) => {
+        if (!pathname.startsWith('/backgrounds/')) return null
         if (pathname !== '/backgrounds/1') throw new Error('no such image')
         return { bytes: Buffer.from('image'), contentType: 'image/jpeg', cacheControl: 'max-age=9' }
       },

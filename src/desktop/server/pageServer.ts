@@ -15,7 +15,7 @@ export interface PageServerOptions extends PageSocketsOptions {
   /** The address of a development server that has the front end instead. */
   devServer?: string | undefined
   dataFolder: string
-  /** Answers addresses that name no file of the page, such as stored background images. */
+  /** Answers addresses of its own, such as stored background images; null leaves them to the page. */
   serveFile?(url: URL): Promise<ServedFile | null>
 }
 
