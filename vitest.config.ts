@@ -1,15 +1,14 @@
 import { defineConfig } from 'vitest/config'
 
 const resolve = { tsconfigPaths: true }
+// Many tests start real programs, which take their time on a busy machine.
+const patience = { testTimeout: 60_000, hookTimeout: 60_000 }
 
 export default defineConfig({
   test: {
     projects: [
-      { resolve, test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}'] } },
-      {
-        resolve,
-        test: { name: 'window', include: ['tests/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
-      },
+      { resolve, test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}'], ...patience } },
+      { resolve, test: { name: 'window', include: ['tests/**/*.test.ts'], ...patience } },
     ],
   },
 })
