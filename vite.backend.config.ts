@@ -5,7 +5,7 @@ export default defineConfig({
   build: {
     ssr: 'src/backend/main.ts',
     outDir: 'dist/backend',
-    emptyOutDir: true,
+    emptyOutDir: false,
     target: 'node20',
     sourcemap: true,
   },

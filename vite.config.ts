@@ -16,5 +16,5 @@ export default defineConfig({
   root: fileURLToPath(new URL('src/frontend', import.meta.url)),
   resolve: { tsconfigPaths: true },
   plugins: [react(), tailwindcss(), paintOnceThemed],
-  build: { outDir: '../../dist/page', emptyOutDir: true, target: 'chrome120', assetsInlineLimit: 0 },
+  build: { outDir: '../../dist/page', emptyOutDir: false, target: 'chrome120', assetsInlineLimit: 0 },
 })

@@ -21,7 +21,7 @@ const newestChange = (path) => {
 /** In processes of their own: the program that starts afterwards keeps none of the builder's memory. */
 const build = (/** @type {string} */ config) =>
   new Promise((resolve) => {
-    const args = ['build', '--config', config, '--emptyOutDir=false', '--logLevel', 'warn']
+    const args = ['build', '--config', config, '--logLevel', 'warn']
     const builder = spawn(process.execPath, [`${root}node_modules/vite/bin/vite.js`, ...args], {
       cwd: root,
       stdio: ['ignore', 'inherit', 'inherit'],

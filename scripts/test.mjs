@@ -5,7 +5,7 @@ import { root } from './program.mjs'
 await prepare()
 
 /**
- * Runs a tool of `node_modules`; what it prints is held back until `show`, so that tools side by side stay readable.
+ * Runs a tool of `node_modules`; what it prints is held back until the end, so that tools side by side stay readable.
  * @param {string} name
  * @param {string[]} args
  */

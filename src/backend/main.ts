@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { startDesktop } from '@/desktop/startDesktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -7,7 +8,6 @@ import { serveBackground } from './appearance/serveBackground'
 import { createInterrupt } from './interrupt'
 import { createLifecycle } from './lifecycle'
 import { registerHandlers } from './registerHandlers'
-import type { RequestTable } from './requests/requestTable'
 import { backgroundStore } from './services'
 import { findStorageDir } from './stores/storageDir'
 

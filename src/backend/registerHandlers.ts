@@ -1,7 +1,7 @@
+import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
-import { RequestTable } from './requests/requestTable'
 
 /** Every request has its handler before the first window opens. */
 export const registerHandlers = (desktop: Desktop, assetsFolder: string): RequestTable => {

@@ -3,7 +3,6 @@ import type { MenuRole, ShellRequests } from '@/bridge/shell'
 import type { MainWindow } from './mainWindow'
 import type { PublishedMenu } from './menu'
 import type { PageTaskList } from './pageTasks'
-import type { PageClient } from './server/pageClient'
 import { createFolder, listFolder, resolvePath } from './system/folders'
 import { listPlaces } from './system/places'
 
@@ -11,7 +10,7 @@ interface ShellState {
   readonly tasks: PageTaskList
   readonly window: MainWindow | null
   readonly menu: PublishedMenu
-  pageLoaded(client: PageClient): void
+  pageLoaded(): void
   quit(): void
 }
 
@@ -22,12 +21,7 @@ type Answers = {
 }
 
 /** Answers the shell's own half in the page; undefined for any other request. */
-export const answerShellRequest = (
-  shell: ShellState,
-  client: PageClient,
-  channel: string,
-  args: WireArguments,
-): Promise<unknown> | undefined => {
+export const createShellAnswers = (shell: ShellState) => {
   const roles: Partial<Record<MenuRole, () => void>> = {
     minimize: () => shell.window?.minimize(),
     toggleFullScreen: () => shell.window?.setFullScreen(!shell.window.isFullScreen),
@@ -35,7 +29,7 @@ export const answerShellRequest = (
     quit: () => shell.quit(),
   }
   const answers: Answers = {
-    'shell:loaded': () => shell.pageLoaded(client),
+    'shell:loaded': () => shell.pageLoaded(),
     'shell:answer': (id, answer) => shell.tasks.answer(id, answer),
     'shell:fullScreenChanged': (isFullScreen) => shell.window?.reportFullScreen(isFullScreen),
     'shell:getMenu': () => shell.menu.view,
@@ -47,8 +41,9 @@ export const answerShellRequest = (
     'shell:createFolder': createFolder,
     'shell:getFilePath': (carrierId) => shell.window?.frame.getFilePath(carrierId) ?? '',
   }
-  const answer: ((...args: never[]) => unknown) | undefined = Object.hasOwn(answers, channel)
-    ? answers[channel as keyof ShellRequests]
-    : undefined
-  return answer && (async () => answer(...(Object.values(args) as never[])))()
+  const byChannel = new Map<string, (...args: never[]) => unknown>(Object.entries(answers))
+  return (channel: string, args: WireArguments): Promise<unknown> | undefined => {
+    const answer = byChannel.get(channel)
+    return answer && (async () => answer(...(Object.values(args) as never[])))()
+  }
 }

@@ -11,9 +11,10 @@ import { takeInstanceLock } from './instance/singleInstance'
 import { MainWindow } from './mainWindow'
 import { publishMenu } from './menu'
 import { PageTaskList } from './pageTasks'
+import { askingClient } from './server/askingClient'
 import type { PageClient } from './server/pageClient'
 import { type PageServerOptions, startPageServer } from './server/pageServer'
-import { answerShellRequest } from './shellRequests'
+import { createShellAnswers } from './shellRequests'
 import { createEncryption } from './system/encryption'
 import { openExternal, openPath, showInFolder } from './system/openWithSystem'
 import { WindowLife } from './windowLife'
@@ -52,7 +53,7 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
   })
   const quit = () => life.quit()
 
-  const shell = {
+  const answerShell = createShellAnswers({
     tasks,
     quit,
     get window() {
@@ -61,12 +62,13 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     get menu() {
       return menu
     },
-    pageLoaded(client: PageClient) {
-      loaded.add(client)
+    pageLoaded() {
+      const client = askingClient()
+      if (client) loaded.add(client)
       if (mode === 'headless') console.log('The window has loaded.')
       if (life.window) events.windowLoaded(life.window)
     },
-  }
+  })
 
   const server = await startPageServer({
     ...options,
@@ -76,8 +78,7 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
       loaded.delete(client)
       tasks.drop(client)
     },
-    onRequest: (channel, args, client) =>
-      answerShellRequest(shell, client, channel, args) ?? options.onRequest(channel, args),
+    onRequest: (channel, args) => answerShell(channel, args) ?? options.onRequest(channel, args),
   })
   if (server.keptPortTaken) console.log(KEPT_PORT_TAKEN)
 

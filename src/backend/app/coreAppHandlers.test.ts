@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { beforeEach, expect, test } from 'vitest'
-import { RequestTable } from '@/backend/requests/requestTable'
+import { RequestTable } from '@/bridge/requestTable'
 import { createTestDesktop, type TestDesktop } from '@/desktop/testDesktop'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { registerCoreAppHandlers } from './coreAppHandlers'

@@ -1,4 +1,4 @@
-import type { RequestTable } from '@/backend/requests/requestTable'
+import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { extractErrorMessage } from '@/shared/errorMessage'

@@ -1,4 +1,4 @@
-import type { RequestTable } from '@/backend/requests/requestTable'
+import type { RequestTable } from '@/bridge/requestTable'
 import { consumePendingOpenProjectFile } from './projectOpenQueue'
 
 export const registerProjectHandlers = (requests: RequestTable): void =>

@@ -1,19 +1,23 @@
 import { create } from 'zustand'
-import { workbench } from '@/frontend/shell/workbench'
 import { readPreference, writePreference } from '@/frontend/state/preferences'
-
-export type ThemeMode = 'light' | 'dark' | 'system'
+import { onSystemModeChange, paintTheme, type ResolvedMode, type ThemeMode } from './paintTheme'
 
 interface ThemeState {
   themeMode: ThemeMode
-  resolvedMode: 'light' | 'dark'
+  resolvedMode: ResolvedMode
   setThemeMode: (themeMode: ThemeMode) => void
   toggleDarkLight: () => void
 }
 
-const systemDark = matchMedia('(prefers-color-scheme: dark)')
-
-const resolveMode = (mode: ThemeMode) => (mode === 'system' ? (systemDark.matches ? 'dark' : 'light') : mode)
+export const useThemeStore = create<ThemeState>((set, get) => ({
+  themeMode: 'system',
+  resolvedMode: 'light',
+  setThemeMode: (themeMode) => {
+    writePreference('theme', { paletteId: 'default', themeMode })
+    set({ themeMode, resolvedMode: paintTheme(themeMode) })
+  },
+  toggleDarkLight: () => get().setThemeMode(get().resolvedMode === 'dark' ? 'light' : 'dark'),
+}))
 
 const loadThemeMode = (): ThemeMode => {
   const stored = readPreference('theme')
@@ -21,29 +25,10 @@ const loadThemeMode = (): ThemeMode => {
   return mode === 'light' || mode === 'dark' ? mode : 'system'
 }
 
-const paint = (mode: ThemeMode): 'light' | 'dark' => {
-  const root = document.documentElement
-  const resolved = resolveMode(mode)
-  root.dataset.theme = resolved
-  const textColor = getComputedStyle(root).getPropertyValue('--text-primary').trim()
-  workbench.app.setTitleBarOverlay(textColor).catch(() => {})
-  return resolved
+/** Called before the first frame, so that the window never shows another theme first. */
+export const startTheme = () => {
+  const show = (themeMode: ThemeMode) =>
+    useThemeStore.setState({ themeMode, resolvedMode: paintTheme(themeMode) })
+  show(loadThemeMode())
+  onSystemModeChange(() => show(useThemeStore.getState().themeMode))
 }
-
-export const useThemeStore = create<ThemeState>((set, get) => {
-  const themeMode = loadThemeMode()
-  return {
-    themeMode,
-    resolvedMode: paint(themeMode),
-    setThemeMode: (themeMode) => {
-      writePreference('theme', { paletteId: 'default', themeMode })
-      set({ themeMode, resolvedMode: paint(themeMode) })
-    },
-    toggleDarkLight: () => get().setThemeMode(get().resolvedMode === 'dark' ? 'light' : 'dark'),
-  }
-})
-
-systemDark.addEventListener('change', () => {
-  const { themeMode } = useThemeStore.getState()
-  if (themeMode === 'system') useThemeStore.setState({ resolvedMode: paint(themeMode) })
-})

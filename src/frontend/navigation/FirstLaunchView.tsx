@@ -4,7 +4,7 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { getTimeOfDayGreeting } from './greeting'
 import { TilePlain } from './TilePlain'
 
-const { productName, editionLabel, version } = APP_BRANDING
+const { productName, tagline, editionLabel, version } = APP_BRANDING
 
 /** The home view: what the window shows while no connection is open. */
 export const FirstLaunchView = () => {
@@ -21,7 +21,7 @@ export const FirstLaunchView = () => {
         </div>
         <div className="relative">
           <h1 className="font-[650] text-2xl tracking-[-0.022em]">{greeting}</h1>
-          <p className="mt-1 text-lg text-secondary">A workbench for your data, on your own machine.</p>
+          <p className="mt-1 text-lg text-secondary">{tagline}</p>
           <p className="mt-4 text-balance text-muted">
             This early version is the window and its menu. Connections come next.
           </p>

@@ -23,7 +23,8 @@ const LOST = 'The connection to Tessarel was lost.'
 
 /** The page's one connection to the back end. Requests made while it is down wait for it. */
 export class BackEndSocket {
-  private socket: WebSocket
+  /** Opened by the first request, so that a module may import this where there is no back end. */
+  private socket: WebSocket | null = null
   private lastId = 0
   private failedTries = 0
   private isLost = false
@@ -33,7 +34,6 @@ export class BackEndSocket {
 
   constructor(changes: ConnectionChanges) {
     this.changes = changes
-    this.socket = this.open()
   }
 
   request(channel: string, args: unknown[]): Promise<unknown> {
@@ -42,6 +42,7 @@ export class BackEndSocket {
     return new Promise((resolve, reject) => {
       const message = JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage)
       this.calls.set(id, { message, isSent: false, resolve, reject })
+      this.socket ??= this.open()
       this.sendWaiting()
     })
   }
@@ -69,10 +70,11 @@ export class BackEndSocket {
   }
 
   private sendWaiting(): void {
-    if (this.socket.readyState !== WebSocket.OPEN) return
+    const { socket } = this
+    if (socket?.readyState !== WebSocket.OPEN) return
     for (const call of this.calls.values()) {
       if (call.isSent) continue
-      this.socket.send(call.message)
+      socket.send(call.message)
       call.isSent = true
       call.message = ''
     }

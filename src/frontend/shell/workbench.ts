@@ -19,5 +19,3 @@ declare global {
     workbench: Workbench
   }
 }
-
-window.workbench = workbench

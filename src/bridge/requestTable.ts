@@ -1,6 +1,6 @@
-import type { WireArguments } from '@/bridge/protocol'
-import type { RequestMember } from '@/bridge/request'
-import { type Area, REQUESTS, type SignatureOf } from '@/bridge/requests'
+import type { WireArguments } from './protocol'
+import type { RequestMember } from './request'
+import { type Area, REQUESTS, type SignatureOf } from './requests'
 
 type Handling<F> = F extends (...args: infer A) => infer R ? (...args: A) => R | Promise<R> : never
 
