@@ -1,0 +1,58 @@
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { DataSourceType } from '@/shared/data/dataSourceType'
+import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type {
+  DeleteRowPreview,
+  DeleteRowRequest,
+  DeleteRowResult,
+  InsertRowPreview,
+  InsertRowRequest,
+  InsertRowResult,
+  TableEditPreview,
+  TableEditRequest,
+  TableEditResult,
+} from '@/shared/data/rowEdits'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+
+/** One open connection; a provider adds what it needs to serve it. */
+export interface OpenConnection {
+  profile: ConnectionProfile
+}
+
+/** One kind of data source. A connection must be open for everything but `testConnection`. */
+export interface DataSourceProvider {
+  readonly type: DataSourceType
+  readonly capabilities: ProviderCapabilities
+  readonly connections: ReadonlyMap<string, OpenConnection>
+
+  /** Never rejects, and leaves `connections` as it was. */
+  testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult>
+  /** Replaces an open connection of the same id. After a failure nothing is open. */
+  connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void>
+  /** Ends what runs on the connection; does nothing for one that isn't open. */
+  disconnect(connectionId: string): Promise<void>
+  /** Throws when the connection isn't open. */
+  getActive(connectionId: string): OpenConnection
+  getCatalog(connectionId: string): Promise<SchemaCatalog>
+  getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string>
+  /** A failing statement is told in the result; only what fails before it runs rejects. */
+  executeQuery(request: QueryRequest): Promise<QueryResult>
+  /** Absent where a running query can't be stopped. */
+  cancelQuery?(connectionId: string, queryId: string): Promise<boolean>
+  /** Absent where rows can't be changed. */
+  readonly rowEditor?: RowEditor
+}
+
+export interface RowEditor {
+  previewTableEdits(request: TableEditRequest): Promise<TableEditPreview>
+  applyTableEdits(request: TableEditRequest): Promise<TableEditResult>
+  previewInsertRow(request: InsertRowRequest): Promise<InsertRowPreview>
+  insertTableRow(request: InsertRowRequest): Promise<InsertRowResult>
+  previewDeleteRow(request: DeleteRowRequest): Promise<DeleteRowPreview>
+  deleteTableRow(request: DeleteRowRequest): Promise<DeleteRowResult>
+}
