@@ -1,0 +1,53 @@
+import { isNameChar, isNameStart } from './characters'
+
+/** A line comment ends before its line feed, or with the text. */
+export const lineCommentEnd = (sql: string, start: number): number => {
+  const end = sql.indexOf('\n', start)
+  return end < 0 ? sql.length : end
+}
+
+/** The place behind the comment that opens at `start`; nothing when it never closes. */
+export const blockCommentEnd = (sql: string, start: number, nests = false): number | undefined => {
+  let depth = 1
+  for (let at = start + 2; at < sql.length; at++) {
+    if (sql.startsWith('*/', at)) {
+      at++
+      depth--
+      if (depth === 0) return at + 1
+    } else if (nests && sql.startsWith('/*', at)) {
+      at++
+      depth++
+    }
+  }
+  return undefined
+}
+
+export interface QuoteRules {
+  /** The character that closes, where it is not the one that opens. */
+  closer?: string
+  /** The first closer ends the text, also when another one follows. */
+  withoutDoubling?: boolean
+  /** A backslash takes the next character into the text. */
+  backslashes?: boolean
+}
+
+/** The place behind the quoted text or name that opens at `start`; nothing when it never closes. */
+export const quotedEnd = (sql: string, start: number, rules: QuoteRules = {}): number | undefined => {
+  const closer = rules.closer ?? sql.charAt(start)
+  for (let at = start + 1; at < sql.length; at++) {
+    const char = sql.charAt(at)
+    if (char === '\\' && rules.backslashes) at++
+    else if (char === closer) {
+      if (rules.withoutDoubling || sql.charAt(at + 1) !== closer) return at + 1
+      at++
+    }
+  }
+  return undefined
+}
+
+/** The tag (`$$`, `$body$`) that opens and closes a text, when one stands at `start`. */
+export const dollarTagAt = (sql: string, start: number): string | undefined => {
+  let at = start + 1
+  if (isNameStart(sql.charAt(at))) while (isNameChar(sql.charAt(at))) at++
+  return sql.charAt(start) === '$' && sql.charAt(at) === '$' ? sql.slice(start, at + 1) : undefined
+}

@@ -1,0 +1,56 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isDigit, isNameChar, isNameStart, isWhiteSpace } from './characters'
+import { blockCommentEnd, lineCommentEnd, quotedEnd } from './spans'
+
+export interface SqlToken {
+  /** Texts and quoted names keep their quotes; every other single character is `punct`. */
+  kind: 'string' | 'ident' | 'number' | 'word' | 'punct'
+  text: string
+  upper: string
+  start: number
+  end: number
+  /** The parentheses open around the token; a pair carries the depth outside it. */
+  depth: number
+}
+
+const isWordStart = (char: string): boolean => isNameStart(char) || char === '$'
+const isWordChar = (char: string): boolean => isNameChar(char) || char === '$'
+
+const runEnd = (sql: string, start: number, belongs: (char: string) => boolean): number => {
+  let end = start + 1
+  while (belongs(sql.charAt(end))) end++
+  return end
+}
+
+/** The tokens of a text in any dialect; `mysql` adds its backslashes and its comments behind a hash sign. */
+export const tokenizeSql = (sql: string, dialect?: SqlDialect): SqlToken[] => {
+  const tokens: SqlToken[] = []
+  const isMySql = dialect === 'mysql'
+  let depth = 0
+  let at = 0
+
+  const take = (kind: SqlToken['kind'], end = sql.length) => {
+    const text = sql.slice(at, end)
+    tokens.push({ kind, text, upper: text.toUpperCase(), start: at, end, depth })
+    at = end
+  }
+
+  while (at < sql.length) {
+    const char = sql.charAt(at)
+    if (isWhiteSpace(char)) at++
+    else if (sql.startsWith('--', at) || (isMySql && char === '#')) at = lineCommentEnd(sql, at)
+    else if (sql.startsWith('/*', at)) at = blockCommentEnd(sql, at) ?? sql.length
+    else if (char === "'") take('string', quotedEnd(sql, at, { backslashes: isMySql }))
+    else if (char === '"') take('ident', quotedEnd(sql, at, { backslashes: isMySql }))
+    else if (char === '`') take('ident', quotedEnd(sql, at))
+    else if (char === '[') take('ident', quotedEnd(sql, at, { closer: ']', withoutDoubling: true }))
+    else if (isDigit(char)) take('number', runEnd(sql, at, isDigit))
+    else if (isWordStart(char)) take('word', runEnd(sql, at, isWordChar))
+    else {
+      if (char === ')') depth = Math.max(0, depth - 1)
+      take('punct', at + 1)
+      if (char === '(') depth++
+    }
+  }
+  return tokens
+}
