@@ -1,0 +1,73 @@
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { setAside } from './setAside'
+import { getStorageDir } from './storageDir'
+
+export interface JsonFileContent<T> {
+  /** What a missing file stands for, and one that can't be read. */
+  empty: () => T
+  /** Null for JSON that isn't this store's. */
+  parse: (json: unknown) => T | null
+}
+
+type Reading<T> = { state: 'read'; value: T } | { state: 'missing' } | { state: 'unreadable' }
+
+/**
+ * One JSON file of the data directory, read afresh on every call. Every step is synchronous, so that two
+ * changes never mix; whoever has something to wait for does so before `update`.
+ */
+export class JsonFile<T> {
+  /** `name`: the path inside the data directory. */
+  constructor(
+    private readonly name: string,
+    private readonly content: JsonFileContent<T>,
+  ) {}
+
+  getFilePath(): string {
+    return join(getStorageDir(), this.name)
+  }
+
+  read(): T {
+    const reading = this.load()
+    return reading.state === 'read' ? reading.value : this.content.empty()
+  }
+
+  /** Writes what `change` makes of the value, unless that is the very value it was given. */
+  update(change: (value: T) => T): void {
+    const reading = this.load()
+    const value = reading.state === 'read' ? reading.value : this.content.empty()
+    const changed = change(value)
+    if (changed !== value) this.replace(changed, reading.state === 'unreadable')
+  }
+
+  write(value: T): void {
+    this.replace(value, this.load().state === 'unreadable')
+  }
+
+  private load(): Reading<T> {
+    try {
+      const value = this.content.parse(JSON.parse(readFileSync(this.getFilePath(), 'utf8')))
+      return value === null ? { state: 'unreadable' } : { state: 'read', value }
+    } catch (error) {
+      const isMissing = error instanceof Error && 'code' in error && error.code === 'ENOENT'
+      return { state: isMissing ? 'missing' : 'unreadable' }
+    }
+  }
+
+  /** A full disk or a crash leaves the old file whole, and a file that can't be read is kept beside the new one. */
+  private replace(value: T, isUnreadable: boolean): void {
+    const path = this.getFilePath()
+    const temporary = `${path}.tmp`
+    const text = JSON.stringify(value, null, 2)
+    mkdirSync(dirname(path), { recursive: true })
+    try {
+      rmSync(temporary, { force: true })
+      writeFileSync(temporary, text, { mode: 0o600, flush: true })
+      if (isUnreadable) setAside(path)
+      renameSync(temporary, path)
+    } catch (error) {
+      rmSync(temporary, { force: true })
+      throw error
+    }
+  }
+}
