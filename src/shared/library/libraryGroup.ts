@@ -14,6 +14,9 @@ export const LIBRARY_GROUP_COLOR_TOKENS = [
 /** A place in the theme's chart palette, so that groups change colour with the theme. */
 export type LibraryGroupColorToken = (typeof LIBRARY_GROUP_COLOR_TOKENS)[number]
 
+export const isLibraryGroupColorToken = (value: unknown): value is LibraryGroupColorToken =>
+  LIBRARY_GROUP_COLOR_TOKENS.some((token) => token === value)
+
 export const LIBRARY_GROUP_ICON_KEYS = [
   'folder',
   'briefcase',
@@ -31,6 +34,12 @@ export const LIBRARY_GROUP_ICON_KEYS = [
 ] as const
 
 export type LibraryGroupIconKey = (typeof LIBRARY_GROUP_ICON_KEYS)[number]
+
+export const isLibraryGroupIconKey = (value: unknown): value is LibraryGroupIconKey =>
+  LIBRARY_GROUP_ICON_KEYS.some((key) => key === value)
+
+/** In UTF-16 code units. */
+export const LIBRARY_GROUP_MAX_NAME_LENGTH = 48
 
 /** A group that the user made, in one category of one connection. */
 export interface LibraryGroup {

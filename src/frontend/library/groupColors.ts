@@ -1,0 +1,37 @@
+import {
+  isLibraryGroupColorToken,
+  LIBRARY_GROUP_COLOR_TOKENS,
+  type LibraryGroupColorToken,
+} from '@/shared/library/libraryGroup'
+
+export interface LibraryColorSwatch {
+  token: LibraryGroupColorToken
+  label: string
+  /** CSS colours, which follow the theme's chart palette. */
+  color: string
+  softBackground: string
+  borderTint: string
+}
+
+const swatchOf = (token: LibraryGroupColorToken, index: number): LibraryColorSwatch => {
+  const color = `var(--chart-series-${index + 1})`
+  return {
+    token,
+    label: `Series ${index + 1}`,
+    color,
+    softBackground: `color-mix(in srgb, ${color} 14%, transparent)`,
+    borderTint: `color-mix(in srgb, ${color} 34%, transparent)`,
+  }
+}
+
+export const LIBRARY_COLOR_SWATCHES: readonly LibraryColorSwatch[] = LIBRARY_GROUP_COLOR_TOKENS.map(swatchOf)
+
+export const COLOR_SWATCH_MAP: ReadonlyMap<LibraryGroupColorToken, LibraryColorSwatch> = new Map(
+  LIBRARY_COLOR_SWATCHES.map((swatch) => [swatch.token, swatch]),
+)
+
+const FIRST_SWATCH = swatchOf('series1', 0)
+
+/** A colour that an older or newer version stored shows as the first one. */
+export const getLibraryColorSwatch = (token: unknown): LibraryColorSwatch =>
+  (isLibraryGroupColorToken(token) && COLOR_SWATCH_MAP.get(token)) || FIRST_SWATCH

@@ -1,0 +1,69 @@
+import { create } from 'zustand'
+import type { RoleCapabilities, RoleCapabilityKey } from '@/shared/roles/roleCapabilities'
+import {
+  applyCapabilityOverride,
+  hasCustomRoleOverrides,
+  type RoleOverrides,
+  resolveRoleCapabilities,
+} from '@/shared/roles/roleOverrides'
+import { ROLE_PRESETS, type WorkspaceRolePreset } from '@/shared/roles/rolePresets'
+import { resolveWorkspaceRole, type WorkspaceRole } from '@/shared/roles/workspaceRole'
+import { markRoleWelcomeSeen, shouldOpenRoleWelcomeOnStartup } from './roleWelcome'
+import { loadStoredWorkspaceRole, persistWorkspaceRole } from './storedRole'
+
+interface RoleState {
+  role: WorkspaceRole
+  overrides: RoleOverrides
+  /** Follows from role and overrides. */
+  capabilities: RoleCapabilities
+  hasOverrides: boolean
+  rolePopoverOpen: boolean
+  roleWelcomeOpen: boolean
+  /** Drops the overrides, also when the role stays. */
+  setRole: (nextRole: WorkspaceRole) => void
+  setCapabilityOverride: (key: RoleCapabilityKey, value: boolean) => void
+  resetOverrides: () => void
+  setRolePopoverOpen: (open: boolean) => void
+  toggleRolePopover: () => void
+  openRoleWelcome: () => void
+  dismissRoleWelcome: () => void
+}
+
+const stateOf = (role: WorkspaceRole, overrides: RoleOverrides) => ({
+  role,
+  overrides,
+  capabilities: resolveRoleCapabilities(role, overrides),
+  hasOverrides: hasCustomRoleOverrides(role, overrides),
+})
+
+/** Whoever changes the role or a switch then asks the workbench store to reconcile its views and tabs. */
+export const useRoleStore = create<RoleState>((set, get) => {
+  const stored = loadStoredWorkspaceRole()
+
+  const choose = (role: WorkspaceRole, overrides: RoleOverrides) => {
+    persistWorkspaceRole(role, overrides)
+    set(stateOf(role, overrides))
+  }
+
+  return {
+    ...stateOf(stored.role, stored.overrides),
+    rolePopoverOpen: false,
+    roleWelcomeOpen: shouldOpenRoleWelcomeOnStartup(),
+    setRole: (nextRole) => choose(resolveWorkspaceRole(nextRole), {}),
+    setCapabilityOverride: (key, value) => {
+      const { role, overrides } = get()
+      choose(role, applyCapabilityOverride(role, overrides, key, value).overrides)
+    },
+    resetOverrides: () => choose(get().role, {}),
+    setRolePopoverOpen: (open) => set({ rolePopoverOpen: Boolean(open) }),
+    toggleRolePopover: () => set({ rolePopoverOpen: !get().rolePopoverOpen }),
+    openRoleWelcome: () => set({ roleWelcomeOpen: true, rolePopoverOpen: false }),
+    dismissRoleWelcome: () => {
+      markRoleWelcomeSeen()
+      set({ roleWelcomeOpen: false })
+    },
+  }
+})
+
+export const selectActiveRoleMeta = (state: { role: WorkspaceRole }): WorkspaceRolePreset =>
+  ROLE_PRESETS[state.role]
