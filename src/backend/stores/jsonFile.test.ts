@@ -2,16 +2,18 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSy
 import { dirname } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { isolateStorage } from './isolateStorage'
-import type { JsonFile } from './jsonFile'
-import { jsonList } from './jsonList'
+import { JsonFile } from './jsonFile'
 
 isolateStorage()
+
+const createFile = (name: string) =>
+  new JsonFile<string[]>(name, { empty: () => [], parse: (json) => (Array.isArray(json) ? json : null) })
 
 let file: JsonFile<string[]>
 const filesBeside = () => readdirSync(dirname(file.getFilePath())).sort()
 
 beforeEach(() => {
-  file = jsonList('things.json')
+  file = createFile('things.json')
 })
 
 test('a change is written whole, for the owner only', () => {
@@ -50,6 +52,6 @@ test('a write that fails fails the call and leaves the file alone', () => {
 })
 
 test('a file may lie in a folder of its own', () => {
-  jsonList('worksheets/index.json').write(['w1'])
-  expect(jsonList('worksheets/index.json').read()).toEqual(['w1'])
+  createFile('worksheets/index.json').write(['w1'])
+  expect(createFile('worksheets/index.json').read()).toEqual(['w1'])
 })

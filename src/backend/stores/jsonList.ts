@@ -1,5 +1,33 @@
 import { JsonFile } from './jsonFile'
 
-/** A file that holds one list. Its entries are taken as they stand. */
-export const jsonList = <T>(name: string): JsonFile<T[]> =>
-  new JsonFile<T[]>(name, { empty: () => [], parse: (json) => (Array.isArray(json) ? json : null) })
+/** A JSON file that holds one list of records. */
+export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
+  /** Without `toRecords`, entries are taken as they stand. */
+  constructor(name: string, toRecords?: (entries: unknown[]) => T[]) {
+    super(name, {
+      empty: () => [],
+      parse: (json) => (Array.isArray(json) ? (toRecords?.(json) ?? json) : null),
+    })
+  }
+
+  get(id: string): T | null {
+    return this.read().find((record) => record.id === id) ?? null
+  }
+
+  /** Replaces the record where it stands, or appends a new one. */
+  put(id: string, build: (stored: T | undefined) => T): T {
+    const records = this.read()
+    const index = records.findIndex((record) => record.id === id)
+    const record = build(records[index])
+    this.write(index < 0 ? [...records, record] : records.with(index, record))
+    return record
+  }
+
+  /** Answers how many records went. */
+  remove(isGone: (record: T) => boolean): number {
+    const records = this.read()
+    const kept = records.filter((record) => !isGone(record))
+    if (kept.length < records.length) this.write(kept)
+    return records.length - kept.length
+  }
+}
