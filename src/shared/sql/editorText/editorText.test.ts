@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { isValidNumericParameterInput } from './numericInput'
+import { suggestParameterTypeByName } from './parameterNames'
+import { resolveSqlToExecute } from './resolveSqlToExecute'
+import { sanitizeIdentifierFragment } from './sanitizeIdentifierFragment'
+
+it.each([
+  [' a; b ', ' b ', { sql: 'b', isSelection: true }],
+  [' a; b ', ' \n', { sql: 'a; b', isSelection: false }],
+  [' a; b ', undefined, { sql: 'a; b', isSelection: false }],
+  [' a; b ', 'a; b', { sql: 'a; b', isSelection: false }],
+])('of %j with %j selected runs %j', (whole, selected, expected) => {
+  expect(resolveSqlToExecute(whole, selected)).toEqual(expected)
+})
+
+it('takes numbers as SQL writes them', () => {
+  const valid = ['42', '-3.5', '+.5', '7.', '1e6', '2.5E-3', ' 5 ']
+  const invalid = ['', ' ', '1,000', '0x1F', '1e', '--1', '.', '1.2.3', 'Infinity', 'NaN', '1 2', '٣']
+  expect([...valid, ...invalid].filter(isValidNumericParameterInput)).toEqual(valid)
+})
+
+it('guesses the type of a parameter by its name, text first', () => {
+  const numbers = ['CustomerId', 'OrderCount', 'TaxRate', 'BirthYear', 'Idx', 'pct', 'max_qty']
+  const texts = ['UserId', 'OrgId', 'StatusId', 'StartDate', 'threshold', 'Percentage_', 'constructor']
+  expect([...numbers, ...texts].filter((name) => suggestParameterTypeByName(name) === 'number')).toEqual(
+    numbers,
+  )
+})
+
+it.each([
+  ['Order Details', 'Order_Details'],
+  ['  dbo.Sales-2024 ', 'dbo_Sales_2024'],
+  ['a__b', 'a__b'],
+  ['_x_', 'x'],
+  ['Größe', 'Gr_e'],
+  ['№!', 'Object'],
+])('makes %j a part of a name: %s', (raw, fragment) => {
+  expect(sanitizeIdentifierFragment(raw)).toBe(fragment)
+})
