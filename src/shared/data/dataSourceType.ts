@@ -20,3 +20,6 @@ export const FILE_BASED_DATA_SOURCE_TYPES = [
 ] as const satisfies DataSourceType[]
 
 export type FileBasedDataSourceType = (typeof FILE_BASED_DATA_SOURCE_TYPES)[number]
+
+export const isFileBasedDataSource = (type: DataSourceType): type is FileBasedDataSourceType =>
+  FILE_BASED_DATA_SOURCE_TYPES.some((fileBased) => fileBased === type)
