@@ -1,0 +1,10 @@
+import type { StoreApi } from 'zustand'
+import type { WorkbenchActions } from './workbenchActions'
+import type { WorkbenchState } from './workbenchState'
+
+export type WorkbenchStore = WorkbenchState & WorkbenchActions
+
+type Store = StoreApi<WorkbenchStore>
+
+/** Actions that belong together, in a file of their own. Each reads the state when it runs. */
+export type ActionGroup<Actions> = (set: Store['setState'], get: Store['getState']) => Actions

@@ -1,0 +1,11 @@
+export interface PresentModeSnapshot {
+  sidebarCollapsed: boolean
+  aiDrawerOpen: boolean
+}
+
+/** Another view's question for the assistant, taken by its drawer once it is open. */
+export interface PendingAiPrompt {
+  id: number
+  prompt: string
+  includeActiveQuery: boolean
+}

@@ -1,0 +1,42 @@
+import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
+import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
+import type { WorkspaceTab } from './workspaceTab'
+
+/** Both prompts of a run belong to one connection and never go on against another. */
+interface RunPrompt {
+  sql: string
+  connectionId: string
+  connectionName: string
+  environment: EnvironmentTag
+}
+
+export interface ParameterPrompt extends RunPrompt {
+  tabId: string
+  dialect: SqlDialect
+  parameters: SqlParameter[]
+  /** By parameter key. */
+  initialBindings: Record<string, SqlParameterBinding>
+  onSubmit: (bindings: Record<string, SqlParameterBinding>) => void
+}
+
+export interface DestructivePrompt extends RunPrompt {
+  /** Null when the statement could not be checked. */
+  analysis: SqlSafetyAnalysis | null
+  onConfirm: () => Promise<void>
+}
+
+/** A tab whose unsaved changes would be lost. */
+export type DirtyTabEntry = Extract<
+  WorkspaceTab,
+  { kind: 'sql' | 'wizard' | 'insight' | 'table' | 'worksheet' }
+>
+
+export interface PendingTabClosePrompt {
+  /** All tabs about to close, unsaved or not, in the order of the strip. */
+  tabIds: string[]
+  dirtyTabs: DirtyTabEntry[]
+  /** What waits for the answer, such as a change of connection. Not called when the user stays. */
+  proceed?: () => void
+}

@@ -1,0 +1,43 @@
+import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+
+/** A SQL text with its last result. A workspace tab shows it, or none for the moment. */
+export interface SqlTab {
+  id: string
+  title: string
+  sql: string
+  result: QueryResult | null
+  activeResultSetIndex: number
+  running: boolean
+  error: string | null
+  dirty?: boolean
+  savedQueryId?: string
+  /** The connection of that saved query: it is never saved over from another one. */
+  savedQueryConnectionId?: string
+  /** The visual query the text was generated from, and that text. */
+  originWizardIr?: QueryGraphIr
+  originWizardSql?: string
+  /** Runs go there in place of the active connection. */
+  connectionId?: string
+  /** Wins over the catalog's dialect. */
+  dialect?: SqlDialect
+  /** 0 means all rows; absent, the default limit. */
+  maxRows?: number
+  lastQueryId?: string
+  lastExecutedSql?: string
+  lastExecutedWasSelection?: boolean
+  resultsMaximized?: boolean
+  resultsGridState?: ResultsGridViewState
+}
+
+export const INITIAL_SQL_TAB: SqlTab = {
+  id: 'tab-1',
+  title: 'Query_1',
+  sql: '-- Connect to a database or open ZozorUD to run SQL\nSELECT 1 AS Ready;',
+  result: null,
+  activeResultSetIndex: 0,
+  running: false,
+  error: null,
+}

@@ -1,0 +1,47 @@
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { TableSortSpec } from '@/shared/data/tableSort'
+
+/** A table's last page with its settings, kept while its tab is open. */
+export interface TableGridSession {
+  table: CatalogTable
+  result: QueryResult | null
+  /** Rows on a page; 0 means all. */
+  limit: number
+  /** Counts from 1; always the page of the rows held. */
+  page: number
+  sortBy: TableSortSpec[]
+  globalFilter: string
+  loading: boolean
+  error: string | null
+  /** What the user has typed into the page and not saved yet. */
+  unsaved: UnsavedRowChanges
+}
+
+export interface UnsavedRowChanges {
+  /** In the order in which each cell was first changed, at most one for each cell. */
+  cellEdits: StagedCellEdit[]
+  /** The new row's cells by column name; one without an entry is left to the database. */
+  draftRow: Record<string, DraftCellState>
+}
+
+export interface StagedCellEdit {
+  /** Among the rows as loaded. */
+  rowIndex: number
+  primaryKey: RowValues
+  column: string
+  oldValue: CellValue
+  newValue: CellValue
+}
+
+export type DraftCellState = { mode: 'null' } | { mode: 'value'; raw: string }
+
+export const NO_UNSAVED_CHANGES: UnsavedRowChanges = { cellEdits: [], draftRow: {} }
+
+/** A cached page changes in place of a new request. */
+export interface GridCellPatch {
+  rowIndex: number
+  column: string
+  value: CellValue
+}

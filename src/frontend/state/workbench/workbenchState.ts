@@ -1,0 +1,151 @@
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { DataSourceType } from '@/shared/data/dataSourceType'
+import type { QueryResult, ResultColumn } from '@/shared/data/queryResult'
+import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { TableSortSpec } from '@/shared/data/tableSort'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { WorkbenchView } from '@/shared/roles/workspaceParts'
+import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
+import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import type { PendingAiPrompt, PresentModeSnapshot } from './panes'
+import type { DestructivePrompt, ParameterPrompt, PendingTabClosePrompt } from './prompts'
+import type { SqlTab } from './sqlTab'
+import type { TableGridSession } from './tableGridSession'
+import type { WorkspaceTab } from './workspaceTab'
+
+/** `needs_auth` and `missing_file`: opened from a project, without a live connection behind it. */
+export type ConnectionMode = 'disconnected' | 'connected' | 'needs_auth' | 'missing_file'
+
+export interface FrameState {
+  activeView: WorkbenchView
+  /** As Node names it: "darwin", "win32", "linux". */
+  platform: string
+  sidebarCollapsed: boolean
+  presentMode: boolean
+  presentModeSnapshot: PresentModeSnapshot | null
+  aiDrawerOpen: boolean
+  pendingAiPrompt: PendingAiPrompt | null
+}
+
+export interface ConnectionState {
+  /** The most recently connected first. */
+  connections: ConnectionProfile[]
+  connectionsLoading: boolean
+  activeConnectionId: string | null
+  connectionMode: ConnectionMode
+  connectingId: string | null
+  catalog: SchemaCatalog | null
+  catalogLoading: boolean
+  /** Raised by every change of connection. A reply asked for under an earlier number is dropped. */
+  connectionEpoch: number
+}
+
+export interface SelectionState {
+  /** At most one of the two. */
+  selectedTable: CatalogTable | null
+  selectedRoutine: CatalogRoutine | null
+}
+
+export interface TabState {
+  /** The pinned overview first, then the other pinned tabs. */
+  workspaceTabs: WorkspaceTab[]
+  activeTabId: string
+  /** The most recently used first. */
+  tabMru: string[]
+  pendingTabClosePrompt: PendingTabClosePrompt | null
+}
+
+export interface TableGridState {
+  /** By the table's full name. */
+  tableGridSessions: Record<string, TableGridSession>
+  gridTable: CatalogTable | null
+  gridResult: QueryResult | null
+  gridLimit: number
+  gridPage: number
+  gridSort: TableSortSpec[]
+  gridFilter: string
+  gridLoading: boolean
+  gridError: string | null
+  activeGridPreviewQueryId: string | null
+  activeGridPreviewConnectionId: string | null
+  gridPreviewRequestSeq: number
+}
+
+export interface SqlState {
+  /** Never empty. */
+  sqlTabs: SqlTab[]
+  activeSqlTabId: string
+  destructivePrompt: DestructivePrompt | null
+  parameterPrompt: ParameterPrompt | null
+  /** By connection id and parameter key. */
+  recentSqlParameterValues: Record<string, SqlParameterBinding>
+  /** Raised by each run without an error: the lists of recent queries read themselves again. */
+  recentQueriesVersion: number
+}
+
+export interface WizardState {
+  wizardTitle: string
+  wizardIr: QueryGraphIr
+  wizardSql: string
+  wizardSavedQueryId: string | null
+  /** The SQL tab whose place the builder took. */
+  wizardSourceSqlTabId: string | null
+  /** A federation session; null: the active connection. */
+  wizardConnectionId: string | null
+  wizardDirty: boolean
+  wizardInlineResult: QueryResult | null
+  wizardRunning: boolean
+  wizardInlineResultsMaximized: boolean
+}
+
+export interface SavedItemState {
+  savedQueries: SavedQuery[]
+  savedWorksheets: WorksheetSummary[]
+  activeWorksheetId: string | null
+}
+
+export type AboutTab = 'overview' | 'labs' | 'legal'
+export type ThemePopoverTab = 'palette' | 'background'
+export type BackgroundPickerTab = 'curated' | 'holiday' | 'custom'
+
+/** Rows at hand, and what it takes to fetch all of them. */
+export interface ExportPayload {
+  tableName?: string
+  sql?: string
+  columns: ResultColumn[]
+  rows: RowValues[]
+  totalRowCount: number
+}
+
+export interface DialogState {
+  connectModalOpen: boolean
+  connectInitialType: DataSourceType | null
+  editingConnection: ConnectionProfile | null
+  /** The dialog asks only for the credentials of `editingConnection`. */
+  connectSignInMode: boolean
+  saveProjectModalOpen: boolean
+  openProjectModalOpen: boolean
+  openProjectInitialFilePath: string | null
+  sampleLibraryOpen: boolean
+  samplePacksCache: SamplePackSummary[]
+  exportModal: ExportPayload & { open: boolean }
+  themePopoverOpen: boolean
+  themePopoverInitialTab: ThemePopoverTab
+  themePopoverBackgroundTab: BackgroundPickerTab | null
+  commandPaletteOpen: boolean
+  aboutModalOpen: boolean
+  aboutModalInitialTab: AboutTab
+}
+
+export type WorkbenchState = FrameState &
+  ConnectionState &
+  SelectionState &
+  TabState &
+  TableGridState &
+  SqlState &
+  WizardState &
+  SavedItemState &
+  DialogState

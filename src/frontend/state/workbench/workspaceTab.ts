@@ -1,0 +1,76 @@
+import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import type { VisualType } from '@/shared/insights/visualType'
+import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
+
+/** One entry of the tab strip. What it shows is named by the fields of its kind. */
+export type WorkspaceTab =
+  | OverviewTab
+  | TableTab
+  | RoutineTab
+  | SqlWorkspaceTab
+  | WizardTab
+  | InsightTab
+  | WorksheetTab
+  | LibraryTab
+  | FederationTab
+
+interface TabBase {
+  id: string
+  title: string
+  isPinned?: boolean
+  /** The next preview of the same kind takes this tab's place. */
+  isPreview?: boolean
+  /** Unsaved changes, as last told by the view that shows the tab. */
+  dirty?: boolean
+}
+
+export interface OverviewTab extends TabBase {
+  kind: 'overview'
+}
+
+export interface TableTab extends TabBase {
+  kind: 'table'
+  tableFullName: string
+  tableSubView: TableSubView
+}
+
+export type TableSubView = 'schema' | 'data'
+
+export interface RoutineTab extends TabBase {
+  kind: 'routine'
+  routineFullName: string
+  /** A procedure and a function may share their name. */
+  routineKind: CatalogRoutine['kind']
+}
+
+export interface SqlWorkspaceTab extends TabBase {
+  kind: 'sql'
+  sqlTabId: string
+}
+
+export interface WizardTab extends TabBase {
+  kind: 'wizard'
+}
+
+export interface InsightTab extends TabBase {
+  kind: 'insight'
+  /** The insight store's key of the session shown. */
+  insightTabId: string
+  /** Picks the tab's icon. */
+  visualHint: VisualType
+}
+
+export interface WorksheetTab extends TabBase {
+  kind: 'worksheet'
+  worksheetId: string
+  isDraft: boolean
+}
+
+export interface LibraryTab extends TabBase {
+  kind: 'library'
+  libraryCategory: LibraryViewCategory
+}
+
+export interface FederationTab extends TabBase {
+  kind: 'federation'
+}

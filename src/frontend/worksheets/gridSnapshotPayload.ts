@@ -1,0 +1,20 @@
+import type { RowValues } from '@/shared/data/cellValue'
+
+/** Rows on screen that become a new worksheet, and where they came from. */
+export interface GridSnapshotPayload {
+  columns: { name: string; dataType?: string }[]
+  rows: RowValues[]
+  sourceKind: 'table' | 'sql' | 'brackwell'
+  sourceLabel: string
+  name?: string
+  sheetName?: string
+  schema?: string
+  tableName?: string
+  sql?: string
+  savedQueryId?: string
+  truncated?: boolean
+  totalAvailableRows?: number
+  /** The active connection when absent. */
+  connectionId?: string
+  connectionName?: string
+}

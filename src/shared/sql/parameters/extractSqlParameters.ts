@@ -1,0 +1,62 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { findDeclaredVariableKeys } from './findDeclaredVariableKeys'
+import { inferParameterType } from './inferParameterType'
+import { lexSqlOutsideLiterals, type ParameterToken, type ParamToken } from './lexSqlOutsideLiterals'
+import { withoutRoutines } from './routineDdl'
+import type { SqlParameter, SqlParameterOccurrence } from './sqlParameter'
+
+const AFTER_EXEC = new Set(
+  'GO SELECT INSERT UPDATE DELETE MERGE WITH DECLARE CREATE ALTER DROP BEGIN END'.split(' '),
+)
+
+/** The places of the parameters among the tokens, without the argument names of `EXEC p @from = @start`. */
+const findParameterPlaces = (tokens: ParameterToken[], declared: Set<string>) => {
+  const places: { token: ParamToken; index: number }[] = []
+  let inExec = false
+  tokens.forEach((token, index) => {
+    if (token.text === ';') inExec = false
+    else if (token.kind === 'word') {
+      const word = token.text.toUpperCase()
+      inExec = word === 'EXEC' || word === 'EXECUTE' || (inExec && !AFTER_EXEC.has(word))
+    } else if (token.kind === 'param' && !declared.has(token.text.toLowerCase())) {
+      const isArgumentName = inExec && token.prefix === '@' && tokens[index + 1]?.text === '='
+      if (!isArgumentName) places.push({ token, index })
+    }
+  })
+  return places
+}
+
+/** The "@name" and ":name" parameters that a run has to ask for, and each of their places in the text. */
+export const extractSqlParameters = (
+  sql: string,
+  dialect: SqlDialect = 'sqlite',
+): { parameters: SqlParameter[]; occurrences: SqlParameterOccurrence[] } => {
+  if (!/[@:]/.test(sql)) return { parameters: [], occurrences: [] }
+  const tokens = withoutRoutines(sql, lexSqlOutsideLiterals(sql, dialect))
+  const places = findParameterPlaces(tokens, findDeclaredVariableKeys(tokens, dialect))
+
+  const byKey = new Map<string, { first: ParamToken; indices: number[] }>()
+  for (const { token, index } of places) {
+    const key = token.text.toLowerCase()
+    const known = byKey.get(key)
+    if (known) known.indices.push(index)
+    else byKey.set(key, { first: token, indices: [index] })
+  }
+  return {
+    parameters: [...byKey].map(([key, { first, indices }]) => ({
+      key,
+      token: first.text,
+      prefix: first.prefix,
+      name: first.name,
+      occurrences: indices.length,
+      suggestedType: inferParameterType(tokens, indices, first.name),
+    })),
+    occurrences: places.map(({ token: { text, prefix, name, start, end } }) => ({
+      token: text,
+      prefix,
+      name,
+      start,
+      end,
+    })),
+  }
+}

@@ -1,0 +1,77 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isDigit, isNameChar, isNameStart, isWhiteSpace } from '@/shared/sql/tokenizer/characters'
+import { blockCommentEnd, dollarTagAt, lineCommentEnd, quotedEnd } from '@/shared/sql/tokenizer/spans'
+
+interface Span {
+  text: string
+  start: number
+  end: number
+}
+
+export interface ParamToken extends Span {
+  kind: 'param'
+  prefix: '@' | ':'
+  name: string
+}
+
+/** Comments and quoted names give no token. */
+export type ParameterToken = ParamToken | (Span & { kind: 'word' | 'number' | 'string' | 'symbol' })
+
+const isIdentChar = (char: string): boolean => isNameChar(char) || char === '$'
+
+const runEnd = (sql: string, start: number, belongs: (char: string) => boolean): number => {
+  let end = start
+  while (belongs(sql.charAt(end))) end++
+  return end
+}
+
+/** A name behind "@" or ":" is a parameter only where no other name, cast or array ends before the sign. */
+const startsParameter = (sql: string, at: number): boolean => {
+  const before = sql.charAt(at - 1)
+  if (!isNameStart(sql.charAt(at + 1)) || isIdentChar(before)) return false
+  return sql.charAt(at) === '@' || before === '' || !':)]'.includes(before)
+}
+
+const DOUBLE_SYMBOL_RE = /^(::|:=|\|\||!=|<>|<=|>=)$/
+
+/** The tokens that can hold or surround a parameter. Whatever never closes runs to the end of the text. */
+export const lexSqlOutsideLiterals = (sql: string, dialect: SqlDialect = 'sqlite'): ParameterToken[] => {
+  const tokens: ParameterToken[] = []
+  const isMySql = dialect === 'mysql'
+  let at = 0
+
+  const take = (kind: 'word' | 'number' | 'string' | 'symbol', end = sql.length) => {
+    tokens.push({ kind, text: sql.slice(at, end), start: at, end })
+    at = end
+  }
+
+  while (at < sql.length) {
+    const char = sql.charAt(at)
+    const tag = char === '$' ? dollarTagAt(sql, at) : undefined
+    if (isWhiteSpace(char)) at++
+    else if (sql.startsWith('--', at) || (isMySql && char === '#')) at = lineCommentEnd(sql, at)
+    else if (sql.startsWith('/*', at)) at = blockCommentEnd(sql, at, true) ?? sql.length
+    else if (char === '#') at++
+    else if (char === "'") take('string', quotedEnd(sql, at, { backslashes: isMySql }))
+    else if (tag) {
+      const closing = sql.indexOf(tag, at + tag.length)
+      take('string', closing < 0 ? undefined : closing + tag.length)
+    } else if (char === '"') at = quotedEnd(sql, at, { backslashes: isMySql }) ?? sql.length
+    else if (char === '`') at = quotedEnd(sql, at) ?? sql.length
+    else if (char === '[') at = quotedEnd(sql, at, { closer: ']' }) ?? sql.length
+    else if (sql.startsWith('@@', at)) at = runEnd(sql, at + 2, isIdentChar)
+    else if ((char === '@' || char === ':') && startsParameter(sql, at)) {
+      const end = runEnd(sql, at + 1, isIdentChar)
+      const name = sql.slice(at + 1, end)
+      tokens.push({ kind: 'param', text: char + name, prefix: char, name, start: at, end })
+      at = end
+    } else if (isDigit(char))
+      take(
+        'number',
+        runEnd(sql, at, (next) => isDigit(next) || next === '.'),
+      )
+    else if (isNameStart(char)) take('word', runEnd(sql, at, isIdentChar))
+    else take('symbol', at + (DOUBLE_SYMBOL_RE.test(sql.slice(at, at + 2)) ? 2 : 1))
+  }
+  return tokens
+}

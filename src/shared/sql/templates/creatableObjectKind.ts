@@ -1,0 +1,1 @@
+export type CreatableObjectKind = 'table' | 'view' | 'procedure' | 'function' | 'trigger'
