@@ -1,5 +1,6 @@
 import type { RawData, WebSocket } from 'ws'
 import type { ReplyMessage, RequestMessage, WireArguments } from '@/bridge/protocol'
+import { isRecord } from '@/shared/isRecord'
 import { runFor } from './askingClient'
 import type { PageClient } from './pageClient'
 
@@ -31,9 +32,6 @@ function parseRequest(data: RawData): RequestMessage | null {
     return null
   }
 }
-
-const isRecord = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const isRequest = (message: unknown): message is RequestMessage =>
   isRecord(message) &&

@@ -1,7 +1,6 @@
-const key = 'vorlund.fileDialog.v1'
+import { isRecord } from '@/shared/isRecord'
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+const key = 'vorlund.fileDialog.v1'
 
 const read = (): Record<string, unknown> => {
   try {
