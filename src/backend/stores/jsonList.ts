@@ -23,6 +23,17 @@ export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
     return record
   }
 
+  /** Null when there is no such record. */
+  change(id: string, change: (stored: T) => T): T | null {
+    const records = this.read()
+    const index = records.findIndex((record) => record.id === id)
+    const stored = records[index]
+    if (!stored) return null
+    const record = change(stored)
+    this.write(records.with(index, record))
+    return record
+  }
+
   /** Answers how many records went. */
   remove(isGone: (record: T) => boolean): number {
     const records = this.read()

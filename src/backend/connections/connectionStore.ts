@@ -1,0 +1,96 @@
+import { randomUUID } from 'node:crypto'
+import { JsonList } from '@/backend/stores/jsonList'
+import { newestFirst } from '@/backend/stores/newestFirst'
+import type { SecretStore } from '@/backend/stores/secretStore'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { buildProfile } from './buildProfile'
+import {
+  connectionPasswordKey,
+  connectionSshPassphraseKey,
+  connectionSshPasswordKey,
+} from './connectionSecretKeys'
+import { findCopyName } from './copyName'
+
+/** The saved connections. Their passwords and passphrases lie in the secret store. */
+export class ConnectionStore {
+  private readonly profiles = new JsonList<ConnectionProfile>('connections.json')
+
+  constructor(private readonly secrets: SecretStore) {}
+
+  /** The most recently used first. */
+  async list(): Promise<ConnectionProfile[]> {
+    return newestFirst(this.profiles.read(), (profile) => profile.lastConnectedAt ?? profile.updatedAt)
+  }
+
+  async get(connectionId: string): Promise<ConnectionProfile | null> {
+    return this.profiles.get(connectionId)
+  }
+
+  /** Creates a profile, under the given id if there is one, or replaces the one with that id. */
+  async save(input: ConnectionProfileInput): Promise<ConnectionProfile> {
+    if (typeof input.name !== 'string') throw new Error('A connection needs a name.')
+    const id = input.id || randomUUID()
+    await this.saveSecrets(id, input)
+    return this.profiles.put(id, (stored) => buildProfile(id, input, stored))
+  }
+
+  async duplicate(connectionId: string): Promise<ConnectionProfile | null> {
+    const source = this.profiles.get(connectionId)
+    if (!source) return null
+    const secrets = await this.getSecrets(connectionId)
+    const takenNames = this.profiles.read().map(({ name }) => name)
+    return this.save({
+      ...source,
+      ...secrets,
+      id: undefined,
+      name: findCopyName(source.name, takenNames),
+      isSample: false,
+      samplePackId: undefined,
+      lastConnectedAt: undefined,
+    })
+  }
+
+  async delete(connectionId: string): Promise<boolean> {
+    if (this.profiles.remove(({ id }) => id === connectionId) === 0) return false
+    await this.secrets.deleteSecret(connectionPasswordKey(connectionId))
+    await this.deleteSshSecrets(connectionId)
+    return true
+  }
+
+  async touchLastConnected(connectionId: string): Promise<void> {
+    const lastConnectedAt = new Date().toISOString()
+    this.profiles.change(connectionId, (profile) => ({ ...profile, lastConnectedAt }))
+  }
+
+  /** A secret that isn't stored, or can't be decrypted, is absent. */
+  async getSecrets(connectionId: string): Promise<ConnectionSecrets> {
+    const [password, sshPassword, sshPassphrase] = await Promise.all([
+      this.secrets.getSecret(connectionPasswordKey(connectionId)),
+      this.secrets.getSecret(connectionSshPasswordKey(connectionId)),
+      this.secrets.getSecret(connectionSshPassphraseKey(connectionId)),
+    ])
+    return {
+      password: password ?? undefined,
+      sshPassword: sshPassword ?? undefined,
+      sshPassphrase: sshPassphrase ?? undefined,
+    }
+  }
+
+  private async saveSecrets(id: string, input: ConnectionProfileInput): Promise<void> {
+    const { authMode, sshTunnel, password, sshPassword, sshPassphrase } = input
+    if (authMode === 'none') await this.secrets.deleteSecret(connectionPasswordKey(id))
+    else if (password !== undefined) await this.secrets.setSecret(connectionPasswordKey(id), password)
+
+    if (!sshTunnel?.enabled) return this.deleteSshSecrets(id)
+    if (sshPassword !== undefined) await this.secrets.setSecret(connectionSshPasswordKey(id), sshPassword)
+    if (sshPassphrase !== undefined)
+      await this.secrets.setSecret(connectionSshPassphraseKey(id), sshPassphrase)
+  }
+
+  private async deleteSshSecrets(id: string): Promise<void> {
+    await this.secrets.deleteSecret(connectionSshPasswordKey(id))
+    await this.secrets.deleteSecret(connectionSshPassphraseKey(id))
+  }
+}
