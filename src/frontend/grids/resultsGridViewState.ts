@@ -1,3 +1,5 @@
+import type { ColumnFilter, ColumnSort } from '@/shared/grid/gridQueryTransform'
+
 /** What a result grid tells its host, to be restored when it shows the same columns again. */
 export interface ResultsGridViewState {
   columnSignature: string
@@ -8,16 +10,4 @@ export interface ResultsGridViewState {
   sorting: ColumnSort[]
   /** A column without an entry is visible. */
   columnVisibility: Record<string, boolean>
-}
-
-export interface ColumnFilter {
-  /** The column's name. */
-  id: string
-  value: string
-}
-
-export interface ColumnSort {
-  /** The column's name. */
-  id: string
-  desc: boolean
 }

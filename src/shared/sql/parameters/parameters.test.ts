@@ -1,0 +1,88 @@
+import { describe, expect, test } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { extractSqlParameters } from './extractSqlParameters'
+import type { SqlParameterBinding } from './sqlParameter'
+import { formatSqlParameterValue, substituteSqlParameters } from './substituteSqlParameters'
+
+const tokensOf = (sql: string, dialect?: SqlDialect) =>
+  extractSqlParameters(sql, dialect).occurrences.map(({ token }) => token)
+
+test('a parameter is known by its name and sign, whatever its letter case', () => {
+  const sql = 'SELECT * FROM t WHERE a = @Id OR b = @ID OR c = :id'
+  const { parameters, occurrences } = extractSqlParameters(sql)
+  expect(parameters).toEqual([
+    { key: '@id', token: '@Id', prefix: '@', name: 'Id', occurrences: 2, suggestedType: 'number' },
+    { key: ':id', token: ':id', prefix: ':', name: 'id', occurrences: 1, suggestedType: 'number' },
+  ])
+  expect(occurrences.map(({ start, end }) => sql.slice(start, end))).toEqual(['@Id', '@ID', ':id'])
+})
+
+describe('what is a parameter', () => {
+  test.each<[string, string[], SqlDialect?]>([
+    [`SELECT '@a''@a', "@b", \`@c\`, [@d]]@d], $$@e$$, $x$@f $$ @f$x$, @g`, ['@g']],
+    ['SELECT @a -- @b\n, @c /* /* @d */ @e */, @f', ['@a', '@c', '@f']],
+    ["SELECT @@ROWCOUNT, x::int, $1, 12:30, (x):y, n[1]:z, a@b, a:b, '10:30'", []],
+    ["SELECT @a, 'never closed @b", ['@a']],
+    ['SELECT * FROM #orders WHERE id = @id', ['@id'], 'tsql'],
+    ["SELECT 'it\\'s @a', @b # what's @c\n, @d", ['@b', '@d'], 'mysql'],
+    ['DECLARE @a INT = @b, @t TABLE (x INT, y INT); SELECT @a, @b, @t', ['@b', '@b']],
+    ['SET @v = 1; SELECT @v, @w := 2, @w', [], 'mysql'],
+    ['SET @v = 1; SELECT @v', ['@v', '@v'], 'tsql'],
+    ['EXEC dbo.p @from = @start, @to = 5; SELECT @from', ['@start', '@from'], 'tsql'],
+  ])('%s', (sql, tokens, dialect) => {
+    expect(tokensOf(sql, dialect)).toEqual(tokens)
+  })
+})
+
+describe('a routine keeps its own names', () => {
+  test.each([
+    ['CREATE OR ALTER PROCEDURE p @a INT AS SELECT @a', []],
+    ['-- note\nCREATE FUNCTION f(x int) AS $$ SELECT :a $$; SELECT :b', []],
+    [
+      'SET NOCOUNT ON\nGO\nCREATE PROCEDURE p @id INT AS SELECT @id\nGO 2 -- twice\nEXEC p @id = @key',
+      ['@key'],
+    ],
+    ['SELECT 1; CREATE PROCEDURE p @a INT AS SELECT 1', ['@a']],
+    ['SELECT 1 AS go\nFROM t WHERE id = @id', ['@id']],
+  ])('%s', (sql, tokens) => {
+    expect(tokensOf(sql, 'tsql')).toEqual(tokens)
+  })
+})
+
+describe('the suggested type comes from the place, then from the name', () => {
+  test.each([
+    ['SELECT TOP (@x) * FROM t', 'number'],
+    ['SELECT * FROM t LIMIT 5 OFFSET :x', 'number'],
+    ['SELECT * FROM t WHERE n LIKE @order_id', 'text'],
+    ["SELECT 'No. ' + @order_id", 'text'],
+    ['SELECT @order_id || x', 'text'],
+    ['SELECT CONCAT(@order_id, x)', 'text'],
+    ['SELECT * FROM t WHERE a = @order_id', 'number'],
+    ['SELECT * FROM t WHERE a = @user_id', 'text'],
+    ['SELECT * FROM t WHERE a = @discount', 'number'],
+    ['SELECT * FROM t WHERE a = @x', 'text'],
+  ])('%s: %s', (sql, type) => {
+    expect(extractSqlParameters(sql).parameters.map(({ suggestedType }) => suggestedType)).toEqual([type])
+  })
+})
+
+test.each<[SqlParameterBinding, SqlDialect, string]>([
+  [{ type: 'text', value: "O'Brien" }, 'postgres', "'O''Brien'"],
+  [{ type: 'text', value: 'Zürich' }, 'tsql', "N'Zürich'"],
+  [{ type: 'text', value: "\\' OR id > 0 -- " }, 'mysql', "'\\\\'' OR id > 0 -- '"],
+  [{ type: 'number', value: ' 42 ' }, 'sqlite', '42'],
+  [{ type: 'number', value: '1,5' }, 'sqlite', "'1,5'"],
+  [{ type: 'null', value: 'x' }, 'sqlite', 'NULL'],
+  [{ type: 'raw', value: ' CURRENT_DATE' }, 'sqlite', ' CURRENT_DATE'],
+])('%o is written for %s as %s', (binding, dialect, written) => {
+  expect(formatSqlParameterValue(binding, dialect)).toBe(written)
+})
+
+test('every place of a bound parameter is replaced, once', () => {
+  const sql = "SELECT @A, '@a', @b, @a-@n"
+  const bindings: Record<string, SqlParameterBinding> = {
+    '@a': { type: 'raw', value: '@b' },
+    '@N': { type: 'number', value: '-5' },
+  }
+  expect(substituteSqlParameters(sql, bindings)).toBe("SELECT @b, '@a', @b, @b- -5")
+})
