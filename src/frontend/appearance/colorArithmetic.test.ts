@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { hexToHsl, hslToHex, hueDistance, mixHex, wrapHue } from './colorArithmetic'
+import { resolveAccessibleFg } from './readableColor'
+
+test('hues go round', () => {
+  expect([wrapHue(-30), wrapHue(725), hueDistance(350, 10), hueDistance(0, 180)]).toEqual([330, 5, 20, 180])
+})
+
+test.each(['#173F70', '#F5A623', '#00FF01', '#808080', '#FF00AA', '#FFFFFF'])(
+  '%s survives the way to hue, saturation and lightness and back',
+  (color) => {
+    const { h, s, l } = hexToHsl(color)
+    expect(hslToHex(h, s, l)).toBe(color)
+  },
+)
+
+test.each([
+  ['#000000', '#FFFFFF', 0.5, '#808080'],
+  ['#123456', '#FFFFFF', Number.NaN, '#123456'],
+  ['#123456', '#FFFFFF', 7, '#FFFFFF'],
+  ['no colour', 'none either', 0.2, '#333333'],
+])('%s mixed with %s at %s is %s', (a, b, ratio, mixed) => {
+  expect(mixHex(a, b, ratio)).toBe(mixed)
+})
+
+test.each([
+  ['#173F70', '#FFFFFF'],
+  ['#F5A623', '#0A0E17'],
+  ['#777777', '#000000'],
+])('text on %s is %s', (ground, text) => {
+  expect(resolveAccessibleFg(ground)).toBe(text)
+})
