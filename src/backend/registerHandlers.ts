@@ -1,12 +1,15 @@
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
+import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
+import { libraryStore } from './services'
 
 /** Every request has its handler before the first window opens. */
 export const registerHandlers = (desktop: Desktop, assetsFolder: string): RequestTable => {
   const requests = new RequestTable()
   registerCoreAppHandlers(requests, desktop, assetsFolder)
+  registerLibraryHandlers(requests, libraryStore)
   registerProjectHandlers(requests)
   return requests
 }

@@ -1,0 +1,51 @@
+import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
+import type { LibraryCategory } from '@/shared/library/libraryCategory'
+import type { LibraryGroup } from '@/shared/library/libraryGroup'
+import { assignmentIdentity } from '@/shared/library/libraryItemKey'
+import { trimmed } from './text'
+
+/** One category of one connection: names are unique and groups are ordered within it. */
+export interface LibraryScope {
+  connectionId: string
+  category: LibraryCategory
+}
+
+export const isIn =
+  (scope: LibraryScope) =>
+  ({ connectionId, category }: LibraryScope): boolean =>
+    connectionId === scope.connectionId && category === scope.category
+
+export const nextSortOrder = (scopeGroups: readonly LibraryGroup[]): number =>
+  Math.max(-1, ...scopeGroups.map((group) => group.sortOrder)) + 1
+
+/** What an item key names; whichever group it is in, if any. */
+export interface LibraryItem extends LibraryScope {
+  itemKey: string
+}
+
+export const identityOf = ({ connectionId, category, itemKey }: LibraryItem): string =>
+  assignmentIdentity(connectionId, category, itemKey)
+
+/** Each item once, as the first of its keys spells it. */
+export const distinctItems = (scope: LibraryScope, itemKeys: unknown): LibraryItem[] => {
+  const byIdentity = new Map<string, LibraryItem>()
+  for (const itemKey of (Array.isArray(itemKeys) ? itemKeys : []).map(trimmed)) {
+    const item = { connectionId: scope.connectionId, category: scope.category, itemKey }
+    if (itemKey && !byIdentity.has(identityOf(item))) byIdentity.set(identityOf(item), item)
+  }
+  return [...byIdentity.values()]
+}
+
+export const takeItemsOut = (
+  assignments: readonly LibraryAssignment[],
+  items: readonly LibraryItem[],
+): LibraryAssignment[] => {
+  const gone = new Set(items.map(identityOf))
+  return assignments.filter((assignment) => !gone.has(identityOf(assignment)))
+}
+
+/** The items leave the groups they were in. */
+export const placeItems = (
+  assignments: readonly LibraryAssignment[],
+  placed: readonly LibraryAssignment[],
+): LibraryAssignment[] => [...takeItemsOut(assignments, placed), ...placed]
