@@ -1,0 +1,56 @@
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { quoteIdent } from './quoting'
+
+/** The delimiters that open a quoted name, in any dialect. */
+export type QuoteDelimiter = '[' | '"' | '`'
+
+export const SIMPLE_IDENT_RE = /^[A-Za-z_][A-Za-z0-9_]*$/
+
+/** Upper-case words that are never read as a name the user chose. */
+export const NON_ALIAS_KEYWORDS: ReadonlySet<string> = new Set(
+  `SELECT FROM WHERE JOIN INNER LEFT RIGHT FULL OUTER CROSS NATURAL ON USING GROUP ORDER BY HAVING
+   LIMIT OFFSET FETCH UNION INTERSECT EXCEPT ALL DISTINCT SET VALUES INTO AS AND OR NOT IN IS NULL
+   BETWEEN LIKE CASE WHEN THEN ELSE END ASC DESC TOP WITH APPLY FOR OPTION RETURNING QUALIFY WINDOW
+   LATERAL GO UPDATE DELETE INSERT CREATE ALTER DROP BEGIN COMMIT`.split(/\s+/),
+)
+
+const DIALECT_OF_DELIMITER = { '[': 'tsql', '`': 'mysql', '"': 'postgres' } as const
+
+/** A server that folds bare names can't find one whose letters it would change. */
+const isFolded = (name: string, dialect: SqlDialect): boolean =>
+  (dialect === 'postgres' && /[A-Z]/.test(name)) || (dialect === 'oracle' && /[a-z]/.test(name))
+
+/**
+ * An alias or the name of a common table expression, as the statement has it: bare where it can be.
+ * The server folds its definition and its use alike, so capitals need no quotes.
+ */
+export const formatTypedIdentifier = (
+  ident: string,
+  dialect: SqlDialect,
+  forceQuoteDelimiter?: QuoteDelimiter,
+): string => {
+  if (forceQuoteDelimiter) return quoteIdent(ident, DIALECT_OF_DELIMITER[forceQuoteDelimiter])
+  const isBare = SIMPLE_IDENT_RE.test(ident) && !NON_ALIAS_KEYWORDS.has(ident.toUpperCase())
+  return isBare ? ident : quoteIdent(ident, dialect)
+}
+
+/** A name from the catalog: quoted only where the bare form can never reach it. */
+export const formatSqlIdentifier = (
+  ident: string,
+  dialect: SqlDialect,
+  forceQuoteDelimiter?: QuoteDelimiter,
+): string =>
+  !forceQuoteDelimiter && isFolded(ident, dialect)
+    ? quoteIdent(ident, dialect)
+    : formatTypedIdentifier(ident, dialect, forceQuoteDelimiter)
+
+/** How generated SQL names a table or view of the catalog: `dbo.Orders`, `dbo.[Order Details]`. */
+export const formatTableReference = (
+  table: Pick<CatalogTable, 'schema' | 'name'>,
+  dialect: SqlDialect,
+): string => {
+  const name = formatSqlIdentifier(table.name, dialect)
+  const hasSchemas = dialect !== 'sqlite' && dialect !== 'duckdb'
+  return hasSchemas && table.schema ? `${formatSqlIdentifier(table.schema, dialect)}.${name}` : name
+}
