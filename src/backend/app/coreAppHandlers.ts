@@ -4,6 +4,7 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isValidAppIconVariant, resolveIconVariantPath } from './appIcon'
 import { validateExternalUrl } from './externalUrl'
+import { checkForUpdates } from './updates/checkForUpdates'
 
 const HEX_COLOR = /^#([0-9a-f]{6}|[0-9a-f]{8})$/i
 
@@ -54,5 +55,7 @@ export const registerCoreAppHandlers = (
     }),
 
     getFullScreen: () => ({ fullScreen: desktop.window?.isFullScreen ?? false }),
+
+    checkForUpdates: () => checkForUpdates(),
   })
 }

@@ -1,4 +1,5 @@
 import type { StringEncryption } from '@/desktop/desktop'
+import { isRecord } from '@/shared/isRecord'
 import { JsonFile } from './jsonFile'
 
 export interface SecretEntry {
@@ -10,8 +11,7 @@ export interface SecretEntry {
 
 type SecretEntries = Partial<Record<string, SecretEntry>>
 
-const isObject = (json: unknown): json is SecretEntries =>
-  typeof json === 'object' && json !== null && !Array.isArray(json)
+const isSecretEntries = (json: unknown): json is SecretEntries => isRecord(json)
 
 const fromBase64 = (value: string) => Buffer.from(value, 'base64')
 
@@ -19,7 +19,7 @@ const fromBase64 = (value: string) => Buffer.from(value, 'base64')
 export class SecretStore {
   private readonly file = new JsonFile<SecretEntries>('secrets.json', {
     empty: () => ({}),
-    parse: (json) => (isObject(json) ? json : null),
+    parse: (json) => (isSecretEntries(json) ? json : null),
   })
   private readonly memoryFallbackStore = new Map<string, string>()
 

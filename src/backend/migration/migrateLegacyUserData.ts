@@ -1,0 +1,37 @@
+import { existsSync } from 'node:fs'
+import { dirname, join, resolve } from 'node:path'
+import { findAppFolder } from '@/desktop/system/appFolder'
+import { APP_BRANDING } from '@/shared/app/branding'
+import { copyMissingFile, copyMissingTree } from './copyMissing'
+import { LEGACY_APP_DIRS, MIGRATABLE_FILES, MIGRATABLE_SUBDIRS } from './legacyUserData'
+
+/** Brings along what earlier products kept and the data directory lacks. It must run before any store reads. */
+export const migrateLegacyUserData = (): string[] => {
+  try {
+    const appFolder = findAppFolder(process.env, process.platform)
+    return migrateLegacyUserDataFromPaths(dirname(appFolder), appFolder)
+  } catch {
+    return []
+  }
+}
+
+/** Answers the copied files, named from the data directory with "/". */
+export const migrateLegacyUserDataFromPaths = (
+  appDataDir: string,
+  currentUserDataDir: string,
+  namespace: string = APP_BRANDING.storageNamespace,
+): string[] => {
+  const target = resolve(currentUserDataDir, namespace)
+  const copied: string[] = []
+  for (const folder of LEGACY_APP_DIRS) {
+    const source = resolve(appDataDir, folder, namespace)
+    if (source === target || !existsSync(source)) continue
+    for (const name of MIGRATABLE_FILES) {
+      if (copyMissingFile(join(source, name), join(target, name))) copied.push(name)
+    }
+    for (const name of MIGRATABLE_SUBDIRS) {
+      copyMissingTree(join(source, name), join(target, name), name, copied)
+    }
+  }
+  return copied
+}
