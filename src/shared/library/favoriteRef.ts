@@ -12,6 +12,9 @@ export const VALID_FAVORITE_KINDS = [
 
 export type FavoriteKind = (typeof VALID_FAVORITE_KINDS)[number]
 
+export const isValidFavoriteKind = (value: unknown): value is FavoriteKind =>
+  VALID_FAVORITE_KINDS.some((kind) => kind === value)
+
 export interface FavoriteRef {
   kind: FavoriteKind
   /** The id of a saved item or a file connection; the full name of a schema object. */

@@ -1,0 +1,70 @@
+import { preferenceKey, readPreference, writePreference } from '@/frontend/state/preferences'
+import { isRecord } from '@/shared/isRecord'
+import {
+  type ExplorerFavoritesMap,
+  type FavoriteRef,
+  isValidFavoriteKind,
+} from '@/shared/library/favoriteRef'
+import { withoutConnection } from './withoutConnection'
+
+const NAME = 'explorerFavorites'
+
+export const EXPLORER_FAVORITES_STORAGE_KEY = preferenceKey(NAME)
+
+const isSame = (a: FavoriteRef, b: FavoriteRef): boolean => a.kind === b.kind && a.id === b.id
+
+export const isFavoriteRef = (favorites: readonly FavoriteRef[], ref: FavoriteRef): boolean =>
+  favorites.some((favorite) => isSame(favorite, ref))
+
+export const getConnectionFavorites = (
+  map: ExplorerFavoritesMap,
+  connectionId: string | null,
+): FavoriteRef[] => (connectionId && map[connectionId]) || []
+
+/** The same map when nothing changes, as the two below. */
+export const addFavoriteRef = (
+  map: ExplorerFavoritesMap,
+  connectionId: string,
+  { kind, id }: FavoriteRef,
+): ExplorerFavoritesMap => {
+  const favorites = getConnectionFavorites(map, connectionId)
+  if (!connectionId || !id || isFavoriteRef(favorites, { kind, id })) return map
+  return { ...map, [connectionId]: [...favorites, { kind, id }] }
+}
+
+export const removeFavoriteRef = (
+  map: ExplorerFavoritesMap,
+  connectionId: string,
+  ref: FavoriteRef,
+): ExplorerFavoritesMap => {
+  const favorites = getConnectionFavorites(map, connectionId)
+  if (!isFavoriteRef(favorites, ref)) return map
+  const remaining = favorites.filter((favorite) => !isSame(favorite, ref))
+  return remaining.length ? { ...map, [connectionId]: remaining } : withoutConnection(map, connectionId)
+}
+
+export const clearConnectionFavorites = withoutConnection<FavoriteRef[]>
+
+const readRefs = (stored: unknown): FavoriteRef[] => {
+  const refs: FavoriteRef[] = []
+  for (const element of Array.isArray(stored) ? stored : []) {
+    if (!isRecord(element)) continue
+    const { kind, id } = element
+    if (!isValidFavoriteKind(kind) || typeof id !== 'string' || !id) continue
+    if (!isFavoriteRef(refs, { kind, id })) refs.push({ kind, id })
+  }
+  return refs
+}
+
+/** Keeps what is valid, connection by connection. */
+export const loadFavoritesFromStorage = (): ExplorerFavoritesMap => {
+  const stored = readPreference(NAME)
+  return Object.fromEntries(
+    Object.entries(isRecord(stored) ? stored : {}).flatMap(([connectionId, raw]) => {
+      const refs = readRefs(raw)
+      return connectionId && refs.length ? [[connectionId, refs]] : []
+    }),
+  )
+}
+
+export const persistFavoritesToStorage = (map: ExplorerFavoritesMap): void => writePreference(NAME, map)

@@ -1,0 +1,71 @@
+import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { isRecord } from '@/shared/isRecord'
+import { isLibraryCategory, type LibraryCategory } from '@/shared/library/libraryCategory'
+import { isSchemaObjectCategory } from '@/shared/library/libraryCategoryMeta'
+import { type MruEntry, recordMruEntry, removeMruEntry, sanitizeMruEntries } from './recency'
+import { withoutConnection } from './withoutConnection'
+
+type CategoryRecency = Partial<Record<LibraryCategory, MruEntry[]>>
+
+/** By connection id, then category: the most recently used first. */
+export type LibraryMruMap = Record<string, CategoryRecency>
+
+const NAME = 'libraryMru'
+
+/** Ids match exactly, names of schema objects in any casing. */
+export const isCaseInsensitiveMruCategory = isSchemaObjectCategory
+
+export const getCategoryMruEntries = (
+  map: LibraryMruMap,
+  connectionId: string | null,
+  category: LibraryCategory,
+): MruEntry[] => (connectionId && map[connectionId]?.[category]) || []
+
+export const recordLibraryMruAccess = (
+  map: LibraryMruMap,
+  connectionId: string,
+  category: LibraryCategory,
+  itemKey: string,
+  now = Date.now(),
+): LibraryMruMap => {
+  if (!connectionId || !itemKey.trim()) return map
+  const entries = recordMruEntry(map[connectionId]?.[category], itemKey, now, {
+    caseInsensitive: isCaseInsensitiveMruCategory(category),
+  })
+  return { ...map, [connectionId]: { ...map[connectionId], [category]: entries } }
+}
+
+export const removeLibraryMruItem = (
+  map: LibraryMruMap,
+  connectionId: string,
+  category: LibraryCategory,
+  itemKey: string,
+): LibraryMruMap => {
+  const entries = map[connectionId]?.[category]
+  if (!entries) return map
+  const remaining = removeMruEntry(entries, itemKey, isCaseInsensitiveMruCategory(category))
+  if (remaining.length === entries.length) return map
+  const { [category]: _removed, ...others } = map[connectionId] ?? {}
+  const lists = remaining.length ? { ...others, [category]: remaining } : others
+  return Object.keys(lists).length ? { ...map, [connectionId]: lists } : withoutConnection(map, connectionId)
+}
+
+export const clearConnectionLibraryMru = withoutConnection<CategoryRecency>
+
+const readCategories = (stored: unknown): CategoryRecency =>
+  Object.fromEntries(
+    Object.entries(isRecord(stored) ? stored : {}).flatMap(([category, raw]) => {
+      if (!isLibraryCategory(category)) return []
+      const entries = sanitizeMruEntries(raw, isCaseInsensitiveMruCategory(category))
+      return entries.length ? [[category, entries]] : []
+    }),
+  )
+
+export const loadLibraryMruMap = (): LibraryMruMap => {
+  const stored = readPreference(NAME)
+  return Object.fromEntries(
+    Object.entries(isRecord(stored) ? stored : {}).map(([id, lists]) => [id, readCategories(lists)]),
+  )
+}
+
+export const saveLibraryMruMap = (map: LibraryMruMap): void => writePreference(NAME, map)
