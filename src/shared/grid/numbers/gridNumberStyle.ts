@@ -1,0 +1,51 @@
+import type { GridNumberOptions } from './gridNumberOptions'
+import { shouldSuppressNumberGrouping } from './shouldSuppressNumberGrouping'
+import { isIntegerSqlType, isMonetarySqlType } from './sqlTypes'
+import { tokenizeColumnName } from './tokenizeColumnName'
+
+const CURRENCY_TOKENS = new Set(
+  [
+    'price revenue cost salary balance subtotal amount wage payroll fee tuition profit margin spend budget',
+    'payment refund payout deposit withdrawal',
+  ].flatMap((line) => line.split(' ')),
+)
+const NON_CURRENCY_QUALIFIER_TOKENS = new Set(
+  [
+    'count cnt qty quantity rows items units pct percent percentage ratio rate rank tier level index score',
+    'points',
+  ].flatMap((line) => line.split(' ')),
+)
+
+/** Whether the column's numbers always show their cents. */
+export const isCurrencyGridColumn = (columnName: string, options: GridNumberOptions = {}): boolean => {
+  if (shouldSuppressNumberGrouping(columnName, options)) return false
+  if (isMonetarySqlType(options.dataType)) return true
+  if (isIntegerSqlType(options.dataType)) return false
+  const tokens = tokenizeColumnName(columnName)
+  return (
+    tokens.some((token) => CURRENCY_TOKENS.has(token)) &&
+    !tokens.some((token) => NON_CURRENCY_QUALIFIER_TOKENS.has(token))
+  )
+}
+
+/** `raw` numbers are labels, `currency` ones always show their cents. */
+export type GridNumberStyle = 'raw' | 'currency' | 'grouped'
+
+const styles = new Map<string, GridNumberStyle>()
+const MAX_KNOWN_STYLES = 5000
+
+/** Asked for every cell, so the answer for a column is kept. */
+export const gridNumberStyle = (columnName: string, options: GridNumberOptions = {}): GridNumberStyle => {
+  const { dataType, isPrimaryKey, isForeignKey, isIdentity } = options
+  const key = [isPrimaryKey, isForeignKey, isIdentity, dataType, columnName].join('\n')
+  const known = styles.get(key)
+  if (known) return known
+  const style = shouldSuppressNumberGrouping(columnName, options)
+    ? 'raw'
+    : isCurrencyGridColumn(columnName, options)
+      ? 'currency'
+      : 'grouped'
+  if (styles.size >= MAX_KNOWN_STYLES) styles.clear()
+  styles.set(key, style)
+  return style
+}

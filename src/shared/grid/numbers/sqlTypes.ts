@@ -1,0 +1,18 @@
+const INTEGER_NAME = 'u?(tiny|small|medium|big|huge)?int(eger)?\\d*|(small|big)?serial'
+const NUMERIC_NAME = `${INTEGER_NAME}|dec|decimal|numeric|number|float\\d*|double(\\s+precision)?|real|binary_float|binary_double|money|smallmoney|currency|fixed`
+
+/** A type may carry its size and, on MySQL, its modifiers: `int(11) unsigned zerofill`. */
+const wholeType = (names: string) =>
+  new RegExp(`^(${names})(\\s*\\([^)]*\\))?(\\s+(unsigned|signed|zerofill))*$`, 'i')
+
+const NUMERIC_SQL_TYPE_RE = wholeType(NUMERIC_NAME)
+const INTEGER_SQL_TYPE_RE = wholeType(INTEGER_NAME)
+const MONETARY_SQL_TYPE_RE = /^(money|smallmoney|currency)$/i
+
+export const isNumericSqlType = (dataType = ''): boolean => NUMERIC_SQL_TYPE_RE.test(dataType.trim())
+
+export const isIntegerSqlType = (dataType = ''): boolean => INTEGER_SQL_TYPE_RE.test(dataType.trim())
+
+export const isMonetarySqlType = (dataType = ''): boolean => MONETARY_SQL_TYPE_RE.test(dataType.trim())
+
+export const isBooleanType = (dataType = ''): boolean => /bool|bit/i.test(dataType)
