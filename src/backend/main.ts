@@ -7,16 +7,19 @@ import { buildAppMenu } from './app/appMenu'
 import { serveBackground } from './appearance/serveBackground'
 import { createInterrupt } from './interrupt'
 import { createLifecycle } from './lifecycle'
+import { migrateLegacyUserData } from './migration/migrateLegacyUserData'
 import { registerHandlers } from './registerHandlers'
-import { backgroundStore } from './services'
+import { createServices, type Services } from './services'
 import { findStorageDir } from './stores/storageDir'
 
 const ROOT = fileURLToPath(new URL('../../', import.meta.url))
 
 let desktop: Desktop | null = null
+let services: Services
 let requests: RequestTable
 
 const start = async () => {
+  migrateLegacyUserData()
   const { openProjectOf, events } = createLifecycle(process.platform, () => desktop)
   openProjectOf(process.argv, process.cwd())
   desktop = await startDesktop({
@@ -24,12 +27,13 @@ const start = async () => {
     dataFolder: findStorageDir(),
     pageFolder: `${ROOT}dist/page`,
     devServer: process.env.TESSAREL_DEV_SERVER,
-    serveFile: (url) => serveBackground(backgroundStore, url),
+    serveFile: (url) => serveBackground(services.backgroundStore, url),
     onRequest: (channel, args) => requests.answer(channel, args),
     events,
   })
   if (!desktop) return
-  requests = registerHandlers(desktop, `${ROOT}assets`)
+  services = createServices(desktop)
+  requests = registerHandlers(desktop, services, `${ROOT}assets`)
   const isMac = process.platform === 'darwin'
   const isDevelopment = process.env.TESSAREL_DEV_SERVER !== undefined
   desktop.setMenu(buildAppMenu(() => desktop?.window ?? null, { isMac, isDevelopment }))

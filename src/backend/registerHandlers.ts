@@ -3,13 +3,17 @@ import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
-import { libraryStore } from './services'
+import type { Services } from './services'
 
 /** Every request has its handler before the first window opens. */
-export const registerHandlers = (desktop: Desktop, assetsFolder: string): RequestTable => {
+export const registerHandlers = (
+  desktop: Desktop,
+  services: Services,
+  assetsFolder: string,
+): RequestTable => {
   const requests = new RequestTable()
   registerCoreAppHandlers(requests, desktop, assetsFolder)
-  registerLibraryHandlers(requests, libraryStore)
+  registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)
   return requests
 }
