@@ -1,0 +1,44 @@
+import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
+import {
+  addFavoriteRef,
+  clearConnectionFavorites,
+  getConnectionFavorites,
+  isFavoriteRef,
+  loadFavoritesFromStorage,
+  persistFavoritesToStorage,
+  removeFavoriteRef,
+} from './favorites'
+import type { LibraryActionGroup } from './libraryActionGroup'
+import type { FavoriteActions } from './libraryStoreState'
+
+export const createFavoriteActions: LibraryActionGroup<FavoriteActions> = (set, get) => {
+  const keep = (favoritesMap: ExplorerFavoritesMap) => {
+    if (favoritesMap === get().favoritesMap) return
+    persistFavoritesToStorage(favoritesMap)
+    set({ favoritesMap })
+  }
+
+  return {
+    toggleFavorite: (connectionId, ref) => {
+      if (!connectionId) return false
+      const { favoritesMap } = get()
+      const isNew = !isFavoriteRef(getConnectionFavorites(favoritesMap, connectionId), ref)
+      keep((isNew ? addFavoriteRef : removeFavoriteRef)(favoritesMap, connectionId, ref))
+      return isNew
+    },
+
+    addFavorite: (connectionId, ref) => {
+      if (connectionId) keep(addFavoriteRef(get().favoritesMap, connectionId, ref))
+    },
+
+    removeFavorite: (connectionId, ref) => {
+      if (connectionId) keep(removeFavoriteRef(get().favoritesMap, connectionId, ref))
+    },
+
+    clearConnectionFavorites: (connectionId) => {
+      if (connectionId) keep(clearConnectionFavorites(get().favoritesMap, connectionId))
+    },
+
+    reloadFavorites: () => set({ favoritesMap: loadFavoritesFromStorage() }),
+  }
+}
