@@ -1,8 +1,10 @@
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
+import { registerExportHandlers } from './data/exportHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
+import { registerSavedQueryHandlers } from './queries/savedQueryHandlers'
 import type { Services } from './services'
 
 /** Every request has its handler before the first window opens. */
@@ -13,6 +15,8 @@ export const registerHandlers = (
 ): RequestTable => {
   const requests = new RequestTable()
   registerCoreAppHandlers(requests, desktop, assetsFolder)
+  registerSavedQueryHandlers(requests, services.savedQueryStore, services.libraryStore)
+  registerExportHandlers(requests, desktop)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)
   return requests

@@ -1,0 +1,20 @@
+import type { LibraryStore } from '@/backend/library/libraryStore'
+import type { RequestTable } from '@/bridge/requestTable'
+import type { SavedQueryStore } from './savedQueryStore'
+
+export const registerSavedQueryHandlers = (
+  requests: RequestTable,
+  queries: SavedQueryStore,
+  library: LibraryStore,
+): void =>
+  requests.handle('savedQueries', {
+    list: (connectionId) => queries.list(connectionId),
+    save: (input) => queries.save(input),
+    rename: (id, name) => queries.rename(id, name),
+    delete: (id) => {
+      const query = queries.get(id)
+      const ok = queries.delete(id)
+      if (ok) library.removeItemAssignment(query?.connectionId ?? null, 'savedQueries', id)
+      return { ok }
+    },
+  })
