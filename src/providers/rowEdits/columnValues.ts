@@ -1,0 +1,16 @@
+import type { CellValue } from '@/shared/data/cellValue'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import type { Failure } from '@/shared/outcome'
+
+export interface ColumnValueEntry {
+  column: string
+  value: CellValue
+}
+
+/** The columns and values that a statement will name, or why it can't be made. */
+export type ResolvedEntries = { ok: true; entries: ColumnValueEntry[] } | Failure
+
+/** Letter case counts only where two columns differ in nothing else. */
+export const findColumn = (columns: readonly CatalogColumn[], name: string): CatalogColumn | undefined =>
+  columns.find((column) => column.name === name) ??
+  columns.find((column) => column.name.toLowerCase() === name.toLowerCase())

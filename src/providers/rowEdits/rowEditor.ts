@@ -1,0 +1,122 @@
+import { extractRichSqlError } from '@/providers/common/richSqlError'
+import type { RowEditor } from '@/providers/dataSourceProvider'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type { Failure } from '@/shared/outcome'
+import { resolveDeleteRowRequest } from './deleteEntries'
+import { buildParameterizedDeleteSql, buildPreviewDeleteStatement } from './deleteStatement'
+import { extractFailedColumnFromError } from './failedColumn'
+import { resolveInsertRowRequest } from './insertEntries'
+import { buildPreviewInsertStatement } from './insertStatement'
+import { insertAndReadBack, insertThenReadByKey } from './insertSteps'
+import { isOutputTriggerConflictError } from './outputTriggerConflict'
+import type { ParameterizedStatement } from './parameterizedStatement'
+import type { RowEditDriver, RowEditSession } from './rowEditDriver'
+import { runTransaction, type TransactionSteps } from './transaction'
+import { buildParameterizedUpdateSql, buildPreviewUpdateStatements } from './updateStatement'
+
+function* updateRows(statements: ParameterizedStatement[]): TransactionSteps<number> {
+  let rowsAffected = 0
+  for (const statement of statements) {
+    const { affectedRows } = yield statement
+    rowsAffected += affectedRows
+  }
+  return rowsAffected
+}
+
+function* deleteOneRow(statement: ParameterizedStatement): TransactionSteps<number> {
+  const { affectedRows } = yield statement
+  if (affectedRows > 1) {
+    throw new Error(
+      `Delete aborted and rolled back: matched ${affectedRows} rows instead of a single primary-key row.`,
+    )
+  }
+  return affectedRows
+}
+
+/** The one procedure for cell edits, new rows and deleted rows of every writable source. */
+export const createRowEditor = (driver: RowEditDriver): RowEditor => {
+  const { dialect } = driver
+  const formatError = dialect === 'sqlite' ? extractErrorMessage : extractRichSqlError
+
+  /** Rejects when no session can be had; a failure in the session is told as a value. */
+  const attempt = <T>(
+    connectionId: string,
+    work: (session: RowEditSession) => Promise<T>,
+  ): Promise<{ ok: true; value: T } | Failure> =>
+    driver.withSession(connectionId, async (session) => {
+      try {
+        return { ok: true, value: await work(session) }
+      } catch (error) {
+        return { ok: false, error: formatError(error) }
+      }
+    })
+
+  return {
+    previewTableEdits: async (request) =>
+      buildPreviewUpdateStatements(request, dialect, driver.describeTarget(request).readOnly),
+
+    applyTableEdits: async (request) => {
+      const nothingDone = { rowsAffected: 0, statementsExecuted: 0 }
+      const preview = buildPreviewUpdateStatements(request, dialect, driver.describeTarget(request).readOnly)
+      if (!preview.ok) return { ok: false, error: preview.error, ...nothingDone, sqlPreview: '' }
+      const { sqlPreview } = preview
+      const statements = buildParameterizedUpdateSql(request, dialect)
+      const applied = await attempt(request.connectionId, (session) =>
+        runTransaction(session, updateRows(statements)),
+      )
+      return applied.ok
+        ? { ok: true, rowsAffected: applied.value, statementsExecuted: statements.length, sqlPreview }
+        : { ...applied, ...nothingDone, sqlPreview }
+    },
+
+    previewInsertRow: async (request) => {
+      const { readOnly, columns } = driver.describeTarget(request)
+      return buildPreviewInsertStatement(request, dialect, readOnly, columns)
+    },
+
+    insertTableRow: async (request) => {
+      const { connectionId, schema, tableName } = request
+      const { readOnly, columns = [] } = driver.describeTarget(request)
+      const resolved = resolveInsertRowRequest(request, readOnly, columns)
+      if (!resolved.ok) return { ...resolved, rowsAffected: 0, sqlPreview: '' }
+      const { sqlPreview } = buildPreviewInsertStatement(request, dialect, readOnly, columns)
+      const row = { schema, tableName, dialect, entries: resolved.entries, tableColumns: columns }
+      const inserted = await attempt(connectionId, async (session) => {
+        try {
+          return await runTransaction(session, insertAndReadBack(row))
+        } catch (error) {
+          if (dialect !== 'tsql' || !isOutputTriggerConflictError(error)) throw error
+          return runTransaction(session, insertThenReadByKey(row))
+        }
+      })
+      if (inserted.ok) return { ok: true, ...inserted.value, sqlPreview }
+      const failedColumn = extractFailedColumnFromError(inserted.error, columns)
+      return {
+        ...inserted,
+        rowsAffected: 0,
+        sqlPreview,
+        ...(failedColumn === undefined ? {} : { failedColumn }),
+      }
+    },
+
+    previewDeleteRow: async (request) => {
+      const { readOnly, columns } = driver.describeTarget(request)
+      return buildPreviewDeleteStatement(request, dialect, readOnly, columns)
+    },
+
+    deleteTableRow: async (request) => {
+      const { connectionId, schema, tableName } = request
+      const { readOnly, columns } = driver.describeTarget(request)
+      const resolved = resolveDeleteRowRequest(request, readOnly, columns)
+      if (!resolved.ok) return { ...resolved, rowsAffected: 0, sqlPreview: '' }
+      const { sqlPreview } = buildPreviewDeleteStatement(request, dialect, readOnly, columns)
+      const statement = buildParameterizedDeleteSql(schema, tableName, resolved.entries, dialect)
+      const deleted = await attempt(connectionId, (session) =>
+        runTransaction(session, deleteOneRow(statement)),
+      )
+      return deleted.ok
+        ? { ok: true, rowsAffected: deleted.value, sqlPreview }
+        : { ...deleted, rowsAffected: 0, sqlPreview }
+    },
+  }
+}

@@ -1,0 +1,47 @@
+import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
+import type { TableEditPreview, TableEditRequest } from '@/shared/data/rowEdits'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
+import { bindParameters, type ParameterizedStatement, type WriteValue } from './parameterizedStatement'
+import { groupTableCellUpdatesByRow, type RowUpdateGroup, validateTableEditRequest } from './tableEdits'
+
+const writeUpdate = (
+  { schema, tableName, primaryKeyColumns }: TableEditRequest,
+  { primaryKey, changes }: RowUpdateGroup,
+  dialect: SqlDialect,
+  write: WriteValue,
+): string => {
+  const assignments = changes.map(
+    ({ column, newValue }, index) => `${quoteIdent(column, dialect)} = ${write(newValue, `val_${index}`)}`,
+  )
+  const conditions = primaryKeyColumns.map((column, index) => {
+    const value = primaryKey[column] ?? null
+    const name = quoteIdent(column, dialect)
+    return value === null ? `${name} IS NULL` : `${name} = ${write(value, `pk_${index}`)}`
+  })
+  const table = formatQualifiedTable(schema, tableName, dialect)
+  return `UPDATE ${table} SET ${assignments.join(', ')} WHERE ${conditions.join(' AND ')}`
+}
+
+export const buildPreviewUpdateStatements = (
+  request: TableEditRequest,
+  dialect: SqlDialect,
+  readOnly = false,
+): TableEditPreview => {
+  const error = validateTableEditRequest(request, readOnly)
+  if (error !== undefined) return { ok: false, error, statements: [], sqlPreview: '' }
+  const write: WriteValue = (value) => formatSqlLiteralForPreview(value, dialect)
+  const statements = groupTableCellUpdatesByRow(request).map(
+    (row) => `${writeUpdate(request, row, dialect, write)};`,
+  )
+  return { ok: true, statements, sqlPreview: statements.join('\n') }
+}
+
+/** One UPDATE for each edited row. */
+export const buildParameterizedUpdateSql = (
+  request: TableEditRequest,
+  dialect: SqlDialect,
+): ParameterizedStatement[] =>
+  groupTableCellUpdatesByRow(request).map((row) =>
+    bindParameters(dialect, (bind) => writeUpdate(request, row, dialect, bind)),
+  )
