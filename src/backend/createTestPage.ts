@@ -1,0 +1,22 @@
+import { fileURLToPath } from 'node:url'
+import { createRequests } from '@/bridge/workbench'
+import { createTestDesktop } from '@/desktop/testDesktop'
+import { registerHandlers } from './registerHandlers'
+import { createServices } from './services'
+
+const ASSETS = fileURLToPath(new URL('../../assets', import.meta.url))
+
+/** The back end as the page sees it: every value crosses the bridge as JSON. */
+export const createTestPage = () => {
+  const desktop = createTestDesktop()
+  const services = createServices(desktop)
+  const requests = registerHandlers(desktop, services, ASSETS)
+  const workbench = createRequests({
+    request: async (channel, args) => {
+      const reply = await requests.answer(channel, JSON.parse(JSON.stringify({ ...args })))
+      return reply === undefined ? undefined : JSON.parse(JSON.stringify(reply))
+    },
+    listen: () => () => {},
+  })
+  return { workbench, desktop, services }
+}
