@@ -1,6 +1,7 @@
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { quoteIdent } from './quoting'
+import { RESERVED_WORDS } from './reservedWords'
 
 /** The delimiters that open a quoted name, in any dialect. */
 export type QuoteDelimiter = '[' | '"' | '`'
@@ -40,10 +41,12 @@ export const formatSqlIdentifier = (
   ident: string,
   dialect: SqlDialect,
   forceQuoteDelimiter?: QuoteDelimiter,
-): string =>
-  !forceQuoteDelimiter && isFolded(ident, dialect)
+): string => {
+  const needsQuotes = isFolded(ident, dialect) || RESERVED_WORDS[dialect].has(ident.toUpperCase())
+  return needsQuotes && !forceQuoteDelimiter
     ? quoteIdent(ident, dialect)
     : formatTypedIdentifier(ident, dialect, forceQuoteDelimiter)
+}
 
 /** How generated SQL names a table or view of the catalog: `dbo.Orders`, `dbo.[Order Details]`. */
 export const formatTableReference = (
