@@ -17,6 +17,6 @@ export const formatQualifiedTable = (
   dialect: SqlDialect,
 ): string => {
   const table = quoteIdent(tableName, dialect)
-  if (!schema || (hasOneSchema(dialect) && /^(main|default)$/i.test(schema))) return table
+  if (!schema || (hasOneSchema(dialect) && (schema === 'main' || schema === 'default'))) return table
   return `${quoteIdent(schema, dialect)}.${table}`
 }

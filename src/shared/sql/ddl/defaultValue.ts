@@ -1,0 +1,95 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { COMMENT_OR_MULTI_STMT_REGEX, CONTROL_CHAR_REGEX } from './identifierRules'
+
+export interface ParsedDefaultValue {
+  hasDefault: boolean
+  /** What to write after DEFAULT. */
+  formatted: string
+  isNullLiteral: boolean
+  /** SQLite refuses these for an added column. */
+  isDynamicExpression: boolean
+  error?: string
+}
+
+export const SQLITE_NON_CONSTANT_DEFAULTS: readonly string[] = [
+  'CURRENT_TIMESTAMP',
+  'CURRENT_DATE',
+  'CURRENT_TIME',
+  'NOW()',
+  'GETDATE()',
+  'GETUTCDATE()',
+  'SYSUTCDATETIME()',
+  'SYSDATETIME()',
+  'SYSDATE',
+  'SYSTIMESTAMP',
+  'NEWID()',
+  'NEWSEQUENTIALID()',
+  'GEN_RANDOM_UUID()',
+  'UUID()',
+  'UUID_GENERATE_V4()',
+]
+
+export const ALLOWED_DEFAULT_EXPRESSIONS: readonly string[] = [
+  'CURRENT_USER',
+  ...SQLITE_NON_CONSTANT_DEFAULTS,
+]
+
+export const NUMERIC_LITERAL_REGEX = /^[+-]?(?:\d+(?:\.\d+)?|\.\d+)$/
+
+export const SINGLE_QUOTED_LITERAL_REGEX = /^'(?:[^']|'')*'$/
+
+const LONGEST_DEFAULT = 256
+
+const NO_DEFAULT: ParsedDefaultValue = {
+  hasDefault: false,
+  formatted: '',
+  isNullLiteral: false,
+  isDynamicExpression: false,
+}
+
+const refuse = (error: string): ParsedDefaultValue => ({ ...NO_DEFAULT, error })
+
+const accept = (formatted: string): ParsedDefaultValue => ({ ...NO_DEFAULT, hasDefault: true, formatted })
+
+const formatTruth = (word: string, dialect: SqlDialect): string => {
+  if (dialect !== 'tsql' && dialect !== 'oracle') return word
+  return word === 'TRUE' ? '1' : '0'
+}
+
+/** Reads the default that the user typed for a new column: a literal, a known function or plain text. */
+export const parseAndValidateDefaultValue = (value: unknown, dialect: SqlDialect): ParsedDefaultValue => {
+  if (value === undefined || value === null) return NO_DEFAULT
+  if (typeof value !== 'string') return refuse('Default value must be a string.')
+  if (CONTROL_CHAR_REGEX.test(value)) return refuse('Default value contains invalid control characters.')
+  const text = value.trim()
+  if (!text) return NO_DEFAULT
+  if (text.length > LONGEST_DEFAULT) {
+    return refuse(`Default value must be ${LONGEST_DEFAULT} characters or fewer.`)
+  }
+  if (COMMENT_OR_MULTI_STMT_REGEX.test(text)) {
+    return refuse('Default value cannot contain semicolons or SQL comment tokens (--, /*, */).')
+  }
+
+  const word = text.toUpperCase()
+  if (word === 'NULL') return { ...accept('NULL'), isNullLiteral: true }
+  if (word === 'TRUE' || word === 'FALSE') return accept(formatTruth(word, dialect))
+  if (NUMERIC_LITERAL_REGEX.test(text)) return accept(text)
+  if (text.startsWith("'") || text.endsWith("'")) {
+    if (!SINGLE_QUOTED_LITERAL_REGEX.test(text)) {
+      return refuse('Default string literal has unmatched or unescaped single quotes.')
+    }
+    // MySQL would read a backslash together with the quote behind it, and the literal would go on.
+    return accept(dialect === 'mysql' ? text.replaceAll('\\', '\\\\') : text)
+  }
+  const expression = word.replace(/\s/g, '')
+  if (ALLOWED_DEFAULT_EXPRESSIONS.includes(expression)) {
+    return { ...accept(expression), isDynamicExpression: SQLITE_NON_CONSTANT_DEFAULTS.includes(expression) }
+  }
+  if (/[()\\]/.test(text)) {
+    return refuse(
+      "Unsupported default expression. Use a literal value (e.g. 0, 'active', TRUE) or a standard function like CURRENT_TIMESTAMP, GETDATE(), or NOW().",
+    )
+  }
+  return accept(formatSqlStringLiteral(text, dialect))
+}
