@@ -1,0 +1,49 @@
+import { DuckDBInstance } from '@duckdb/node-api'
+import Database from 'better-sqlite3'
+import { expect, test } from 'vitest'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { buildCreateTableDdl } from './createTableDdl'
+
+const column = (name: string, ordinalPosition: number, rest: Partial<CatalogColumn> = {}): CatalogColumn => ({
+  name,
+  dataType: 'INTEGER',
+  nullable: false,
+  isPrimaryKey: false,
+  isForeignKey: false,
+  ordinalPosition,
+  ...rest,
+})
+
+const columns = [
+  column('note', 3, { dataType: 'VARCHAR(20)', nullable: true, defaultValue: "'none'" }),
+  column('line', 2, { isPrimaryKey: true }),
+  column('order id', 1, { isPrimaryKey: true }),
+]
+const foreignKey = {
+  name: 'fk_order',
+  column: 'order id',
+  referencedSchema: 'main',
+  referencedTable: 'orders',
+  referencedColumn: 'id',
+}
+
+test('the text names columns in their order, keys and references', () => {
+  expect(buildCreateTableDdl('sales', 'lines', columns, [foreignKey], 'postgres')).toBe(
+    `CREATE TABLE "sales"."lines" (
+  "order id" INTEGER NOT NULL,
+  "line" INTEGER NOT NULL,
+  "note" VARCHAR(20) DEFAULT 'none',
+  PRIMARY KEY ("line", "order id"),
+  CONSTRAINT "fk_order" FOREIGN KEY ("order id") REFERENCES "main"."orders" ("id")
+);`,
+  )
+})
+
+test('SQLite and DuckDB take the text', async () => {
+  const orders = 'CREATE TABLE orders (id INTEGER PRIMARY KEY);'
+  const database = new Database(':memory:')
+  database.exec(orders + buildCreateTableDdl('main', 'lines', columns, [foreignKey], 'sqlite'))
+
+  const connection = await (await DuckDBInstance.create(':memory:')).connect()
+  await connection.run(orders + buildCreateTableDdl('main', 'lines', columns, [foreignKey], 'duckdb'))
+})
