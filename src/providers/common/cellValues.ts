@@ -35,19 +35,24 @@ export const normalizeRow = (row: Record<string, unknown>): RowValues =>
     ? row
     : Object.fromEntries(Object.entries(row).map(([name, value]) => [name, normalizeCellValue(value)]))
 
-/** The names must be unique: see `disambiguateColumnNames`. */
-export const arrayRowsToObjects = (
-  columnNames: readonly string[],
-  rows: readonly (readonly unknown[])[],
-): RowValues[] => {
+/** Turns one row's values into an object. The names must be unique: see `disambiguateColumnNames`. */
+export const createRowReader = (columnNames: readonly string[]) => {
   // Copies of one row that has every key are quicker to fill than empty objects, and in them
   // a column called __proto__ is a key like any other.
   const emptyRow: RowValues = Object.fromEntries(columnNames.map((name) => [name, null]))
-  return rows.map((values) => {
+  return (values: readonly unknown[]): RowValues => {
     const row = { ...emptyRow }
     columnNames.forEach((name, index) => {
       row[name] = normalizeCellValue(values[index])
     })
     return row
-  })
+  }
+}
+
+export const arrayRowsToObjects = (
+  columnNames: readonly string[],
+  rows: readonly (readonly unknown[])[],
+): RowValues[] => {
+  const readRow = createRowReader(columnNames)
+  return rows.map((values) => readRow(values))
 }

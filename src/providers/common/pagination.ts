@@ -4,18 +4,26 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 
 const DEFAULT_PAGE_SIZE = 500
 
+type PageOptions = Pick<QueryRequest, 'maxRows' | 'page' | 'pageSize'>
+
+/** The first row of the page, and the first one after it. */
+export const findPageRange = ({
+  maxRows,
+  page = 1,
+  pageSize = maxRows ?? DEFAULT_PAGE_SIZE,
+}: PageOptions): { start: number; end: number } => {
+  if (pageSize === 0) return { start: 0, end: Number.POSITIVE_INFINITY }
+  const start = (Math.max(page, 1) - 1) * pageSize
+  return { start, end: start + pageSize }
+}
+
 /** One page of the rows that a statement returned. */
 export const applyRowPagination = (
   rows: RowValues[],
   columns: ResultColumn[],
-  {
-    maxRows,
-    page = 1,
-    pageSize = maxRows ?? DEFAULT_PAGE_SIZE,
-  }: Pick<QueryRequest, 'maxRows' | 'page' | 'pageSize'>,
+  options: PageOptions,
 ): ResultSet => {
-  const start = pageSize === 0 ? 0 : (Math.max(page, 1) - 1) * pageSize
-  const end = pageSize === 0 ? rows.length : start + pageSize
+  const { start, end } = findPageRange(options)
   const pageRows = start === 0 && end >= rows.length ? rows : rows.slice(start, end)
   return {
     columns,

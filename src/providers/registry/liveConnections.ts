@@ -1,0 +1,106 @@
+import type { DataSourceProvider } from '@/providers/dataSourceProvider'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { DataSourceType } from '@/shared/data/dataSourceType'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SavedConnections } from './savedConnections'
+
+export interface ActiveConnectionEntry {
+  /** As it was when the connection was opened. */
+  readonly profile: ConnectionProfile
+  readonly provider: DataSourceProvider
+  catalog: SchemaCatalog
+}
+
+interface Opening {
+  profile: ConnectionProfile
+  entry: Promise<ActiveConnectionEntry>
+}
+
+/** The open connections. Each id is opened by one call at a time, and whoever else needs it waits for that. */
+export class LiveConnections {
+  private readonly active = new Map<string, ActiveConnectionEntry>()
+  private readonly opening = new Map<string, Opening>()
+
+  constructor(
+    private readonly saved: SavedConnections,
+    private readonly getProvider: (type: DataSourceType) => Promise<DataSourceProvider>,
+  ) {}
+
+  get(connectionId: string): ActiveConnectionEntry | undefined {
+    return this.active.get(connectionId)
+  }
+
+  /** Replaces an open connection of the same id. */
+  async connect(profile: ConnectionProfile, secrets?: ConnectionSecrets): Promise<ActiveConnectionEntry> {
+    const earlier = this.opening.get(profile.id)
+    if (earlier?.profile.updatedAt === profile.updatedAt) return earlier.entry
+
+    const opening = { profile, entry: this.open(profile, secrets, earlier) }
+    this.opening.set(profile.id, opening)
+    try {
+      return await opening.entry
+    } finally {
+      if (this.opening.get(profile.id) === opening) this.opening.delete(profile.id)
+    }
+  }
+
+  async connectById(connectionId: string): Promise<ActiveConnectionEntry> {
+    return this.connect(await this.findProfile(connectionId))
+  }
+
+  /** Connects a saved profile that isn't open. */
+  async ensureActive(connectionId: string): Promise<ActiveConnectionEntry> {
+    const entry = this.active.get(connectionId) ?? (await this.opening.get(connectionId)?.entry)
+    if (entry) return entry
+    const profile = await this.findProfile(connectionId)
+    return this.active.get(connectionId) ?? this.connect(profile)
+  }
+
+  async disconnect(connectionId: string): Promise<void> {
+    await settle(this.opening.get(connectionId))
+    await this.close(connectionId)
+  }
+
+  async disconnectAll(): Promise<void> {
+    await Promise.all(Array.from(this.active.keys(), (connectionId) => this.close(connectionId)))
+  }
+
+  private async open(
+    profile: ConnectionProfile,
+    secrets: ConnectionSecrets | undefined,
+    earlier: Opening | undefined,
+  ): Promise<ActiveConnectionEntry> {
+    await settle(earlier)
+    await this.close(profile.id)
+    const provider = await this.getProvider(profile.type)
+    await provider.connect(profile, secrets ?? (await this.saved.getSecrets(profile.id)))
+    try {
+      const entry = { profile, provider, catalog: await provider.getCatalog(profile.id) }
+      this.active.set(profile.id, entry)
+      // Only the order of the saved connections depends on it: no reason to refuse the data.
+      await this.saved.touchLastConnected(profile.id).catch(() => {})
+      return entry
+    } catch (error) {
+      await provider.disconnect(profile.id)
+      throw error
+    }
+  }
+
+  /** The entry goes first, so that nothing new runs on a connection that is closing. */
+  private async close(connectionId: string): Promise<void> {
+    const entry = this.active.get(connectionId)
+    this.active.delete(connectionId)
+    await entry?.provider.disconnect(connectionId)
+  }
+
+  private async findProfile(connectionId: string): Promise<ConnectionProfile> {
+    const profile = await this.saved.get(connectionId)
+    if (!profile) throw new Error(`Connection profile "${connectionId}" not found.`)
+    return profile
+  }
+}
+
+const settle = async (opening: Opening | undefined): Promise<void> => {
+  await opening?.entry.catch(() => {})
+}

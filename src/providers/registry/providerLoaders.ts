@@ -1,0 +1,12 @@
+import type { DataSourceProvider } from '@/providers/dataSourceProvider'
+import type { DataSourceType } from '@/shared/data/dataSourceType'
+
+export type ProviderLoaders = ReadonlyMap<DataSourceType, () => Promise<DataSourceProvider>>
+
+/**
+ * One line for each data source, in the order sqlserver, postgres, mysql, oracle, sqlite, csv, excel,
+ * access. A driver is imported with the first connection of its type: nobody else pays for it.
+ */
+export const PROVIDER_LOADERS: ProviderLoaders = new Map([
+  ['sqlite', async () => new (await import('@/providers/sqlite/sqliteProvider')).SqliteProvider()],
+])

@@ -1,0 +1,183 @@
+import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import type { DataSourceProvider } from '@/providers/dataSourceProvider'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { DataSourceType } from '@/shared/data/dataSourceType'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type {
+  DeleteRowPreview,
+  DeleteRowRequest,
+  DeleteRowResult,
+  InsertRowPreview,
+  InsertRowRequest,
+  InsertRowResult,
+  TableEditPreview,
+  TableEditRequest,
+  TableEditResult,
+} from '@/shared/data/rowEdits'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SchemaDdlRequest, SchemaDdlResult } from '@/shared/data/schemaDdl'
+import type { TablePreviewRequest } from '@/shared/data/tablePreviewRequest'
+import type { Failure } from '@/shared/outcome'
+import { type ActiveConnectionEntry, LiveConnections } from './liveConnections'
+import { PROVIDER_LOADERS, type ProviderLoaders } from './providerLoaders'
+import { deleteTableRow, insertTableRow, previewDeleteRow, previewInsertRow } from './rowChanges'
+import type { SavedConnections } from './savedConnections'
+import { applySchemaDdl, previewSchemaDdl } from './schemaChanges'
+import { previewTable } from './tablePreview'
+
+/** The back end's one door to the databases. What needs a connection opens a saved one that isn't open. */
+export class ProviderRegistry {
+  private readonly providers = new Map<DataSourceType, Promise<DataSourceProvider>>()
+  private readonly connections: LiveConnections
+
+  constructor(
+    private readonly saved: SavedConnections,
+    private readonly loaders: ProviderLoaders = PROVIDER_LOADERS,
+  ) {
+    this.connections = new LiveConnections(saved, (type) => this.getProvider(type))
+  }
+
+  async getProvider(type: DataSourceType): Promise<DataSourceProvider> {
+    const provider = this.providers.get(type) ?? this.loaders.get(type)?.()
+    if (!provider) throw new Error(`Unsupported data source type: ${type}`)
+    this.providers.set(type, provider)
+    return provider
+  }
+
+  getRegisteredTypes(): DataSourceType[] {
+    return [...this.loaders.keys()]
+  }
+
+  isConnected(connectionId: string): boolean {
+    return this.connections.get(connectionId) !== undefined
+  }
+
+  getActiveProfile(connectionId: string): ConnectionProfile | null {
+    return this.connections.get(connectionId)?.profile ?? null
+  }
+
+  /** Secrets that the input leaves out are the stored ones. */
+  async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
+    const provider = await this.getProvider(input.type)
+    const stored = input.id ? await this.saved.getSecrets(input.id) : {}
+    return provider.testConnection({
+      ...input,
+      password: input.password ?? stored.password,
+      sshPassword: input.sshPassword ?? stored.sshPassword,
+      sshPassphrase: input.sshPassphrase ?? stored.sshPassphrase,
+    })
+  }
+
+  async connect(profile: ConnectionProfile, secrets?: ConnectionSecrets): Promise<SchemaCatalog> {
+    return (await this.connections.connect(profile, secrets)).catalog
+  }
+
+  async connectById(connectionId: string): Promise<SchemaCatalog> {
+    return (await this.connections.connectById(connectionId)).catalog
+  }
+
+  disconnect(connectionId: string): Promise<void> {
+    return this.connections.disconnect(connectionId)
+  }
+
+  disconnectAll(): Promise<void> {
+    return this.connections.disconnectAll()
+  }
+
+  ensureActive(connectionId: string): Promise<ActiveConnectionEntry> {
+    return this.connections.ensureActive(connectionId)
+  }
+
+  async getCatalog(connectionId: string, forceRefresh = false): Promise<SchemaCatalog> {
+    const entry = await this.ensureActive(connectionId)
+    if (forceRefresh) entry.catalog = await entry.provider.getCatalog(connectionId)
+    return entry.catalog
+  }
+
+  /** Null when the connection can't be made. */
+  async getCachedCatalog(connectionId: string): Promise<SchemaCatalog | null> {
+    return this.getCatalog(connectionId).catch(() => null)
+  }
+
+  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
+    const { provider, catalog } = await this.ensureActive(connectionId)
+    const table = findCatalogTable(catalog.tables, schema, tableName)
+    if (table?.ddl) return table.ddl
+    if (!table?.columns.length) return provider.getTableDdl(connectionId, schema, tableName)
+    const { dialect } = provider.capabilities
+    return buildCreateTableDdl(table.schema, table.name, table.columns, table.foreignKeys, dialect)
+  }
+
+  async previewTable(request: TablePreviewRequest): Promise<QueryResult> {
+    return previewTable(await this.ensureActive(request.connectionId), request)
+  }
+
+  async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const { provider } = await this.ensureActive(request.connectionId)
+    return provider.executeQuery(request)
+  }
+
+  /** Whether a running query was told to stop. */
+  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+    const provider = this.connections.get(connectionId)?.provider
+    return (await provider?.cancelQuery?.(connectionId, queryId)) ?? false
+  }
+
+  async previewTableEdits(request: TableEditRequest): Promise<TableEditPreview> {
+    const { provider } = await this.ensureActive(request.connectionId)
+    return (
+      provider.rowEditor?.previewTableEdits(request) ?? {
+        ...refuseInlineEdits(provider),
+        statements: [],
+        sqlPreview: '',
+      }
+    )
+  }
+
+  async applyTableEdits(request: TableEditRequest): Promise<TableEditResult> {
+    const { provider } = await this.ensureActive(request.connectionId)
+    return (
+      provider.rowEditor?.applyTableEdits(request) ?? {
+        ...refuseInlineEdits(provider),
+        rowsAffected: 0,
+        statementsExecuted: 0,
+        sqlPreview: '',
+      }
+    )
+  }
+
+  async previewInsertRow(request: InsertRowRequest): Promise<InsertRowPreview> {
+    return previewInsertRow(await this.ensureActive(request.connectionId), request)
+  }
+
+  async insertTableRow(request: InsertRowRequest): Promise<InsertRowResult> {
+    return insertTableRow(await this.ensureActive(request.connectionId), request)
+  }
+
+  async previewDeleteRow(request: DeleteRowRequest): Promise<DeleteRowPreview> {
+    return previewDeleteRow(await this.ensureActive(request.connectionId), request)
+  }
+
+  async deleteTableRow(request: DeleteRowRequest): Promise<DeleteRowResult> {
+    return deleteTableRow(await this.ensureActive(request.connectionId), request)
+  }
+
+  async previewSchemaDdl(request: SchemaDdlRequest): Promise<SchemaDdlResult> {
+    return previewSchemaDdl(await this.ensureActive(request.connectionId), request)
+  }
+
+  async applySchemaDdl(request: SchemaDdlRequest): Promise<SchemaDdlResult> {
+    const entry = await this.ensureActive(request.connectionId)
+    return applySchemaDdl(entry, request, () => this.getCatalog(request.connectionId, true))
+  }
+}
+
+const refuseInlineEdits = ({ type }: DataSourceProvider): Failure => ({
+  ok: false,
+  error: `Inline editing is not supported for read-only ${type} data sources.`,
+})

@@ -1,0 +1,142 @@
+import { existsSync, statSync } from 'node:fs'
+import { basename } from 'node:path'
+import { makeQueryId } from '@/providers/common/queryId'
+import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import { createRowEditor } from '@/providers/rowEdits/rowEditor'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type { SqliteActiveConnection } from './activeConnection'
+import { countInFile, countInMemory } from './countRows'
+import { explainSqliteError } from './explainSqliteError'
+import { IN_MEMORY, openDatabase } from './openDatabase'
+import { MAIN_SCHEMA, readCatalogObjects } from './readCatalog'
+import { runSql } from './runSql'
+import { createSqliteRowDriver } from './sqliteRowDriver'
+
+const isMissing = (path: string): boolean => path !== IN_MEMORY && !existsSync(path)
+
+export class SqliteProvider implements DataSourceProvider {
+  readonly type = 'sqlite'
+  readonly capabilities: ProviderCapabilities = {
+    supportsSchemas: false,
+    supportsViews: true,
+    supportsStoredProcedures: false,
+    supportsFunctions: false,
+    supportsTriggers: true,
+    supportsMultiResultSets: false,
+    supportsTransactions: true,
+    supportsCancel: false,
+    supportsExplain: true,
+    isReadOnly: false,
+    isFileBased: true,
+    fileExtensions: ['sqlite', 'sqlite3', 'db', 'db3'],
+    dialect: 'sqlite',
+  }
+  readonly connections = new Map<string, SqliteActiveConnection>()
+  readonly rowEditor: RowEditor = createRowEditor(createSqliteRowDriver((id) => this.getActive(id)))
+
+  async testConnection({
+    filePath = '',
+    readOnly = false,
+  }: ConnectionProfileInput): Promise<ConnectionTestResult> {
+    const path = filePath.trim()
+    if (!path) return { ok: false, latencyMs: 0, error: 'SQLite database file path is required.' }
+    const started = performance.now()
+    const measure = () => Math.round(performance.now() - started)
+    if (isMissing(path)) return { ok: false, latencyMs: measure(), error: `SQLite file not found: ${path}` }
+    try {
+      const db = openDatabase(path, readOnly)
+      const version = db.prepare<[], string>('SELECT sqlite_version()').pluck().get()
+      db.close()
+      return { ok: true, latencyMs: measure(), serverVersion: `SQLite ${version}` }
+    } catch (error) {
+      return { ok: false, latencyMs: measure(), error: extractErrorMessage(error) }
+    }
+  }
+
+  async connect(profile: ConnectionProfile): Promise<void> {
+    await this.disconnect(profile.id)
+    const path = profile.filePath?.trim()
+    if (!path) throw new Error('SQLite connection requires a filePath.')
+    if (isMissing(path)) throw new Error(`SQLite database file does not exist: ${path}`)
+    this.connections.set(profile.id, { profile, path, db: openDatabase(path, profile.readOnly ?? false) })
+  }
+
+  async disconnect(connectionId: string): Promise<void> {
+    const connection = this.connections.get(connectionId)
+    this.connections.delete(connectionId)
+    connection?.counting?.stop()
+    connection?.db.close()
+  }
+
+  getActive(connectionId: string): SqliteActiveConnection {
+    const connection = this.connections.get(connectionId)
+    if (!connection) throw new Error(`SQLite connection "${connectionId}" is not connected.`)
+    return connection
+  }
+
+  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
+    const connection = this.getActive(connectionId)
+    const { profile, path, db } = connection
+    const isFile = path !== IN_MEMORY
+    if (isFile) connection.counting = countInFile(path)
+    const { tables, views, triggers } = readCatalogObjects(db)
+    const storageSizeBytes = isFile ? statSync(path, { throwIfNoEntry: false })?.size : undefined
+    const counts = (await connection.counting?.counts) ?? countInMemory(db)
+
+    const addCount = (table: CatalogTable): CatalogTable => ({
+      ...table,
+      rowCountEstimate: counts.get(table.name),
+    })
+    return {
+      connectionId,
+      databaseName: profile.database || basename(path),
+      dialect: 'sqlite',
+      schemas: [MAIN_SCHEMA],
+      tables: tables.map((table) => ({ ...addCount(table), storageSizeBytes })),
+      views: views.map(addCount),
+      procedures: [],
+      functions: [],
+      triggers,
+      refreshedAt: new Date().toISOString(),
+    }
+  }
+
+  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
+    const sql = this.getActive(connectionId)
+      .db.prepare<[string], string>(
+        "SELECT sql FROM sqlite_master WHERE name = ? AND type IN ('table', 'view')",
+      )
+      .pluck()
+      .get(tableName)
+    return sql ? `${sql};` : `-- Object ${schema}.${tableName} not found`
+  }
+
+  async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const connection = this.getActive(request.connectionId)
+    const started = performance.now()
+    const describe = (outcome: Pick<QueryResult, 'resultSets' | 'messages' | 'error'>): QueryResult => ({
+      queryId: makeQueryId(request.queryId),
+      connectionId: request.connectionId,
+      sql: request.sql,
+      dialect: 'sqlite',
+      ...outcome,
+      executionTimeMs: Math.round(performance.now() - started),
+      executedAt: new Date().toISOString(),
+    })
+    const sql = request.sql.trim()
+    if (!sql) return describe({ resultSets: [] })
+    try {
+      return describe(runSql(connection, sql, request))
+    } catch (error) {
+      const { message } = explainSqliteError(error, connection.db.readonly)
+      return describe({ resultSets: [], error: message })
+    }
+  }
+}
