@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { getContrastRatio, getRelativeLuminance } from '@/shared/appearance/contrast'
+import { THEME_TOKENS, type ThemeTokens } from '@/shared/appearance/themeTokens'
+import { getPaletteById, resolvePaletteId } from './findPalette'
+import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from './palettes'
+
+const derived = [...PALETTES, ...AURELIN_PALETTES]
+
+const expectDarkening = (...colors: string[]) => {
+  const luminances = colors.map(getRelativeLuminance)
+  expect(luminances).toEqual([...luminances].sort((a, b) => b - a))
+  expect(new Set(luminances).size).toBe(colors.length)
+}
+
+const expectReadable = (tokens: ThemeTokens, ratios: { text: number; secondary: number; muted: number }) => {
+  for (const ground of [tokens.outerShell, tokens.workspaceBg, tokens.workspaceSubtle]) {
+    expect(getContrastRatio(tokens.textPrimary, ground)).toBeGreaterThan(ratios.text)
+    expect(getContrastRatio(tokens.textSecondary, ground)).toBeGreaterThan(ratios.secondary)
+    expect(getContrastRatio(tokens.textMuted, ground)).toBeGreaterThan(ratios.muted)
+  }
+  const series = THEME_TOKENS.slice(-8).map((token) => tokens[token])
+  expect(new Set(series).size).toBe(8)
+  for (const color of series) {
+    expect(getContrastRatio(color, tokens.workspaceBg)).toBeGreaterThanOrEqual(3)
+  }
+}
+
+test.each(derived)('$name is readable, and its surfaces lie in order', ({ light, dark }) => {
+  expectReadable(light, { text: 10, secondary: 5.9, muted: 4.5 })
+  expectDarkening(light.workspaceBg, light.workspaceSubtle, light.outerShell)
+  expectDarkening(light.borderSubtle, light.borderHairline)
+  expectDarkening(light.textMuted, light.textSecondary, light.textPrimary)
+
+  expectReadable(dark, { text: 10, secondary: 5.9, muted: 4.5 })
+  expectDarkening(dark.workspaceSubtle, dark.workspaceBg, dark.outerShell)
+  expectDarkening(dark.borderHairline, dark.borderSubtle)
+  expectDarkening(dark.textPrimary, dark.textSecondary, dark.textMuted)
+  expect(getContrastRatio(dark.primaryAccentFg, dark.primaryAccent)).toBeGreaterThan(4.5)
+  expect(dark.chartSeries1).toBe(dark.primaryAccent)
+})
+
+test.each([
+  [undefined, 'default'],
+  ['', 'default'],
+  ['obsidian-gold', 'obsidian-gold'],
+  ['planetarium', 'indigo-spark'],
+  ['jade-plum', 'robins-egg'],
+  ['Void-Violet', 'default'],
+  ['void-violet ', 'default'],
+  ['toString', 'default'],
+  [7, 'default'],
+])('the palette id %j is that of %s', (raw, id) => {
+  expect(resolvePaletteId(raw)).toBe(id)
+  expect(getPaletteById(raw).id).toBe(id)
+})
+
+test('the default palette has status colours of its own', () => {
+  expect(DEFAULT_PALETTE.dark.statusSkyFg).toBe('#A6D1FC')
+  for (const { light, dark } of derived) {
+    expect([light.statusSkyFg, dark.statusSkyFg]).toEqual(['#1F4E79', '#7DD3FC'])
+  }
+})
