@@ -1,0 +1,124 @@
+import { describe, expect, it } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { analyzeSqlSafety } from './analyzeSqlSafety'
+
+const codes = (sql: string, dialect?: SqlDialect) =>
+  analyzeSqlSafety(sql, dialect).findings.map(({ code, statementType }) =>
+    code === 'TAUTOLOGICAL_WHERE' || code === 'UNPARSEABLE_FALLBACK' ? `${code} ${statementType}` : code,
+  )
+
+it.each([
+  ['  ', 'Empty SQL statement.', 0],
+  ['-- DELETE FROM t\n/* x */', 'Comment-only SQL statement.', 0],
+  ['SELECT 1', 'Safe to execute (1 statement analyzed).', 1],
+  ['SELECT 1; SELECT 2', 'Safe to execute (2 statements analyzed).', 2],
+])('%j needs no confirmation: %s', (sql, summary, statementCount) => {
+  expect(analyzeSqlSafety(sql, 'postgres')).toEqual({
+    safe: true,
+    requiresConfirmation: false,
+    severity: 'safe',
+    statementCount,
+    findings: [],
+    parserUsed: 'ast',
+    summary,
+  })
+})
+
+describe('a parsed statement', () => {
+  it.each<[string, string[]]>([
+    ['DELETE FROM t WHERE id = 1', []],
+    ['DELETE FROM orders', ['DELETE_WITHOUT_WHERE']],
+    ['DELETE FROM t WHERE 1 = 1', ['TAUTOLOGICAL_WHERE DELETE']],
+    ['UPDATE t SET a = 1 WHERE id = 5 OR 1 = 1', ['TAUTOLOGICAL_WHERE UPDATE']],
+    ['DELETE FROM t WHERE 1 = 1 AND id = 5', []],
+    ['DELETE FROM t WHERE NOT 0', ['TAUTOLOGICAL_WHERE DELETE']],
+    ['DELETE FROM t WHERE 2 > -1 + 1', ['TAUTOLOGICAL_WHERE DELETE']],
+    ["DELETE FROM t WHERE 'a' = 'a'", ['TAUTOLOGICAL_WHERE DELETE']],
+    ['DELETE FROM t WHERE 1', ['TAUTOLOGICAL_WHERE DELETE']],
+    ['DELETE FROM t WHERE NULL = NULL', []],
+    ["DELETE FROM t WHERE 1 = '1'", []],
+    ['TRUNCATE TABLE t', ['TRUNCATE_STATEMENT']],
+    ['ALTER TABLE t ADD c INT', ['ALTER_SCHEMA']],
+    ['SELECT 1; DELETE FROM t', ['DELETE_WITHOUT_WHERE', 'MULTI_STATEMENT_DESTRUCTIVE']],
+    ['INSERT INTO t VALUES (1)', []],
+  ])('%s: %j', (sql, expected) => {
+    for (const dialect of ['tsql', 'mysql', 'sqlite', 'postgres', 'duckdb', 'oracle'] as const) {
+      expect(codes(sql, dialect)).toEqual(expected)
+      expect(analyzeSqlSafety(sql, dialect).parserUsed).toBe('ast')
+    }
+  })
+
+  it.each([
+    ['DROP VIEW sales.v_orders', 'VIEW sales.v_orders'],
+    ['DROP TABLE #stage, orders', 'TABLE #stage'],
+    ['DROP INDEX i ON t', 'INDEX i'],
+  ])('%s names what it drops', (sql, target) => {
+    expect(analyzeSqlSafety(sql, 'tsql').summary).toBe(`Destructive DROP ${target} statement detected.`)
+  })
+
+  it('may do to temporary tables what it likes', () => {
+    expect(
+      codes('DROP TABLE #a, tempdb.dbo.#b; TRUNCATE TABLE [#a]; DELETE FROM @t; UPDATE #a SET b = 1', 'tsql'),
+    ).toEqual([])
+  })
+})
+
+describe('a script that no grammar reads', () => {
+  it.each<[string, string[]]>([
+    ['SET NOCOUNT ON\nDELETE FROM orders\nGO', ['DELETE_WITHOUT_WHERE']],
+    ['SET NOCOUNT ON\r\n  UPDATE orders SET a = 1\r\nGO 2', ['UPDATE_WITHOUT_WHERE']],
+    [
+      'PRINT 1\nDELETE FROM #a\nDELETE FROM orders\nSELECT a FROM t WHERE b = 1\nGO',
+      ['DELETE_WITHOUT_WHERE'],
+    ],
+    ['PRINT 1\nDELETE FROM orders\nWHERE id IN (\nSELECT id FROM t)\nGO', []],
+    [
+      'PRINT 1\nDELETE o FROM orders o JOIN (SELECT a FROM t WHERE b = 1) x ON x.a = o.a\nGO',
+      ['DELETE_WITHOUT_WHERE'],
+    ],
+    ['BEGIN TRY DELETE FROM orders WHERE (1 = 1) END TRY', ['TAUTOLOGICAL_WHERE DELETE']],
+    ["BEGIN TRY UPDATE t SET a = 'x' WHERE 'x' = 'X' END TRY", ['TAUTOLOGICAL_WHERE UPDATE']],
+    ['BEGIN TRY DELETE FROM t WHERE id = 3 OR (TRUE) END TRY', ['TAUTOLOGICAL_WHERE DELETE']],
+    ["PRINT 'DROP TABLE orders'\nGO", []],
+    ['DROP TABLE IF EXISTS #tmp\nGO', []],
+    ['DROP TABLE IF EXISTS dbo.orders\nGO', ['DROP_STATEMENT']],
+    ['TRUNCATE TABLE orders\nGO\nSELECT 1', ['TRUNCATE_STATEMENT', 'MULTI_STATEMENT_DESTRUCTIVE']],
+    ['ALTER TABLE t ADD c INT\nGO', ['ALTER_SCHEMA']],
+    ['MERGE INTO t USING s ON t.a = s.a WHEN MATCHED THEN DELETE\nGO', ['UNPARSEABLE_FALLBACK MERGE']],
+    ['DELETE FROM #tmp\nGO', ['UNPARSEABLE_FALLBACK UNKNOWN']],
+    ['DELETE FROM t WHERE id = 1\nGO', ['UNPARSEABLE_FALLBACK UNKNOWN']],
+    ['GRANT SELECT ON t TO u\nGO', ['UNPARSEABLE_FALLBACK UNKNOWN']],
+    ['GO\n;\nGO', []],
+  ])('%j: %j', (sql, expected) => {
+    expect(codes(sql, 'tsql')).toEqual(expected)
+    expect(analyzeSqlSafety(sql, 'tsql').parserUsed).toBe('lexer_fallback')
+  })
+
+  it('tells where a finding stands', () => {
+    const [finding] = analyzeSqlSafety('SELECT 1;\nDELETE FROM orders -- all\nGO', 'tsql').findings
+    expect(finding).toEqual({
+      code: 'DELETE_WITHOUT_WHERE',
+      severity: 'destructive',
+      statementType: 'DELETE',
+      message: 'DELETE statement has no WHERE clause and will remove all rows.',
+      snippet: 'DELETE FROM orders',
+    })
+  })
+})
+
+it.each<[SqlDialect, string, string[]]>([
+  ['mysql', "SELECT '\\''; DROP TABLE x; -- '", ['DROP_STATEMENT', 'MULTI_STATEMENT_DESTRUCTIVE']],
+  ['postgres', "SELECT '\\''; DROP TABLE x; -- '", []],
+  ['postgres', "SELECT '\\'; DROP TABLE x; -- '", ['DROP_STATEMENT', 'MULTI_STATEMENT_DESTRUCTIVE']],
+  ['mysql', "SELECT '\\'; DROP TABLE x; -- '", []],
+  ['mysql', '/*!50000 DROP TABLE x */', ['DROP_STATEMENT']],
+])('reads texts and comments as %s does: %s', (dialect, sql, expected) => {
+  expect(codes(sql, dialect)).toEqual(expected)
+})
+
+it('answers soon, also for a long script', () => {
+  const script = "INSERT INTO t (a, b) VALUES (1, 'some text');\n".repeat(20_000)
+  const start = performance.now()
+  expect(analyzeSqlSafety(`${script}DROP TABLE t`, 'mysql').severity).toBe('destructive')
+  expect(performance.now() - start).toBeLessThan(5000)
+})

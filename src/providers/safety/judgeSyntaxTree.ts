@@ -1,0 +1,48 @@
+import type { SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
+import { isRecord } from '@/shared/isRecord'
+import { isTautologicalWhere } from './constantFolding'
+import type { SyntaxNode } from './parseSql'
+import { ALTER_FINDING, allRowsFinding, dropFinding, truncateFinding } from './safetyFindings'
+import { allTargetsAreTemp } from './temporaryTables'
+
+const describeDropTarget = ({ keyword, name }: SyntaxNode): string => {
+  const kind = typeof keyword === 'string' ? keyword.toUpperCase() : 'OBJECT'
+  const first: unknown = Array.isArray(name) ? name[0] : name
+  // The grammars name an index as a column, and a trigger as a trigger.
+  const parts = isRecord(first)
+    ? [first.db, first.schema, first.table ?? first.name ?? first.column ?? first.trigger]
+    : [first]
+  const named = parts.filter((part) => typeof part === 'string' && part !== '').join('.')
+  return named ? `${kind} ${named}` : kind
+}
+
+const judgeRows = (
+  verb: 'DELETE' | 'UPDATE',
+  target: unknown,
+  where: unknown,
+): SqlSafetyFinding | undefined => {
+  if (allTargetsAreTemp(target)) return undefined
+  if (!where) return allRowsFinding(verb, 'missing', 'ast')
+  return isTautologicalWhere(where) ? allRowsFinding(verb, 'tautological', 'ast') : undefined
+}
+
+/** What a parsed statement would destroy. */
+export const judgeSyntaxTree = (node: SyntaxNode): SqlSafetyFinding | undefined => {
+  const { name, table, from, where, keyword } = node
+  switch (node.type.toLowerCase()) {
+    case 'drop': {
+      const isTable = typeof keyword === 'string' && keyword.toUpperCase() === 'TABLE'
+      return isTable && allTargetsAreTemp(name) ? undefined : dropFinding(describeDropTarget(node))
+    }
+    case 'truncate':
+      return allTargetsAreTemp(name ?? table) ? undefined : truncateFinding()
+    case 'delete':
+      return judgeRows('DELETE', from ?? table, where)
+    case 'update':
+      return judgeRows('UPDATE', table, where)
+    case 'alter':
+      return allTargetsAreTemp(table ?? name) ? undefined : ALTER_FINDING
+    default:
+      return undefined
+  }
+}

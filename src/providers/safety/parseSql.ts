@@ -1,0 +1,51 @@
+import { createRequire } from 'node:module'
+import type { Parser } from 'node-sql-parser'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isRecord } from '@/shared/isRecord'
+import { writeForParser } from './plainSql'
+import type { SqlPiece } from './sqlPieces'
+
+/** A statement or a part of one. The grammars differ in what else it holds. */
+export type SyntaxNode = Record<string, unknown> & { type: string }
+
+export const isSyntaxNode = (value: unknown): value is SyntaxNode =>
+  isRecord(value) && typeof value.type === 'string'
+
+const GRAMMARS = {
+  tsql: 'transactsql',
+  mysql: 'mysql',
+  sqlite: 'sqlite',
+  postgres: 'postgresql',
+  duckdb: 'postgresql',
+  oracle: 'postgresql',
+} as const satisfies Record<SqlDialect, string>
+
+const require = createRequire(import.meta.url)
+const parsers = new Map<string, Parser>()
+
+/** One grammar takes some 30 ms to load, and all of them much memory: each waits for its first question. */
+const parserOf = (dialect: SqlDialect): Parser => {
+  const grammar = GRAMMARS[dialect]
+  const known = parsers.get(grammar)
+  if (known) return known
+  const build: { Parser: typeof Parser } = require(`node-sql-parser/build/${grammar}`)
+  const parser = new build.Parser()
+  parsers.set(grammar, parser)
+  return parser
+}
+
+/** A longer script would hold up every other request for a second and more. */
+const LONGEST_PARSED_TEXT = 300_000
+
+/** The statements of a text; nothing when the grammar can't read it. */
+export const parseSql = (pieces: SqlPiece[], dialect: SqlDialect): SyntaxNode[] | undefined => {
+  const sql = writeForParser(pieces, dialect)
+  if (sql.length > LONGEST_PARSED_TEXT) return undefined
+  try {
+    const parsed: unknown = parserOf(dialect).astify(sql)
+    const statements = Array.isArray(parsed) ? parsed : [parsed]
+    return statements.length > 0 && statements.every(isSyntaxNode) ? statements : undefined
+  } catch {
+    return undefined
+  }
+}

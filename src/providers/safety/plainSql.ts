@@ -1,0 +1,47 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { SqlPiece } from './sqlPieces'
+
+const WORD_START = /^[A-Za-z_]/
+/** MySQL has names such as `2024_sales`; everywhere else a word begins behind a number. */
+const endsBeforeWord = (number: string, dialect: SqlDialect): boolean =>
+  /^\.?\d/.test(number) && (dialect !== 'mysql' || !/^\d+$/.test(number))
+
+/**
+ * The same statement in plain signs, which any reader takes the same way: a space for a comment, texts
+ * and names as the two writers give them, and a space where only the server sees the end of something.
+ */
+export const writePlainSql = (
+  pieces: SqlPiece[],
+  dialect: SqlDialect,
+  writeText: (content: string) => string,
+  writeName: (piece: SqlPiece) => string,
+): string => {
+  const written = pieces.map((piece, index) => {
+    if (piece.kind === 'comment') return ' '
+    if (piece.kind === 'text') return writeText(piece.content)
+    if (piece.kind === 'name') return writeName(piece)
+    const next = pieces[index + 1]?.source ?? ''
+    const isTwoHyphens = piece.source === '-' && next === '-'
+    const isGlued = WORD_START.test(next) && endsBeforeWord(piece.source, dialect)
+    return isTwoHyphens || isGlued ? `${piece.source} ` : piece.source
+  })
+  return written.join('')
+}
+
+/** A quoted name without the signs that mean something elsewhere. */
+export const writeName = ({ source, content }: SqlPiece): string => {
+  const open = source.charAt(0)
+  return open + content.replace(/["'`[\]\\;\r\n]/g, '_') + (open === '[' ? ']' : open)
+}
+
+/** What the parser gets: its grammars know fewer quotes than the servers, and other rules for backslashes. */
+export const writeForParser = (pieces: SqlPiece[], dialect: SqlDialect): string =>
+  writePlainSql(
+    pieces,
+    dialect,
+    (content) => `'${content.replace(/['\\]/g, ' ')}'`,
+    (piece) => {
+      const name = writeName(piece)
+      return dialect === 'tsql' || dialect === 'mysql' ? name : `"${name.slice(1, -1)}"`
+    },
+  )

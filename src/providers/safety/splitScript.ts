@@ -1,0 +1,14 @@
+const GO_LINE = /^[^\S\r\n]*GO(?:[^\S\r\n]+\d+)?[^\S\r\n]*$/im
+const TRY_BLOCK = /\bBEGIN\s+TRY\b/i
+
+/** What no grammar reads: SQL Server's batches and its TRY blocks. */
+export const isBatchScript = (strippedSql: string): boolean =>
+  GO_LINE.test(strippedSql) || TRY_BLOCK.test(strippedSql)
+
+/** The statements of a text without comments and texts, cut at GO lines and semicolons. */
+export const splitScript = (strippedSql: string): string[] =>
+  strippedSql
+    .split(GO_LINE)
+    .flatMap((batch) => batch.split(';'))
+    .map((statement) => statement.trim())
+    .filter((statement) => statement !== '')
