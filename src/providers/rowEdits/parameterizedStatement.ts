@@ -13,9 +13,12 @@ export interface ParameterizedStatement {
 /** Writes a value into a statement: as a literal to be read, or as the placeholder of a bound value. */
 export type WriteValue = (value: CellValue | undefined, name: string) => string
 
-/** Databases take no structures: these go as the JSON text that the preview shows. */
-const toBindable = (value: CellValue | undefined): CellValue =>
-  typeof value === 'object' && value !== null ? JSON.stringify(value) : (value ?? null)
+/** What the preview shows, as a value that the database can take. */
+const toBindable = (value: CellValue | undefined, dialect: SqlDialect): CellValue => {
+  const hasBooleans = dialect !== 'sqlite' && dialect !== 'oracle'
+  if (typeof value === 'boolean' && !hasBooleans) return Number(value)
+  return typeof value === 'object' && value !== null ? JSON.stringify(value) : (value ?? null)
+}
 
 export const bindParameters = (
   dialect: SqlDialect,
@@ -25,7 +28,7 @@ export const bindParameters = (
   const namedParams: RowValues = {}
 
   const bind: WriteValue = (given, name) => {
-    const value = toBindable(given)
+    const value = toBindable(given, dialect)
     switch (dialect) {
       case 'tsql':
         namedParams[name] = value
@@ -36,12 +39,8 @@ export const bindParameters = (
       case 'postgres':
         positionalParams.push(value)
         return `$${positionalParams.length}`
-      case 'mysql':
-        positionalParams.push(value)
-        return '?'
       default:
-        // SQLite has no booleans.
-        positionalParams.push(typeof value === 'boolean' ? Number(value) : value)
+        positionalParams.push(value)
         return '?'
     }
   }

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { DeleteRowRequest, InsertRowRequest, TableEditRequest } from '@/shared/data/rowEdits'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { validateDeleteRowRequest } from './deleteEntries'
+import { buildParameterizedDeleteSql } from './deleteStatement'
+import { validateInsertRowRequest } from './insertEntries'
+import { validateTableEditRequest } from './tableEdits'
+
+const column = (name: string, isPrimaryKey: boolean): CatalogColumn => ({
+  name,
+  dataType: 'int',
+  nullable: false,
+  isPrimaryKey,
+  isForeignKey: false,
+  ordinalPosition: 1,
+})
+const columns = [column('Id', true), column('Part', true), column('Name', false)]
+
+const orders = { connectionId: 'c', schema: '', tableName: 'Orders' }
+const edits = (primaryKey: RowValues, change: Partial<TableEditRequest> = {}): TableEditRequest => ({
+  ...orders,
+  primaryKeyColumns: ['constructor', 'b'],
+  updates: [{ primaryKey, column: 'x', newValue: 1, oldValue: 0 }],
+  ...change,
+})
+
+test.each([
+  [edits({ constructor: 1, b: null }), undefined],
+  [edits({ b: 1 }), 'Missing primary key value for column "constructor".'],
+  [edits({}, { tableName: ' ' }), 'Table name is required for cell edits.'],
+  [edits({}, { primaryKeyColumns: [] }), 'Inline editing requires a Primary Key on the table.'],
+  [edits({}, { updates: [] }), 'No cell edits to apply.'],
+])('cell edits %#: %o', (request, problem) => {
+  expect(validateTableEditRequest(request, false)).toBe(problem)
+})
+
+const insert = (values: RowValues): InsertRowRequest => ({ ...orders, values })
+
+test.each([
+  [insert({ ' name ': 1, id: null }), undefined],
+  [insert({ ' ': 1 }), 'Column name cannot be empty.'],
+  [insert({ colour: 1 }), 'Unknown column "colour" on target table.'],
+])('a new row %#: %o', (request, problem) => {
+  expect(validateInsertRowRequest(request, false, columns)).toBe(problem)
+})
+
+const remove = (primaryKeyValues: RowValues): DeleteRowRequest => ({ ...orders, primaryKeyValues })
+
+test.each([
+  [remove({ id: 1, PART: 2 }), columns, undefined],
+  [remove({ id: 1 }), columns, 'Missing primary key value for column "Part".'],
+  [remove({ id: 1, part: null }), columns, 'Missing primary key value for column "Part".'],
+  [remove({ id: 1, part: 1, name: 'x' }), columns, 'Column "name" is not part of the table\'s Primary Key.'],
+  [remove({ id: 1 }), [column('Id', false)], 'Deleting rows requires a Primary Key on the target table.'],
+  [remove({}), undefined, 'Deleting rows requires at least one Primary Key value.'],
+  [remove({ id: null }), undefined, 'Missing primary key value for column "id".'],
+])('a deleted row %#: %o', (request, tableColumns, problem) => {
+  expect(validateDeleteRowRequest(request, false, tableColumns)).toBe(problem)
+})
+
+test('a read-only connection refuses each kind of change', () => {
+  const start = 'This data source or connection is read-only; '
+  expect(validateTableEditRequest(edits({}), true)).toBe(`${start}inline cell editing is disabled.`)
+  expect(validateInsertRowRequest(insert({}), true)).toBe(`${start}inserting rows is disabled.`)
+  expect(validateDeleteRowRequest(remove({}), true)).toBe(`${start}deleting rows is disabled.`)
+})
+
+test('no DELETE is written without a condition', () => {
+  expect(() => buildParameterizedDeleteSql('', 'Orders', [], 'sqlite')).toThrow('Refusing to build')
+})

@@ -1,0 +1,151 @@
+import Database from 'better-sqlite3'
+import { beforeEach, expect, test } from 'vitest'
+import type { CellValue } from '@/shared/data/cellValue'
+import type { RowEditDriver } from './rowEditDriver'
+import { createRowEditor } from './rowEditor'
+
+let database: Database.Database
+
+const driver: RowEditDriver = {
+  dialect: 'sqlite',
+  describeTarget: () => ({ readOnly: false }),
+  withSession: (_, use) =>
+    use({
+      begin: () => void database.exec('BEGIN'),
+      run: ({ sql, positionalParams }) => {
+        const statement = database.prepare(sql)
+        if (!statement.reader) return { rows: [], affectedRows: statement.run(positionalParams).changes }
+        const rows = statement.all(positionalParams) as Record<string, unknown>[]
+        return { rows, affectedRows: rows.length }
+      },
+      commit: () => void database.exec('COMMIT'),
+      rollback: () => void database.exec('ROLLBACK'),
+    }),
+}
+const editor = createRowEditor(driver)
+
+const people = { connectionId: 'c', schema: 'main', tableName: 'people' }
+
+const edit = (id: CellValue, column: string, newValue: CellValue) => ({
+  primaryKey: { id },
+  column,
+  newValue,
+  oldValue: null,
+})
+
+const readAll = () => database.prepare('SELECT id, name, active FROM people ORDER BY id').raw().all()
+
+beforeEach(() => {
+  database = new Database(':memory:')
+  database.exec(`CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT NOT NULL DEFAULT 'new', active);
+    INSERT INTO people VALUES (1, 'Ann', 1), (2, 'Bob', 1)`)
+})
+
+test('edits of a row become one statement, and the last edit of a cell counts', async () => {
+  const updates = [
+    edit(1, 'name', 'Anna'),
+    edit(2, 'active', false),
+    edit(1, 'active', null),
+    edit(1, 'name', "O'Hara"),
+    edit(99, 'name', 'nobody'),
+  ]
+  const result = await editor.applyTableEdits({ ...people, primaryKeyColumns: ['id'], updates })
+  expect(result).toEqual({
+    ok: true,
+    rowsAffected: 2,
+    statementsExecuted: 3,
+    sqlPreview: [
+      `UPDATE "people" SET "name" = 'O''Hara', "active" = NULL WHERE "id" = 1;`,
+      `UPDATE "people" SET "active" = 0 WHERE "id" = 2;`,
+      `UPDATE "people" SET "name" = 'nobody' WHERE "id" = 99;`,
+    ].join('\n'),
+  })
+  expect(readAll()).toEqual([
+    [1, "O'Hara", null],
+    [2, 'Bob', 0],
+  ])
+})
+
+test('a failed edit undoes the edits before it', async () => {
+  const updates = [edit(1, 'name', 'Anna'), edit(2, 'name', null)]
+  const result = await editor.applyTableEdits({ ...people, primaryKeyColumns: ['id'], updates })
+  expect(result).toMatchObject({
+    ok: false,
+    rowsAffected: 0,
+    statementsExecuted: 0,
+    error: 'NOT NULL constraint failed: people.name',
+  })
+  expect(readAll()[0]).toEqual([1, 'Ann', 1])
+  expect(database.inTransaction).toBe(false)
+})
+
+test('the user’s own open transaction is neither ended nor undone', async () => {
+  database.exec('BEGIN; DELETE FROM people WHERE id = 1')
+  const updates = [edit(2, 'name', 'Bobby')]
+  const results = [
+    await editor.applyTableEdits({ ...people, primaryKeyColumns: ['id'], updates }),
+    await editor.insertTableRow({ ...people, values: {} }),
+    await editor.deleteTableRow({ ...people, primaryKeyValues: { id: 2 } }),
+  ]
+  for (const result of results) {
+    expect(result).toMatchObject({ ok: false, error: 'cannot start a transaction within a transaction' })
+  }
+  expect(database.inTransaction).toBe(true)
+  expect(readAll()).toEqual([[2, 'Bob', 1]])
+})
+
+test('requests at the same moment do not fall into each other’s transactions', async () => {
+  const results = await Promise.all([
+    editor.insertTableRow({ ...people, values: { name: 'Cid' } }),
+    editor.insertTableRow({ ...people, values: { name: null } }),
+    editor.deleteTableRow({ ...people, primaryKeyValues: { id: 1 } }),
+  ])
+  expect(results.map(({ ok }) => ok)).toEqual([true, false, true])
+  expect(readAll()).toEqual([
+    [2, 'Bob', 1],
+    [3, 'Cid', null],
+  ])
+})
+
+test('a new row comes back as it was stored', async () => {
+  expect(await editor.insertTableRow({ ...people, values: {} })).toEqual({
+    ok: true,
+    rowsAffected: 1,
+    sqlPreview: 'INSERT INTO "people" DEFAULT VALUES;',
+    insertedRow: { id: 3, name: 'new', active: null },
+  })
+  expect(await editor.insertTableRow({ ...people, values: { name: 'Dee', active: true } })).toMatchObject({
+    sqlPreview: `INSERT INTO "people" ("name", "active") VALUES ('Dee', 1);`,
+    insertedRow: { id: 4, name: 'Dee', active: 1 },
+  })
+})
+
+test('a refused row names the column at fault', async () => {
+  expect(await editor.insertTableRow({ ...people, values: { id: 1 } })).toEqual({
+    ok: false,
+    rowsAffected: 0,
+    sqlPreview: 'INSERT INTO "people" ("id") VALUES (1);',
+    error: 'UNIQUE constraint failed: people.id',
+    failedColumn: 'id',
+  })
+})
+
+test('a delete that finds several rows deletes none, and one that finds none is no failure', async () => {
+  const remove = (active: CellValue) => editor.deleteTableRow({ ...people, primaryKeyValues: { active } })
+  expect(await remove(1)).toEqual({
+    ok: false,
+    rowsAffected: 0,
+    sqlPreview: 'DELETE FROM "people" WHERE "active" = 1;',
+    error: 'Delete aborted and rolled back: matched 2 rows instead of a single primary-key row.',
+  })
+  expect(await remove(7)).toMatchObject({ ok: true, rowsAffected: 0 })
+  expect(readAll()).toHaveLength(2)
+})
+
+test('a constraint that is checked at the end of the transaction undoes it', async () => {
+  database.exec(`PRAGMA foreign_keys = ON;
+    CREATE TABLE pets (owner REFERENCES people DEFERRABLE INITIALLY DEFERRED)`)
+  const result = await editor.insertTableRow({ ...people, tableName: 'pets', values: { owner: 50 } })
+  expect(result).toMatchObject({ ok: false, error: 'FOREIGN KEY constraint failed' })
+  expect(database.inTransaction).toBe(false)
+})
