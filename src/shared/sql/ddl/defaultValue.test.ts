@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { parseAndValidateDefaultValue } from './defaultValue'
+
+test.each<[string, SqlDialect, string]>([
+  ['-.5', 'postgres', '-.5'],
+  ['1e3', 'postgres', "'1e3'"],
+  ['1,000', 'postgres', "'1,000'"],
+  ['False', 'oracle', '0'],
+  ['true', 'mysql', 'TRUE'],
+  ['active', 'sqlite', "'active'"],
+  ["O'Brien", 'sqlite', "'O''Brien'"],
+  ["'it''s'", 'sqlite', "'it''s'"],
+  ['now ( )', 'postgres', 'NOW()'],
+  ['current_user', 'sqlite', 'CURRENT_USER'],
+  [String.raw`'C:\temp\'`, 'postgres', String.raw`'C:\temp\'`],
+  [String.raw`'C:\temp\'`, 'mysql', String.raw`'C:\\temp\\'`],
+  [String.raw`'\'', DROP COLUMN name #'`, 'mysql', String.raw`'\\'', DROP COLUMN name #'`],
+])('%s for %s is written %s', (text, dialect, formatted) => {
+  expect(parseAndValidateDefaultValue(text, dialect)).toMatchObject({ hasDefault: true, formatted })
+})
+
+test.each([
+  [5, 'Default value must be a string.'],
+  ['a\n', 'Default value contains invalid control characters.'],
+  ['x'.repeat(257), 'Default value must be 256 characters or fewer.'],
+  ['1; DROP TABLE x', 'Default value cannot contain semicolons or SQL comment tokens (--, /*, */).'],
+  ["'it's'", 'Default string literal has unmatched or unescaped single quotes.'],
+  ['lower(x)', expect.stringMatching(/^Unsupported default expression\./)],
+  ['a\\b', expect.stringMatching(/^Unsupported default expression\./)],
+])('%o is refused', (value, error) => {
+  expect(parseAndValidateDefaultValue(value, 'mysql')).toMatchObject({
+    hasDefault: false,
+    formatted: '',
+    error,
+  })
+})
