@@ -71,8 +71,10 @@ export class SqliteProvider implements DataSourceProvider {
   async disconnect(connectionId: string): Promise<void> {
     const connection = this.connections.get(connectionId)
     this.connections.delete(connectionId)
-    connection?.counting?.stop()
     connection?.db.close()
+    connection?.counting?.stop()
+    // Afterwards nothing of ours holds the file: it can be replaced or deleted.
+    await connection?.counting?.counts
   }
 
   getActive(connectionId: string): SqliteActiveConnection {

@@ -1,0 +1,267 @@
+import { existsSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import { expect, onTestFinished, test } from 'vitest'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { SqliteProvider } from './sqliteProvider'
+import { describeProfile, makeDatabaseFile, makeFolder } from './testDatabase'
+
+const open = async (path: string, options?: Partial<ConnectionProfile>) => {
+  const provider = new SqliteProvider()
+  await provider.connect(describeProfile(path, options))
+  onTestFinished(() => provider.disconnect('test'))
+  const run = (sql: string, page = {}) => provider.executeQuery({ connectionId: 'test', sql, ...page })
+  return { provider, run }
+}
+
+const openNew = (sql: string, options?: Partial<ConnectionProfile>) => open(makeDatabaseFile(sql), options)
+
+const makeLockedFile = () => {
+  const path = makeDatabaseFile('CREATE TABLE t (id)')
+  const other = new Database(path)
+  other.exec('BEGIN EXCLUSIVE')
+  onTestFinished(() => {
+    other.close()
+  })
+  return path
+}
+
+const makeTextFile = () => {
+  const path = join(makeFolder(), 'notes.db')
+  writeFileSync(path, 'Not a database. '.repeat(100))
+  return path
+}
+
+test.each([
+  ['blank', () => ' ', /file path is required/, /requires a filePath/],
+  ['missing', () => join(makeFolder(), 'gone.db'), /file not found: .*gone/, /does not exist: .*gone/],
+  ['a folder', makeFolder, /is a folder\. Choose/, /is a folder\. Choose/],
+  ['no database', makeTextFile, /not a database\. Choose.*encrypted/, /not a database\. Choose.*encrypted/],
+  ['locked', makeLockedFile, /locked\. Another program/, /locked\. Another program/],
+])('a path that is %s is refused with what to do', async (_what, makePath, testError, connectError) => {
+  const path = makePath()
+  const existed = existsSync(path)
+  const provider = new SqliteProvider()
+  const result = await provider.testConnection({ name: 'Test', type: 'sqlite', filePath: path })
+  expect(result).toMatchObject({ ok: false, error: expect.stringMatching(testError) })
+  await expect(provider.connect(describeProfile(path))).rejects.toThrow(connectError)
+  expect(provider.connections.size).toBe(0)
+  expect(existsSync(path)).toBe(existed)
+})
+
+test('a test names the version and keeps nothing open', async () => {
+  const provider = new SqliteProvider()
+  const filePath = makeDatabaseFile('')
+  expect(await provider.testConnection({ name: 'Test', type: 'sqlite', filePath })).toMatchObject({
+    ok: true,
+    serverVersion: expect.stringMatching(/^SQLite 3\./),
+  })
+  expect(provider.connections.size).toBe(0)
+})
+
+test('the catalog describes tables, keys, indexes, views and triggers', async () => {
+  const { provider } = await openNew(`
+    CREATE TABLE parent (b INT, a INT, PRIMARY KEY (a, b));
+    CREATE TABLE child (
+      id INTEGER PRIMARY KEY, code INT NOT NULL DEFAULT (1 + 1), x, y, twice AS (code * 2) STORED,
+      FOREIGN KEY (x, y) REFERENCES parent, FOREIGN KEY (x) REFERENCES child (code), UNIQUE (code, x));
+    CREATE TABLE intKey (id INT PRIMARY KEY);
+    CREATE TABLE SQLiteNotes (id);
+    CREATE INDEX byExpression ON child (y, code + 1);
+    CREATE VIRTUAL TABLE search USING fts5(body);
+    CREATE VIEW two AS SELECT 1 AS n UNION SELECT 2;
+    CREATE TABLE gone (id); CREATE VIEW broken AS SELECT * FROM gone; DROP TABLE gone;
+    CREATE TRIGGER noted AFTER INSERT ON parent BEGIN SELECT 1; END;
+    INSERT INTO parent VALUES (1, 1), (1, 2);`)
+  const catalog = await provider.getCatalog('test')
+  const find = (name: string) => catalog.tables.find((table) => table.name === name)
+
+  expect(catalog).toMatchObject({ databaseName: 'test.db', dialect: 'sqlite', schemas: ['main'] })
+  expect(catalog.tables.map(({ name }) => name)).toEqual(expect.arrayContaining(['child', 'parent']))
+  expect(find('SQLiteNotes')).toBeUndefined()
+  expect(find('parent')).toMatchObject({
+    fullName: 'parent',
+    rowCountEstimate: 2,
+    storageSizeBytes: expect.any(Number),
+  })
+  expect(find('search')?.columns.map(({ name }) => name)).toEqual(['body'])
+  expect(find('intKey')?.columns).toMatchObject([{ isIdentity: false, nullable: false, isPrimaryKey: true }])
+
+  const child = find('child')
+  expect(child?.foreignKeys.map((key) => [key.column, key.referencedTable, key.referencedColumn])).toEqual([
+    ['x', 'child', 'code'],
+    ['x', 'parent', 'a'],
+    ['y', 'parent', 'b'],
+  ])
+  expect(child?.columns).toMatchObject([
+    { name: 'id', isIdentity: true, nullable: false, isForeignKey: false },
+    { name: 'code', dataType: 'INT', defaultValue: '1 + 1', isComputed: false },
+    { name: 'x', dataType: 'TEXT', foreignKeyTarget: { schema: 'main', table: 'parent', column: 'a' } },
+    { name: 'y', isForeignKey: true },
+    { name: 'twice', isComputed: true, ordinalPosition: 5 },
+  ])
+  expect(child?.indexes).toEqual([
+    { name: 'byExpression', columns: ['y'], isUnique: false, isPrimary: false },
+    { name: 'sqlite_autoindex_child_1', columns: ['code', 'x'], isUnique: true, isPrimary: false },
+  ])
+  expect(catalog.views).toMatchObject([
+    { name: 'broken', columns: [], rowCountEstimate: undefined },
+    { name: 'two', kind: 'view', rowCountEstimate: 2, ddl: expect.stringMatching(/^CREATE VIEW two.*;$/) },
+  ])
+  expect(catalog.triggers).toMatchObject([{ fullName: 'main.noted', kind: 'trigger' }])
+})
+
+test('counting ends after two seconds, and the program goes on meanwhile', async () => {
+  const { provider, run } = await openNew(`
+    CREATE TABLE t (id); INSERT INTO t VALUES (1);
+    CREATE VIEW endless AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT i FROM n;`)
+  const reading = provider.getCatalog('test')
+  expect((await run('SELECT id FROM t')).resultSets[0]?.rows).toEqual([{ id: 1 }])
+  const { tables, views } = await reading
+  expect(tables[0]?.rowCountEstimate).toBe(1)
+  expect(views[0]?.rowCountEstimate).toBeUndefined()
+})
+
+test('an in-memory database is new with each connection', async () => {
+  const { provider, run } = await open(':memory:')
+  await run('CREATE TABLE t AS SELECT 1 AS id')
+  expect(await provider.getCatalog('test')).toMatchObject({
+    databaseName: ':memory:',
+    tables: [{ rowCountEstimate: 1 }],
+  })
+  await provider.connect(describeProfile(':memory:'))
+  expect((await provider.getCatalog('test')).tables).toEqual([])
+})
+
+test('rows arrive whole and exact, under names of their own', async () => {
+  const { run } = await openNew(`
+    CREATE TABLE t (id INTEGER, big BIGINT, photo BLOB);
+    INSERT INTO t VALUES (1, 9007199254740993, x'010203');`)
+  const { resultSets, messages, error } = await run('SELECT *, id, id + 0.5 FROM t; -- all')
+  expect({ messages, error }).toEqual({ messages: undefined, error: undefined })
+  expect(resultSets).toMatchObject([
+    {
+      columns: [
+        { name: 'id', dataType: 'INTEGER' },
+        { name: 'big', dataType: 'BIGINT' },
+        { name: 'photo', dataType: 'BLOB' },
+        { name: 'id_2', dataType: 'INTEGER' },
+        { name: 'id + 0.5', dataType: 'TEXT' },
+      ],
+      rows: [{ id: 1, big: '9007199254740993', photo: '<BLOB 3 bytes>', id_2: 1, 'id + 0.5': 1.5 }],
+    },
+  ])
+})
+
+test.each([
+  [{}, 1, 500, true],
+  [{ pageSize: 1000, page: 2 }, 1001, 200, false],
+  [{ pageSize: 600, page: 2, maxRows: 5 }, 601, 600, false],
+  [{ maxRows: 0 }, 1, 1200, false],
+  [{ pageSize: 100, page: 20 }, undefined, 0, false],
+])('of 1,200 rows, %o gives the page from row %s', async (page, firstRow, rowCount, truncated) => {
+  const { run } = await open(':memory:')
+  const sql = 'WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 1200) SELECT i FROM n'
+  const [result] = (await run(sql, page)).resultSets
+  expect(result).toMatchObject({ rowCount, truncated, totalRowCountEstimate: 1200 })
+  expect(result?.rows[0]?.i).toBe(firstRow)
+})
+
+test.each([
+  ['', [], undefined],
+  ['INSERT INTO t VALUES (2), (3)', [{ columns: [], rowCount: 0, affectedRows: 2 }], undefined],
+  ["INSERT INTO t VALUES ('a;b') RETURNING *", [{ rows: [{ id: 'a;b' }] }], undefined],
+  ['SELECT 1; SELECT 2', [{ columns: [], rowCount: 0, affectedRows: 0 }], undefined],
+  ['SELECT * FROM missing;', [], /no such table: missing/],
+  ['INSERT INTO t VALUES (4); SELEC 1', [], /syntax error/],
+])('running "%s"', async (sql, resultSets, error) => {
+  const { run } = await openNew('CREATE TABLE t (id); INSERT INTO t VALUES (1)')
+  const result = await run(sql)
+  expect(result.resultSets).toMatchObject(resultSets)
+  expect(result.error ?? '').toMatch(error ?? /^$/)
+  expect(result.messages).toEqual(sql.startsWith('SELECT 1;') ? ['Script executed successfully.'] : undefined)
+})
+
+test('a read-only connection reads, and says why it does not write', async () => {
+  const { provider, run } = await openNew('CREATE TABLE t (id); INSERT INTO t VALUES (1)', { readOnly: true })
+  expect((await run('SELECT * FROM t')).resultSets[0]?.rowCount).toBe(1)
+  expect((await run('DELETE FROM t')).error).toMatch(/readonly database\. This connection is read-only/)
+  const edit = {
+    connectionId: 'test',
+    schema: 'main',
+    tableName: 't',
+    primaryKeyColumns: ['id'],
+    updates: [],
+  }
+  expect(await provider.rowEditor.applyTableEdits(edit)).toMatchObject({
+    ok: false,
+    error: 'This data source or connection is read-only; inline cell editing is disabled.',
+  })
+})
+
+const TABLE = { connectionId: 'test', schema: 'main', tableName: 't' }
+
+test('whole numbers stay whole in columns of text', async () => {
+  const { provider, run } = await openNew('CREATE TABLE t (id INTEGER PRIMARY KEY, label TEXT, free)')
+  expect(
+    await provider.rowEditor.insertTableRow({ ...TABLE, values: { label: 5, free: true } }),
+  ).toMatchObject({
+    ok: true,
+    rowsAffected: 1,
+    insertedRow: { id: 1, label: '5', free: 1 },
+  })
+  const updates = [{ primaryKey: { id: 1 }, column: 'label', oldValue: '5', newValue: 7 }]
+  await provider.rowEditor.applyTableEdits({ ...TABLE, primaryKeyColumns: ['id'], updates })
+  expect((await run('SELECT label FROM t')).resultSets[0]?.rows).toEqual([{ label: '7' }])
+})
+
+test("the user's own open transaction survives an edit, an insert and a delete", async () => {
+  const { provider, run } = await openNew(
+    'CREATE TABLE t (id INTEGER PRIMARY KEY); INSERT INTO t VALUES (1), (2)',
+  )
+  await run('BEGIN')
+  await run('DELETE FROM t WHERE id = 1')
+  const updates = [{ primaryKey: { id: 2 }, column: 'id', oldValue: 2, newValue: 3 }]
+  const refused = { ok: false, error: expect.stringMatching(/within a transaction.*COMMIT or ROLLBACK/) }
+  const { rowEditor } = provider
+  expect(await rowEditor.applyTableEdits({ ...TABLE, primaryKeyColumns: ['id'], updates })).toMatchObject(
+    refused,
+  )
+  expect(await rowEditor.insertTableRow({ ...TABLE, values: { id: 9 } })).toMatchObject(refused)
+  expect(await rowEditor.deleteTableRow({ ...TABLE, primaryKeyValues: { id: 2 } })).toMatchObject(refused)
+  await run('COMMIT')
+  expect((await run('SELECT id FROM t')).resultSets[0]?.rows).toEqual([{ id: 2 }])
+})
+
+test('a failed edit changes nothing, and a delete takes one row at most', async () => {
+  const { provider, run } = await openNew(
+    'CREATE TABLE t (id INT, code INT NOT NULL); INSERT INTO t VALUES (1, 1), (1, 2), (2, 3)',
+  )
+  const change = (id: number, newValue: number | null) => ({
+    primaryKey: { id },
+    column: 'code',
+    oldValue: 0,
+    newValue,
+  })
+  const edit = { ...TABLE, primaryKeyColumns: ['id'], updates: [change(2, 8), change(1, null)] }
+  expect(await provider.rowEditor.applyTableEdits(edit)).toMatchObject({ ok: false, rowsAffected: 0 })
+  expect(await provider.rowEditor.deleteTableRow({ ...TABLE, primaryKeyValues: { id: 1 } })).toMatchObject({
+    ok: false,
+    error: 'Delete aborted and rolled back: matched 2 rows instead of a single primary-key row.',
+  })
+  expect((await run('SELECT code FROM t')).resultSets[0]?.rows).toEqual([
+    { code: 1 },
+    { code: 2 },
+    { code: 3 },
+  ])
+})
+
+test("an object's text is the stored one", async () => {
+  const { provider } = await openNew('CREATE TABLE t (id  INT)')
+  expect(await provider.getTableDdl('test', 'main', 't')).toBe('CREATE TABLE t (id  INT);')
+  expect(await provider.getTableDdl('test', 'main', 'T')).toBe('-- Object main.T not found')
+  await provider.disconnect('test')
+  await expect(provider.getTableDdl('test', 'main', 't')).rejects.toThrow(
+    'SQLite connection "test" is not connected.',
+  )
+})
