@@ -1,0 +1,273 @@
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import type { DataSourceProvider } from '@/providers/dataSourceProvider'
+import { SqliteProvider } from '@/providers/sqlite/sqliteProvider'
+import { describeProfile, makeDatabaseFile } from '@/providers/sqlite/testDatabase'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
+import { PROVIDER_LOADERS } from './providerLoaders'
+import { ProviderRegistry } from './providerRegistry'
+
+/** A registry with one saved connection, called "test", to a SQLite file. */
+const setUp = (
+  sql: string,
+  options: Partial<ConnectionProfile> = {},
+  provider: DataSourceProvider = new SqliteProvider(),
+) => {
+  const profile = describeProfile(makeDatabaseFile(sql), options)
+  const saved = {
+    get: vi.fn(async (id: string) => (id === profile.id ? profile : null)),
+    getSecrets: vi.fn(async () => ({ password: 'stored', sshPassword: 'stored too' })),
+    touchLastConnected: vi.fn(async () => {}),
+  }
+  const connect = vi.spyOn(provider, 'connect')
+  const registry = new ProviderRegistry(saved, new Map([[profile.type, async () => provider]]))
+  onTestFinished(() => registry.disconnectAll())
+  return { registry, provider, connect, saved, profile }
+}
+
+const T = { connectionId: 'test', schema: 'main', tableName: 't' }
+
+describe('connections', () => {
+  test('a data source loads its provider itself; an unknown one is refused', async () => {
+    const { saved, profile } = setUp('CREATE TABLE t (id)')
+    const registry = new ProviderRegistry(saved)
+    onTestFinished(() => registry.disconnectAll())
+    expect((await registry.connectById(profile.id)).tables).toHaveLength(1)
+    expect(registry.getRegisteredTypes()).toEqual([...PROVIDER_LOADERS.keys()])
+    const unknown = new ProviderRegistry(saved, new Map())
+    await expect(unknown.connectById(profile.id)).rejects.toThrow('Unsupported data source type: sqlite')
+  })
+
+  test('requests that come at once open an idle connection once', async () => {
+    const { registry, connect, saved } = setUp('CREATE TABLE t AS SELECT 1 AS id')
+    const [catalog, connected, preview, query] = await Promise.all([
+      registry.getCatalog('test'),
+      registry.connectById('test'),
+      registry.previewTable(T),
+      registry.executeQuery({ connectionId: 'test', sql: 'SELECT * FROM t' }),
+    ])
+    expect(connected).toBe(catalog)
+    expect([preview.resultSets[0]?.rowCount, query.resultSets[0]?.rowCount]).toEqual([1, 1])
+    expect(connect).toHaveBeenCalledTimes(1)
+    expect(saved.touchLastConnected).toHaveBeenCalledTimes(1)
+  })
+
+  test('a profile changed while it is being opened is opened anew', async () => {
+    const { registry, connect, profile } = setUp('CREATE TABLE t (id)')
+    const changed = { ...profile, database: 'Renamed', updatedAt: '2026-02-02T00:00:00.000Z' }
+    const catalogs = await Promise.all([registry.connect(profile), registry.connect(changed)])
+    expect(catalogs.map(({ databaseName }) => databaseName)).toEqual(['test.db', 'Renamed'])
+    expect(connect).toHaveBeenCalledTimes(2)
+    expect(registry.getActiveProfile('test')).toBe(changed)
+  })
+
+  test('a connection closed while it is being opened does not stay open', async () => {
+    const { registry, provider } = setUp('CREATE TABLE t (id)')
+    const opening = registry.ensureActive('test')
+    await vi.waitFor(() => expect(provider.connections.size).toBe(1))
+    await registry.disconnect('test')
+    await opening
+    expect([registry.isConnected('test'), provider.connections.size]).toEqual([false, 0])
+  })
+
+  test('a catalog that can not be read leaves nothing open, and the next try starts anew', async () => {
+    const { registry, provider, saved } = setUp('CREATE TABLE t (id)')
+    vi.spyOn(provider, 'getCatalog').mockRejectedValueOnce(new Error('Unreadable'))
+    const results = await Promise.allSettled([registry.getCatalog('test'), registry.getCatalog('test')])
+    expect(results).toMatchObject([
+      { reason: { message: 'Unreadable' } },
+      { reason: { message: 'Unreadable' } },
+    ])
+    expect([registry.isConnected('test'), provider.connections.size]).toEqual([false, 0])
+    expect(saved.touchLastConnected).not.toHaveBeenCalled()
+    expect((await registry.getCachedCatalog('test'))?.tables).toHaveLength(1)
+  })
+
+  test('a connection that is not saved is named; cancelling connects nothing', async () => {
+    const { registry, connect } = setUp('')
+    await expect(registry.connectById('gone')).rejects.toThrow('Connection profile "gone" not found.')
+    expect(await registry.getCachedCatalog('gone')).toBeNull()
+    expect(await registry.cancelQuery('test', 'query')).toBe(false)
+    expect(connect).not.toHaveBeenCalled()
+  })
+
+  test('a test takes the secrets that it is not given from the saved connection', async () => {
+    const { registry, provider } = setUp('')
+    const testConnection = vi.spyOn(provider, 'testConnection')
+    await registry.testConnection({ id: 'test', name: 'Test', type: 'sqlite', password: '' })
+    expect(testConnection.mock.lastCall).toMatchObject([{ password: '', sshPassword: 'stored too' }])
+    await registry.testConnection({ name: 'New', type: 'sqlite' })
+    expect(testConnection.mock.lastCall?.[0].password).toBeUndefined()
+  })
+})
+
+test.each([
+  [{ limit: 0 }, 0, 1200, 1200],
+  [{ limit: 500, page: 3 }, 1000, 200, 1200],
+  [{ limit: 600, page: 2 }, 600, 600, 1200],
+  [{}, 0, 500, 9800],
+  [{ limit: 5000, page: 2 }, undefined, 0, 5000],
+])('a preview with %o starts after %s rows and tells the total', async (page, before, rowCount, total) => {
+  const { registry } = setUp(`CREATE TABLE t AS
+    WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n LIMIT 1200) SELECT i FROM n`)
+  const catalog = await registry.getCatalog('test')
+  for (const table of catalog.tables) table.rowCountEstimate = 9800
+  const result = await registry.previewTable({ ...T, ...page, sortBy: [{ column: 'i', direction: 'ASC' }] })
+  expect(result.resultSets).toMatchObject([{ rowCount, totalRowCountEstimate: total }])
+  expect(result.resultSets[0]?.rows[0]?.i).toBe(before)
+})
+
+test('the text of a table is the cached one, that of a view the stored one', async () => {
+  const { registry, provider } = setUp('CREATE TABLE t (id INT); CREATE VIEW v AS SELECT 1')
+  const getTableDdl = vi.spyOn(provider, 'getTableDdl')
+  expect(await registry.getTableDdl('test', '', ' T ')).toBe('CREATE TABLE t (id INT);')
+  expect(getTableDdl).not.toHaveBeenCalled()
+  expect(await registry.getTableDdl('test', 'main', 'v')).toBe('CREATE VIEW v AS SELECT 1;')
+})
+
+describe('rows', () => {
+  const SCHEMA = `CREATE TABLE t (Id INTEGER PRIMARY KEY, Name TEXT NOT NULL, Twice AS (Id * 2));
+    INSERT INTO t VALUES (1, 'one'); CREATE VIEW v AS SELECT * FROM t`
+
+  test('are inserted and deleted by the names of the catalog, which goes on counting', async () => {
+    const { registry } = setUp(SCHEMA)
+    const countRows = async () => (await registry.getCatalog('test')).tables[0]?.rowCountEstimate
+    const values = { name: 'two', twice: 9 }
+    expect(await registry.previewInsertRow({ ...T, values })).toEqual({
+      ok: true,
+      sqlPreview: `INSERT INTO "t" ("Name") VALUES ('two');`,
+      columns: ['Name'],
+    })
+    expect(await registry.insertTableRow({ ...T, values })).toMatchObject({
+      ok: true,
+      insertedRow: { Id: 2, Name: 'two', Twice: 4 },
+    })
+    expect(await countRows()).toBe(2)
+
+    const primaryKeyValues = { ID: 2 }
+    expect(await registry.previewDeleteRow({ ...T, primaryKeyValues })).toEqual({
+      ok: true,
+      sqlPreview: 'DELETE FROM "t" WHERE "Id" = 2;',
+    })
+    for (const rowsAffected of [1, 0]) {
+      expect(await registry.deleteTableRow({ ...T, primaryKeyValues })).toMatchObject({
+        ok: true,
+        rowsAffected,
+      })
+      expect(await countRows()).toBe(1)
+    }
+  })
+
+  test('that the table refuses name the column', async () => {
+    const { registry } = setUp(SCHEMA)
+    expect(await registry.insertTableRow({ ...T, values: { name: null } })).toMatchObject({
+      ok: false,
+      failedColumn: 'Name',
+    })
+    expect(await registry.insertTableRow({ ...T, values: { nickname: 'x' } })).toMatchObject({
+      ok: false,
+      error: 'Unknown column "nickname" on target table.',
+    })
+  })
+
+  const readOnlySource: DataSourceProvider = Object.create(new SqliteProvider(), {
+    type: { value: 'csv' },
+    rowEditor: { value: undefined },
+  })
+  test.each([
+    ['a view', {}, undefined, 'Cannot insert rows into a view.', 'Cannot delete rows from a view.'],
+    [
+      'a read-only connection',
+      { readOnly: true },
+      undefined,
+      'This connection is configured as read-only; inserting rows is disabled.',
+      'This connection is configured as read-only; deleting rows is disabled.',
+    ],
+    [
+      'a read-only source',
+      {},
+      readOnlySource,
+      'Inserting rows is not supported for read-only csv data sources.',
+      'Deleting rows is not supported for read-only csv data sources.',
+    ],
+  ])('of %s are left alone', async (_what, options, provider, insertError, deleteError) => {
+    const { registry } = setUp(SCHEMA, options, provider)
+    const insert = { ...T, tableName: 'v', values: { Name: 'x' } }
+    const refusal = { ok: false, error: insertError, sqlPreview: '' }
+    expect(await registry.previewInsertRow(insert)).toEqual({ ...refusal, columns: [] })
+    expect(await registry.insertTableRow(insert)).toEqual({ ...refusal, rowsAffected: 0 })
+    const removal = { ...T, tableName: 'v', primaryKeyValues: { Id: 1 } }
+    expect(await registry.previewDeleteRow(removal)).toEqual({ ...refusal, error: deleteError })
+    expect(await registry.deleteTableRow(removal)).toEqual({
+      ...refusal,
+      error: deleteError,
+      rowsAffected: 0,
+    })
+  })
+
+  test('of a read-only source have no cells to edit', async () => {
+    const { registry } = setUp(SCHEMA, {}, readOnlySource)
+    const edit = { ...T, primaryKeyColumns: ['Id'], updates: [] }
+    const error = 'Inline editing is not supported for read-only csv data sources.'
+    const refusal = { ok: false, error, sqlPreview: '' }
+    expect(await registry.previewTableEdits(edit)).toEqual({ ...refusal, statements: [] })
+    expect(await registry.applyTableEdits(edit)).toEqual({
+      ...refusal,
+      rowsAffected: 0,
+      statementsExecuted: 0,
+    })
+  })
+})
+
+describe('schema changes', () => {
+  const SCHEMA = 'CREATE TABLE t (id INT PRIMARY KEY); CREATE VIEW v AS SELECT * FROM t'
+  const ADD_COLUMN: SchemaDdlOperation = {
+    kind: 'add_column',
+    columnName: 'note',
+    dataType: 'TEXT',
+    nullable: true,
+  }
+
+  test('are made and answered with the new catalog', async () => {
+    const { registry } = setUp(SCHEMA)
+    const result = await registry.applySchemaDdl({ ...T, operation: ADD_COLUMN, confirmed: true })
+    expect(result).toMatchObject({ ok: true, sql: expect.stringContaining('ADD COLUMN'), safety: {} })
+    const catalog = await registry.getCatalog('test')
+    expect(catalog.tables[0]?.columns).toHaveLength(2)
+    expect(result).toHaveProperty('catalog', catalog)
+  })
+
+  test('that were made are told as made when the catalog can not be read afterwards', async () => {
+    const { registry, provider } = setUp(SCHEMA)
+    await registry.connectById('test')
+    vi.spyOn(provider, 'getCatalog').mockRejectedValueOnce(new Error('Unreadable'))
+    const result = await registry.applySchemaDdl({ ...T, operation: ADD_COLUMN, confirmed: true })
+    expect(result).toMatchObject({ ok: true, catalog: undefined })
+  })
+
+  test('of a production database need a confirmation', async () => {
+    const { registry } = setUp(SCHEMA, { environment: 'production' })
+    const request = { ...T, operation: ADD_COLUMN }
+    expect(await registry.previewSchemaDdl(request)).toMatchObject({ ok: true, requiresConfirmation: true })
+    expect(await registry.applySchemaDdl(request)).toMatchObject({
+      ok: false,
+      requiresConfirmation: true,
+      error: 'Explicit confirmation is required to execute schema DDL on a Production connection.',
+    })
+    expect(await registry.applySchemaDdl({ ...request, confirmed: true })).toMatchObject({ ok: true })
+  })
+
+  test('the key of a table and a view can not be changed', async () => {
+    const { registry } = setUp(SCHEMA)
+    const dropKey: SchemaDdlOperation = { kind: 'drop_index', indexName: 'SQLITE_autoindex_t_1 ' }
+    expect(await registry.previewSchemaDdl({ ...T, operation: dropKey })).toEqual({
+      ok: false,
+      sql: '',
+      error: 'Primary key indexes cannot be dropped from the Index Designer.',
+    })
+    expect(await registry.applySchemaDdl({ ...T, tableName: 'v', operation: ADD_COLUMN })).toMatchObject({
+      ok: false,
+      error: 'Schema and index DDL operations cannot be executed on views.',
+    })
+  })
+})
