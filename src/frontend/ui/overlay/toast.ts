@@ -7,7 +7,7 @@ let lastId = 0
 
 const show =
   (tone: Toast['tone']) =>
-  (text: string, more: Pick<Toast, 'detail' | 'action'> = {}) => {
+  (text: string, more: Pick<Toast, 'detail' | 'action' | 'duration'> = {}) => {
     lastId += 1
     const added: Toast = { id: lastId, tone, text, ...more }
     useToasts.setState((toasts) => addToast(toasts, added), true)

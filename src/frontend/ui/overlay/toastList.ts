@@ -5,6 +5,8 @@ export interface Toast {
   /** More to read, such as the message of a server. */
   detail?: string
   action?: { label: string; run: () => void }
+  /** In ms; when absent, as long as it takes to read. */
+  duration?: number
 }
 
 const most = 4
@@ -23,5 +25,7 @@ export const addToast = (toasts: readonly Toast[], added: Toast): readonly Toast
 export const shownToasts = (toasts: readonly Toast[]) => toasts.slice(-most)
 
 /** How long it stays, in ms: long texts take longer to read. Undefined: until it is closed. */
-export const toastDuration = ({ tone, text, detail = '', action }: Toast) =>
-  tone === 'error' ? undefined : 3600 + (text.length + detail.length > 60 ? 2400 : 0) + (action ? 2400 : 0)
+export const toastDuration = ({ tone, text, detail = '', action, duration }: Toast) => {
+  if (duration !== undefined || tone === 'error') return duration
+  return 3600 + (text.length + detail.length > 60 ? 2400 : 0) + (action ? 2400 : 0)
+}
