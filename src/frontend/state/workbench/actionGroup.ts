@@ -5,6 +5,8 @@ import type { WorkbenchState } from './workbenchState'
 export type WorkbenchStore = WorkbenchState & WorkbenchActions
 
 type Store = StoreApi<WorkbenchStore>
+export type SetWorkbench = Store['setState']
+export type GetWorkbench = Store['getState']
 
 /** Actions that belong together, in a file of their own. Each reads the state when it runs. */
-export type ActionGroup<Actions> = (set: Store['setState'], get: Store['getState']) => Actions
+export type ActionGroup<Actions> = (set: SetWorkbench, get: GetWorkbench) => Actions

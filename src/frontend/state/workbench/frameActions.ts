@@ -1,27 +1,43 @@
+import { workbench } from '@/frontend/shell/workbench'
+import { toast } from '@/frontend/ui/overlay/toast'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { showView } from './showView'
 import type { FrameActions } from './workbenchActions'
 
-export const createFrameActions: ActionGroup<FrameActions> = () => ({
-  bootstrap: notBuilt('bootstrap'),
-  setActiveView: notBuilt('setActiveView'),
-  openExternalUrl: notBuilt('openExternalUrl'),
-  showToast: notBuilt('showToast'),
-  clearToast: notBuilt('clearToast'),
-  openConnectModal: notBuilt('openConnectModal'),
-  openEditConnectionModal: notBuilt('openEditConnectionModal'),
-  openSignInConnectionModal: notBuilt('openSignInConnectionModal'),
-  closeConnectModal: notBuilt('closeConnectModal'),
-  openSaveProjectModal: notBuilt('openSaveProjectModal'),
-  closeSaveProjectModal: notBuilt('closeSaveProjectModal'),
-  openOpenProjectModal: notBuilt('openOpenProjectModal'),
-  closeOpenProjectModal: notBuilt('closeOpenProjectModal'),
-  openExportModal: notBuilt('openExportModal'),
-  closeExportModal: notBuilt('closeExportModal'),
-  setThemePopoverOpen: notBuilt('setThemePopoverOpen'),
-  openThemePopover: notBuilt('openThemePopover'),
-  toggleThemePopover: notBuilt('toggleThemePopover'),
-  setCommandPaletteOpen: notBuilt('setCommandPaletteOpen'),
-  openAboutModal: notBuilt('openAboutModal'),
-  setAboutModalOpen: notBuilt('setAboutModalOpen'),
-})
+export const createFrameActions: ActionGroup<FrameActions> = (set, get) => {
+  let shownToast = 0
+
+  return {
+    bootstrap: async () => {
+      try {
+        const [{ platform }, connections] = await Promise.all([
+          workbench.app.getInfo(),
+          workbench.connections.list(),
+        ])
+        set({ platform, connections })
+      } catch {
+        // The guessed platform serves, and the next reload of the connections reports what is wrong.
+      }
+    },
+
+    setActiveView: (view) => showView(view, set, get),
+
+    openExternalUrl: async (url) => {
+      try {
+        return await workbench.app.openExternal(url)
+      } catch (error) {
+        return { ok: false, error: extractErrorMessage(error) }
+      }
+    },
+
+    showToast: (message, tone = 'info', action) => {
+      get().clearToast()
+      shownToast = toast[tone](message, {
+        duration: action ? 6500 : 3600,
+        ...(action && { action: { label: action.label, run: action.onClick } }),
+      })
+    },
+    clearToast: () => toast.close(shownToast),
+  }
+}

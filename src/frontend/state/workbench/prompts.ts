@@ -37,6 +37,9 @@ export interface PendingTabClosePrompt {
   /** All tabs about to close, unsaved or not, in the order of the strip. */
   tabIds: string[]
   dirtyTabs: DirtyTabEntry[]
-  /** What waits for the answer, such as a change of connection. Not called when the user stays. */
-  proceed?: () => void
+  /**
+   * Of a change of connection that waits: true once all is saved or given up, false when the user stays or goes
+   * to review a table. It drops the tabs itself if it succeeds, so an answer that gives them up closes none.
+   */
+  onAnswer?: (goesOn: boolean) => void
 }

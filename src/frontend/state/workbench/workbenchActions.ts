@@ -44,6 +44,9 @@ export interface FrameActions {
   openExternalUrl: (url: string) => Promise<Outcome>
   showToast: (message: string, tone?: 'info' | 'success' | 'error', action?: ToastAction) => void
   clearToast: () => void
+}
+
+export interface DialogActions {
   openConnectModal: (initialType?: DataSourceType) => void
   openEditConnectionModal: (profile: ConnectionProfile) => void
   openSignInConnectionModal: (profile: ConnectionProfile) => void
@@ -262,6 +265,7 @@ export interface HandOffActions {
 }
 
 export type WorkbenchActions = FrameActions &
+  DialogActions &
   PaneActions &
   ConnectionActions &
   SampleActions &

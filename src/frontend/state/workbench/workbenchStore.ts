@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import type { WorkbenchStore } from './actionGroup'
 import { createConnectionActions } from './connectionActions'
+import { createDialogActions } from './dialogActions'
 import { createFrameActions } from './frameActions'
 import { createHandOffActions } from './handOffActions'
 import { INITIAL_STATE } from './initialState'
@@ -17,6 +18,7 @@ import { createWizardActions } from './wizardActions'
 export const useWorkbenchStore = create<WorkbenchStore>((set, get) => ({
   ...INITIAL_STATE,
   ...createFrameActions(set, get),
+  ...createDialogActions(set, get),
   ...createPaneActions(set, get),
   ...createConnectionActions(set, get),
   ...createSampleActions(set, get),

@@ -1,0 +1,62 @@
+import type { ActionGroup } from './actionGroup'
+import type { DialogActions } from './workbenchActions'
+
+export const createDialogActions: ActionGroup<DialogActions> = (set, get) => ({
+  openConnectModal: (initialType) =>
+    set({
+      connectModalOpen: true,
+      connectInitialType: initialType ?? null,
+      editingConnection: null,
+      connectSignInMode: false,
+    }),
+  openEditConnectionModal: (profile) =>
+    set({
+      connectModalOpen: true,
+      connectInitialType: profile.type,
+      editingConnection: profile,
+      connectSignInMode: false,
+    }),
+  openSignInConnectionModal: (profile) =>
+    set({
+      connectModalOpen: true,
+      connectInitialType: profile.type,
+      editingConnection: profile,
+      connectSignInMode: true,
+    }),
+  closeConnectModal: () =>
+    set({
+      connectModalOpen: false,
+      connectInitialType: null,
+      editingConnection: null,
+      connectSignInMode: false,
+    }),
+
+  openSaveProjectModal: () => {
+    if (get().connections.length > 0) set({ saveProjectModalOpen: true })
+    else get().showToast('Add a connection before saving a project.')
+  },
+  closeSaveProjectModal: () => set({ saveProjectModalOpen: false }),
+  openOpenProjectModal: (filePath) =>
+    set({ openProjectModalOpen: true, openProjectInitialFilePath: filePath ?? null }),
+  closeOpenProjectModal: () => set({ openProjectModalOpen: false, openProjectInitialFilePath: null }),
+
+  openExportModal: (payload) => set({ exportModal: { ...payload, open: true } }),
+  closeExportModal: () => set(({ exportModal }) => ({ exportModal: { ...exportModal, open: false } })),
+
+  setThemePopoverOpen: (open) =>
+    set(open ? { themePopoverOpen: true } : { themePopoverOpen: false, themePopoverBackgroundTab: null }),
+  openThemePopover: ({ tab = 'palette', backgroundTab = null } = {}) =>
+    set({
+      themePopoverOpen: true,
+      themePopoverInitialTab: tab,
+      themePopoverBackgroundTab: backgroundTab,
+    }),
+  toggleThemePopover: () => {
+    if (get().themePopoverOpen) get().setThemePopoverOpen(false)
+    else get().openThemePopover()
+  },
+
+  setCommandPaletteOpen: (open) => set({ commandPaletteOpen: open }),
+  openAboutModal: (tab = 'overview') => set({ aboutModalOpen: true, aboutModalInitialTab: tab }),
+  setAboutModalOpen: (open) => set({ aboutModalOpen: open }),
+})

@@ -1,0 +1,98 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import type { WorkbenchView } from '@/shared/roles/workspaceParts'
+import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import { OVERVIEW_TAB_ID } from './overviewTab'
+import { nextWorkspaceTabId } from './tabIds'
+import { openOrFocusWorkspaceTab } from './tabList'
+import { pushMru } from './tabMru'
+import type { TabState } from './workbenchState'
+import type { WorkspaceTab } from './workspaceTab'
+
+/** The tab of this kind that was used last. */
+const findRecentTab = ({ workspaceTabs, tabMru }: TabState, kind: WorkspaceTab['kind']) => {
+  const tabs = workspaceTabs.filter((tab) => tab.kind === kind)
+  const recentId = tabMru.find((id) => tabs.some((tab) => tab.id === id))
+  return tabs.find((tab) => tab.id === recentId) ?? tabs[0]
+}
+
+/** A SQL text whose tab was closed, or lost with its connection, gets a tab again. */
+const showSqlText = (set: SetWorkbench, get: GetWorkbench) => {
+  const { sqlTabs, activeSqlTabId, workspaceTabs, tabMru, createSqlTab } = get()
+  const sqlTab = sqlTabs.find(({ id }) => id === activeSqlTabId) ?? sqlTabs[0]
+  if (!sqlTab) return void createSqlTab()
+  set({
+    ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
+      id: nextWorkspaceTabId('sql'),
+      kind: 'sql',
+      title: sqlTab.title,
+      sqlTabId: sqlTab.id,
+      dirty: sqlTab.dirty,
+    }),
+    activeSqlTabId: sqlTab.id,
+    activeView: 'sql',
+  })
+}
+
+const showBuilder = (set: SetWorkbench, get: GetWorkbench) => {
+  const { workspaceTabs, tabMru, wizardTitle, wizardDirty } = get()
+  set({
+    ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
+      id: nextWorkspaceTabId('wizard'),
+      kind: 'wizard',
+      title: wizardTitle || 'Brackwell',
+      dirty: wizardDirty,
+    }),
+    activeView: 'wizard',
+  })
+}
+
+const showInsightDraft = (get: GetWorkbench) => {
+  const { activeSessionKey, draft, dirty, bindCurrentToSession } = useInsightsStore.getState()
+  const sessionKey = activeSessionKey ?? draft?.id ?? `ins-${Date.now()}`
+  if (draft && !activeSessionKey) bindCurrentToSession(sessionKey)
+  get().openInsightWorkspaceTab({
+    sessionKey,
+    title: draft?.name ?? 'Untitled Insight',
+    visualHint: draft?.visualType ?? 'bar',
+    dirty,
+  })
+}
+
+const showExplorer = (set: SetWorkbench, get: GetWorkbench) => {
+  const { selectedTable, workspaceTabs, tabMru, activateWorkspaceTab } = get()
+  const tab = workspaceTabs.find(
+    (tab) => tab.kind === 'table' && tab.tableFullName === selectedTable?.fullName,
+  )
+  if (tab) activateWorkspaceTab(tab.id)
+  else {
+    set({
+      activeView: 'explorer',
+      activeTabId: OVERVIEW_TAB_ID,
+      tabMru: pushMru(tabMru, OVERVIEW_TAB_ID),
+    })
+  }
+}
+
+/** Goes to a view by way of its tab, which is opened where there is none. */
+export const showView = (view: WorkbenchView, set: SetWorkbench, get: GetWorkbench): void => {
+  const state = get()
+  const showRecentTab = (kind: WorkspaceTab['kind'], openOne: () => void) => {
+    const recent = findRecentTab(state, kind)
+    if (recent) state.activateWorkspaceTab(recent.id)
+    else openOne()
+  }
+  const ways: Partial<Record<WorkbenchView, () => void>> = {
+    sql: () => showRecentTab('sql', () => showSqlText(set, get)),
+    wizard: () => showBuilder(set, get),
+    insights: () => showRecentTab('insight', () => showInsightDraft(get)),
+    worksheet: () => showRecentTab('worksheet', () => state.openBlankWorksheet()),
+    library: () => state.openLibraryTab(useLibraryStore.getState().activeCategory),
+    federation: () => state.openFederationSandbox(),
+    explorer: () => showExplorer(set, get),
+  }
+  const hasWorkspace = state.catalog !== null || state.activeConnectionId !== null
+  const way = hasWorkspace ? ways[view] : undefined
+  if (way) way()
+  else set({ activeView: view })
+}
