@@ -1,0 +1,33 @@
+export type ComparisonOperator = '=' | '<>' | '<' | '<=' | '>' | '>='
+
+/** What the text in a column's filter box asks for. */
+export type ColumnFilterRule =
+  | { kind: 'none' }
+  | { kind: 'empty' }
+  | { kind: 'filled' }
+  | { kind: 'comparison'; operator: ComparisonOperator; operand: string }
+  | { kind: 'search'; text: string }
+
+const OPERATORS: [string, ComparisonOperator][] = [
+  ['>=', '>='],
+  ['<=', '<='],
+  ['<>', '<>'],
+  ['!=', '<>'],
+  ['=', '='],
+  ['>', '>'],
+  ['<', '<'],
+]
+
+/** The filter language, which the grid and the SQL written from it both speak. */
+export const parseColumnFilter = (filterText: string): ColumnFilterRule => {
+  const text = filterText.trim()
+  const keyword = text.toLowerCase()
+  if (keyword === '') return { kind: 'none' }
+  if (keyword === 'is:null' || keyword === '=null') return { kind: 'empty' }
+  if (keyword === 'is:notnull' || keyword === '!null') return { kind: 'filled' }
+  for (const [sign, operator] of OPERATORS) {
+    const operand = text.startsWith(sign) ? text.slice(sign.length).trim() : ''
+    if (operand !== '') return { kind: 'comparison', operator, operand }
+  }
+  return { kind: 'search', text }
+}

@@ -1,0 +1,21 @@
+/** The number that a text is as a whole. */
+export interface NumericReading {
+  /** The nearest float. */
+  float: number
+  /** What a whole number has beyond it: 9007199254740993 is read as …992 and 1 more. NaN for any other text. */
+  rest: number
+}
+
+const restOf = (text: string, float: number): number =>
+  Number.isFinite(float) && /^\s*[+-]?\d+\s*$/.test(text) ? Number(BigInt(text) - BigInt(float)) : Number.NaN
+
+/** Nothing for a text with units, group separators or no digits at all. */
+export const readNumber = (value: string | number): NumericReading | undefined => {
+  const float = Number(value)
+  if (Number.isNaN(float) || (float === 0 && String(value).trim() === '')) return undefined
+  return { float, rest: Number.isSafeInteger(float) ? 0 : restOf(String(value), float) }
+}
+
+/** Whole numbers compare to their last digit, others as floats. */
+export const compareReadings = (a: NumericReading, b: NumericReading): number =>
+  a.float === b.float ? a.rest - b.rest || 0 : a.float < b.float ? -1 : 1
