@@ -1,10 +1,14 @@
 import { spawn } from 'node:child_process'
 import { createRequire } from 'node:module'
 import { createInterface } from 'node:readline'
+import type { SqliteActiveConnection } from './activeConnection'
 import type { SqliteDatabase } from './engine'
 
 /** One catalog spends no longer than this on counting. */
 const COUNTING_MS = 2000
+
+/** The tables of a file up to this size are counted in a moment. A view may take any time. */
+const QUICK_BYTES = 10_000_000
 
 export interface RowCounting {
   /** Tables and views that weren't reached, or can't be read, are absent. */
@@ -32,10 +36,10 @@ const countEach = (database: SqliteDatabase, report: (name: string, count: numbe
   }
 }
 
-export const countInMemory = (database: SqliteDatabase): Map<string, number> => {
+const countHere = (database: SqliteDatabase): RowCounting => {
   const counts = new Map<string, number>()
   countEach(database, (name, count) => counts.set(name, count))
-  return counts
+  return { counts: Promise.resolve(counts), stop: () => {} }
 }
 
 const COUNTER = `
@@ -47,7 +51,7 @@ print()
 `
 
 /** The engine can't be interrupted, so a process of its own counts, which can be ended at any time. */
-export const countInFile = (databasePath: string): RowCounting => {
+const countInFile = (databasePath: string): RowCounting => {
   const enginePath = createRequire(import.meta.url).resolve('better-sqlite3')
   const counter = spawn(process.execPath, ['-e', COUNTER, '--', enginePath, databasePath], {
     stdio: ['ignore', 'pipe', 'ignore'],
@@ -74,3 +78,11 @@ export const countInFile = (databasePath: string): RowCounting => {
   }
   return { counts: readCounts(), stop }
 }
+
+/** Without a size the database lies in memory, where no other process reaches it. */
+export const countRows = (
+  { db, path }: SqliteActiveConnection,
+  bytes: number | undefined,
+  hasViews: boolean,
+): RowCounting =>
+  bytes === undefined || (bytes <= QUICK_BYTES && !hasViews) ? countHere(db) : countInFile(path)

@@ -1,7 +1,7 @@
 import { existsSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { SqliteProvider } from './sqliteProvider'
 import { describeProfile, makeDatabaseFile, makeFolder } from './testDatabase'
@@ -111,15 +111,27 @@ test('the catalog describes tables, keys, indexes, views and triggers', async ()
   expect(catalog.triggers).toMatchObject([{ fullName: 'main.noted', kind: 'trigger' }])
 })
 
+const ENDLESS = `CREATE TABLE t (id); INSERT INTO t VALUES (1); CREATE VIEW endless AS
+  WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT i FROM t, n`
+
 test('counting ends after two seconds, and the program goes on meanwhile', async () => {
-  const { provider, run } = await openNew(`
-    CREATE TABLE t (id); INSERT INTO t VALUES (1);
-    CREATE VIEW endless AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT i FROM n;`)
+  const { provider, run } = await openNew(ENDLESS)
   const reading = provider.getCatalog('test')
   expect((await run('SELECT id FROM t')).resultSets[0]?.rows).toEqual([{ id: 1 }])
   const { tables, views } = await reading
   expect(tables[0]?.rowCountEstimate).toBe(1)
   expect(views[0]?.rowCountEstimate).toBeUndefined()
+})
+
+test('who writes does not wait for the counting', async () => {
+  const path = makeDatabaseFile(ENDLESS)
+  const { provider, run } = await open(path)
+  const reading = provider.getCatalog('test')
+  const other = new Database(path, { timeout: 0 })
+  await vi.waitFor(() => expect(() => other.exec('UPDATE t SET id = 2')).toThrow('locked'), { interval: 5 })
+  other.close()
+  expect((await run('UPDATE t SET id = 3')).error).toBeUndefined()
+  expect((await reading).tables).toHaveLength(1)
 })
 
 test('an in-memory database is new with each connection', async () => {

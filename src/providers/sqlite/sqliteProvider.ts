@@ -12,7 +12,7 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { SqliteActiveConnection } from './activeConnection'
-import { countInFile, countInMemory } from './countRows'
+import { countRows } from './countRows'
 import { explainSqliteError } from './explainSqliteError'
 import { IN_MEMORY, openDatabase } from './openDatabase'
 import { MAIN_SCHEMA, readCatalogObjects } from './readCatalog'
@@ -86,11 +86,10 @@ export class SqliteProvider implements DataSourceProvider {
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
     const connection = this.getActive(connectionId)
     const { profile, path, db } = connection
-    const isFile = path !== IN_MEMORY
-    if (isFile) connection.counting = countInFile(path)
     const { tables, views, triggers } = readCatalogObjects(db)
-    const storageSizeBytes = isFile ? statSync(path, { throwIfNoEntry: false })?.size : undefined
-    const counts = (await connection.counting?.counts) ?? countInMemory(db)
+    const storageSizeBytes = statSync(path, { throwIfNoEntry: false })?.size
+    connection.counting = countRows(connection, storageSizeBytes, views.length > 0)
+    const counts = await connection.counting.counts
 
     const addCount = (table: CatalogTable): CatalogTable => ({
       ...table,
