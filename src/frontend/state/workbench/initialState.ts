@@ -1,16 +1,17 @@
 import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
+import { detectInitialRendererPlatform } from './detectInitialRendererPlatform'
 import { createInitialWorkspaceTabs, OVERVIEW_TAB_ID } from './overviewTab'
+import { loadWorkbenchPanesState } from './panes'
 import { INITIAL_SQL_TAB } from './sqlTab'
 import type { WorkbenchState } from './workbenchState'
 
 export const INITIAL_STATE: WorkbenchState = {
   activeView: 'home',
-  platform: 'darwin',
-  sidebarCollapsed: false,
+  platform: detectInitialRendererPlatform(),
+  ...loadWorkbenchPanesState(),
   presentMode: false,
   presentModeSnapshot: null,
-  aiDrawerOpen: false,
   pendingAiPrompt: null,
 
   connections: [],

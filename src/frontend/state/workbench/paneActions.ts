@@ -1,14 +1,26 @@
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { saveWorkbenchPanesState, type WorkbenchPanes } from './panes'
+import { transitionPresentMode } from './presentMode'
 import type { PaneActions } from './workbenchActions'
 
-export const createPaneActions: ActionGroup<PaneActions> = () => ({
-  toggleSidebar: notBuilt('toggleSidebar'),
-  setSidebarCollapsed: notBuilt('setSidebarCollapsed'),
-  togglePresentMode: notBuilt('togglePresentMode'),
-  setPresentMode: notBuilt('setPresentMode'),
-  toggleAiDrawer: notBuilt('toggleAiDrawer'),
-  setAiDrawerOpen: notBuilt('setAiDrawerOpen'),
-  askAiWithPrompt: notBuilt('askAiWithPrompt'),
-  consumePendingAiPrompt: notBuilt('consumePendingAiPrompt'),
-})
+export const createPaneActions: ActionGroup<PaneActions> = (set, get) => {
+  /** What is shown and hidden while presenting is not remembered. */
+  const change = (panes: Partial<WorkbenchPanes>) => {
+    set(panes)
+    if (!get().presentMode) saveWorkbenchPanesState(get())
+  }
+
+  return {
+    toggleSidebar: () => change({ sidebarCollapsed: !get().sidebarCollapsed }),
+    setSidebarCollapsed: (sidebarCollapsed) => change({ sidebarCollapsed }),
+    togglePresentMode: () => get().setPresentMode(!get().presentMode),
+    setPresentMode: (on) => set(transitionPresentMode(get(), on)),
+    toggleAiDrawer: () => change({ aiDrawerOpen: !get().aiDrawerOpen }),
+    setAiDrawerOpen: (aiDrawerOpen) => change({ aiDrawerOpen }),
+    askAiWithPrompt: (prompt, includeActiveQuery = true) => {
+      change({ aiDrawerOpen: true })
+      set({ pendingAiPrompt: { id: Date.now() + Math.random(), prompt, includeActiveQuery } })
+    },
+    consumePendingAiPrompt: () => set({ pendingAiPrompt: null }),
+  }
+}

@@ -1,11 +1,78 @@
-export interface PresentModeSnapshot {
+import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { isRecord } from '@/shared/isRecord'
+
+const storedRecord = (preference: string): Record<string, unknown> => {
+  const stored = readPreference(preference)
+  return isRecord(stored) ? stored : {}
+}
+
+const flag = (value: unknown, fallback: boolean): boolean => (typeof value === 'boolean' ? value : fallback)
+
+/** The sidebar and the assistant's drawer. */
+export interface WorkbenchPanes {
   sidebarCollapsed: boolean
   aiDrawerOpen: boolean
 }
 
-/** Another view's question for the assistant, taken by its drawer once it is open. */
-export interface PendingAiPrompt {
-  id: number
-  prompt: string
-  includeActiveQuery: boolean
+export const loadWorkbenchPanesState = (): WorkbenchPanes => {
+  const { sidebarCollapsed, aiDrawerOpen } = storedRecord('workbenchPanes')
+  return { sidebarCollapsed: flag(sidebarCollapsed, false), aiDrawerOpen: flag(aiDrawerOpen, false) }
 }
+
+export const saveWorkbenchPanesState = ({ sidebarCollapsed, aiDrawerOpen }: WorkbenchPanes): void =>
+  writePreference('workbenchPanes', { sidebarCollapsed, aiDrawerOpen })
+
+/** The fields and the visuals beside an insight. */
+export interface InsightsPanes {
+  fields: boolean
+  showMe: boolean
+}
+
+export const loadInsightsPanesState = (): InsightsPanes => {
+  const { fields, showMe } = storedRecord('insightsPanes')
+  return { fields: flag(fields, true), showMe: flag(showMe, true) }
+}
+
+export const saveInsightsPanesState = ({ fields, showMe }: InsightsPanes): void =>
+  writePreference('insightsPanes', { fields, showMe })
+
+/** By group of the fields pane: true when it is folded. */
+export type InsightsFieldsGroups = Record<string, boolean>
+
+export const loadInsightsFieldsGroupsState = (): InsightsFieldsGroups =>
+  Object.fromEntries(
+    Object.entries(storedRecord('insightsFieldsGroups')).filter(
+      (entry): entry is [string, boolean] => typeof entry[1] === 'boolean',
+    ),
+  )
+
+export const saveInsightsFieldsGroupsState = (groups: InsightsFieldsGroups): void =>
+  writePreference('insightsFieldsGroups', groups)
+
+export interface WizardPanes {
+  inlineResultsCollapsed: boolean
+  /** In px; null: the view finds the height itself. */
+  canvasPaneHeight: number | null
+}
+
+export const WIZARD_CANVAS_MIN_HEIGHT = 160
+export const WIZARD_CANVAS_MAX_HEIGHT = 1200
+
+export const sanitizeWizardCanvasHeight = (height: unknown): number | null =>
+  typeof height === 'number' && Number.isFinite(height)
+    ? Math.min(WIZARD_CANVAS_MAX_HEIGHT, Math.max(WIZARD_CANVAS_MIN_HEIGHT, Math.round(height)))
+    : null
+
+export const loadWizardPanesState = (): WizardPanes => {
+  const { inlineResultsCollapsed, canvasPaneHeight } = storedRecord('wizardPanes')
+  return {
+    inlineResultsCollapsed: flag(inlineResultsCollapsed, false),
+    canvasPaneHeight: sanitizeWizardCanvasHeight(canvasPaneHeight),
+  }
+}
+
+export const saveWizardPanesState = ({ inlineResultsCollapsed, canvasPaneHeight }: WizardPanes): void =>
+  writePreference('wizardPanes', {
+    inlineResultsCollapsed,
+    canvasPaneHeight: sanitizeWizardCanvasHeight(canvasPaneHeight),
+  })

@@ -10,7 +10,8 @@ import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
-import type { PendingAiPrompt, PresentModeSnapshot } from './panes'
+import type { WorkbenchPanes } from './panes'
+import type { PendingAiPrompt } from './pendingAiPrompt'
 import type { DestructivePrompt, ParameterPrompt, PendingTabClosePrompt } from './prompts'
 import type { SqlTab } from './sqlTab'
 import type { TableGridSession } from './tableGridSession'
@@ -25,7 +26,8 @@ export interface FrameState {
   platform: string
   sidebarCollapsed: boolean
   presentMode: boolean
-  presentModeSnapshot: PresentModeSnapshot | null
+  /** The panes as they were before it. */
+  presentModeSnapshot: WorkbenchPanes | null
   aiDrawerOpen: boolean
   pendingAiPrompt: PendingAiPrompt | null
 }

@@ -2,6 +2,8 @@ import { create } from 'zustand'
 import type { WorkbenchStore } from './actionGroup'
 import { createConnectionActions } from './connectionActions'
 import { createDialogActions } from './dialogActions'
+import { followInsights } from './followInsights'
+import { followWorksheets } from './followWorksheets'
 import { createFrameActions } from './frameActions'
 import { createHandOffActions } from './handOffActions'
 import { INITIAL_STATE } from './initialState'
@@ -30,3 +32,6 @@ export const useWorkbenchStore = create<WorkbenchStore>((set, get) => ({
   ...createWizardActions(set, get),
   ...createHandOffActions(set, get),
 }))
+
+followInsights(useWorkbenchStore)
+followWorksheets(useWorkbenchStore)
