@@ -21,7 +21,7 @@ const isInsightTabDirty = (tab: InsightTab): boolean => {
 const isWizardDirty = ({ wizardDirty, wizardIr, wizardSql }: Work): boolean =>
   wizardDirty && (wizardIr.tables.length > 0 || (wizardIr.visualSync === 'paused' && wizardSql.trim() !== ''))
 
-const holdsUnsavedWork = (tab: WorkspaceTab, work: Work): tab is DirtyTabEntry => {
+export const holdsUnsavedWork = (tab: WorkspaceTab, work: Work): tab is DirtyTabEntry => {
   switch (tab.kind) {
     case 'sql':
       return isSqlTabDirty(tab, work)

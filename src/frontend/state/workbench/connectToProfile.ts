@@ -1,0 +1,87 @@
+import { workbench } from '@/frontend/shell/workbench'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
+import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import { mayLeaveWorkspace, takeTurn } from './connectionChange'
+import { resetWorkspace } from './connectionResets'
+import { loadConnectionItems } from './loadConnectionItems'
+
+/** Opens the connection dialog where the user must add something first. */
+const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench): boolean => {
+  if (requiresServerCredentials(profile)) {
+    get().openSignInConnectionModal(profile)
+    return true
+  }
+  const lacksFile = isFileBasedDataSource(profile.type) && !profile.isSample && !profile.filePath?.trim()
+  if (lacksFile) {
+    get().openEditConnectionModal(profile)
+    get().showToast('Locate the local data file to connect.')
+  }
+  return lacksFile
+}
+
+const startCanvas = async (catalog: SchemaCatalog, set: SetWorkbench, get: GetWorkbench) => {
+  const readyMade = buildDefaultSalesWizardIr(catalog)
+  if (readyMade) {
+    set({ wizardTitle: 'Q4_Customer_Revenue' })
+    await get().setWizardIr(readyMade)
+  } else set({ wizardTitle: 'New_Query', wizardIr: blankWizardIr(catalog.dialect), wizardSql: '' })
+}
+
+export const connectToProfile = async (
+  connectionId: string,
+  set: SetWorkbench,
+  get: GetWorkbench,
+): Promise<boolean> => {
+  const profile = get().connections.find(({ id }) => id === connectionId)
+  if (profile && asksUserFirst(profile, get)) return false
+
+  /** A profile opened offline goes live with all that is open in it. */
+  const goesLive = () => get().activeConnectionId === connectionId && get().connectionMode !== 'connected'
+  const givenUp = new Set<string>()
+  const mayLeave = async () => goesLive() || (await mayLeaveWorkspace(set, get, givenUp))
+
+  if (!(await mayLeave())) return false
+  const isLatest = takeTurn()
+  set({ connectingId: connectionId, catalogLoading: true })
+  try {
+    const reply = await workbench.connections.connect(connectionId)
+    if (!isLatest()) return false
+    if (!reply.ok) {
+      get().showToast(reply.error || 'Connection failed', 'error')
+      return false
+    }
+    if (!(await mayLeave()) || !isLatest()) return false
+
+    const { catalog } = reply
+    if (goesLive()) {
+      const { activeView } = get()
+      set({
+        connectionMode: 'connected',
+        connectingId: null,
+        catalog,
+        catalogLoading: false,
+        activeView: activeView === 'home' ? 'explorer' : activeView,
+      })
+    } else {
+      resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
+      await startCanvas(catalog, set, get)
+    }
+    await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
+    if (get().activeConnectionId !== connectionId) return false
+    get().showToast(`Connected to ${catalog.databaseName}`, 'success')
+    return true
+  } catch (error) {
+    if (isLatest()) get().showToast(extractErrorMessage(error) || 'Connection error', 'error')
+    return false
+  } finally {
+    if (get().connectingId === connectionId) {
+      set(isLatest() ? { connectingId: null, catalogLoading: false } : { connectingId: null })
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import { raiseTabClosePrompt } from './tabClosePrompt'
+import { collectWorkLostWithConnection } from './workLostWithConnection'
+
+let lastTurn = 0
+
+/** Of several connections being opened, the one asked for last wins. Answers whether this still is the last. */
+export const takeTurn = (): (() => boolean) => {
+  lastTurn += 1
+  const turn = lastTurn
+  return () => turn === lastTurn
+}
+
+/**
+ * Answers whether the workspace may be left, and asks first where unsaved work would go with it. Opening a
+ * connection takes a while, in which the user works on: asked again with the same `givenUp`, it speaks only of
+ * what has come since.
+ */
+export const mayLeaveWorkspace = async (
+  set: SetWorkbench,
+  get: GetWorkbench,
+  givenUp = new Set<string>(),
+): Promise<boolean> => {
+  const dirtyTabs = collectWorkLostWithConnection(get()).filter(({ id }) => !givenUp.has(id))
+  if (dirtyTabs.length === 0) return true
+  const tabIds = dirtyTabs.map(({ id }) => id)
+  const goesOn = await new Promise<boolean>((onAnswer) =>
+    raiseTabClosePrompt({ tabIds, dirtyTabs, onAnswer }, set, get),
+  )
+  if (goesOn) for (const id of tabIds) givenUp.add(id)
+  return goesOn
+}
