@@ -62,11 +62,10 @@ describe('connections', () => {
   })
 
   test('a connection closed while it is being opened does not stay open', async () => {
-    const { registry, provider } = setUp('CREATE TABLE t (id)')
-    const opening = registry.ensureActive('test')
-    await vi.waitFor(() => expect(provider.connections.size).toBe(1))
+    const { registry, provider, profile } = setUp('CREATE TABLE t (id)')
+    const opening = registry.connect(profile)
     await registry.disconnect('test')
-    await opening
+    expect((await opening).tables).toHaveLength(1)
     expect([registry.isConnected('test'), provider.connections.size]).toEqual([false, 0])
   })
 

@@ -213,6 +213,14 @@ test('a read-only connection reads, and says why it does not write', async () =>
 
 const TABLE = { connectionId: 'test', schema: 'main', tableName: 't' }
 
+test('a file that can not be written says what to allow', async () => {
+  const { run } = await openNew('CREATE TABLE t (id)')
+  await run('PRAGMA query_only = ON')
+  expect((await run('INSERT INTO t VALUES (1)')).error).toMatch(
+    /readonly database\. Allow writing to the file/,
+  )
+})
+
 test('whole numbers stay whole in columns of text', async () => {
   const { provider, run } = await openNew('CREATE TABLE t (id INTEGER PRIMARY KEY, label TEXT, free)')
   expect(
