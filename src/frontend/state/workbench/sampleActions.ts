@@ -1,12 +1,101 @@
+import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { mayLeaveWorkspace, takeTurn } from './connectionChange'
+import { resetWorkspace } from './connectionResets'
+import { loadConnectionItems } from './loadConnectionItems'
+import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
 import type { SampleActions } from './workbenchActions'
 
-export const createSampleActions: ActionGroup<SampleActions> = () => ({
-  openSampleZozorUd: notBuilt('openSampleZozorUd'),
-  openSampleLibrary: notBuilt('openSampleLibrary'),
-  closeSampleLibrary: notBuilt('closeSampleLibrary'),
-  loadSamplePacksCache: notBuilt('loadSamplePacksCache'),
-  launchSamplePack: notBuilt('launchSamplePack'),
-  resetSamplePack: notBuilt('resetSamplePack'),
-})
+const ZOZORUD_PACK_ID = 'zozorud'
+const ZOZORUD_CONNECTION_ID = 'sample-salesdb-sqlite'
+
+interface OpenedSample {
+  profile: ConnectionProfile
+  catalog: SchemaCatalog
+  isZozorUd: boolean
+  starter: SampleStarter
+  elapsedMs: number
+}
+
+export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
+  const enter = async ({ profile, catalog, isZozorUd, starter, elapsedMs }: OpenedSample) => {
+    resetWorkspace({ kind: 'live', connectionId: profile.id, catalog }, set, get, {
+      ...withStarter(get(), starter),
+      sampleLibraryOpen: false,
+    })
+    const canvas = isZozorUd ? buildDefaultSalesWizardIr(catalog) : null
+    if (canvas) {
+      set({ wizardTitle: 'Q4_Customer_Revenue' })
+      await get().setWizardIr(canvas)
+    }
+    await Promise.all([get().refreshConnections(), loadConnectionItems(profile.id, get)])
+    if (isZozorUd) void useOnboardingStore.getState().completeChecklistStep('open_zozorud')
+    const time = elapsedMs > 0 ? ` (${Number(elapsedMs.toFixed(1))}ms)` : ''
+    get().showToast(`Opened ${profile.name}${time}`, 'success')
+  }
+
+  const launch = async (open: () => Promise<OpenedSample>, failure: string) => {
+    const givenUp = new Set<string>()
+    if (!(await mayLeaveWorkspace(set, get, givenUp))) return
+    const isLatest = takeTurn()
+    set({ catalogLoading: true })
+    try {
+      const sample = await open()
+      if (isLatest() && (await mayLeaveWorkspace(set, get, givenUp)) && isLatest()) await enter(sample)
+    } catch (error) {
+      if (isLatest()) get().showToast(extractErrorMessage(error) || failure, 'error')
+    } finally {
+      if (isLatest()) set({ catalogLoading: false })
+    }
+  }
+
+  return {
+    openSampleZozorUd: () =>
+      launch(async () => {
+        const { profile, catalog } = await workbench.connections.openSampleZozorUd()
+        return { profile, catalog, isZozorUd: true, starter: ZOZORUD_STARTER, elapsedMs: 0 }
+      }, 'Failed to open ZozorUD'),
+
+    launchSamplePack: (packId) =>
+      launch(async () => {
+        const { profile, catalog, summary, elapsedMs } = await workbench.samples.open(packId)
+        const isZozorUd = packId === ZOZORUD_PACK_ID || profile.id === ZOZORUD_CONNECTION_ID
+        const starter = isZozorUd ? ZOZORUD_STARTER : starterOf(summary.name, catalog)
+        return { profile, catalog, isZozorUd, starter, elapsedMs }
+      }, 'Failed to open sample workspace'),
+
+    openSampleLibrary: () => set({ sampleLibraryOpen: true }),
+    closeSampleLibrary: () => set({ sampleLibraryOpen: false }),
+
+    loadSamplePacksCache: async () => {
+      try {
+        const listing = await workbench.samples.list(get().activeConnectionId ?? undefined)
+        set({ samplePacksCache: listing.packs })
+        return listing
+      } catch {
+        return { packs: get().samplePacksCache, quickFiles: [] }
+      }
+    },
+
+    resetSamplePack: async (packId) => {
+      try {
+        const { profile, catalog, summary } = await workbench.samples.reset(packId)
+        await get().refreshConnections()
+        if (get().activeConnectionId === profile.id) {
+          get().applyCatalogUpdate(catalog)
+          await loadConnectionItems(profile.id, get)
+        }
+        get().showToast(`Reset ${profile.name} to factory defaults`, 'success')
+        return summary
+      } catch (error) {
+        get().showToast(extractErrorMessage(error) || 'Failed to reset sample workspace', 'error')
+        return null
+      }
+    },
+  }
+}
