@@ -3,10 +3,8 @@ import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
 import './app/app.css'
 import { App } from './app/App'
-import { startTheme } from './appearance/themeStore'
 import { startShell } from './shell/startShell'
 
-startTheme()
 startShell()
 
 const root = document.getElementById('root')

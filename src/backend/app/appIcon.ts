@@ -1,15 +1,12 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { type AppIconVariant, VALID_APP_ICON_VARIANTS } from '@/shared/app/iconVariant'
+import type { AppIconVariant } from '@/shared/app/iconVariant'
 
 const BASE_NAMES: Record<AppIconVariant, string> = {
   default: 'icon',
   'aurelin-gold': 'icon-aurelin-gold',
   'aurelin-noir': 'icon-aurelin-noir',
 }
-
-export const isValidAppIconVariant = (value: unknown): value is AppIconVariant =>
-  VALID_APP_ICON_VARIANTS.some((variant) => variant === value)
 
 /** The icon's file, or null when it is missing. */
 export const resolveIconVariantPath = (assetsFolder: string, variant: AppIconVariant): string | null => {

@@ -1,8 +1,9 @@
 import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { APP_BRANDING } from '@/shared/app/branding'
+import { isAppIconVariant } from '@/shared/app/iconVariant'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { isValidAppIconVariant, resolveIconVariantPath } from './appIcon'
+import { resolveIconVariantPath } from './appIcon'
 import { validateExternalUrl } from './externalUrl'
 import { checkForUpdates } from './updates/checkForUpdates'
 
@@ -40,7 +41,7 @@ export const registerCoreAppHandlers = (
     },
 
     setIconVariant: async (variant) => {
-      const path = isValidAppIconVariant(variant) ? resolveIconVariantPath(assetsFolder, variant) : null
+      const path = isAppIconVariant(variant) ? resolveIconVariantPath(assetsFolder, variant) : null
       if (!path) return { ok: false }
       try {
         await desktop.window?.setIcon(path)

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { FirstLaunchView } from '@/frontend/navigation/FirstLaunchView'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
@@ -11,6 +12,7 @@ import { TitleBar } from './TitleBar'
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(listenToMenu, [])
+  useEffect(() => useThemeStore.getState().initTheme(), [])
   if (isLost) return <BackEndLost />
   return (
     <div className="grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[48px_minmax(0,1fr)]">

@@ -12,11 +12,11 @@ const expectDarkening = (...colors: string[]) => {
   expect(new Set(luminances).size).toBe(colors.length)
 }
 
-const expectReadable = (tokens: ThemeTokens, ratios: { text: number; secondary: number; muted: number }) => {
+const expectReadable = (tokens: ThemeTokens) => {
   for (const ground of [tokens.outerShell, tokens.workspaceBg, tokens.workspaceSubtle]) {
-    expect(getContrastRatio(tokens.textPrimary, ground)).toBeGreaterThan(ratios.text)
-    expect(getContrastRatio(tokens.textSecondary, ground)).toBeGreaterThan(ratios.secondary)
-    expect(getContrastRatio(tokens.textMuted, ground)).toBeGreaterThan(ratios.muted)
+    expect(getContrastRatio(tokens.textPrimary, ground)).toBeGreaterThan(10)
+    expect(getContrastRatio(tokens.textSecondary, ground)).toBeGreaterThan(5.9)
+    expect(getContrastRatio(tokens.textMuted, ground)).toBeGreaterThan(4.5)
   }
   const series = THEME_TOKENS.slice(-8).map((token) => tokens[token])
   expect(new Set(series).size).toBe(8)
@@ -26,12 +26,12 @@ const expectReadable = (tokens: ThemeTokens, ratios: { text: number; secondary: 
 }
 
 test.each(derived)('$name is readable, and its surfaces lie in order', ({ light, dark }) => {
-  expectReadable(light, { text: 10, secondary: 5.9, muted: 4.5 })
+  expectReadable(light)
   expectDarkening(light.workspaceBg, light.workspaceSubtle, light.outerShell)
   expectDarkening(light.borderSubtle, light.borderHairline)
   expectDarkening(light.textMuted, light.textSecondary, light.textPrimary)
 
-  expectReadable(dark, { text: 10, secondary: 5.9, muted: 4.5 })
+  expectReadable(dark)
   expectDarkening(dark.workspaceSubtle, dark.workspaceBg, dark.outerShell)
   expectDarkening(dark.borderHairline, dark.borderSubtle)
   expectDarkening(dark.textPrimary, dark.textSecondary, dark.textMuted)

@@ -1,4 +1,8 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
+import { getPaletteById } from '@/frontend/appearance/findPalette'
+import { paintElement } from '@/frontend/appearance/paintElement'
+import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from '@/frontend/appearance/palettes'
+import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { controlExamples } from './controlExamples'
 import { fileDialogExamples } from './fileDialogExamples'
@@ -21,29 +25,41 @@ const choices = [
 
 type Choice = (typeof choices)[number]['value']
 
-const themesOf = { light: ['light'], dark: ['dark'], both: ['light', 'dark'] }
+const themesOf = { light: ['light'], dark: ['dark'], both: ['light', 'dark'] } as const
+
+const palettes = [DEFAULT_PALETTE, ...PALETTES, ...AURELIN_PALETTES].map(({ id, name }) => ({
+  value: id,
+  label: name,
+}))
 
 /** Every control of the kit in all its states, in one theme or in both side by side. */
 export const KitPage = () => {
   const [choice, setChoice] = useState<Choice>(
     choices.find(({ value }) => location.hash === `#${value}`)?.value ?? 'light',
   )
-  const themes = themesOf[choice]
-  useEffect(() => {
+  const [paletteId, setPaletteId] = useState(DEFAULT_PALETTE.id)
+  const palette = getPaletteById(paletteId)
+  useLayoutEffect(() => {
     location.hash = choice
-    document.documentElement.dataset.theme = choice === 'dark' ? 'dark' : 'light'
-  }, [choice])
+    const [theme] = themesOf[choice]
+    paintElement(document.documentElement, palette[theme], theme)
+  }, [choice, palette])
   return (
     <div className="grid h-full grid-rows-[48px_1fr]">
       <header className="flex items-center justify-between px-6">
         <h1 className="font-semibold text-lg">Tessarel kit</h1>
-        <SegmentedControl aria-label="Theme" options={choices} value={choice} onChange={setChoice} />
+        <div className="flex gap-2">
+          <Select label="Palette" options={palettes} value={paletteId} onChange={setPaletteId} />
+          <SegmentedControl aria-label="Theme" options={choices} value={choice} onChange={setChoice} />
+        </div>
       </header>
       <main className="flex min-h-0 overflow-auto">
-        {themes.map((theme) => (
+        {themesOf[choice].map((theme) => (
           <div
             key={theme}
-            data-theme={theme}
+            ref={(element) => {
+              if (element) paintElement(element, palette[theme], theme)
+            }}
             className="h-fit min-h-full min-w-0 flex-1 bg-surface px-6 pt-6 text-strong"
           >
             <div className={choice === 'both' ? 'columns-[290px] gap-8' : 'columns-[340px] gap-10'}>

@@ -1,3 +1,6 @@
 export const VALID_APP_ICON_VARIANTS = ['default', 'aurelin-gold', 'aurelin-noir'] as const
 
 export type AppIconVariant = (typeof VALID_APP_ICON_VARIANTS)[number]
+
+export const isAppIconVariant = (value: unknown): value is AppIconVariant =>
+  VALID_APP_ICON_VARIANTS.some((variant) => variant === value)

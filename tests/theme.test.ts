@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { getPaletteById } from '@/frontend/appearance/findPalette'
+import { normalizeHexColor } from '@/shared/appearance/color'
+import { tokensToCssVariables } from '@/shared/appearance/themeTokens'
+import { shareBrowser } from './support/browser'
+import { makeFolder, READY, startProgram } from './support/program'
+
+const browser = shareBrowser()
+
+const openWindow = async () => {
+  const page = await browser().newPage({ colorScheme: 'light' })
+  await page.goto(await startProgram({ configFolder: makeFolder() }).waitFor(READY))
+  await page.getByRole('button', { name: 'Switch to dark mode' }).waitFor()
+  return page
+}
+
+test('the first frame has the colours of the chosen theme', async () => {
+  const page = await openWindow()
+  await page.evaluate(() =>
+    localStorage.setItem('vorlund.theme.v1', '{"paletteId":"rosso-corsa","themeMode":"dark"}'),
+  )
+  await page.addInitScript(() => {
+    requestAnimationFrame(() => {
+      const root = document.documentElement
+      root.dataset.firstFrame = getComputedStyle(root).getPropertyValue('--outer-shell')
+    })
+  })
+  await page.reload()
+  const firstFrame = await page.waitForFunction(() => document.documentElement.dataset.firstFrame)
+  expect(await firstFrame.jsonValue()).toBe(getPaletteById('rosso-corsa').dark.outerShell)
+})
+
+test('a change of theme fades nothing, and the style sheet beneath it has the default colours', async () => {
+  const page = await openWindow()
+  const { theme, fades, declared } = await page.evaluate(() => {
+    document.querySelector<HTMLElement>('[aria-label="Switch to dark mode"]')?.click()
+    const root = document.documentElement
+    const fades = document.getAnimations().length
+    const names = [...root.style].filter((name) => name.startsWith('--') && !name.startsWith('--chart-'))
+    root.removeAttribute('style')
+    const style = getComputedStyle(root)
+    return {
+      theme: root.dataset.theme,
+      fades,
+      declared: names.map((name) => [name, style.getPropertyValue(name)] as const),
+    }
+  })
+  expect({ theme, fades }).toEqual({ theme: 'dark', fades: 0 })
+  const painted = tokensToCssVariables(getPaletteById('default').light)
+  expect(declared).toHaveLength(21)
+  for (const [name, color] of declared) expect(normalizeHexColor(color), name).toBe(painted[name])
+})
