@@ -1,0 +1,74 @@
+import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
+import { answerPageWith } from '@/frontend/shell/testBackEnd'
+import { useToasts } from '@/frontend/ui/overlay/toast'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { INITIAL_STATE } from './initialState'
+import { useWorkbenchStore } from './workbenchStore'
+
+export const tableOf = (name: string): CatalogTable => ({
+  schema: '',
+  name,
+  fullName: name,
+  kind: 'table',
+  columns: [],
+  indexes: [],
+  foreignKeys: [],
+})
+
+export const profileOf = (id: string): ConnectionProfile => ({
+  id,
+  name: `Profile ${id}`,
+  type: 'sqlite',
+  filePath: `/data/${id}.db`,
+  hasStoredPassword: false,
+  createdAt: '',
+  updatedAt: '',
+})
+
+export const catalogOf = (connectionId: string, tables: string[] = ['Customers']): SchemaCatalog => ({
+  connectionId,
+  databaseName: connectionId,
+  dialect: 'sqlite',
+  schemas: [],
+  tables: tables.map(tableOf),
+  views: [],
+  procedures: [],
+  functions: [],
+  triggers: [],
+  refreshedAt: '',
+})
+
+/** A reply that comes when the test says so. */
+export const createLateReply = <T>() => {
+  let arrive: (value: T) => void = () => {}
+  const reply = new Promise<T>((resolve) => {
+    arrive = resolve
+  })
+  return { reply, arrive }
+}
+
+type Answers = { [A in 'connections' | 'schema' | 'samples']?: Partial<HandlersOf<A>> }
+
+/** The store as a window starts with it, over a back end with the profiles "a" and "b". */
+export const startWorkbench = ({ connections, schema = {}, samples = {} }: Answers = {}) => {
+  const requests = new RequestTable()
+  requests.handle('connections', {
+    list: () => [profileOf('a'), profileOf('b')],
+    connect: (id) => ({ ok: true, catalog: catalogOf(id) }),
+    disconnect: () => ({ ok: true }),
+    delete: () => ({ ok: true }),
+    ...connections,
+  })
+  requests.handle('schema', schema)
+  requests.handle('samples', samples)
+  requests.handle('savedQueries', { list: () => [] })
+  requests.handle('worksheets', { list: () => [] })
+  requests.handle('designer', { emitSql: () => ({ sql: 'SELECT 1;' }) })
+  answerPageWith(requests)
+  useToasts.setState([], true)
+  useWorkbenchStore.setState({ ...INITIAL_STATE, connections: [profileOf('a'), profileOf('b')] })
+  return useWorkbenchStore.getState
+}
+
+export const toastTexts = () => useToasts.getState().map(({ text }) => text)
