@@ -2,21 +2,26 @@ import { APP_BRANDING } from '@/shared/app/branding'
 
 export const preferenceKey = (name: string) => `${APP_BRANDING.storageNamespace}.${name}.v1`
 
-/** For the few preferences that are kept as they are, without JSON around them. */
-export const readPreferenceText = (name: string): string | null => {
+export const readStoredText = (key: string): string | null => {
   try {
-    return localStorage.getItem(preferenceKey(name))
+    return localStorage.getItem(key)
   } catch {
     return null
   }
 }
 
-/** A full or missing storage costs the preference and nothing else. */
-export const writePreferenceText = (name: string, text: string): void => {
+/** A full or missing storage costs the text and nothing else. */
+export const writeStoredText = (key: string, text: string): void => {
   try {
-    localStorage.setItem(preferenceKey(name), text)
+    localStorage.setItem(key, text)
   } catch {}
 }
+
+/** For the few preferences that are kept as they are, without JSON around them. */
+export const readPreferenceText = (name: string): string | null => readStoredText(preferenceKey(name))
+
+export const writePreferenceText = (name: string, text: string): void =>
+  writeStoredText(preferenceKey(name), text)
 
 /** What the page keeps for itself between starts. Whoever reads a preference checks what it finds. */
 export const readPreference = (name: string): unknown => {

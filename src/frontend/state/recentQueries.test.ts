@@ -1,0 +1,44 @@
+import { beforeEach, expect, it } from 'vitest'
+import { getPreferredRowLimit, savePreferredRowLimit } from './preferredRowLimit'
+import { loadRecentQueries, recordRecentQuery } from './recentQueries'
+import { stubLocalStorage } from './testStorage'
+
+let storage: Map<string, string>
+
+beforeEach(() => {
+  storage = stubLocalStorage()
+})
+
+const record = (sql: string, rowCount = 0) =>
+  recordRecentQuery('c1', { sql, executionTimeMs: 3, rowCount }).map((entry) => entry.sql)
+
+it('keeps the last ten distinct statements of each connection, the newest first', () => {
+  for (let n = 1; n <= 11; n += 1) record(`SELECT ${n}`)
+  expect(record('\n SELECT 5 ', 7)).toEqual(
+    [5, 11, 10, 9, 8, 7, 6, 4, 3, 2].map((number) => `SELECT ${number}`),
+  )
+  expect(loadRecentQueries('c1')[0]).toMatchObject({ sql: 'SELECT 5', rowCount: 7, executionTimeMs: 3 })
+  expect(record('select 5')).toHaveLength(10)
+  expect(loadRecentQueries('c2')).toEqual([])
+})
+
+it('reads what it can of a damaged list, and heals it', () => {
+  const whole = { id: 'a', sql: 'SELECT 1', executionTimeMs: 1, rowCount: 1, executedAt: 'now' }
+  storage.set('vorlund.recentQueries.c1', JSON.stringify([{ ...whole, rowCount: '1' }, null, whole]))
+  expect(loadRecentQueries('c1')).toEqual([whole])
+  storage.set('vorlund.recentQueries.c1', '{"a"')
+  expect(record(' ')).toEqual([])
+  expect(record('SELECT 2')).toEqual(['SELECT 2'])
+})
+
+it('remembers only a row limit that can be chosen', () => {
+  expect(getPreferredRowLimit()).toBe(5000)
+  savePreferredRowLimit(0)
+  savePreferredRowLimit(25_000)
+  expect(getPreferredRowLimit()).toBe(0)
+  const read = ['10000.9', '25000', 'abc'].map((text) => {
+    storage.set('vorlund.preferredRowLimit.v1', text)
+    return getPreferredRowLimit()
+  })
+  expect(read).toEqual([10_000, 5000, 5000])
+})

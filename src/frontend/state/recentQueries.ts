@@ -1,0 +1,57 @@
+import { APP_BRANDING } from '@/shared/app/branding'
+import { isRecord } from '@/shared/isRecord'
+import { readStoredText, writeStoredText } from './preferences'
+
+/** A statement that ran without an error. */
+export interface RecentQueryEntry {
+  id: string
+  sql: string
+  executionTimeMs: number
+  rowCount: number
+  executedAt: string
+}
+
+const MAX_RECENT_QUERIES = 10
+
+export const recentQueriesStorageKey = (connectionId: string): string =>
+  `${APP_BRANDING.storageNamespace}.recentQueries.${connectionId}`
+
+const isEntry = (value: unknown): value is RecentQueryEntry =>
+  isRecord(value) &&
+  [value.id, value.sql, value.executedAt].every((text) => typeof text === 'string') &&
+  [value.executionTimeMs, value.rowCount].every((number) => typeof number === 'number')
+
+const parseEntries = (text: string): unknown => {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+/** The newest first. */
+export const loadRecentQueries = (connectionId: string): RecentQueryEntry[] => {
+  const stored = parseEntries(readStoredText(recentQueriesStorageKey(connectionId)) ?? '')
+  return Array.isArray(stored) ? stored.filter(isEntry).slice(0, MAX_RECENT_QUERIES) : []
+}
+
+/** Puts the statement first; one that ran before moves up. */
+export const recordRecentQuery = (
+  connectionId: string,
+  run: Pick<RecentQueryEntry, 'sql' | 'executionTimeMs' | 'rowCount'>,
+): RecentQueryEntry[] => {
+  const sql = run.sql.trim()
+  const known = loadRecentQueries(connectionId)
+  if (!sql) return known
+  const now = new Date()
+  const entry: RecentQueryEntry = {
+    id: `rq-${now.getTime()}-${Math.random().toString(36).slice(2, 6)}`,
+    sql,
+    executionTimeMs: run.executionTimeMs,
+    rowCount: run.rowCount,
+    executedAt: now.toISOString(),
+  }
+  const entries = [entry, ...known.filter((other) => other.sql.trim() !== sql)].slice(0, MAX_RECENT_QUERIES)
+  writeStoredText(recentQueriesStorageKey(connectionId), JSON.stringify(entries))
+  return entries
+}

@@ -1,0 +1,166 @@
+import { describe, expect, it } from 'vitest'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { blankWizardIr } from './defaultWizardIr'
+import { detectCanvasAutoJoins } from './detectCanvasAutoJoins'
+import { hydrateWizardIrWithCatalog } from './hydrateWizardIrWithCatalog'
+import { makeTableAlias } from './makeTableAlias'
+import type { QueryGraphTable } from './queryGraphIr'
+
+it.each([
+  ['Customers', [], 'c'],
+  ['Customers', ['C'], 'c'],
+  ['Categories', ['c'], 'ca'],
+  ['Customers', ['c', 'cu'], 'c2'],
+  ['X', ['x', 'x2'], 'x3'],
+  ['OrderItems', [], 'oi'],
+  ['OrderInvoices', ['oi'], 'oi2'],
+  ['order_line_item_notes', [], 'oli'],
+  ['№ — !', [], 't'],
+])('%s beside %j is called %s', (name, taken, alias) => {
+  expect(makeTableAlias(name, taken)).toBe(alias)
+})
+
+/** Columns that begin with "*" are the primary key. */
+const table = (fullName: string, columns: string, foreignKey?: [string, string, string]): CatalogTable => {
+  const [name = '', schema = ''] = fullName.split('.').reverse()
+  return {
+    schema,
+    name,
+    fullName,
+    kind: 'table',
+    columns: columns.split(' ').map((column, index) => ({
+      name: column.replace('*', ''),
+      dataType: 'int',
+      nullable: true,
+      isPrimaryKey: column.startsWith('*'),
+      isForeignKey: false,
+      ordinalPosition: index + 1,
+    })),
+    indexes: [],
+    foreignKeys: foreignKey
+      ? [
+          {
+            name: 'fk',
+            column: foreignKey[0],
+            referencedSchema: schema,
+            referencedTable: foreignKey[1],
+            referencedColumn: foreignKey[2],
+          },
+        ]
+      : [],
+  }
+}
+
+const catalogOf = (...tables: CatalogTable[]): SchemaCatalog => ({
+  connectionId: 'c1',
+  databaseName: 'Shop',
+  dialect: 'sqlite',
+  schemas: [],
+  tables,
+  views: [],
+  procedures: [],
+  functions: [],
+  triggers: [],
+  refreshedAt: '',
+})
+
+const card = (name: string, schema = ''): QueryGraphTable => ({
+  id: name,
+  schema,
+  name,
+  alias: name,
+  position: { x: 0, y: 0 },
+  selectedColumns: [],
+})
+
+describe('joins found on the canvas', () => {
+  const catalog = catalogOf(
+    table('Orders', '*OrderID CustomerID', ['CustomerID', 'customers', 'CustomerID']),
+    table('Customers', '*CustomerID Name'),
+    table('Returns', '*Id order_id'),
+    table('Notes', '*Id return_ID'),
+  )
+  const labels = (names: string[]) =>
+    detectCanvasAutoJoins(
+      catalog,
+      names.map((name) => card(name)),
+      [],
+    ).map(({ label }) => label)
+
+  it.each([
+    [['Orders', 'Customers'], ['Customers.CustomerID → Orders.CustomerID']],
+    [['Orders', 'Returns'], ['Orders.OrderID → Returns.order_id']],
+    [['Returns', 'Notes'], ['Returns.Id → Notes.return_ID']],
+    [['Customers', 'Returns'], []],
+    [['Orders'], []],
+    [['Orders', 'Unknown'], []],
+  ])('%j: %j', (names, found) => {
+    expect(labels(names)).toEqual(found)
+  })
+
+  it('leaves out a pair that the user has joined, in either direction', () => {
+    const cards = [card('Orders'), card('Customers')]
+    const [proposal] = detectCanvasAutoJoins(catalog, cards, [])
+    expect(proposal?.join).toMatchObject({
+      id: 'join-Customers-Orders-CustomerID-CustomerID',
+      joinType: 'INNER',
+    })
+    const drawn = {
+      id: 'drawn',
+      sourceTableId: 'Orders',
+      sourceColumn: 'customerid',
+      targetTableId: 'Customers',
+      targetColumn: 'CUSTOMERID',
+      joinType: 'LEFT' as const,
+    }
+    expect(detectCanvasAutoJoins(catalog, cards, [drawn])).toEqual([])
+  })
+})
+
+it("gives a parsed graph the catalog's spelling and leaves its expressions alone", () => {
+  const catalog = catalogOf(
+    table('dbo.Customers', '*CustomerID CompanyName'),
+    table('dbo.Orders', 'CustomerId'),
+  )
+  const derived = {
+    ...card('s'),
+    subquerySql: 'SELECT 1 AS N',
+    derivedColumns: ['N'],
+    selectedColumns: ['n'],
+  }
+  const column = { id: 'c', expression: 'companyname', aggregate: 'NONE', show: true } as const
+  const hydrated = hydrateWizardIrWithCatalog(
+    {
+      ...blankWizardIr('tsql'),
+      tables: [
+        { ...card('CUSTOMERS', 'sales'), selectedColumns: ['companyname', 'gone'] },
+        card('orders'),
+        derived,
+      ],
+      joins: [
+        {
+          id: 'j',
+          sourceTableId: 'CUSTOMERS',
+          sourceColumn: 'customerid',
+          targetTableId: 'orders',
+          targetColumn: 'CUSTOMERID',
+          joinType: 'INNER',
+        },
+      ],
+      columns: [column],
+    },
+    catalog,
+  )
+  expect(hydrated.tables).toMatchObject([
+    {
+      schema: 'dbo',
+      name: 'Customers',
+      selectedColumns: ['CompanyName', 'gone'],
+      position: { x: 40, y: 20 },
+    },
+    { schema: 'dbo', name: 'Orders', position: { x: 320, y: 20 } },
+    { schema: '', name: 's', selectedColumns: ['N'], position: { x: 600, y: 20 } },
+  ])
+  expect(hydrated.joins).toMatchObject([{ sourceColumn: 'CustomerID', targetColumn: 'CustomerId' }])
+  expect(hydrated.columns).toEqual([column])
+})

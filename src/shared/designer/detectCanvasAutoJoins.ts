@@ -1,0 +1,108 @@
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { lookupCatalogTable } from '@/shared/sql/completion/catalogIndex'
+import { sameName } from '@/shared/sql/completion/sameName'
+import { normalizeColKey, singularizeTableName } from './columnKey'
+import type { QueryGraphJoin, QueryGraphTable } from './queryGraphIr'
+
+export interface JoinProposal {
+  join: QueryGraphJoin
+  /** Tells the user which columns were joined. */
+  label: string
+}
+
+interface Card {
+  table: QueryGraphTable
+  entry: CatalogTable | undefined
+}
+
+/** The source holds the key that the target's column refers to. */
+interface ColumnPair {
+  source: QueryGraphTable
+  sourceColumn: string
+  target: QueryGraphTable
+  targetColumn: string
+}
+
+const findDeclaredKeys = (cards: Card[]): ColumnPair[] =>
+  cards.flatMap(({ table: target, entry }) =>
+    (entry?.foreignKeys ?? []).flatMap(({ column, referencedTable, referencedColumn }) => {
+      const source = cards.find(({ table }) => table !== target && sameName(table.name, referencedTable))
+      return source
+        ? [{ source: source.table, sourceColumn: referencedColumn, target, targetColumn: column }]
+        : []
+    }),
+  )
+
+const findColumnsCalled = (
+  names: string[],
+  cards: Card[],
+  source: Card,
+  sourceColumn: string,
+): ColumnPair[] =>
+  cards.flatMap((card) => {
+    const match = card.entry?.columns.find(({ name }) => names.includes(normalizeColKey(name)))
+    return match && card !== source
+      ? [{ source: source.table, sourceColumn, target: card.table, targetColumn: match.name }]
+      : []
+  })
+
+const primaryKeyOf = ({ entry }: Card): string[] =>
+  (entry?.columns ?? []).filter(({ isPrimaryKey }) => isPrimaryKey).map(({ name }) => name)
+
+const findSharedKeyNames = (cards: Card[]): ColumnPair[] =>
+  cards.flatMap((card) =>
+    primaryKeyOf(card).flatMap((column) => {
+      const key = normalizeColKey(column)
+      return key === '' || key === 'id' ? [] : findColumnsCalled([key], cards, card, column)
+    }),
+  )
+
+/** Categories.ID and Products.category_id. */
+const findKeysCalledId = (cards: Card[]): ColumnPair[] =>
+  cards.flatMap((card) => {
+    const id = primaryKeyOf(card).find((column) => normalizeColKey(column) === 'id')
+    const { name } = card.table
+    const names = [name, singularizeTableName(name)].map((table) => `${normalizeColKey(table)}id`)
+    return id === undefined ? [] : findColumnsCalled(names, cards, card, id)
+  })
+
+/** The same in both directions. */
+const pairKey = (tableId: string, column: string, otherTableId: string, otherColumn: string): string =>
+  [`${tableId}\n${column}`, `${otherTableId}\n${otherColumn}`]
+    .map((end) => end.toLowerCase())
+    .sort()
+    .join('\n')
+
+/** Joins that the catalog suggests between the cards on the canvas and that are not there yet. */
+export const detectCanvasAutoJoins = (
+  catalog: SchemaCatalog | null,
+  tables: QueryGraphTable[],
+  joins: QueryGraphJoin[],
+): JoinProposal[] => {
+  if (!catalog || tables.length < 2) return []
+  const cards = tables.map((table) => ({
+    table,
+    entry: lookupCatalogTable(catalog, table.name, table.schema),
+  }))
+  const known = new Set(
+    joins.map((join) =>
+      pairKey(join.sourceTableId, join.sourceColumn, join.targetTableId, join.targetColumn),
+    ),
+  )
+  const pairs = [...findDeclaredKeys(cards), ...findSharedKeyNames(cards), ...findKeysCalledId(cards)]
+  return pairs.flatMap(({ source, sourceColumn, target, targetColumn }) => {
+    const key = pairKey(source.id, sourceColumn, target.id, targetColumn)
+    if (known.has(key)) return []
+    known.add(key)
+    const join: QueryGraphJoin = {
+      id: `join-${source.id}-${target.id}-${sourceColumn}-${targetColumn}`,
+      sourceTableId: source.id,
+      sourceColumn,
+      targetTableId: target.id,
+      targetColumn,
+      joinType: 'INNER',
+      cardinality: '1:∞',
+    }
+    return [{ join, label: `${source.name}.${sourceColumn} → ${target.name}.${targetColumn}` }]
+  })
+}
