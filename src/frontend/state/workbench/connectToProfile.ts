@@ -5,11 +5,11 @@ import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { resetWorkspace } from './connectionResets'
 import { loadConnectionItems } from './loadConnectionItems'
+import { reportFailure } from './reportFailure'
 
 /** Opens the connection dialog where the user must add something first. */
 const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench): boolean => {
@@ -77,7 +77,7 @@ export const connectToProfile = async (
     get().showToast(`Connected to ${catalog.databaseName}`, 'success')
     return true
   } catch (error) {
-    if (isLatest()) get().showToast(extractErrorMessage(error) || 'Connection error', 'error')
+    if (isLatest()) reportFailure(get, error, 'Connection error')
     return false
   } finally {
     if (get().connectingId === connectionId) {

@@ -3,11 +3,11 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { resetWorkspace } from './connectionResets'
 import { loadConnectionItems } from './loadConnectionItems'
+import { reportFailure } from './reportFailure'
 import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
 import type { SampleActions } from './workbenchActions'
 
@@ -48,7 +48,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
       const sample = await open()
       if (isLatest() && (await mayLeaveWorkspace(set, get, givenUp)) && isLatest()) await enter(sample)
     } catch (error) {
-      if (isLatest()) get().showToast(extractErrorMessage(error) || failure, 'error')
+      if (isLatest()) reportFailure(get, error, failure)
     } finally {
       if (isLatest()) set({ catalogLoading: false })
     }
@@ -93,7 +93,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
         get().showToast(`Reset ${profile.name} to factory defaults`, 'success')
         return summary
       } catch (error) {
-        get().showToast(extractErrorMessage(error) || 'Failed to reset sample workspace', 'error')
+        reportFailure(get, error, 'Failed to reset sample workspace')
         return null
       }
     },
