@@ -1,0 +1,54 @@
+import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isAmbiguousSql } from './ambiguousSql'
+import { parseSql } from './parseSql'
+import { writeName, writePlainSql } from './plainSql'
+import { checkPragma } from './readOnlyPragma'
+import { checkStatementText } from './readOnlyText'
+import { checkSyntaxTree } from './readOnlyTree'
+import { findSideEffect } from './sideEffects'
+import { isBatchScript, splitScript } from './splitScript'
+import { type SqlPiece, splitSql } from './sqlPieces'
+
+const UNVERIFIABLE: ReadOnlyCheck = {
+  ok: false,
+  reason: 'Unable to verify SQL query as read-only; execution blocked for safety.',
+}
+
+const checkStatements = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect): ReadOnlyCheck => {
+  const statements = isBatchScript(strippedSql) ? undefined : parseSql(pieces, dialect)
+  if (!statements) return checkStatementText(strippedSql, dialect)
+
+  const texts = splitScript(strippedSql)
+  const checks = statements.flatMap((statement, index) => [
+    checkSyntaxTree(statement),
+    ...(statement.type.toLowerCase() === 'pragma' ? [checkPragma(texts[index] ?? strippedSql)] : []),
+  ])
+  return checks.find((check) => !check.ok) ?? { ok: true }
+}
+
+const check = (sql: string, dialect: SqlDialect): ReadOnlyCheck => {
+  if (sql.trim() === '') return { ok: false, reason: 'SQL query is empty.' }
+  const pieces = splitSql(sql, dialect)
+  const strippedSql = writePlainSql(pieces, dialect, () => "''", writeName).trim()
+  if (strippedSql === '') return { ok: false, reason: 'SQL query contains only comments.' }
+  if (isAmbiguousSql(pieces, dialect)) return UNVERIFIABLE
+
+  const verdict = checkStatements(pieces, strippedSql, dialect)
+  const sideEffect = verdict.ok ? findSideEffect(pieces, strippedSql, dialect)?.toUpperCase() : undefined
+  return sideEffect
+    ? {
+        ok: false,
+        reason: `Query contains non-read-only keyword ${sideEffect}, which is not permitted in Vuzuveru.`,
+      }
+    : verdict
+}
+
+/** Whether a text only reads. It may come from somebody else's project: in doubt it is refused. */
+export const isReadOnlySelectSql = (sql: string, dialect: SqlDialect = 'postgres'): ReadOnlyCheck => {
+  try {
+    return check(sql, dialect)
+  } catch {
+    return UNVERIFIABLE
+  }
+}

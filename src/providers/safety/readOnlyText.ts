@@ -1,0 +1,52 @@
+import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { checkPragma } from './readOnlyPragma'
+import { splitScript } from './splitScript'
+
+const ALLOWED_LEADER = /^(?:SELECT|WITH|VALUES|SHOW|EXPLAIN)\b/i
+const FORBIDDEN_KEYWORD =
+  /\b(?:INSERT|UPDATE|DELETE|MERGE|DROP|ALTER|CREATE|TRUNCATE|EXEC|EXECUTE|CALL|GRANT|REVOKE|INTO)\b/i
+
+/** With ANALYZE the explained statement runs: what is explained has to be a query itself. */
+const EXPLAIN =
+  /^EXPLAIN\b(?:\s*\([^()]*\)|\s+(?:ANALYZE|ANALYSE|VERBOSE|QUERY\s+PLAN|PLAN\s+FOR)\b)*\s*(?=\S)/i
+
+/** MySQL explains tables, too, and runs nothing but queries. */
+const withoutExplain = (statement: string, dialect: SqlDialect): string =>
+  dialect === 'mysql' ? statement : statement.replace(EXPLAIN, '')
+
+/** The stricter judgement on a text that no grammar reads: one statement, and no word that writes. */
+export const checkStatementText = (strippedSql: string, dialect: SqlDialect): ReadOnlyCheck => {
+  const [statement, ...others] = splitScript(strippedSql)
+  if (!statement) return { ok: false, reason: 'SQL query is empty.' }
+  if (others.length > 0) {
+    return {
+      ok: false,
+      reason:
+        'Multi-statement SQL could not be verified as read-only; Vuzuveru permits single read-only queries.',
+    }
+  }
+  const keyword = FORBIDDEN_KEYWORD.exec(statement)?.[0].toUpperCase()
+  if (/^PRAGMA\b/i.test(statement)) {
+    return keyword
+      ? {
+          ok: false,
+          reason: `PRAGMA contains forbidden keyword ${keyword} and is not permitted in Vuzuveru.`,
+        }
+      : checkPragma(statement)
+  }
+  const query = withoutExplain(statement, dialect)
+  if (!ALLOWED_LEADER.test(query)) {
+    const leader = /^[a-z_]\w*/i.exec(query)?.[0].toUpperCase() ?? 'UNKNOWN'
+    return {
+      ok: false,
+      reason: `${leader} statements are not permitted in Vuzuveru. Only read-only SELECT, WITH, VALUES, SHOW, or EXPLAIN queries are allowed.`,
+    }
+  }
+  return keyword
+    ? {
+        ok: false,
+        reason: `Query contains non-read-only keyword ${keyword}, which is not permitted in Vuzuveru.`,
+      }
+    : { ok: true }
+}

@@ -1,0 +1,42 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { writePlainSql } from './plainSql'
+import type { SqlPiece } from './sqlPieces'
+
+/**
+ * SQL Server needs no semicolon, so that another statement can follow a query which a grammar takes for
+ * its alias. None of these words stands in a query.
+ */
+const TSQL_STATEMENT =
+  /\b(?:ALTER|BACKUP|CHECKPOINT|COMMIT|CREATE|DBCC|DEALLOCATE|DELETE|DENY|DROP|DUMP|EXEC|EXECUTE|GRANT|INSERT|KILL|LOAD|RECONFIGURE|RESTORE|REVERT|REVOKE|ROLLBACK|SAVE|SET|SETUSER|SHUTDOWN|TRIGGER|TRUNCATE|UPDATE|UPDATETEXT|USE(?!\s+(?:HINT|PLAN)\b)|WAITFOR|WRITETEXT)\b/i
+
+const POSTGRES_FUNCTIONS = [
+  'lo_(?!get\\b)\\w+|lowrite|nextval|setval|set_config|dblink\\w*',
+  'pg_(?:terminate_backend|cancel_backend|reload_conf|rotate_logfile|promote|notify|switch_wal)',
+  'pg_(?:create|copy|drop|backup|file|import|clear|restore)_\\w+|pg_stat_reset\\w*',
+  'pg_(?:logical_emit_message|logical_slot_get\\w*|replication\\w*|wal_replay_pause|wal_replay_resume)',
+].join('|')
+
+/** Functions of the server that write data, files or settings, though a query calls them. */
+const WRITING_FUNCTION: Partial<Record<SqlDialect, RegExp>> = {
+  postgres: new RegExp(`\\b(${POSTGRES_FUNCTIONS})"?\\s*\\(`, 'i'),
+  duckdb: /\b(nextval)"?\s*\(/i,
+  mysql: /\b(nextval|setval)`?\s*\(/i,
+  sqlite: /\b(load_extension)["`\]]?\s*\(/i,
+  oracle: /\b(dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))"?\s*\./i,
+}
+
+/** The word by which a text that looks like a query does more than read. */
+export const findSideEffect = (
+  pieces: SqlPiece[],
+  strippedSql: string,
+  dialect: SqlDialect,
+): string | undefined => {
+  if (dialect !== 'tsql') return WRITING_FUNCTION[dialect]?.exec(strippedSql)?.[1]
+  const codeAlone = writePlainSql(
+    pieces,
+    dialect,
+    () => "''",
+    () => '[]',
+  )
+  return TSQL_STATEMENT.exec(codeAlone)?.[0]
+}
