@@ -2,6 +2,7 @@ import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
 import { registerExportHandlers } from './data/exportHandlers'
+import { registerSqlCheckHandlers } from './data/sqlCheckHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
 import { registerSavedQueryHandlers } from './queries/savedQueryHandlers'
@@ -17,6 +18,7 @@ export const registerHandlers = (
   registerCoreAppHandlers(requests, desktop, assetsFolder)
   registerSavedQueryHandlers(requests, services.savedQueryStore, services.libraryStore)
   registerExportHandlers(requests, desktop)
+  registerSqlCheckHandlers(requests)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)
   return requests
