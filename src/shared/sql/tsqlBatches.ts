@@ -1,4 +1,5 @@
-const SEPARATOR = /^\s*GO(?:\s+(\d+))?\s*(?:--.*)?$/is
+/** A line between two batches. */
+export const GO_LINE_RE = /^\s*GO(?:\s+(\d+))?\s*(?:--.*)?$/is
 const MOST_REPEATS = 50
 
 /** What a line leaves open for the next one. */
@@ -46,7 +47,7 @@ export const splitTsqlBatches = (sql: string): string[] => {
   }
 
   for (const line of sql.split(/\r?\n/)) {
-    const separator = open.kind === 'none' ? SEPARATOR.exec(line) : null
+    const separator = open.kind === 'none' ? GO_LINE_RE.exec(line) : null
     if (separator) {
       endBatch(Math.min(Math.max(Number(separator[1] ?? 1), 1), MOST_REPEATS))
     } else {

@@ -1,3 +1,4 @@
+import { GO_LINE_RE } from '@/shared/sql/tsqlBatches'
 import type { ParameterToken } from './lexSqlOutsideLiterals'
 
 const ROUTINE_START_RE = /^(CREATE|ALTER) (OR (REPLACE|ALTER) )?(PROC|PROCEDURE|FUNCTION|TRIGGER)$/i
@@ -12,8 +13,6 @@ export const isRoutineDdl = (tokens: ParameterToken[]): boolean =>
     )
   })
 
-const GO_LINE_RE = /^\s*GO(\s+\d+)?\s*(--.*)?$/i
-
 const isGoLine = (sql: string, token: ParameterToken): boolean => {
   if (token.kind !== 'word' || token.text.toUpperCase() !== 'GO') return false
   const lineEnd = sql.indexOf('\n', token.end)
@@ -22,18 +21,10 @@ const isGoLine = (sql: string, token: ParameterToken): boolean => {
 
 /** The tokens without those of each batch that defines a routine. */
 export const withoutRoutines = (sql: string, tokens: ParameterToken[]): ParameterToken[] => {
-  const kept: ParameterToken[] = []
-  let batch: ParameterToken[] = []
-  const closeBatch = () => {
-    if (!isRoutineDdl(batch)) kept.push(...batch)
-    batch = []
-  }
+  const batches: ParameterToken[][] = [[]]
   for (const token of tokens) {
-    if (isGoLine(sql, token)) {
-      closeBatch()
-      kept.push(token)
-    } else batch.push(token)
+    if (isGoLine(sql, token)) batches.push([token], [])
+    else batches.at(-1)?.push(token)
   }
-  closeBatch()
-  return kept
+  return batches.filter((batch) => !isRoutineDdl(batch)).flat()
 }

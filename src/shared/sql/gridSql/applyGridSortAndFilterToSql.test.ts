@@ -1,0 +1,192 @@
+import { describe, expect, test } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { applyGridSortAndFilterToSql } from './applyGridSortAndFilterToSql'
+import type { GridSqlOptions } from './gridClauses'
+
+/** Columns are written as "name" or "name type", sort keys as "name" or "-name", filters as "name: text". */
+interface Grid {
+  columns?: string[]
+  sort?: string[]
+  filter?: string[]
+  search?: string
+  visible?: string[]
+}
+
+const rewrite = (dialect: SqlDialect, sql: string, grid: Grid) => {
+  const options: GridSqlOptions = {
+    dialect,
+    sorting: (grid.sort ?? []).map((key) => ({ id: key.replace(/^-/, ''), desc: key.startsWith('-') })),
+    columnFilters: (grid.filter ?? []).map((text) => {
+      const [id = '', ...value] = text.split(': ')
+      return { id, value: value.join(': ') }
+    }),
+    globalFilter: grid.search ?? '',
+    columns: (grid.columns ?? []).map((text) => {
+      const [name = '', dataType = ''] = text.split(' ')
+      return { name, dataType, nullable: true }
+    }),
+    visibleColumnNames: grid.visible ?? [],
+  }
+  const result = applyGridSortAndFilterToSql(sql, options)
+  expect(result.modified).toBe(result.sql !== sql)
+  return result.sql
+}
+
+const columns = ['id int', 'name text', 'total int']
+
+describe('the statement is sorted and filtered in place', () => {
+  test.each<[SqlDialect, string, Grid, string]>([
+    [
+      'postgres',
+      'SELECT * FROM orders;',
+      { sort: ['-total'] },
+      'SELECT * FROM orders\nORDER BY "total" DESC;',
+    ],
+    [
+      'postgres',
+      'SELECT * FROM orders',
+      { filter: ['name: bob'] },
+      `SELECT * FROM orders\nWHERE "name" ILIKE '%bob%'`,
+    ],
+    [
+      'postgres',
+      'SELECT * FROM orders WHERE a = 1 OR b = 2 ORDER BY id LIMIT 10;',
+      { sort: ['name'], filter: ['total: >= 5'] },
+      'SELECT * FROM orders WHERE (a = 1 OR b = 2)\n  AND "total" >= 5 ORDER BY "name" ASC LIMIT 10;',
+    ],
+    [
+      'postgres',
+      'SELECT o.id, o.total AS amount FROM orders o LIMIT 10',
+      { columns: ['id int', 'amount int'], sort: ['amount'], filter: ['amount: =5'] },
+      'SELECT o.id, o.total AS amount FROM orders o\nWHERE o.total = 5\nORDER BY o.total ASC\nLIMIT 10',
+    ],
+    [
+      'tsql',
+      'SELECT TOP (5) WITH TIES c.name, o.id FROM orders o JOIN customers c ON c.id = o.id ORDER BY o.id',
+      { filter: ['name: Łódź'] },
+      "SELECT TOP (5) WITH TIES c.name, o.id FROM orders o JOIN customers c ON c.id = o.id\nWHERE c.name LIKE N'%Łódź%'\nORDER BY o.id",
+    ],
+    ['sqlite', 'SELECT * FROM a -- note', { sort: ['x'] }, 'SELECT * FROM a\nORDER BY "x" ASC -- note'],
+    [
+      'sqlite',
+      "SELECT COUNT(*) cnt, x AS 'y' FROM a GROUP BY x",
+      { sort: ['cnt', '-x'] },
+      `SELECT COUNT(*) cnt, x AS 'y' FROM a GROUP BY x\nORDER BY "cnt" ASC, "x" DESC`,
+    ],
+    [
+      'mysql',
+      'SELECT t.limit FROM t WHERE t.limit > 5',
+      { sort: ['limit'] },
+      'SELECT t.limit FROM t WHERE t.limit > 5\nORDER BY t.limit ASC',
+    ],
+    [
+      'tsql',
+      'SELECT * FROM prices FOR SYSTEM_TIME ALL FOR XML AUTO',
+      { sort: ['id'], filter: ['id: is:null'] },
+      'SELECT * FROM prices FOR SYSTEM_TIME ALL\nWHERE [id] IS NULL\nORDER BY [id] ASC\nFOR XML AUTO',
+    ],
+    ['sqlite', 'SELECT * FROM t WHERE;', { filter: ['a: !null'] }, 'SELECT * FROM t WHERE "a" IS NOT NULL;'],
+    [
+      'postgres',
+      'SELECT id FROM a UNION ALL SELECT b.id FROM b WHERE b.id > 1',
+      { sort: ['id'] },
+      'SELECT id FROM a UNION ALL SELECT b.id FROM b WHERE b.id > 1\nORDER BY "id" ASC',
+    ],
+  ])('%s: %s %j', (dialect, sql, grid, expected) => {
+    expect(rewrite(dialect, sql, { columns, ...grid })).toBe(expected)
+  })
+})
+
+describe('the statement is wrapped where a filter cannot reach its column', () => {
+  test.each<[SqlDialect, string, Grid, string]>([
+    [
+      'tsql',
+      'SELECT region, SUM(amount) AS total FROM sales GROUP BY region ORDER BY total DESC;',
+      { filter: ['total: >1000'] },
+      'SELECT *\nFROM (\n  SELECT region, SUM(amount) AS total FROM sales GROUP BY region\n) AS _q\nWHERE [total] > 1000;',
+    ],
+    [
+      'tsql',
+      'SELECT TOP 5 region, SUM(amount) AS total\nFROM sales GROUP BY region ORDER BY total DESC',
+      { filter: ['total: >1000'], sort: ['region'] },
+      'SELECT *\nFROM (\n  SELECT TOP 5 region, SUM(amount) AS total\n  FROM sales GROUP BY region ORDER BY total DESC\n) AS _q\nWHERE [total] > 1000\nORDER BY [region] ASC',
+    ],
+    [
+      'tsql',
+      'WITH c AS (\nSELECT 1 AS id)\nSELECT id, COUNT(*) AS n FROM c GROUP BY id',
+      { filter: ['n: =1'] },
+      "WITH c AS (\nSELECT 1 AS id)\nSELECT *\nFROM (\n  SELECT id, COUNT(*) AS n FROM c GROUP BY id\n) AS _q\nWHERE [n] = '1'",
+    ],
+    [
+      'oracle',
+      'SELECT id FROM a MINUS SELECT id FROM b',
+      { filter: ['total: 12', 'id: =5'] },
+      `SELECT *\nFROM (\n  SELECT id FROM a MINUS SELECT id FROM b\n) "_q"\nWHERE LOWER(TO_CHAR("total")) LIKE LOWER('%12%')\n  AND "id" = 5`,
+    ],
+    [
+      'sqlite',
+      'SELECT a.name FROM a, b',
+      { search: ' is:null ', visible: ['id', 'name'] },
+      `SELECT *\nFROM (\n  SELECT a.name FROM a, b\n) AS _q\nWHERE ("id" LIKE '%is:null%' OR "name" LIKE '%is:null%')`,
+    ],
+  ])('%s: %s %j', (dialect, sql, grid, expected) => {
+    expect(rewrite(dialect, sql, { columns, ...grid })).toBe(expected)
+  })
+
+  test('a text that spans lines keeps its value', () => {
+    const sql = "SELECT 'a\nb' AS x,\nCOUNT(*) FROM t GROUP BY $$c\nd$$"
+    expect(rewrite('postgres', sql, { filter: ['x: is:null'] })).toContain(
+      "  SELECT 'a\nb' AS x,\n  COUNT(*) FROM t GROUP BY $$c\nd$$\n)",
+    )
+  })
+})
+
+describe('each grid column finds its own expression', () => {
+  const join = 'FROM orders o JOIN customers c ON c.id = o.customer_id'
+  test.each<[string, string[], string, string]>([
+    [`SELECT o.id, c.id ${join}`, ['id', 'id_2'], 'id', 'o.id'],
+    [`SELECT o.id, c.id ${join}`, ['id', 'id_2'], 'id_2', 'c.id'],
+    [`SELECT o.id, c.id ${join}`, [], 'id_2', 'c.id'],
+    [`SELECT o.id, c.ID ${join}`, ['id', 'ID'], 'ID', 'c.ID'],
+    [`SELECT COUNT(*) OVER (), o.count ${join}`, ['count', 'count_2'], 'count_2', 'o.count'],
+    [`SELECT o.*, c.id ${join}`, ['id', 'customer_id', 'id_2'], 'id_2', 'c.id'],
+    [`SELECT c."my ""id""" x, o.id ${join}`, ['x', 'id'], 'x', 'c."my ""id"""'],
+  ])('%s with %j: %s is %s', (sql, names, id, expression) => {
+    expect(rewrite('postgres', sql, { columns: names, filter: [`${id}: is:null`] })).toBe(
+      `${sql}\nWHERE ${expression} IS NULL`,
+    )
+  })
+
+  test('a column that comes out of a star is looked for around the statement', () => {
+    const sql = `SELECT o.*, c.id ${join}`
+    const names = ['id', 'customer_id', 'id_2']
+    expect(rewrite('postgres', sql, { columns: names, filter: ['id: is:null'] })).toMatch(/AS _q\nWHERE "id"/)
+  })
+})
+
+test.each<[SqlDialect, string, string, string]>([
+  ['postgres', 'int', '= 7', '= 7'],
+  ['postgres', 'text', '= 7', "= '7'"],
+  ['postgres', 'text', '> 7', '> 7'],
+  ['postgres', 'text', '!= 7', "<> '7'"],
+  ['postgres', 'text', "O'Hara", "ILIKE '%O''Hara%'"],
+  ['postgres', 'text', '50%_off', "ILIKE '%50%_off%'"],
+  ['postgres', 'text', 'C:\\new', "ILIKE '%C:\\\\new%'"],
+  ['mysql', 'text', 'C:\\new', "LIKE '%C:\\\\\\\\new%'"],
+  ['mysql', 'text', "=\\' OR 1=1 -- ", "= '\\\\'' OR 1=1 --'"],
+  ['duckdb', 'text', 'C:\\new', "ILIKE '%C:\\new%'"],
+  ['sqlite', 'int', '-3.5', "LIKE '%-3.5%'"],
+])('%s, %s column, filter %s: %s', (dialect, type, filter, condition) => {
+  const sql = rewrite(dialect, 'SELECT * FROM t', { columns: [`x ${type}`], filter: [`x: ${filter}`] })
+  expect(sql.replace(/^.*\n?WHERE .x. /s, '')).toBe(condition)
+})
+
+test.each<[string, Grid]>([
+  ['SELECT * FROM a; SELECT 1', { sort: ['id'] }],
+  ['SELECT * FROM a\nGO', { sort: ['id'] }],
+  ['DELETE FROM a', { filter: ['id: 1'] }],
+  ['  ', { sort: ['id'] }],
+  ['SELECT * FROM a', { filter: ['id:  '], search: ' ' }],
+])('%s stays as it is for %j', (sql, grid) => {
+  expect(rewrite('tsql', sql, grid)).toBe(sql)
+})

@@ -1,0 +1,48 @@
+import type { ResultColumn } from '@/shared/data/queryResult'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
+import { buildColumnFilterPredicate, buildSearchPredicate } from './filterPredicates'
+
+export interface GridSqlOptions extends GridQueryTransform {
+  dialect: SqlDialect
+  /** Of the result that the grid shows. */
+  columns: ResultColumn[]
+}
+
+/** How the SQL names a column of the grid. */
+type NameOf = (columnName: string) => string
+
+const MAX_SEARCHED_COLUMNS = 20
+
+/** The columns that the grid's search looks at: the first of those shown, none without a search. */
+const searchedColumns = ({ globalFilter, visibleColumnNames, columns }: GridSqlOptions): string[] => {
+  if (globalFilter.trim() === '') return []
+  const shown = visibleColumnNames.length > 0 ? visibleColumnNames : columns.map(({ name }) => name)
+  return shown.slice(0, MAX_SEARCHED_COLUMNS)
+}
+
+const activeFilters = ({ columnFilters }: GridSqlOptions) =>
+  columnFilters.filter(({ value }) => value.trim() !== '')
+
+/** The columns that the WHERE clause has to name. */
+export const filteredColumns = (options: GridSqlOptions): string[] => [
+  ...activeFilters(options).map(({ id }) => id),
+  ...searchedColumns(options),
+]
+
+/** The condition without its WHERE, one filter a line. */
+export const writePredicates = (options: GridSqlOptions, nameOf: NameOf): string => {
+  const { dialect, globalFilter, columns } = options
+  const typeOf = (name: string) => columns.find((column) => column.name === name)?.dataType ?? ''
+  const predicates = activeFilters(options).flatMap(
+    ({ id, value }) => buildColumnFilterPredicate(nameOf(id), value, typeOf(id), dialect) ?? [],
+  )
+  const searches = searchedColumns(options).map((name) =>
+    buildSearchPredicate(nameOf(name), globalFilter, typeOf(name), dialect),
+  )
+  if (searches.length > 0) predicates.push(`(${searches.join(' OR ')})`)
+  return predicates.join('\n  AND ')
+}
+
+export const writeOrderBy = ({ sorting }: GridSqlOptions, nameOf: NameOf): string =>
+  `ORDER BY ${sorting.map(({ id, desc }) => `${nameOf(id)} ${desc ? 'DESC' : 'ASC'}`).join(', ')}`

@@ -1,0 +1,99 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
+import { firstPositive, isTopLevelWord } from './tokenHelpers'
+
+/** Where the clauses of the main SELECT stand among the tokens; -1 for one that it lacks. */
+export interface TopLevelClauses {
+  outerSelectIdx: number
+  fromIdx: number
+  whereIdx: number
+  groupByIdx: number
+  havingIdx: number
+  orderByIdx: number
+  offsetIdx: number
+  limitIdx: number
+  fetchIdx: number
+  /** Of a FOR at the end, such as FOR UPDATE or FOR XML. */
+  forIdx: number
+  hasSetOp: boolean
+  hasJoin: boolean
+  hasTopOrLimit: boolean
+  /** The last token before the semicolons at the end. */
+  endIdx: number
+  /** The place in the text where those semicolons begin. */
+  trailingStart: number
+}
+
+/** Nothing for a text without a SELECT outside parentheses. */
+export const analyzeTopLevelClauses = (
+  tokens: SqlToken[],
+  sqlLength: number,
+  dialect: SqlDialect,
+): TopLevelClauses | undefined => {
+  const outerSelectIdx = tokens.findIndex((token) => isTopLevelWord(token, 'SELECT'))
+  if (outerSelectIdx < 0) return undefined
+  const endIdx = tokens.findLastIndex((token) => token.text !== ';')
+
+  const isKeywordAt = (index: number, ...words: string[]) =>
+    // `t.limit` is a column.
+    index > outerSelectIdx && isTopLevelWord(tokens[index], ...words) && tokens[index - 1]?.text !== '.'
+  const first = (...words: string[]) => tokens.findIndex((_, index) => isKeywordAt(index, ...words))
+  const isOrderBy = (_: SqlToken, index: number) =>
+    isKeywordAt(index, 'ORDER') && isTopLevelWord(tokens[index + 1], 'BY')
+  const isBefore = (index: number, ...others: number[]) => {
+    const limit = firstPositive(...others)
+    return index >= 0 && (limit < 0 || index < limit)
+  }
+
+  const firstOrderBy = tokens.findIndex(isOrderBy)
+  const setOp = first('UNION', 'INTERSECT', 'EXCEPT', ...(dialect === 'oracle' ? ['MINUS'] : []))
+  const hasSetOp = isBefore(setOp, firstOrderBy)
+  /** The clauses of a further SELECT aren't those of the first. */
+  const ofFirstSelect = (index: number) => (hasSetOp && !isBefore(index, setOp) ? -1 : index)
+
+  const fromIdx = first('FROM')
+  const whereIdx = ofFirstSelect(first('WHERE'))
+  const groupByIdx = ofFirstSelect(
+    tokens.findIndex((_, index) => isKeywordAt(index, 'GROUP') && isTopLevelWord(tokens[index + 1], 'BY')),
+  )
+  const havingIdx = ofFirstSelect(first('HAVING'))
+  const offsetIdx = first('OFFSET')
+  const limitIdx = first('LIMIT')
+  const fetchIdx = first('FETCH')
+  const forIdx = tokens.findIndex(
+    // A temporal table's `FOR SYSTEM_TIME` belongs to its name.
+    (_, index) => isKeywordAt(index, 'FOR') && !isTopLevelWord(tokens[index + 1], 'SYSTEM_TIME'),
+  )
+  const limits = [offsetIdx, limitIdx, fetchIdx]
+  const comma = tokens.findIndex(
+    ({ text, depth }, index) => text === ',' && depth === 0 && fromIdx >= 0 && index > fromIdx,
+  )
+  return {
+    outerSelectIdx,
+    fromIdx,
+    whereIdx,
+    groupByIdx,
+    havingIdx,
+    orderByIdx: tokens.findLastIndex(isOrderBy),
+    offsetIdx,
+    limitIdx,
+    fetchIdx,
+    forIdx,
+    hasSetOp,
+    hasJoin:
+      isBefore(first('JOIN'), whereIdx, groupByIdx, firstOrderBy) ||
+      isBefore(
+        comma,
+        whereIdx,
+        groupByIdx,
+        havingIdx,
+        firstOrderBy,
+        ...limits,
+        forIdx,
+        hasSetOp ? setOp : -1,
+      ),
+    hasTopOrLimit: isBefore(first('TOP'), fromIdx) || firstPositive(...limits) >= 0,
+    endIdx,
+    trailingStart: tokens[endIdx + 1]?.start ?? sqlLength,
+  }
+}
