@@ -1,19 +1,104 @@
+import { workbench } from '@/frontend/shell/workbench'
+import { chooseRowLimit } from '@/shared/sql/rowLimits/chooseRowLimit'
 import type { ActionGroup } from './actionGroup'
 import { notBuilt } from './notBuilt'
+import { createRunSqlInTab } from './runSqlInTab'
+import type { SqlTab } from './sqlTab'
+import { labelTabs, patchSqlTab, showsSqlTab } from './sqlTabList'
+import { nextSqlTabNumber, nextWorkspaceTabId } from './tabIds'
+import { openOrFocusWorkspaceTab } from './tabList'
 import type { SqlActions } from './workbenchActions'
 
-export const createSqlActions: ActionGroup<SqlActions> = () => ({
-  createSqlTab: notBuilt('createSqlTab'),
-  openNewObjectDdlTab: notBuilt('openNewObjectDdlTab'),
-  closeSqlTab: notBuilt('closeSqlTab'),
-  setActiveSqlTab: notBuilt('setActiveSqlTab'),
-  updateSqlTabContent: notBuilt('updateSqlTabContent'),
-  setActiveResultSetIndex: notBuilt('setActiveResultSetIndex'),
-  setSqlTabResultsMaximized: notBuilt('setSqlTabResultsMaximized'),
-  setSqlTabResultsGridState: notBuilt('setSqlTabResultsGridState'),
-  setSqlTabMaxRows: notBuilt('setSqlTabMaxRows'),
-  runSqlInTab: notBuilt('runSqlInTab'),
-  cancelSqlInTab: notBuilt('cancelSqlInTab'),
-  dismissDestructivePrompt: notBuilt('dismissDestructivePrompt'),
-  dismissParameterPrompt: notBuilt('dismissParameterPrompt'),
-})
+export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
+  const findSqlTab = (sqlTabId: string) => get().sqlTabs.find(({ id }) => id === sqlTabId)
+  const findWorkspaceTab = (sqlTabId: string) => get().workspaceTabs.find((tab) => showsSqlTab(tab, sqlTabId))
+
+  return {
+    createSqlTab: (title, initialSql = '', options = {}) => {
+      const number = nextSqlTabNumber()
+      const { sqlTabs, workspaceTabs, tabMru, activeConnectionId } = get()
+      const sqlTab: SqlTab = {
+        id: `tab-${number}`,
+        title: title ?? `Query_${number}`,
+        sql: initialSql,
+        result: null,
+        activeResultSetIndex: 0,
+        running: false,
+        error: null,
+        ...options,
+        ...(options.savedQueryId && {
+          savedQueryConnectionId: options.connectionId ?? activeConnectionId ?? undefined,
+        }),
+      }
+      set({
+        sqlTabs: [...sqlTabs, sqlTab],
+        activeSqlTabId: sqlTab.id,
+        ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
+          id: nextWorkspaceTabId('sql'),
+          kind: 'sql',
+          title: sqlTab.title,
+          sqlTabId: sqlTab.id,
+          dirty: false,
+        }),
+        activeView: 'sql',
+      })
+      return sqlTab.id
+    },
+
+    openNewObjectDdlTab: notBuilt('openNewObjectDdlTab'),
+
+    closeSqlTab: (sqlTabId) => {
+      const workspaceTab = findWorkspaceTab(sqlTabId)
+      if (workspaceTab) return get().closeWorkspaceTab(workspaceTab.id)
+      const { sqlTabs, activeSqlTabId } = get()
+      const rest = sqlTabs.filter(({ id }) => id !== sqlTabId)
+      const last = rest.at(-1)
+      if (last) set({ sqlTabs: rest, activeSqlTabId: activeSqlTabId === sqlTabId ? last.id : activeSqlTabId })
+    },
+
+    setActiveSqlTab: (sqlTabId) => {
+      const workspaceTab = findWorkspaceTab(sqlTabId)
+      if (workspaceTab) get().activateWorkspaceTab(workspaceTab.id)
+      else set({ activeSqlTabId: sqlTabId, activeView: 'sql' })
+    },
+
+    updateSqlTabContent: (sqlTabId, sql) => {
+      patchSqlTab(set, sqlTabId, { sql, dirty: true })
+      set(({ workspaceTabs }) => ({
+        workspaceTabs: labelTabs(workspaceTabs, (tab) => showsSqlTab(tab, sqlTabId), { dirty: true }),
+      }))
+    },
+
+    setActiveResultSetIndex: (sqlTabId, activeResultSetIndex) =>
+      patchSqlTab(set, sqlTabId, { activeResultSetIndex }),
+    setSqlTabResultsMaximized: (sqlTabId, resultsMaximized) =>
+      patchSqlTab(set, sqlTabId, { resultsMaximized }),
+    setSqlTabResultsGridState: (sqlTabId, resultsGridState) =>
+      patchSqlTab(set, sqlTabId, { resultsGridState }),
+
+    setSqlTabMaxRows: async (sqlTabId, maxRows) => {
+      const sqlTab = findSqlTab(sqlTabId)
+      if (!sqlTab) return
+      const ranSelection = sqlTab.lastExecutedWasSelection ? sqlTab.lastExecutedSql : undefined
+      const dialect = sqlTab.dialect ?? get().catalog?.dialect
+      const { text, modified, run } = chooseRowLimit(sqlTab.sql, ranSelection, maxRows, dialect)
+      patchSqlTab(set, sqlTabId, { maxRows })
+      if (modified) get().updateSqlTabContent(sqlTabId, text)
+      if (run.sql.trim()) {
+        await get().runSqlInTab(sqlTabId, run.sql, false, { wasSelection: run.isSelection })
+      }
+    },
+
+    runSqlInTab: createRunSqlInTab(set, get),
+
+    cancelSqlInTab: async (sqlTabId) => {
+      const { lastQueryId, lastQueryConnectionId } = findSqlTab(sqlTabId) ?? {}
+      if (!lastQueryId || !lastQueryConnectionId) return
+      await workbench.query.cancel(lastQueryConnectionId, lastQueryId).catch(() => {})
+      if (findSqlTab(sqlTabId)?.lastQueryId === lastQueryId) patchSqlTab(set, sqlTabId, { running: false })
+    },
+
+    dismissDestructivePrompt: () => set({ destructivePrompt: null }),
+    dismissParameterPrompt: () => set({ parameterPrompt: null }),
+  }
+}

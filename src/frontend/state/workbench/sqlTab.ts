@@ -26,6 +26,8 @@ export interface SqlTab {
   /** 0 means all rows; absent, the default limit. */
   maxRows?: number
   lastQueryId?: string
+  /** Where that query was sent, and where it can be cancelled. */
+  lastQueryConnectionId?: string
   lastExecutedSql?: string
   lastExecutedWasSelection?: boolean
   resultsMaximized?: boolean

@@ -1,0 +1,20 @@
+import { workbench } from '@/frontend/shell/workbench'
+import { recordRecentQuery } from '@/frontend/state/recentQueries'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+
+export const newQueryId = (prefix: 'q' | 'wiz'): string =>
+  `${prefix}-${Date.now()}-${Math.random().toString(36).slice(2, 7).padEnd(5, '0')}`
+
+/** A statement that succeeds joins the connection's recent ones. */
+export const executeQuery = async (request: QueryRequest): Promise<QueryResult> => {
+  const result = await workbench.query.execute(request)
+  if (result.error === undefined) {
+    recordRecentQuery(request.connectionId, {
+      sql: request.sql,
+      executionTimeMs: result.executionTimeMs,
+      rowCount: result.resultSets[0]?.rowCount ?? 0,
+    })
+  }
+  return result
+}
