@@ -22,6 +22,7 @@ const matchTitleBar = () => {
 export const startShell = () => {
   window.workbench = workbench
   setIcon(defaultIcon)
+  matchTitleBar()
   restoreZoom()
   listenForWheelZoom()
   listenForMenuShortcuts()
