@@ -94,9 +94,7 @@ const deriveDarkTokens = ({ swatches, dark }: PaletteSeed): ThemeTokens => {
 }
 
 export const derivePalette = (seed: PaletteSeed): ThemePalette => ({
-  id: seed.id,
-  name: seed.name,
-  swatches: seed.swatches,
+  ...seed,
   light: deriveLightTokens(seed),
   dark: deriveDarkTokens(seed),
 })
