@@ -1,0 +1,18 @@
+import { readPreference, writePreference } from '@/frontend/state/preferences'
+
+/** The height of the SQL editor's results, in percent of editor and results together. */
+export const RESULTS_DEFAULT_PCT = 44
+export const RESULTS_MIN_PCT = 15
+export const RESULTS_MAX_PCT = 85
+
+const PREFERENCE = 'sqlResultsRatio'
+
+export const clampResultsPct = (pct: number): number =>
+  Math.min(RESULTS_MAX_PCT, Math.max(RESULTS_MIN_PCT, Math.round(pct * 10) / 10))
+
+export const loadResultsPct = (): number => {
+  const stored = readPreference(PREFERENCE)
+  return typeof stored === 'number' ? clampResultsPct(stored) : RESULTS_DEFAULT_PCT
+}
+
+export const saveResultsPct = (pct: number): void => writePreference(PREFERENCE, clampResultsPct(pct))

@@ -1,0 +1,15 @@
+/** `headerType` is the line with the column's type, `mono` the face of numbers and NULL. */
+export type GridFont = 'header' | 'headerType' | 'body' | 'mono'
+
+/** The width of a text in whole pixels. */
+export type MeasureText = (text: string, font: GridFont) => number
+
+const FALLBACK_CHAR_WIDTHS: Record<GridFont, number> = {
+  header: 6.45,
+  headerType: 5.9,
+  body: 6.15,
+  mono: 7.2,
+}
+
+/** For a place that can't draw, and so can't measure. */
+export const estimateTextPx: MeasureText = (text, font) => Math.ceil(text.length * FALLBACK_CHAR_WIDTHS[font])
