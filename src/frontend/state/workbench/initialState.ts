@@ -54,6 +54,8 @@ export const INITIAL_STATE: WorkbenchState = {
   wizardTitle: 'New_Query',
   wizardIr: DEFAULT_WIZARD_IR,
   wizardSql: '',
+  wizardSqlWritten: Promise.resolve(),
+  wizardQueryNumber: 0,
   wizardSavedQueryId: null,
   wizardSourceSqlTabId: null,
   wizardConnectionId: null,

@@ -11,7 +11,7 @@ import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { executeQuery, newQueryId } from './executeQuery'
 import { findQueryTarget, type QueryTarget } from './queryTarget'
 import type { SqlTab } from './sqlTab'
-import { patchSqlTab } from './sqlTabList'
+import { patchSqlTab, savedQueryIdFor } from './sqlTabList'
 import type { SqlActions } from './workbenchActions'
 
 interface Run {
@@ -137,8 +137,8 @@ export const createRunSqlInTab =
     if (!target) return
     const { sql, isSelection } = resolveSqlToExecute(sqlTab.sql, sqlOverride)
     if (!sql) return
-    const { savedQueryId, savedQueryConnectionId, maxRows } = sqlTab
-    if (savedQueryId && !target.isFederation && savedQueryConnectionId === target.connectionId) {
+    const savedQueryId = savedQueryIdFor(sqlTab, target.connectionId)
+    if (savedQueryId && !target.isFederation) {
       useLibraryStore.getState().recordItemAccess(target.connectionId, 'savedQueries', savedQueryId)
     }
     const run = { sqlTabId, sql, isSelection: options.wasSelection ?? isSelection, target }
@@ -146,5 +146,5 @@ export const createRunSqlInTab =
       if (!options.skipParameterPrompt && asksForParameters(run, set, get)) return
       if (await asksForConfirmation(run, set, get)) return
     }
-    await execute(run, maxRows, set, get)
+    await execute(run, sqlTab.maxRows, set, get)
   }

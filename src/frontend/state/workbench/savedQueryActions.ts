@@ -1,12 +1,68 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { workbench } from '@/frontend/shell/workbench'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { isBuilderTab } from './builderQuery'
+import { createOpenSavedQuery } from './openSavedQuery'
+import { createSaveActions } from './saveQuery'
+import { labelTabs } from './sqlTabList'
 import type { SavedQueryActions } from './workbenchActions'
 
-export const createSavedQueryActions: ActionGroup<SavedQueryActions> = () => ({
-  refreshSavedQueries: notBuilt('refreshSavedQueries'),
-  saveSqlTab: notBuilt('saveSqlTab'),
-  saveWizardQuery: notBuilt('saveWizardQuery'),
-  openSavedQuery: notBuilt('openSavedQuery'),
-  renameSavedQuery: notBuilt('renameSavedQuery'),
-  deleteSavedQuery: notBuilt('deleteSavedQuery'),
+export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get) => ({
+  ...createSaveActions(set, get),
+  openSavedQuery: createOpenSavedQuery(set, get),
+
+  refreshSavedQueries: async (requestedId) => {
+    const { activeConnectionId, connectionEpoch } = get()
+    const connectionId = requestedId ?? activeConnectionId
+    if (!connectionId) return set({ savedQueries: [] })
+    const savedQueries = await workbench.savedQueries.list(connectionId).catch(() => null)
+    const isCurrent = get().connectionEpoch === connectionEpoch && get().activeConnectionId === connectionId
+    if (savedQueries && isCurrent) set({ savedQueries })
+  },
+
+  renameSavedQuery: async (queryId, newName) => {
+    if (!newName.trim()) return
+    try {
+      const renamed = await workbench.savedQueries.rename(queryId, newName.trim())
+      if (!renamed) return
+      const title = renamed.name
+      const { sqlTabs, workspaceTabs, wizardSavedQueryId, wizardTitle } = get()
+      const isInBuilder = wizardSavedQueryId === queryId
+      const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
+      set({
+        sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? { ...tab, title } : tab)),
+        wizardTitle: isInBuilder ? title : wizardTitle,
+        workspaceTabs: labelTabs(
+          workspaceTabs,
+          (tab) => (tab.kind === 'sql' ? linkedIds.includes(tab.sqlTabId) : isInBuilder && isBuilderTab(tab)),
+          { title },
+        ),
+      })
+      await get().refreshSavedQueries()
+      get().showToast(`Renamed to "${title}"`, 'success')
+    } catch (error) {
+      get().showToast(extractErrorMessage(error) || 'Failed to rename query', 'error')
+    }
+  },
+
+  deleteSavedQuery: async (queryId) => {
+    const { activeConnectionId } = get()
+    try {
+      await workbench.savedQueries.delete(queryId)
+      useLibraryStore.getState().removeMruItem(activeConnectionId, 'savedQueries', queryId)
+      set(({ sqlTabs, wizardSavedQueryId }) => ({
+        sqlTabs: sqlTabs.map((tab) =>
+          tab.savedQueryId === queryId
+            ? { ...tab, savedQueryId: undefined, savedQueryConnectionId: undefined, dirty: true }
+            : tab,
+        ),
+        wizardSavedQueryId: wizardSavedQueryId === queryId ? null : wizardSavedQueryId,
+      }))
+      await get().refreshSavedQueries()
+      get().showToast('Saved query deleted')
+    } catch (error) {
+      get().showToast(extractErrorMessage(error) || 'Failed to delete query', 'error')
+    }
+  },
 })

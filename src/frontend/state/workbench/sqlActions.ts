@@ -4,8 +4,8 @@ import type { ActionGroup } from './actionGroup'
 import { notBuilt } from './notBuilt'
 import { createRunSqlInTab } from './runSqlInTab'
 import type { SqlTab } from './sqlTab'
-import { labelTabs, patchSqlTab, showsSqlTab } from './sqlTabList'
-import { nextSqlTabNumber, nextWorkspaceTabId } from './tabIds'
+import { labelTabs, patchSqlTab, showsSqlTab, workspaceTabFor } from './sqlTabList'
+import { nextSqlTabNumber } from './tabIds'
 import { openOrFocusWorkspaceTab } from './tabList'
 import type { SqlActions } from './workbenchActions'
 
@@ -33,13 +33,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       set({
         sqlTabs: [...sqlTabs, sqlTab],
         activeSqlTabId: sqlTab.id,
-        ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
-          id: nextWorkspaceTabId('sql'),
-          kind: 'sql',
-          title: sqlTab.title,
-          sqlTabId: sqlTab.id,
-          dirty: false,
-        }),
+        ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, workspaceTabFor(sqlTab)),
         activeView: 'sql',
       })
       return sqlTab.id

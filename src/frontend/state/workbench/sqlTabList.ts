@@ -1,9 +1,23 @@
 import type { SetWorkbench } from './actionGroup'
 import type { SqlTab } from './sqlTab'
-import type { WorkspaceTab } from './workspaceTab'
+import { nextWorkspaceTabId } from './tabIds'
+import type { SqlWorkspaceTab, WorkspaceTab } from './workspaceTab'
 
 export const showsSqlTab = (tab: WorkspaceTab, sqlTabId: string): boolean =>
   tab.kind === 'sql' && tab.sqlTabId === sqlTabId
+
+/** A new entry of the strip. */
+export const workspaceTabFor = ({ id, title, dirty }: SqlTab): SqlWorkspaceTab => ({
+  id: nextWorkspaceTabId('sql'),
+  kind: 'sql',
+  title,
+  sqlTabId: id,
+  dirty: Boolean(dirty),
+})
+
+/** The link of a text that outlived its connection would move the saved query to the next one. */
+export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
+  tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined
 
 export const patchSqlTab = (set: SetWorkbench, sqlTabId: string, patch: Partial<SqlTab>): void =>
   set(({ sqlTabs }) => ({

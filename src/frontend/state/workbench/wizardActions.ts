@@ -1,19 +1,29 @@
+import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { createBuilderGraphActions } from './builderGraph'
+import { createOpenSqlInWizard } from './openSqlInWizard'
+import { openWizardSqlInEditor } from './openWizardSqlInEditor'
+import { createRunWizardInline } from './runWizardInline'
 import type { WizardActions } from './workbenchActions'
 
-export const createWizardActions: ActionGroup<WizardActions> = () => ({
-  openFederationInWizard: notBuilt('openFederationInWizard'),
-  setWizardIr: notBuilt('setWizardIr'),
-  moveWizardTables: notBuilt('moveWizardTables'),
-  setWizardTitle: notBuilt('setWizardTitle'),
-  openTableInWizard: notBuilt('openTableInWizard'),
-  autoJoinWizardTables: notBuilt('autoJoinWizardTables'),
-  openSqlInWizard: notBuilt('openSqlInWizard'),
-  runWizardQuery: notBuilt('runWizardQuery'),
-  setWizardLimit: notBuilt('setWizardLimit'),
-  runWizardInline: notBuilt('runWizardInline'),
-  setWizardInlineResultsMaximized: notBuilt('setWizardInlineResultsMaximized'),
-  clearWizardInlineResult: notBuilt('clearWizardInlineResult'),
-  openWizardSqlInEditor: notBuilt('openWizardSqlInEditor'),
+export const createWizardActions: ActionGroup<WizardActions> = (set, get) => ({
+  ...createBuilderGraphActions(set, get),
+  openSqlInWizard: createOpenSqlInWizard(set, get),
+  openWizardSqlInEditor: () => openWizardSqlInEditor(set, get),
+  runWizardInline: createRunWizardInline(set, get),
+  runWizardQuery: () => get().runWizardInline(),
+
+  setWizardLimit: async (limit) => {
+    const { wizardIr, wizardSql } = get()
+    const ir = { ...wizardIr, limit: limit > 0 ? limit : undefined }
+    if (ir.visualSync === 'paused' && wizardSql.trim()) {
+      const { sql } = applySqlRowLimit(wizardSql, limit, ir.dialect)
+      set({ wizardIr: ir, wizardSql: sql, wizardDirty: true })
+    } else void get().setWizardIr(ir)
+    await get().runWizardInline()
+  },
+
+  setWizardTitle: (wizardTitle) => set({ wizardTitle, wizardDirty: true }),
+  setWizardInlineResultsMaximized: (wizardInlineResultsMaximized) => set({ wizardInlineResultsMaximized }),
+  clearWizardInlineResult: () => set({ wizardInlineResult: null, wizardInlineResultsMaximized: false }),
 })

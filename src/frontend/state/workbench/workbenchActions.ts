@@ -216,7 +216,7 @@ export interface WizardActions {
   runWizardInline: () => Promise<void>
   setWizardInlineResultsMaximized: (maximized: boolean) => void
   clearWizardInlineResult: () => void
-  openWizardSqlInEditor: () => void
+  openWizardSqlInEditor: () => Promise<void>
 }
 
 export interface WizardSqlMeta {

@@ -92,6 +92,10 @@ export interface WizardState {
   wizardTitle: string
   wizardIr: QueryGraphIr
   wizardSql: string
+  /** Done when `wizardSql` is the SQL of `wizardIr`. */
+  wizardSqlWritten: Promise<void>
+  /** Raised when another query takes the builder. */
+  wizardQueryNumber: number
   wizardSavedQueryId: string | null
   /** The SQL tab whose place the builder took. */
   wizardSourceSqlTabId: string | null

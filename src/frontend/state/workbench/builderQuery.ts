@@ -1,0 +1,76 @@
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import { labelTabs, showsSqlTab, workspaceTabFor } from './sqlTabList'
+import { nextWorkspaceTabId } from './tabIds'
+import { openOrFocusWorkspaceTab, replaceWorkspaceTabInPlace, type TabsUpdate } from './tabList'
+import type { WorkspaceTab } from './workspaceTab'
+
+/** What the visual builder works on. */
+export interface BuilderQuery {
+  title: string
+  ir: QueryGraphIr
+  sql: string
+  savedQueryId: string | null
+  /** This SQL tab's place in the strip goes to the builder. */
+  sourceSqlTabId: string | null
+  /** A federation session; null: the active connection. */
+  connectionId: string | null
+  dirty: boolean
+}
+
+export const isBuilderTab = (tab: WorkspaceTab): boolean => tab.kind === 'wizard'
+
+/** The strip with the builder in front, in place of the given tab if there is one. */
+export const showBuilderTab = (
+  label: { title: string; dirty: boolean },
+  get: GetWorkbench,
+  replacedTabId?: string,
+): TabsUpdate => {
+  const { workspaceTabs, tabMru } = get()
+  const builder: WorkspaceTab = { id: nextWorkspaceTabId('wizard'), kind: 'wizard', ...label }
+  const tabs = replaceWorkspaceTabInPlace(workspaceTabs, tabMru, replacedTabId, builder)
+  return { ...tabs, workspaceTabs: labelTabs(tabs.workspaceTabs, isBuilderTab, label) }
+}
+
+/** An unsaved text whose place the builder took gets a tab again when the builder moves on. */
+const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | null, get: GetWorkbench) => {
+  const { sqlTabs, wizardSourceSqlTabId } = get()
+  const left = sqlTabs.find(({ id }) => id === wizardSourceSqlTabId && id !== nextSourceId)
+  return left?.dirty ? openOrFocusWorkspaceTab(tabs, [], workspaceTabFor(left)).workspaceTabs : tabs
+}
+
+/** Another query takes the builder, without any link of the one before. */
+export const startBuilderQuery = (query: BuilderQuery, set: SetWorkbench, get: GetWorkbench): void => {
+  const { workspaceTabs, wizardQueryNumber } = get()
+  const { title, dirty, sourceSqlTabId } = query
+  const source = workspaceTabs.find((tab) => sourceSqlTabId !== null && showsSqlTab(tab, sourceSqlTabId))
+  const tabs = showBuilderTab({ title, dirty }, get, source?.id)
+  set({
+    ...tabs,
+    workspaceTabs: withLeftSource(tabs.workspaceTabs, sourceSqlTabId, get),
+    activeView: 'wizard',
+    wizardTitle: title,
+    wizardIr: query.ir,
+    wizardSql: query.sql,
+    wizardSqlWritten: Promise.resolve(),
+    wizardQueryNumber: wizardQueryNumber + 1,
+    wizardSavedQueryId: query.savedQueryId,
+    wizardSourceSqlTabId: sourceSqlTabId,
+    wizardConnectionId: query.connectionId,
+    wizardDirty: dirty,
+    wizardRunning: false,
+  })
+}
+
+/** Tells later whether the builder still holds the query that it holds now. */
+export const watchBuilderQuery = (get: GetWorkbench): (() => boolean) => {
+  const { connectionEpoch, wizardQueryNumber } = get()
+  return () => get().connectionEpoch === connectionEpoch && get().wizardQueryNumber === wizardQueryNumber
+}
+
+/** The graph changes at once, its SQL a moment later: whoever needs both waits for it. */
+export const settleBuilderSql = async (get: GetWorkbench): Promise<void> => {
+  const written = get().wizardSqlWritten
+  await written
+  if (get().wizardSqlWritten !== written) await settleBuilderSql(get)
+}

@@ -1,0 +1,92 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import { isBuilderTab, startBuilderQuery } from './builderQuery'
+import { isWizardSavedQuery } from './isWizardSavedQuery'
+import type { SqlTab } from './sqlTab'
+import { workspaceTabFor } from './sqlTabList'
+import { nextSqlTabNumber } from './tabIds'
+import { replaceWorkspaceTabInPlace } from './tabList'
+import type { SavedQueryActions } from './workbenchActions'
+
+export const createOpenSavedQuery = (
+  set: SetWorkbench,
+  get: GetWorkbench,
+): SavedQueryActions['openSavedQuery'] => {
+  const isAtHome = ({ connectionId }: SavedQuery) =>
+    isFederationConnectionId(connectionId) || connectionId === get().activeConnectionId
+
+  const openInBuilder = async (query: SavedQuery, runs: boolean) => {
+    const { id, name, sql, queryGraphIr } = query
+    const connectionId = isFederationConnectionId(query.connectionId) ? query.connectionId : undefined
+    // The builder takes the tab's place, and closing it takes the text: unsaved text stays out of this.
+    const source = get().sqlTabs.find((tab) => tab.savedQueryId === id && !tab.dirty)
+    if (queryGraphIr?.tables.length) {
+      startBuilderQuery(
+        {
+          title: name,
+          ir: queryGraphIr,
+          sql,
+          savedQueryId: isAtHome(query) ? id : null,
+          sourceSqlTabId: source?.id ?? null,
+          connectionId: connectionId ?? null,
+          dirty: false,
+        },
+        set,
+        get,
+      )
+    } else {
+      const savedQueryId = isAtHome(query) ? id : undefined
+      const meta = { title: name, savedQueryId, sourceSqlTabId: source?.id, connectionId }
+      await get().openSqlInWizard(sql, connectionId === undefined ? undefined : 'duckdb', meta)
+      if (get().wizardSavedQueryId !== id) return
+    }
+    set({ wizardInlineResultsMaximized: runs, ...(!runs && { wizardInlineResult: null }) })
+    if (runs) await get().runWizardInline()
+  }
+
+  const makeSqlTab = ({ id, connectionId, name, sql, queryGraphIr }: SavedQuery): SqlTab => ({
+    id: `tab-${nextSqlTabNumber()}`,
+    title: name,
+    sql,
+    result: null,
+    activeResultSetIndex: 0,
+    running: false,
+    error: null,
+    savedQueryId: id,
+    savedQueryConnectionId: connectionId,
+    ...(queryGraphIr && { originWizardIr: queryGraphIr, originWizardSql: sql }),
+    ...(isFederationConnectionId(connectionId) && { connectionId, dialect: 'duckdb' }),
+  })
+
+  const openInEditor = async (query: SavedQuery, runs: boolean) => {
+    const { sqlTabs, workspaceTabs, tabMru, wizardSavedQueryId, wizardSourceSqlTabId, wizardDirty } = get()
+    const open = sqlTabs.find((tab) => tab.savedQueryId === query.id)
+    const sqlTab = open ?? makeSqlTab(query)
+    // Unsaved changes in the builder keep their tab.
+    const isInBuilder = wizardSavedQueryId === query.id && !wizardDirty
+    const builderTab = isInBuilder ? workspaceTabs.find(isBuilderTab) : undefined
+    set({
+      ...replaceWorkspaceTabInPlace(workspaceTabs, tabMru, builderTab?.id, workspaceTabFor(sqlTab)),
+      sqlTabs: open ? sqlTabs : [...sqlTabs, sqlTab],
+      activeSqlTabId: sqlTab.id,
+      wizardSourceSqlTabId: builderTab ? null : wizardSourceSqlTabId,
+      activeView: 'sql',
+    })
+    if (runs) await get().runSqlInTab(sqlTab.id, query.sql)
+  }
+
+  return async (query, runAfterOpen = false, forcedMode) => {
+    if (!isFederationConnectionId(query.connectionId)) {
+      useLibraryStore.getState().recordItemAccess(query.connectionId, 'savedQueries', query.id)
+    }
+    const mode = forcedMode ?? (isWizardSavedQuery(query) ? 'wizard' : 'sql')
+    const inBuilder = mode === 'wizard' && useRoleStore.getState().capabilities.showBrackwell
+    // A menu can outlive the connection it was opened on.
+    const runs = runAfterOpen && isAtHome(query)
+    if (runAfterOpen && !runs) get().showToast(`Not run: "${query.name}" is of another connection.`, 'error')
+    await (inBuilder ? openInBuilder(query, runs) : openInEditor(query, runs))
+  }
+}
