@@ -24,7 +24,8 @@ export const isAmbiguousSql = (pieces: SqlPiece[], dialect: SqlDialect): boolean
   pieces.some(({ kind, source }, index) => {
     if (kind === 'comment') return isAmbiguousComment(source, dialect)
     if (dialect !== 'postgres' && dialect !== 'duckdb') return false
-    if (kind === 'name') return /^u&$/i.test(`${pieces[index - 2]?.source}${pieces[index - 1]?.source}`)
+    if (kind === 'name')
+      return /(?:^|\W)u&$/i.test(`${pieces[index - 2]?.source}${pieces[index - 1]?.source}`)
     if (kind !== 'text') return false
     return continuesEscapedText(pieces, index) || /^\$[^$]*[^\p{L}\p{N}_$][^$]*\$/u.test(source)
   })

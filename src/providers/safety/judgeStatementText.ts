@@ -22,7 +22,7 @@ const ROW_CHANGES = {
   UPDATE: new RegExp(String.raw`${STATEMENT_START}UPDATE${TOP}([^\s;(,]+)\s+SET\b`, 'gim'),
 }
 const NEXT_STATEMENT =
-  /^[^\S\r\n]*(?:SELECT|DELETE|UPDATE|INSERT|MERGE|EXEC|EXECUTE|PRINT|DECLARE|SET|CREATE|WITH\s+\w+)\b/im
+  /^[^\S\r\n]*(?:SELECT|DELETE|UPDATE|INSERT|MERGE|EXEC|EXECUTE|PRINT|DECLARE|SET|CREATE|WITH\s+\w+)\b/gim
 
 const SAFE_LEADER =
   /^(?:SELECT|WITH|SHOW|DESCRIBE|DESC|EXPLAIN|PRAGMA|USE|SET|DECLARE|PRINT|CREATE|INSERT|BEGIN|END|IF|ELSE|WHILE|RETURN|EXEC|EXECUTE|CALL|COMMIT|ROLLBACK|SAVE|VALUES|TABLE|DO|RAISERROR|THROW|WAITFOR)\b/i
@@ -41,13 +41,15 @@ const blankParentheses = (text: string): string => {
 }
 
 const judgeRowChange = (statement: string, verb: 'DELETE' | 'UPDATE'): SqlSafetyFinding | undefined => {
+  const outline = blankParentheses(statement)
   for (const match of statement.matchAll(ROW_CHANGES[verb])) {
     if (isTempTableTarget(match[1] ?? '')) continue
-    const rest = statement.slice(match.index + match[0].length)
-    const [clauses = ''] = blankParentheses(rest).split(NEXT_STATEMENT, 1)
-    const where = /\bWHERE\b/i.exec(clauses)
+    const start = match.index + match[0].length
+    NEXT_STATEMENT.lastIndex = start
+    const end = NEXT_STATEMENT.exec(outline)?.index ?? outline.length
+    const where = /\bWHERE\b/i.exec(outline.slice(start, end))
     if (!where) return allRowsFinding(verb, 'missing', 'lexer_fallback')
-    const condition = rest.slice(where.index + where[0].length, clauses.length)
+    const condition = statement.slice(start + where.index + where[0].length, end)
     if (isTautologicalWhereText(condition)) return allRowsFinding(verb, 'tautological', 'lexer_fallback')
   }
   return undefined

@@ -34,8 +34,8 @@ const parserOf = (dialect: SqlDialect): Parser => {
   return parser
 }
 
-/** A longer script would hold up every other request for a second and more. */
-const LONGEST_PARSED_TEXT = 300_000
+/** The grammars take some 10 ms for 1,000 characters, during which no other request is answered. */
+const LONGEST_PARSED_TEXT = 50_000
 
 /** The statements of a text; nothing when the grammar can't read it. */
 export const parseSql = (pieces: SqlPiece[], dialect: SqlDialect): SyntaxNode[] | undefined => {

@@ -28,6 +28,7 @@ const lineComment = (dialect: SqlDialect): RegExp => {
 }
 
 const commentAt = (sql: string, at: number, dialect: SqlDialect): SqlPiece | undefined => {
+  if (!'-/#*'.includes(sql.charAt(at))) return undefined
   const nests = dialect === 'tsql' || isPostgresLike(dialect)
   const line = matchAt(lineComment(dialect), sql, at)
   const source = line ?? (sql.startsWith('/*', at) ? sql.slice(at, blockCommentEnd(sql, at, nests)) : '')
@@ -70,7 +71,7 @@ const textAt = (sql: string, at: number, dialect: SqlDialect): SqlPiece | undefi
   if ((char === 'e' || char === 'E') && sql.charAt(at + 1) === "'") {
     return quotedPiece('text', sql, at, at + 1, { backslashes: true })
   }
-  const tag = matchAt(DOLLAR_TAG, sql, at)
+  const tag = char === '$' ? matchAt(DOLLAR_TAG, sql, at) : undefined
   return tag ? textBetween(sql, at, tag, tag) : undefined
 }
 
@@ -88,9 +89,15 @@ const nameAt = (sql: string, at: number, dialect: SqlDialect): SqlPiece | undefi
   return rules && quotedPiece('name', sql, at, at, rules)
 }
 
-/** Words and numbers come whole, since a quote, a dollar sign or an E inside one opens nothing. */
-const CODE =
-  /(?:[A-Za-z_]|[^\0-\x7f\s\u200b-\u200d\u2060])(?:[\w$]|[^\0-\x7f\s\u200b-\u200d\u2060])*|0x[\da-f]*|(?:\d[\d.]*|\.\d+)(?:e[+-]?\d*)?|[\s(),=;]+|./isy
+/** The Postgres family has names of any letters; DuckDB reads these spaces as spaces. */
+const LETTER = String.raw`[^\0-@[-^\`{-\x7f\s\u200b-\u200d\u2060]`
+const WORD = String.raw`${LETTER}(?:[\w$]|${LETTER})*`
+const NUMBER = String.raw`0x[\da-f]*|(?:\d[\d.]*|\.\d+)(?:e[+-]?\d*)?`
+/**
+ * Words and numbers come whole, since a quote, a dollar sign or an E inside one opens nothing. Words that
+ * no quote follows come together.
+ */
+const CODE = new RegExp(String.raw`(?:${WORD}(?!['\w$]|${LETTER})|[\s(),=;]+)+|${WORD}|${NUMBER}|.`, 'isy')
 
 const codeAt = (sql: string, at: number): SqlPiece => {
   const source = matchAt(CODE, sql, at) ?? sql.slice(at)
