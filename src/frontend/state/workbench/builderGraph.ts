@@ -1,9 +1,9 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { workbench } from '@/frontend/shell/workbench'
-import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { addCanvasTable } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { detectCanvasAutoJoins, type JoinProposal } from '@/shared/designer/detectCanvasAutoJoins'
-import { makeCanvasCard } from '@/shared/designer/makeCanvasCard'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { ActionGroup } from './actionGroup'
@@ -21,11 +21,12 @@ const UNTITLED = ['New_Query', 'New_Query.sql']
 const holdsTable = (catalog: SchemaCatalog | null, fullName: string): boolean =>
   [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].some((table) => table.fullName === fullName)
 
-const withJoins = (ir: QueryGraphIr, proposals: JoinProposal[]): QueryGraphIr => ({
-  ...ir,
-  joins: [...ir.joins, ...proposals.map(({ join }) => join)],
-  visualSync: 'active',
-})
+/** The graph with the joins that the catalog suggests. */
+const joinTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null) => {
+  const found = detectCanvasAutoJoins(catalog, ir.tables, ir.joins)
+  const joins = [...ir.joins, ...found.map(({ join }) => join)]
+  return { found, ir: { ...ir, joins, visualSync: 'active' } satisfies QueryGraphIr }
+}
 
 export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) => {
   const reportJoins = ([first, ...more]: JoinProposal[], plural = 'relationships') => {
@@ -53,7 +54,7 @@ export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) =
 
     moveWizardTables: (tables) => set(({ wizardIr }) => ({ wizardIr: { ...wizardIr, tables } })),
 
-    openTableInWizard: async (table: CatalogTable, position) => {
+    openTableInWizard: async (table, position) => {
       const { wizardConnectionId, activeConnectionId, wizardIr, wizardTitle, wizardDirty } = get()
       const sandbox = wizardConnectionId ? useFederationStore.getState().catalog : null
       const staysInSandbox = holdsTable(sandbox, table.fullName)
@@ -68,81 +69,51 @@ export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) =
         return
       }
 
-      const id = `tbl-${table.name.toLowerCase()}-${Date.now().toString(36)}`
       const place = {
         x: position ? Math.max(12, Math.round(position.x)) : 24 + 280 * base.tables.length,
         y: position ? Math.max(12, Math.round(position.y)) : 20,
       }
-      const { card, columns } = makeCanvasCard(table, id, place, base.tables)
-      const tables = [...base.tables, card]
-      const proposals = detectCanvasAutoJoins(catalog, tables, base.joins)
-      const ir = withJoins({ ...base, dialect, tables, columns: [...base.columns, ...columns] }, proposals)
-
-      if (base.tables.length === 0) {
-        const connectionId = staysInSandbox ? wizardConnectionId : null
-        startBuilderQuery(
-          {
-            title: `${table.name}_query`,
-            ir,
-            sql: '',
-            savedQueryId: null,
-            sourceSqlTabId: null,
-            connectionId,
-            dirty: true,
-          },
-          set,
-          get,
-        )
-      } else {
-        const title = UNTITLED.includes(wizardTitle) ? `${table.name}_query` : wizardTitle
-        set({ ...showBuilderTab({ title, dirty: true }, get), activeView: 'wizard', wizardTitle: title })
-      }
-      reportJoins(proposals)
+      const withTable = addCanvasTable({ ...base, dialect }, table, Date.now().toString(36), place)
+      const { ir, found } = joinTables(withTable, catalog)
+      const isFresh = base.tables.length === 0
+      const title = isFresh || UNTITLED.includes(wizardTitle) ? `${table.name}_query` : wizardTitle
+      if (isFresh) {
+        const connectionId = staysInSandbox ? (wizardConnectionId ?? undefined) : undefined
+        startBuilderQuery({ title, ir, dirty: true, connectionId }, set, get)
+      } else set({ ...showBuilderTab({ title, dirty: true }, get), activeView: 'wizard', wizardTitle: title })
+      reportJoins(found)
       await get().setWizardIr(ir)
     },
 
     openFederationInWizard: async (sessionId) => {
       const { catalog } = useFederationStore.getState()
+      const starters = catalog?.tables.slice(0, 2) ?? []
       const now = Date.now().toString(36)
-      let ir = blankWizardIr('duckdb')
-      for (const [index, table] of (catalog?.tables ?? []).slice(0, 2).entries()) {
-        const id = `tbl-${table.name.toLowerCase()}-${now}-${index}`
-        const { card, columns } = makeCanvasCard(table, id, { x: 24 + 300 * index, y: 20 }, ir.tables)
-        ir = { ...ir, tables: [...ir.tables, card], columns: [...ir.columns, ...columns] }
-      }
-      const proposals = detectCanvasAutoJoins(catalog, ir.tables, [])
-      ir = withJoins(ir, proposals)
-      const [first, second] = ir.tables
-      const joinedTitle = second ? `${first?.name}_${second.name}_join` : `${first?.name}_federated`
-      startBuilderQuery(
-        {
-          title: first ? joinedTitle : 'Federated_Query',
-          ir,
-          sql: '',
-          savedQueryId: null,
-          sourceSqlTabId: null,
-          connectionId: makeFederationConnectionId(sessionId),
-          dirty: true,
-        },
-        set,
-        get,
+      const { ir, found } = joinTables(
+        starters.reduce(
+          (graph, table, index) =>
+            addCanvasTable(graph, table, `${now}-${index}`, { x: 24 + 300 * index, y: 20 }),
+          blankWizardIr('duckdb'),
+        ),
+        catalog,
       )
+      const names = starters.map(({ name }) => name).join('_')
+      const title = names ? `${names}_${starters.length > 1 ? 'join' : 'federated'}` : 'Federated_Query'
+      const connectionId = makeFederationConnectionId(sessionId)
+      startBuilderQuery({ title, ir, dirty: true, connectionId }, set, get)
       set({ wizardInlineResult: null })
-      reportJoins(proposals, 'cross-source relationships')
+      reportJoins(found, 'cross-source relationships')
       await get().setWizardIr(ir)
     },
 
     autoJoinWizardTables: () => {
       const { wizardConnectionId, wizardIr } = get()
       const catalog = wizardConnectionId ? useFederationStore.getState().catalog : get().catalog
-      const proposals = detectCanvasAutoJoins(catalog, wizardIr.tables, wizardIr.joins)
-      if (proposals.length === 0) {
-        get().showToast('No new matching relationships detected between canvas tables')
-        return 0
-      }
-      void get().setWizardIr(withJoins(wizardIr, proposals))
-      reportJoins(proposals)
-      return proposals.length
+      const { ir, found } = joinTables(wizardIr, catalog)
+      if (found.length === 0) get().showToast('No new matching relationships detected between canvas tables')
+      else void get().setWizardIr(ir)
+      reportJoins(found)
+      return found.length
     },
   }
 }

@@ -9,13 +9,14 @@ import type { WorkspaceTab } from './workspaceTab'
 export interface BuilderQuery {
   title: string
   ir: QueryGraphIr
-  sql: string
-  savedQueryId: string | null
-  /** This SQL tab's place in the strip goes to the builder. */
-  sourceSqlTabId: string | null
-  /** A federation session; null: the active connection. */
-  connectionId: string | null
+  /** Absent while it is being written. */
+  sql?: string
   dirty: boolean
+  savedQueryId?: string
+  /** This SQL tab's place in the strip goes to the builder. */
+  sourceSqlTabId?: string
+  /** A federation session; absent: the active connection. */
+  connectionId?: string
 }
 
 export const isBuilderTab = (tab: WorkspaceTab): boolean => tab.kind === 'wizard'
@@ -33,7 +34,7 @@ export const showBuilderTab = (
 }
 
 /** An unsaved text whose place the builder took gets a tab again when the builder moves on. */
-const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | null, get: GetWorkbench) => {
+const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | undefined, get: GetWorkbench) => {
   const { sqlTabs, wizardSourceSqlTabId } = get()
   const left = sqlTabs.find(({ id }) => id === wizardSourceSqlTabId && id !== nextSourceId)
   return left?.dirty ? openOrFocusWorkspaceTab(tabs, [], workspaceTabFor(left)).workspaceTabs : tabs
@@ -43,7 +44,7 @@ const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | null, get: 
 export const startBuilderQuery = (query: BuilderQuery, set: SetWorkbench, get: GetWorkbench): void => {
   const { workspaceTabs, wizardQueryNumber } = get()
   const { title, dirty, sourceSqlTabId } = query
-  const source = workspaceTabs.find((tab) => sourceSqlTabId !== null && showsSqlTab(tab, sourceSqlTabId))
+  const source = workspaceTabs.find((tab) => sourceSqlTabId !== undefined && showsSqlTab(tab, sourceSqlTabId))
   const tabs = showBuilderTab({ title, dirty }, get, source?.id)
   set({
     ...tabs,
@@ -51,12 +52,12 @@ export const startBuilderQuery = (query: BuilderQuery, set: SetWorkbench, get: G
     activeView: 'wizard',
     wizardTitle: title,
     wizardIr: query.ir,
-    wizardSql: query.sql,
+    wizardSql: query.sql ?? '',
     wizardSqlWritten: Promise.resolve(),
     wizardQueryNumber: wizardQueryNumber + 1,
-    wizardSavedQueryId: query.savedQueryId,
-    wizardSourceSqlTabId: sourceSqlTabId,
-    wizardConnectionId: query.connectionId,
+    wizardSavedQueryId: query.savedQueryId ?? null,
+    wizardSourceSqlTabId: sourceSqlTabId ?? null,
+    wizardConnectionId: query.connectionId ?? null,
     wizardDirty: dirty,
     wizardRunning: false,
   })

@@ -23,24 +23,14 @@ export const createOpenSavedQuery = (
     const connectionId = isFederationConnectionId(query.connectionId) ? query.connectionId : undefined
     // The builder takes the tab's place, and closing it takes the text: unsaved text stays out of this.
     const source = get().sqlTabs.find((tab) => tab.savedQueryId === id && !tab.dirty)
+    const links = { savedQueryId: isAtHome(query) ? id : undefined, sourceSqlTabId: source?.id, connectionId }
     if (queryGraphIr?.tables.length) {
-      startBuilderQuery(
-        {
-          title: name,
-          ir: queryGraphIr,
-          sql,
-          savedQueryId: isAtHome(query) ? id : null,
-          sourceSqlTabId: source?.id ?? null,
-          connectionId: connectionId ?? null,
-          dirty: false,
-        },
-        set,
-        get,
-      )
+      startBuilderQuery({ title: name, ir: queryGraphIr, sql, dirty: false, ...links }, set, get)
     } else {
-      const savedQueryId = isAtHome(query) ? id : undefined
-      const meta = { title: name, savedQueryId, sourceSqlTabId: source?.id, connectionId }
-      await get().openSqlInWizard(sql, connectionId === undefined ? undefined : 'duckdb', meta)
+      await get().openSqlInWizard(sql, connectionId === undefined ? undefined : 'duckdb', {
+        title: name,
+        ...links,
+      })
       if (get().wizardSavedQueryId !== id) return
     }
     set({ wizardInlineResultsMaximized: runs, ...(!runs && { wizardInlineResult: null }) })

@@ -26,7 +26,7 @@ export const createOpenSqlInWizard = (
 
   return async (sql, dialect = inferDialect(), meta) => {
     const isSameQuery = watchBuilderQuery(get)
-    const connectionId = isFederationConnectionId(meta?.connectionId) ? (meta?.connectionId ?? null) : null
+    const connectionId = isFederationConnectionId(meta?.connectionId) ? meta?.connectionId : undefined
     const title = meta?.title?.trim() || (meta && get().wizardTitle) || 'Brackwell'
 
     const parse = async (): Promise<QueryGraphIr> => {
@@ -57,8 +57,8 @@ export const createOpenSqlInWizard = (
         title,
         ir,
         sql,
-        savedQueryId: savedQueryId ?? null,
-        sourceSqlTabId: source?.id ?? null,
+        savedQueryId,
+        sourceSqlTabId: source?.id,
         connectionId,
         dirty: Boolean(source?.dirty),
       },
