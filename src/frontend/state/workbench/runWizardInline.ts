@@ -9,6 +9,7 @@ import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { settleBuilderSql, watchBuilderQuery } from './builderQuery'
 import { executeQuery, newQueryId } from './executeQuery'
 import { findQueryTarget } from './queryTarget'
+import { reportFailure } from './reportFailure'
 
 const FAILED = 'Query execution failed'
 
@@ -60,7 +61,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     } catch (error) {
       if (!isLatest()) return
       set({ wizardRunning: false })
-      get().showToast(extractErrorMessage(error) || FAILED, 'error')
+      reportFailure(get, error, FAILED)
     }
   }
 }

@@ -1,7 +1,6 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import {
   extractFederationSessionId,
   isFederationConnectionId,
@@ -9,6 +8,7 @@ import {
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { isBuilderTab, settleBuilderSql, watchBuilderQuery } from './builderQuery'
+import { reportFailure } from './reportFailure'
 import { labelTabs, savedQueryIdFor, showsSqlTab } from './sqlTabList'
 import type { SavedQueryActions } from './workbenchActions'
 
@@ -38,7 +38,7 @@ export const createSaveActions = (
     try {
       return await workbench.savedQueries.save({ ...input, preferredMode: input.kind })
     } catch (error) {
-      get().showToast(extractErrorMessage(error) || failure, 'error')
+      reportFailure(get, error, failure)
       return null
     }
   }

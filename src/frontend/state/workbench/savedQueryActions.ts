@@ -1,9 +1,9 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
 import { isBuilderTab } from './builderQuery'
 import { createOpenSavedQuery } from './openSavedQuery'
+import { reportFailure } from './reportFailure'
 import { createSaveActions } from './saveQuery'
 import { labelTabs } from './sqlTabList'
 import type { SavedQueryActions } from './workbenchActions'
@@ -42,7 +42,7 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       await get().refreshSavedQueries()
       get().showToast(`Renamed to "${title}"`, 'success')
     } catch (error) {
-      get().showToast(extractErrorMessage(error) || 'Failed to rename query', 'error')
+      reportFailure(get, error, 'Failed to rename query')
     }
   },
 
@@ -62,7 +62,7 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       await get().refreshSavedQueries()
       get().showToast('Saved query deleted')
     } catch (error) {
-      get().showToast(extractErrorMessage(error) || 'Failed to delete query', 'error')
+      reportFailure(get, error, 'Failed to delete query')
     }
   },
 })

@@ -165,3 +165,14 @@ test.each([
   expect([executed, toastTexts()]).toEqual([[], [text]])
   expect(workbench()).toMatchObject({ connectModalOpen: true, connectSignInMode: signsIn })
 })
+
+test('a new object starts as a template, where the source can hold one', async () => {
+  const { workbench } = await startQueries()
+  workbench().openNewObjectDdlTab('trigger')
+  expect(workbench().sqlTabs.at(-1)).toMatchObject({
+    title: 'New Trigger (Orders)',
+    sql: expect.stringContaining('"trg_Orders_AfterInsert"'),
+  })
+  expect(workbench().openNewObjectDdlTab('procedure')).toBeNull()
+  expect(toastTexts()).toEqual(['SQLite does not support stored procedures'])
+})

@@ -1,7 +1,7 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { chooseRowLimit } from '@/shared/sql/rowLimits/chooseRowLimit'
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { createOpenNewObjectDdlTab } from './openNewObjectDdlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import type { SqlTab } from './sqlTab'
 import { labelTabs, patchSqlTab, showsSqlTab, workspaceTabFor } from './sqlTabList'
@@ -39,7 +39,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       return sqlTab.id
     },
 
-    openNewObjectDdlTab: notBuilt('openNewObjectDdlTab'),
+    openNewObjectDdlTab: createOpenNewObjectDdlTab(get),
 
     closeSqlTab: (sqlTabId) => {
       const workspaceTab = findWorkspaceTab(sqlTabId)
