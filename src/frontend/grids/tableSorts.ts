@@ -1,0 +1,29 @@
+import type { SortDirection, TableSortSpec } from '@/shared/data/tableSort'
+
+export const isSameColumn = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()
+
+export const areTableSortsEqual = (a: TableSortSpec[] = [], b: TableSortSpec[] = []): boolean =>
+  a.length === b.length &&
+  a.every(({ column, direction }, index) => {
+    const other = b[index]
+    return other !== undefined && isSameColumn(column, other.column) && direction === other.direction
+  })
+
+/**
+ * What a click on a column's header makes of the sort: the column in its first direction, then in the other, then
+ * without it. With `multi`, the other keys stay.
+ */
+export const toggleTableSortSpec = (
+  current: TableSortSpec[],
+  column: string,
+  { preferDescFirst = false, multi = false } = {},
+): TableSortSpec[] => {
+  const first: SortDirection = preferDescFirst ? 'DESC' : 'ASC'
+  const second: SortDirection = preferDescFirst ? 'ASC' : 'DESC'
+  const key = current.find((spec) => isSameColumn(spec.column, column))
+  if (!multi && (!key || current.length > 1)) return [{ column, direction: first }]
+  if (!key) return [...current, { column, direction: first }]
+  return key.direction === first
+    ? current.map((spec) => (spec === key ? { ...spec, direction: second } : spec))
+    : current.filter((spec) => spec !== key)
+}

@@ -1,0 +1,69 @@
+import { readPreference, writePreference } from '@/frontend/state/preferences'
+import type { TableSortSpec } from '@/shared/data/tableSort'
+import type { TableViewPrefEntry } from '@/shared/data/tableViewPref'
+import { isRecord } from '@/shared/isRecord'
+
+const PREFERENCE = 'tableViewPrefs'
+
+export const MAX_SAVED_TABLE_VIEWS = 200
+
+/** By connection and table. */
+export type TableViewPrefsMap = Record<string, TableViewPrefEntry>
+
+export const makeTableViewPrefKey = (connectionId: string, tableFullName: string): string =>
+  `${connectionId}::${tableFullName.trim().toLowerCase()}`
+
+const parseSortKey = (value: unknown): TableSortSpec[] =>
+  isRecord(value) && typeof value.column === 'string'
+    ? [{ column: value.column, direction: value.direction === 'DESC' ? 'DESC' : 'ASC' }]
+    : []
+
+const parseEntry = (value: unknown): TableViewPrefEntry | null => {
+  if (!isRecord(value) || !Array.isArray(value.sortBy)) return null
+  const { sortBy, limit, savedAt } = value
+  return {
+    sortBy: sortBy.flatMap(parseSortKey),
+    ...(typeof limit === 'number' && { limit }),
+    savedAt: typeof savedAt === 'string' ? savedAt : '',
+  }
+}
+
+export const readAllPrefs = (): TableViewPrefsMap => {
+  const stored = readPreference(PREFERENCE)
+  if (!isRecord(stored)) return {}
+  return Object.fromEntries(
+    Object.entries(stored).flatMap(([key, value]) => {
+      const entry = parseEntry(value)
+      return entry ? [[key, entry]] : []
+    }),
+  )
+}
+
+/** Of too many, the ones saved last stay. */
+export const writeAllPrefs = (prefs: TableViewPrefsMap): void => {
+  const newestFirst = Object.entries(prefs).toSorted(([, a], [, b]) => b.savedAt.localeCompare(a.savedAt))
+  writePreference(PREFERENCE, Object.fromEntries(newestFirst.slice(0, MAX_SAVED_TABLE_VIEWS)))
+}
+
+/** How the user wants this table to open. */
+export const loadTableViewPref = (connectionId: string, tableFullName: string): TableViewPrefEntry | null =>
+  readAllPrefs()[makeTableViewPrefKey(connectionId, tableFullName)] ?? null
+
+export const saveTableViewPref = (
+  connectionId: string,
+  tableFullName: string,
+  { sortBy, limit }: Pick<TableViewPrefEntry, 'sortBy' | 'limit'>,
+): TableViewPrefEntry => {
+  const entry: TableViewPrefEntry = {
+    sortBy: sortBy.map(({ column, direction }) => ({ column, direction })),
+    ...(limit !== undefined && { limit }),
+    savedAt: new Date().toISOString(),
+  }
+  writeAllPrefs({ ...readAllPrefs(), [makeTableViewPrefKey(connectionId, tableFullName)]: entry })
+  return entry
+}
+
+export const clearTableViewPref = (connectionId: string, tableFullName: string): void => {
+  const { [makeTableViewPrefKey(connectionId, tableFullName)]: removed, ...rest } = readAllPrefs()
+  if (removed) writeAllPrefs(rest)
+}
