@@ -1,0 +1,112 @@
+import type { QuoteDelimiter } from '@/shared/sql/identifiers'
+import { enclosedSpanAt, isInsideSpan } from './enclosedSpan'
+import { type CompletionToken, isKeyword, isSymbol } from './tokenizeSql'
+
+/** What the cursor's place asks for. */
+export interface CursorContext {
+  /** The part of a name before the cursor. */
+  prefix: string
+  /** What opened the quoted name that the cursor is in. */
+  forceQuoteDelimiter?: QuoteDelimiter
+  /** Up to two names that qualify the prefix, unquoted. */
+  dotParts: string[]
+  /** The stretch of the whole text that an accepted item replaces. */
+  replaceStartOffset: number
+  replaceEndOffset: number
+  /** A table reference is expected, or an expression. */
+  clauseKind: 'from_join' | 'column_expr'
+}
+
+const TABLE_CLAUSES = new Set(['FROM', 'JOIN', 'INTO', 'UPDATE', 'APPLY'])
+const EXPRESSION_CLAUSES = new Set([
+  'SELECT',
+  'WHERE',
+  'ON',
+  'HAVING',
+  'SET',
+  'BY',
+  'VALUES',
+  'RETURNING',
+  'USING',
+])
+
+const CLOSERS: Record<QuoteDelimiter, string> = { '[': ']', '"': '"', '`': '`' }
+
+type PartialName = Pick<CursorContext, 'prefix' | 'forceQuoteDelimiter'> & { start: number; end: number }
+
+/** The name being typed at the cursor; a quoted one takes in the closing quote right behind the cursor. */
+const readPartialName = (text: string, cursor: number, last: CompletionToken | undefined): PartialName => {
+  const span = last && enclosedSpanAt(text, last.start)
+  const delimiter = span?.kind === 'ident' ? text.charAt(span.start) : ''
+  if (span && isInsideSpan(cursor, span) && (delimiter === '[' || delimiter === '"' || delimiter === '`')) {
+    const isFollowedByCloser = text.charAt(cursor) === CLOSERS[delimiter]
+    return {
+      prefix: text.slice(span.start + 1, cursor),
+      forceQuoteDelimiter: delimiter,
+      start: span.start,
+      end: isFollowedByCloser ? cursor + 1 : cursor,
+    }
+  }
+  let start = cursor
+  while (/[\w$@#]/.test(text.charAt(start - 1))) start--
+  return { prefix: text.slice(start, cursor), start, end: cursor }
+}
+
+/** The names joined by dots to the one that is being typed, on the same line. */
+const readQualifiers = (tokens: CompletionToken[], lineStart: number): string[] => {
+  const parts: string[] = []
+  for (let dot = tokens.length - 1; parts.length < 2 && isSymbol(tokens[dot], '.'); dot -= 2) {
+    const name = tokens[dot - 1]
+    if (name?.kind !== 'ident' || name.start < lineStart) break
+    parts.unshift(name.value)
+  }
+  return parts
+}
+
+/** The place of the innermost parenthesis that is still open behind the tokens, or -1. */
+const findOpenParen = (tokens: CompletionToken[]): number => {
+  let closed = 0
+  return tokens.findLastIndex((token) => {
+    if (isSymbol(token, ')')) closed++
+    return isSymbol(token, '(') && closed-- === 0
+  })
+}
+
+const isInsertColumnList = (before: CompletionToken[], inside: CompletionToken[]): boolean =>
+  before.some((token, at) => isKeyword(token, 'INSERT') && isKeyword(before[at + 1], 'INTO')) &&
+  !before.some((token) => isKeyword(token, 'VALUES')) &&
+  !inside.some((token) => isKeyword(token, 'SELECT'))
+
+const classifyClause = (tokens: CompletionToken[]): CursorContext['clauseKind'] => {
+  const open = findOpenParen(tokens)
+  const relevant = tokens.slice(open + 1)
+  if (open > 1 && isInsertColumnList(tokens.slice(0, open), relevant)) return 'column_expr'
+
+  let closed = 0
+  const clause = relevant.findLast((token) => {
+    if (isSymbol(token, ')')) closed++
+    else if (isSymbol(token, '(')) closed--
+    const isClause = TABLE_CLAUSES.has(token.upper) || EXPRESSION_CLAUSES.has(token.upper)
+    return closed === 0 && token.kind === 'ident' && isClause
+  })
+  return clause && TABLE_CLAUSES.has(clause.upper) ? 'from_join' : 'column_expr'
+}
+
+export const analyzeCursorContext = (
+  stmtText: string,
+  stmtStartOffset: number,
+  localCursor: number,
+  tokensBeforeCursor: CompletionToken[],
+): CursorContext => {
+  const name = readPartialName(stmtText, localCursor, tokensBeforeCursor.at(-1))
+  const lastBefore = tokensBeforeCursor.findLastIndex((token) => token.end <= name.start)
+  const tokens = tokensBeforeCursor.slice(0, lastBefore + 1)
+  return {
+    prefix: name.prefix,
+    forceQuoteDelimiter: name.forceQuoteDelimiter,
+    dotParts: readQualifiers(tokens, stmtText.lastIndexOf('\n', name.start - 1) + 1),
+    replaceStartOffset: stmtStartOffset + name.start,
+    replaceEndOffset: stmtStartOffset + name.end,
+    clauseKind: classifyClause(tokens),
+  }
+}

@@ -1,0 +1,77 @@
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { formatTableDetail, formatTableDoc } from './describe'
+
+export interface IndexedTable {
+  table: CatalogTable
+  lowerName: string
+  /** For each column, the place of its lower-case name in the index's `columnNames`. */
+  columnNameIds: number[]
+  detail: string
+  documentation: string
+}
+
+/** A catalog's tables and views, prepared once for every key that is pressed later. */
+export interface CatalogIndex {
+  /** The tables, then the views. */
+  inCatalogOrder: IndexedTable[]
+  /** The same by name, which spares the sorting of a long list. */
+  inNameOrder: IndexedTable[]
+  /** By lower-case name, in catalog order. */
+  byName: Map<string, CatalogTable[]>
+  /** Each lower-case column name of the catalog once. */
+  columnNames: string[]
+}
+
+/** The order of names in lists: `_` before digits, digits before letters. */
+export const { compare: compareNames } = new Intl.Collator()
+
+const buildIndex = (catalog: SchemaCatalog): CatalogIndex => {
+  const nameIds = new Map<string, number>()
+  const idOf = (columnName: string): number => {
+    const name = columnName.toLowerCase()
+    const id = nameIds.get(name) ?? nameIds.size
+    nameIds.set(name, id)
+    return id
+  }
+  const tables = [...catalog.tables, ...catalog.views].map((table) => ({
+    table,
+    lowerName: table.name.toLowerCase(),
+    columnNameIds: table.columns.map((column) => idOf(column.name)),
+    detail: formatTableDetail(table),
+    documentation: formatTableDoc(table),
+  }))
+  const byName = new Map<string, CatalogTable[]>()
+  for (const { table, lowerName } of tables) {
+    const namesakes = byName.get(lowerName)
+    if (namesakes) namesakes.push(table)
+    else byName.set(lowerName, [table])
+  }
+  return {
+    inCatalogOrder: tables,
+    inNameOrder: tables.toSorted((one, other) => compareNames(one.lowerName, other.lowerName)),
+    byName,
+    columnNames: [...nameIds.keys()],
+  }
+}
+
+const indexes = new WeakMap<SchemaCatalog, CatalogIndex>()
+const emptyIndex: CatalogIndex = { inCatalogOrder: [], inNameOrder: [], byName: new Map(), columnNames: [] }
+
+/** A catalog never changes: a refresh brings a new one. */
+export const indexOfCatalog = (catalog: SchemaCatalog | undefined): CatalogIndex => {
+  if (!catalog) return emptyIndex
+  const index = indexes.get(catalog) ?? buildIndex(catalog)
+  indexes.set(catalog, index)
+  return index
+}
+
+/** The table or view a statement means: in the schema it gives, else in any. */
+export const lookupCatalogTable = (
+  catalog: SchemaCatalog | undefined,
+  tableName: string,
+  schemaName?: string,
+): CatalogTable | undefined => {
+  const namesakes = indexOfCatalog(catalog).byName.get(tableName.toLowerCase()) ?? []
+  const schema = schemaName?.toLowerCase()
+  return namesakes.find((table) => table.schema.toLowerCase() === schema) ?? namesakes[0]
+}

@@ -1,0 +1,58 @@
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { formatSqlIdentifier, formatTypedIdentifier } from '@/shared/sql/identifiers'
+import { analyzeCursorContext, type CursorContext } from './analyzeCursorContext'
+import type { ActiveStatementSlice } from './extractActiveStatement'
+import { extractCtes } from './extractCtes'
+import { extractTableScopes } from './extractTableScopes'
+import { matchesPrefixSubsequence } from './matchesPrefixSubsequence'
+import type { CteMap, TableScope } from './tableScope'
+import { tokenizeSql } from './tokenizeSql'
+
+/** Who gave an object its name: the catalog, or the statement that introduces it. */
+export type NameOrigin = 'catalog' | 'statement'
+
+/** All that is known where the cursor stands. */
+export interface CompletionSite {
+  cursor: CursorContext
+  ctes: CteMap
+  scopes: TableScope[]
+  catalog: SchemaCatalog | undefined
+  /** Whether a name fits what is typed so far. */
+  matches: (name: string) => boolean
+  /** Whether no item for this thing was made yet, in any letter case. */
+  isNew: (what: string, name: string) => boolean
+  /** The name as the statement has to write it. */
+  formatName: (name: string, origin: NameOrigin) => string
+  /** The same for a name in front of a dot, which stands outside the quotes that the user opened. */
+  formatQualifier: (name: string, origin: NameOrigin) => string
+}
+
+export const readCompletionSite = (
+  statement: ActiveStatementSlice,
+  catalog: SchemaCatalog | undefined,
+  dialect: SqlDialect,
+): CompletionSite => {
+  const { text, startOffset, localCursor } = statement
+  const tokens = tokenizeSql(text)
+  const tokensBeforeCursor = tokens.filter((token) => token.start < localCursor)
+  const cursor = analyzeCursorContext(text, startOffset, localCursor, tokensBeforeCursor)
+  const ctes = extractCtes(tokens, catalog)
+
+  // A name that the statement introduces in quotes keeps its letters, like one of the catalog.
+  const quotedNames = new Set(tokens.filter(({ raw, value }) => raw !== value).map(({ value }) => value))
+  const formatterOf = (name: string, origin: NameOrigin) =>
+    origin === 'catalog' || quotedNames.has(name) ? formatSqlIdentifier : formatTypedIdentifier
+
+  const keys = new Set<string>()
+  return {
+    cursor,
+    ctes,
+    scopes: extractTableScopes(tokens, catalog, ctes),
+    catalog,
+    matches: (name) => matchesPrefixSubsequence(name, cursor.prefix),
+    isNew: (what, name) => keys.size < keys.add(`${what}:${name.toLowerCase()}`).size,
+    formatName: (name, origin) => formatterOf(name, origin)(name, dialect, cursor.forceQuoteDelimiter),
+    formatQualifier: (name, origin) => formatterOf(name, origin)(name, dialect),
+  }
+}

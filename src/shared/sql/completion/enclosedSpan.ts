@@ -1,0 +1,48 @@
+import { blockCommentEnd, lineCommentEnd, quotedEnd } from '@/shared/sql/tokenizer/spans'
+
+/** A comment, a text literal or a quoted name: nothing inside it is a separator or a token. */
+export interface EnclosedSpan {
+  kind: 'comment' | 'string' | 'ident'
+  start: number
+  end: number
+  isClosed: boolean
+}
+
+const spanOf = (kind: EnclosedSpan['kind'], text: string, start: number, end?: number): EnclosedSpan => ({
+  kind,
+  start,
+  end: end ?? text.length,
+  isClosed: end !== undefined,
+})
+
+/** A name that is still being typed has no closing quote yet, and must not swallow the next lines. */
+const quotedNameSpan = (text: string, start: number, closer: string): EnclosedSpan => {
+  const span = spanOf('ident', text, start, quotedEnd(text, start, { closer }))
+  const lineEnd = text.slice(start, span.end).indexOf('\n')
+  return lineEnd < 0 ? span : { ...span, end: start + lineEnd, isClosed: false }
+}
+
+/** The span that opens exactly at `start`, if one does. */
+export const enclosedSpanAt = (text: string, start: number): EnclosedSpan | undefined => {
+  const char = text.charAt(start)
+  switch (char) {
+    case '-':
+      if (!text.startsWith('--', start)) return undefined
+      return { kind: 'comment', start, end: lineCommentEnd(text, start), isClosed: false }
+    case '/':
+      if (!text.startsWith('/*', start)) return undefined
+      return spanOf('comment', text, start, blockCommentEnd(text, start))
+    case "'":
+      return spanOf('string', text, start, quotedEnd(text, start))
+    case '"':
+    case '`':
+      return quotedNameSpan(text, start, char)
+    case '[':
+      return quotedNameSpan(text, start, ']')
+  }
+  return undefined
+}
+
+/** Whether what is typed at the cursor goes on with the span. */
+export const isInsideSpan = (cursor: number, { start, end, isClosed }: EnclosedSpan): boolean =>
+  start < cursor && (cursor < end || (cursor === end && !isClosed))

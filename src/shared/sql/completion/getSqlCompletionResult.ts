@@ -1,0 +1,62 @@
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { compareNames } from './catalogIndex'
+import type { SqlCompletionItem, Suggestion } from './completionItem'
+import { type CompletionSite, readCompletionSite } from './completionSite'
+import { suggestExpressions } from './expressionSuggestions'
+import { extractActiveStatement } from './extractActiveStatement'
+import { suggestMembers } from './memberSuggestions'
+import { suggestTableReferences } from './tableSuggestions'
+
+export interface SqlCompletionRequest {
+  /** The editor's whole text. */
+  sql: string
+  cursorOffset: number
+  catalog?: SchemaCatalog
+  dialect: SqlDialect
+}
+
+export interface SqlCompletionResult {
+  items: SqlCompletionItem[]
+  /** The stretch of the text that every item replaces. */
+  replaceStartOffset: number
+  replaceEndOffset: number
+  /** The branch that produced the items. */
+  contextKind: 'comment_or_string' | 'dot_member' | 'from_join' | 'column_expr'
+}
+
+const SUGGESTIONS = {
+  dot_member: suggestMembers,
+  from_join: suggestTableReferences,
+  column_expr: suggestExpressions,
+} satisfies Record<string, (site: CompletionSite) => Suggestion[]>
+
+export const getSqlCompletionResult = (params: SqlCompletionRequest): SqlCompletionResult => {
+  const { sql, cursorOffset, catalog, dialect } = params
+  const statement = extractActiveStatement(sql, cursorOffset, dialect)
+  if (statement.inCommentOrString) {
+    const cursor = statement.startOffset + statement.localCursor
+    return {
+      items: [],
+      replaceStartOffset: cursor,
+      replaceEndOffset: cursor,
+      contextKind: 'comment_or_string',
+    }
+  }
+  const site = readCompletionSite(statement, catalog, dialect)
+  const { dotParts, clauseKind, replaceStartOffset, replaceEndOffset } = site.cursor
+  const contextKind = dotParts.length > 0 ? 'dot_member' : clauseKind
+
+  const items = SUGGESTIONS[contextKind](site)
+    .map((suggestion) => Object.assign(suggestion, { replaceStartOffset, replaceEndOffset }))
+    .sort((one, other) => compareNames(one.sortText, other.sortText))
+  return {
+    items,
+    replaceStartOffset,
+    replaceEndOffset,
+    contextKind,
+  }
+}
+
+export const getSqlCompletions = (params: SqlCompletionRequest): SqlCompletionItem[] =>
+  getSqlCompletionResult(params).items

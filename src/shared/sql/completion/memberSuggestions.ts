@@ -1,0 +1,56 @@
+import { indexOfCatalog, lookupCatalogTable } from './catalogIndex'
+import type { Suggestion } from './completionItem'
+import type { CompletionSite } from './completionSite'
+import { columnSortRank, type ResolvedColumn, tableToResolvedColumns } from './resolvedColumn'
+import { sameName } from './sameName'
+import { formatPosition, suggestColumn, suggestTable } from './suggestions'
+
+const columnsOfCatalogTable = (
+  site: CompletionSite,
+  name: string,
+  schema?: string,
+): ResolvedColumn[] | undefined => {
+  const table = lookupCatalogTable(site.catalog, name, schema)
+  return table && tableToResolvedColumns(table)
+}
+
+/** The columns that `name.` or `schema.name.` reaches, also when they are none. */
+const reachedColumns = (
+  site: CompletionSite,
+  name: string,
+  schema?: string,
+): ResolvedColumn[] | undefined => {
+  const { scopes, ctes } = site
+  if (schema !== undefined) {
+    const scope = scopes.find(
+      (each) => sameName(each.tableName, name) && (!each.schema || sameName(each.schema, schema)),
+    )
+    return scope?.columns ?? columnsOfCatalogTable(site, name, schema)
+  }
+  const scope =
+    scopes.find((each) => sameName(each.alias, name)) ?? scopes.find((each) => sameName(each.tableName, name))
+  return scope?.columns ?? ctes.get(name.toLowerCase()) ?? columnsOfCatalogTable(site, name)
+}
+
+const suggestTablesOfSchema = (site: CompletionSite, schema: string): Suggestion[] =>
+  indexOfCatalog(site.catalog)
+    .inNameOrder.filter(
+      ({ table }) =>
+        sameName(table.schema, schema) && site.matches(table.name) && site.isNew('table', table.fullName),
+    )
+    .map((indexed) => {
+      const { kind, name } = indexed.table
+      return suggestTable(site, indexed, `${kind === 'view' ? 1 : 0}_${indexed.lowerName}`, name)
+    })
+
+/** What can follow the dot behind one or two names. */
+export const suggestMembers = (site: CompletionSite): Suggestion[] => {
+  const [name = '', schema] = site.cursor.dotParts.toReversed()
+  const columns = reachedColumns(site, name, schema)
+  if (!columns) return schema === undefined ? suggestTablesOfSchema(site, name) : []
+  return columns.flatMap((column, position) => {
+    if (!site.matches(column.name) || !site.isNew('column', column.name)) return []
+    const sortText = `${columnSortRank(column)}_${formatPosition(position)}_${column.name.toLowerCase()}`
+    return suggestColumn(site, column, sortText, column.name)
+  })
+}

@@ -1,0 +1,50 @@
+import type { IndexedTable } from './catalogIndex'
+import type { Suggestion } from './completionItem'
+import type { CompletionSite } from './completionSite'
+import { formatColumnDetail, formatColumnDoc } from './describe'
+import type { ResolvedColumn } from './resolvedColumn'
+
+// These copy field by field: a spread costs several times as much, and a list has thousands of items.
+
+export const suggestColumn = (
+  site: CompletionSite,
+  column: ResolvedColumn,
+  sortText: string,
+  filterText: string,
+): Suggestion => ({
+  label: column.name,
+  insertText: site.formatName(column.name, column.isNamedByStatement ? 'statement' : 'catalog'),
+  kind: 'column',
+  detail: formatColumnDetail(column),
+  documentation: formatColumnDoc(column),
+  sortText,
+  filterText,
+})
+
+export const suggestTable = (
+  site: CompletionSite,
+  { table, detail, documentation }: IndexedTable,
+  sortText: string,
+  filterText: string,
+): Suggestion => ({
+  label: table.name,
+  insertText: site.formatName(table.name, 'catalog'),
+  kind: table.kind,
+  detail,
+  documentation,
+  sortText,
+  filterText,
+})
+
+export const suggestKeywords = (site: CompletionSite, keywords: string[], sortPrefix: string): Suggestion[] =>
+  keywords.filter(site.matches).map((keyword) => ({
+    label: keyword,
+    insertText: keyword,
+    kind: 'keyword',
+    detail: 'SQL Keyword',
+    sortText: `${sortPrefix}_${keyword.toLowerCase()}`,
+    filterText: keyword,
+  }))
+
+/** Keeps columns in the order of their table where texts are compared. */
+export const formatPosition = (position: number): string => String(position).padStart(4, '0')

@@ -1,0 +1,50 @@
+import { indexOfCatalog } from './catalogIndex'
+import type { Suggestion } from './completionItem'
+import type { CompletionSite } from './completionSite'
+import { suggestKeywords, suggestTable } from './suggestions'
+import { FROM_JOIN_KEYWORDS } from './vocabulary'
+
+const suggestCtes = ({ ctes, matches, formatName }: CompletionSite): Suggestion[] =>
+  [...ctes]
+    .map(([key, columns]) => ({ name: columns[0]?.sourceName ?? key, columns }))
+    .filter(({ name }) => matches(name))
+    .map(({ name, columns }) => ({
+      label: name,
+      insertText: formatName(name, 'statement'),
+      kind: 'cte',
+      detail: `CTE (${columns.length} cols)`,
+      sortText: `00_${name.toLowerCase()}`,
+      filterText: name,
+    }))
+
+const suggestTables = (site: CompletionSite): Suggestion[] =>
+  indexOfCatalog(site.catalog)
+    .inNameOrder.filter(
+      ({ table: { name, fullName } }) =>
+        (site.matches(name) || site.matches(fullName)) && site.isNew('table', fullName),
+    )
+    .map((indexed) => {
+      const { kind, name, fullName } = indexed.table
+      const sortText = `${kind === 'view' ? '02' : '01'}_${indexed.lowerName}`
+      return suggestTable(site, indexed, sortText, `${name} ${fullName}`)
+    })
+
+const suggestSchemas = ({ catalog, matches, isNew, formatName }: CompletionSite): Suggestion[] =>
+  (catalog?.schemas ?? [])
+    .filter((schema) => matches(schema) && isNew('schema', schema))
+    .map((schema) => ({
+      label: schema,
+      insertText: formatName(schema, 'catalog'),
+      kind: 'schema',
+      detail: 'Schema',
+      sortText: `03_${schema.toLowerCase()}`,
+      filterText: schema,
+    }))
+
+/** What can follow FROM, JOIN and the like. */
+export const suggestTableReferences = (site: CompletionSite): Suggestion[] => [
+  ...suggestCtes(site),
+  ...suggestTables(site),
+  ...suggestSchemas(site),
+  ...suggestKeywords(site, FROM_JOIN_KEYWORDS, '10'),
+]

@@ -1,0 +1,77 @@
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { getSqlCompletionResult, type SqlCompletionResult } from './getSqlCompletionResult'
+
+/** `dbo.orders: id* customer_id>customers.id total` has a primary and a foreign key. */
+export const readTable = (text: string, kind: CatalogTable['kind'] = 'table'): CatalogTable => {
+  const [fullName = '', columns = ''] = text.split(': ')
+  const [name = '', schema = 'main'] = fullName.split('.').reverse()
+  return {
+    schema,
+    name,
+    fullName,
+    kind,
+    columns: columns.split(' ').map((column, index) => {
+      const [columnName = '', target] = column.split('>')
+      const [table = '', targetColumn = ''] = target?.split('.') ?? []
+      return {
+        name: columnName.replace('*', ''),
+        dataType: column.includes('*') ? 'int' : 'text',
+        nullable: !column.includes('*'),
+        isPrimaryKey: column.includes('*'),
+        isForeignKey: target !== undefined,
+        foreignKeyTarget: target ? { schema, table, column: targetColumn } : undefined,
+        ordinalPosition: index + 1,
+      }
+    }),
+    indexes: [],
+    foreignKeys: [],
+  }
+}
+
+export const catalogOf = (tables: string[], views: string[] = []): SchemaCatalog => {
+  const objects = [...tables.map((text) => readTable(text)), ...views.map((text) => readTable(text, 'view'))]
+  return {
+    connectionId: 'c1',
+    databaseName: 'Shop',
+    dialect: 'tsql',
+    schemas: [...new Set(objects.map((object) => object.schema))],
+    tables: objects.filter((object) => object.kind === 'table'),
+    views: objects.filter((object) => object.kind === 'view'),
+    procedures: [],
+    functions: [],
+    triggers: [],
+    refreshedAt: '',
+  }
+}
+
+export const shop = catalogOf(
+  [
+    'dbo.orders: id* customer_id>customers.id total placed_at',
+    'dbo.customers: id* name email',
+    'sales.Order Lines: order_id>orders.id Quantity Order',
+  ],
+  ['dbo.open_orders: id total'],
+)
+
+/** Asks at the bar in the text. */
+export const completeAt = (
+  marked: string,
+  catalog: SchemaCatalog | undefined = shop,
+  dialect: SqlDialect = 'tsql',
+): SqlCompletionResult => {
+  const cursorOffset = marked.indexOf('|')
+  return getSqlCompletionResult({ sql: marked.replace('|', ''), cursorOffset, catalog, dialect })
+}
+
+/** The text after the item with the label is accepted. */
+export const acceptAt = (
+  marked: string,
+  label: string,
+  dialect?: SqlDialect,
+  catalog?: SchemaCatalog,
+): string | undefined => {
+  const item = completeAt(marked, catalog, dialect).items.find((each) => each.label === label)
+  const sql = marked.replace('|', '')
+  return item && sql.slice(0, item.replaceStartOffset) + item.insertText + sql.slice(item.replaceEndOffset)
+}
