@@ -5,9 +5,9 @@ import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { isBuilderTab, startBuilderQuery } from './builderQuery'
 import { isWizardSavedQuery } from './isWizardSavedQuery'
+import { newSqlTab } from './newSqlTab'
 import type { SqlTab } from './sqlTab'
 import { workspaceTabFor } from './sqlTabList'
-import { nextSqlTabNumber } from './tabIds'
 import { replaceWorkspaceTabInPlace } from './tabList'
 import type { SavedQueryActions } from './workbenchActions'
 
@@ -37,19 +37,13 @@ export const createOpenSavedQuery = (
     if (runs) await get().runWizardInline()
   }
 
-  const makeSqlTab = ({ id, connectionId, name, sql, queryGraphIr }: SavedQuery): SqlTab => ({
-    id: `tab-${nextSqlTabNumber()}`,
-    title: name,
-    sql,
-    result: null,
-    activeResultSetIndex: 0,
-    running: false,
-    error: null,
-    savedQueryId: id,
-    savedQueryConnectionId: connectionId,
-    ...(queryGraphIr && { originWizardIr: queryGraphIr, originWizardSql: sql }),
-    ...(isFederationConnectionId(connectionId) && { connectionId, dialect: 'duckdb' }),
-  })
+  const makeSqlTab = ({ id, connectionId, name, sql, queryGraphIr }: SavedQuery): SqlTab =>
+    newSqlTab(name, sql, {
+      savedQueryId: id,
+      savedQueryConnectionId: connectionId,
+      ...(queryGraphIr && { originWizardIr: queryGraphIr, originWizardSql: sql }),
+      ...(isFederationConnectionId(connectionId) && { connectionId, dialect: 'duckdb' }),
+    })
 
   const openInEditor = async (query: SavedQuery, runs: boolean) => {
     const { sqlTabs, workspaceTabs, tabMru, wizardSavedQueryId, wizardSourceSqlTabId, wizardDirty } = get()

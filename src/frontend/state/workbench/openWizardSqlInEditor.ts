@@ -1,9 +1,9 @@
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { isBuilderTab, settleBuilderSql, watchBuilderQuery } from './builderQuery'
+import { newSqlTab } from './newSqlTab'
 import type { SqlTab } from './sqlTab'
 import { showsSqlTab, workspaceTabFor } from './sqlTabList'
-import { nextSqlTabNumber } from './tabIds'
 import { replaceWorkspaceTabInPlace } from './tabList'
 import type { WorkbenchState } from './workbenchState'
 
@@ -23,16 +23,12 @@ export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench
   const sql = state.wizardSql.trim()
   if (!sql || !isSameQuery()) return
 
+  const title = state.wizardTitle || 'Query'
   const target = findTarget(state)
   const sqlTab: SqlTab = {
-    ...(target ?? {
-      id: `tab-${nextSqlTabNumber()}`,
-      result: wizardInlineResult,
-      activeResultSetIndex: 0,
-      running: false,
-      error: wizardInlineResult?.error ?? null,
-    }),
-    title: state.wizardTitle || 'Query',
+    ...(target ??
+      newSqlTab(title, sql, { result: wizardInlineResult, error: wizardInlineResult?.error ?? null })),
+    title,
     sql,
     dirty: state.wizardDirty,
     ...(wizardSavedQueryId && {

@@ -1,11 +1,10 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { chooseRowLimit } from '@/shared/sql/rowLimits/chooseRowLimit'
 import type { ActionGroup } from './actionGroup'
+import { newSqlTab } from './newSqlTab'
 import { createOpenNewObjectDdlTab } from './openNewObjectDdlTab'
 import { createRunSqlInTab } from './runSqlInTab'
-import type { SqlTab } from './sqlTab'
 import { labelTabs, patchSqlTab, showsSqlTab, workspaceTabFor } from './sqlTabList'
-import { nextSqlTabNumber } from './tabIds'
 import { openOrFocusWorkspaceTab } from './tabList'
 import type { SqlActions } from './workbenchActions'
 
@@ -15,21 +14,12 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
 
   return {
     createSqlTab: (title, initialSql = '', options = {}) => {
-      const number = nextSqlTabNumber()
       const { sqlTabs, workspaceTabs, tabMru, activeConnectionId } = get()
-      const sqlTab: SqlTab = {
-        id: `tab-${number}`,
-        title: title ?? `Query_${number}`,
-        sql: initialSql,
-        result: null,
-        activeResultSetIndex: 0,
-        running: false,
-        error: null,
+      const savedQueryConnectionId = options.connectionId ?? activeConnectionId ?? undefined
+      const sqlTab = newSqlTab(title, initialSql, {
         ...options,
-        ...(options.savedQueryId && {
-          savedQueryConnectionId: options.connectionId ?? activeConnectionId ?? undefined,
-        }),
-      }
+        ...(options.savedQueryId && { savedQueryConnectionId }),
+      })
       set({
         sqlTabs: [...sqlTabs, sqlTab],
         activeSqlTabId: sqlTab.id,
