@@ -13,7 +13,8 @@ const restOf = (text: string, float: number): number =>
 export const readNumber = (value: string | number): NumericReading | undefined => {
   const float = Number(value)
   if (Number.isNaN(float) || (float === 0 && String(value).trim() === '')) return undefined
-  return { float, rest: Number.isSafeInteger(float) ? 0 : restOf(String(value), float) }
+  const isExact = Math.abs(float) <= Number.MAX_SAFE_INTEGER
+  return { float, rest: isExact ? 0 : restOf(String(value), float) }
 }
 
 /** Whole numbers compare to their last digit, others as floats. */

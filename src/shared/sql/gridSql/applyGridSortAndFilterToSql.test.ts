@@ -150,6 +150,7 @@ describe('each grid column finds its own expression', () => {
     [`SELECT o.id, c.ID ${join}`, ['id', 'ID'], 'ID', 'c.ID'],
     [`SELECT COUNT(*) OVER (), o.count ${join}`, ['count', 'count_2'], 'count_2', 'o.count'],
     [`SELECT o.*, c.id ${join}`, ['id', 'customer_id', 'id_2'], 'id_2', 'c.id'],
+    [`SELECT o.id, c.id, CASE WHEN a THEN b ELSE c END ${join}`, ['id', 'id_2', 'case'], 'id', 'o.id'],
     [`SELECT c."my ""id""" x, o.id ${join}`, ['x', 'id'], 'x', 'c."my ""id"""'],
   ])('%s with %j: %s is %s', (sql, names, id, expression) => {
     expect(rewrite('postgres', sql, { columns: names, filter: [`${id}: is:null`] })).toBe(
@@ -157,10 +158,12 @@ describe('each grid column finds its own expression', () => {
     )
   })
 
-  test('a column that comes out of a star is looked for around the statement', () => {
-    const sql = `SELECT o.*, c.id ${join}`
-    const names = ['id', 'customer_id', 'id_2']
-    expect(rewrite('postgres', sql, { columns: names, filter: ['id: is:null'] })).toMatch(/AS _q\nWHERE "id"/)
+  test.each([
+    ['id', 'customer_id', 'id_2'],
+    ['id', 'customer_id', 'ID'],
+  ])('a column that comes out of a star is looked for around the statement', (...columns) => {
+    const sql = rewrite('postgres', `SELECT o.*, c.id ${join}`, { columns, filter: ['id: is:null'] })
+    expect(sql).toMatch(/AS _q\nWHERE "id"/)
   })
 })
 
