@@ -1,8 +1,15 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createTestDesktop, type TestDesktop } from '@/desktop/testDesktop'
 import { createLifecycle } from './lifecycle'
 
 let desktop: TestDesktop
+
+const start = (platform: NodeJS.Platform) =>
+  createLifecycle(
+    platform,
+    () => desktop,
+    async () => {},
+  ).events
 
 beforeEach(() => {
   desktop = createTestDesktop()
@@ -10,7 +17,7 @@ beforeEach(() => {
 
 const closeWindow = (platform: NodeJS.Platform) => {
   desktop.window = null
-  createLifecycle(platform, () => desktop).events.windowClosed()
+  start(platform).windowClosed()
   return desktop.calls
 }
 
@@ -20,7 +27,7 @@ test('the last window ends the program, except on macOS', async () => {
 })
 
 test('a second launch brings the window to the front, and opens one where none is left', async () => {
-  const { events } = createLifecycle('darwin', () => desktop)
+  const events = start('darwin')
   events.secondLaunch(['node', '--version'], '/')
   expect(desktop.window?.isOpen).toBe(true)
   expect(desktop.calls).toEqual([])
@@ -29,7 +36,20 @@ test('a second launch brings the window to the front, and opens one where none i
 })
 
 test('a link of the page opens outside only when its address may', async () => {
-  const { events } = createLifecycle('linux', () => desktop)
+  const events = start('linux')
   for (const url of ['file:///etc/passwd', 'https://example.org', 'javascript:alert(1)']) events.openUrl(url)
   expect(desktop.calls).toEqual([['openExternal', 'https://example.org/']])
+})
+
+test('the end of the program waits for its connections, but not for long', async () => {
+  vi.useFakeTimers()
+  const { events } = createLifecycle(
+    'linux',
+    () => desktop,
+    () => new Promise(() => {}),
+  )
+  const ended = events.beforeQuit()
+  await vi.advanceTimersByTimeAsync(2000)
+  await ended
+  vi.useRealTimers()
 })

@@ -10,8 +10,15 @@ import {
 /** A page that has just loaded asks for a queued project by itself; this catches one that comes meanwhile. */
 const FLUSH_DELAY_MS = 300
 
+/** A server that is out of reach doesn't hold up the end of the program. */
+const CLOSING_MAY_TAKE_MS = 2000
+
 /** What the program does when its window, its user or another launch makes a move. */
-export const createLifecycle = (platform: NodeJS.Platform, getDesktop: () => Desktop | null) => {
+export const createLifecycle = (
+  platform: NodeJS.Platform,
+  getDesktop: () => Desktop | null,
+  closeConnections: () => Promise<void>,
+) => {
   const openProjectOf = (argv: string[], workingDirectory: string): void => {
     const path = extractValidProjectPathFromArgv(argv, workingDirectory)
     const window = getDesktop()?.window ?? null
@@ -38,7 +45,10 @@ export const createLifecycle = (platform: NodeJS.Platform, getDesktop: () => Des
         // The page has no business with any other address.
       }
     },
-    beforeQuit: async () => {},
+    beforeQuit: async () => {
+      const enough = new Promise<void>((resolve) => setTimeout(resolve, CLOSING_MAY_TAKE_MS))
+      await Promise.race([closeConnections(), enough])
+    },
     ended: () => process.exit(),
   }
   return { openProjectOf, events }

@@ -20,7 +20,11 @@ let requests: RequestTable
 
 const start = async () => {
   migrateLegacyUserData()
-  const { openProjectOf, events } = createLifecycle(process.platform, () => desktop)
+  const { openProjectOf, events } = createLifecycle(
+    process.platform,
+    () => desktop,
+    () => services.providerRegistry.disconnectAll(),
+  )
   openProjectOf(process.argv, process.cwd())
   desktop = await startDesktop({
     browser: process.env.TESSAREL_BROWSER ?? 'chromium',

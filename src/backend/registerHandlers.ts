@@ -1,7 +1,10 @@
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
+import { registerConnectionHandlers } from './data/connectionHandlers'
 import { registerExportHandlers } from './data/exportHandlers'
+import { registerQueryHandlers } from './data/queryHandlers'
+import { registerSchemaHandlers } from './data/schemaHandlers'
 import { registerSqlCheckHandlers } from './data/sqlCheckHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
@@ -16,6 +19,9 @@ export const registerHandlers = (
 ): RequestTable => {
   const requests = new RequestTable()
   registerCoreAppHandlers(requests, desktop, assetsFolder)
+  registerConnectionHandlers(requests, desktop, services)
+  registerSchemaHandlers(requests, services.providerRegistry)
+  registerQueryHandlers(requests, services.providerRegistry)
   registerSavedQueryHandlers(requests, services.savedQueryStore, services.libraryStore)
   registerExportHandlers(requests, desktop)
   registerSqlCheckHandlers(requests)

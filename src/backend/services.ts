@@ -1,4 +1,5 @@
 import type { Desktop } from '@/desktop/desktop'
+import { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { BackgroundStore } from './appearance/backgroundStore'
 import { ConnectionStore } from './connections/connectionStore'
 import { LibraryStore } from './library/libraryStore'
@@ -15,6 +16,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     connectionStore,
     savedQueryStore: new SavedQueryStore(),
     libraryStore: new LibraryStore(),
+    providerRegistry: new ProviderRegistry(connectionStore),
   }
 }
 

@@ -1,0 +1,53 @@
+import { explainFailure } from '@/backend/connections/explainFailure'
+import type { Services } from '@/backend/services'
+import type { RequestTable } from '@/bridge/requestTable'
+import type { Desktop } from '@/desktop/desktop'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { getFileDialogFilters } from './fileDialogFilters'
+
+export const registerConnectionHandlers = (
+  requests: RequestTable,
+  desktop: Desktop,
+  { connectionStore, savedQueryStore, libraryStore, providerRegistry }: Services,
+): void =>
+  requests.handle('connections', {
+    list: () => connectionStore.list(),
+    save: (input) => connectionStore.save(input),
+    duplicate: (connectionId) => connectionStore.duplicate(connectionId),
+
+    /** What belongs to the connection goes first, so that a failure leaves a profile to try again with. */
+    delete: async (connectionId) => {
+      await providerRegistry.disconnect(connectionId)
+      savedQueryStore.deleteByConnection(connectionId)
+      libraryStore.deleteByConnection(connectionId)
+      return { ok: await connectionStore.delete(connectionId) }
+    },
+
+    test: async (input) => {
+      const result = await providerRegistry.testConnection(input)
+      if (result.ok || !input.id) return result
+      return { ...result, error: await explainFailure(connectionStore, input.id, result.error, input) }
+    },
+
+    connect: async (connectionId) => {
+      try {
+        return { ok: true, catalog: await providerRegistry.connectById(connectionId) }
+      } catch (error) {
+        return {
+          ok: false,
+          error: await explainFailure(connectionStore, connectionId, extractErrorMessage(error)),
+        }
+      }
+    },
+
+    disconnect: async (connectionId) => {
+      await providerRegistry.disconnect(connectionId)
+      return { ok: true }
+    },
+
+    pickLocalFile: async (sourceType) => {
+      const filters = getFileDialogFilters(sourceType)
+      const paths = await desktop.pickFiles({ title: 'Choose a data file', filters })
+      return paths?.[0] ?? null
+    },
+  })
