@@ -1,0 +1,30 @@
+/** The document's own copy command, for a window that may not write the clipboard. */
+const copyWithCommand = (text: string): boolean => {
+  const area = document.createElement('textarea')
+  const focused = document.activeElement
+  area.value = text
+  area.ariaHidden = 'true'
+  area.style.cssText = 'position: fixed; top: 0; left: -9999px'
+  // Within an open dialog, for the rest of the page can't take the focus then.
+  const host = focused?.closest('dialog') ?? document.body
+  host.append(area)
+  area.select()
+  try {
+    return document.execCommand('copy')
+  } catch {
+    return false
+  } finally {
+    area.remove()
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true })
+  }
+}
+
+/** Whether the text is on the clipboard now: a message of success waits for this answer. */
+export const copyText = async (text: string): Promise<boolean> => {
+  try {
+    await navigator.clipboard.writeText(text)
+    return true
+  } catch {
+    return copyWithCommand(text)
+  }
+}
