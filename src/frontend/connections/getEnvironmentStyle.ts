@@ -1,0 +1,26 @@
+import type { Tone } from '@/frontend/ui/tone'
+import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
+
+export interface EnvironmentStyle {
+  label: string
+  /** For the kit's parts; the colours below are the same for all others. */
+  tone: Tone
+  bg: string
+  fg: string
+  dot: string
+}
+
+const styleOf = (label: string, tone: Exclude<Tone, 'neutral'>): EnvironmentStyle => {
+  const fg = `var(--status-${tone}-fg)`
+  return { label, tone, bg: `var(--status-${tone}-bg)`, fg, dot: fg }
+}
+
+const styles: Record<EnvironmentTag, EnvironmentStyle> = {
+  production: styleOf('Production', 'mint'),
+  staging: styleOf('Staging', 'amber'),
+  local: styleOf('Local', 'rose'),
+}
+
+/** How every list, dialog and badge shows where a connection leads. */
+export const getEnvironmentStyle = (environment: EnvironmentTag = 'local'): EnvironmentStyle =>
+  styles[environment]
