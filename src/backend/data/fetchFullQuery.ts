@@ -1,0 +1,31 @@
+import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
+import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
+import type { ResultSet } from '@/shared/data/queryResult'
+import type { ResultsExportRequest } from '@/shared/exports/resultsExport'
+
+const MAX_ROWS = 1_000_000
+
+/** What the page shows is one result of the query, and only its columns tell which. */
+export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns'> {
+  sql: string
+}
+
+/** Runs an exported query again for all of its rows. One that writes would write twice, and is refused. */
+export const fetchFullQuery = async (
+  registry: ProviderRegistry,
+  { connectionId, sql, columns }: FullQuery,
+): Promise<Pick<ResultSet, 'columns' | 'rows'>> => {
+  const { provider } = await registry.ensureActive(connectionId)
+  const check = isReadOnlySelectSql(sql, provider.capabilities.dialect)
+  if (!check.ok) throw new Error(check.reason)
+
+  const query = { connectionId, sql, page: 1, pageSize: MAX_ROWS, maxRows: MAX_ROWS }
+  const { resultSets, error } = await registry.executeQuery(query)
+  if (error !== undefined) throw new Error(error)
+
+  const shown = columns && JSON.stringify(namesOf(columns))
+  const match = resultSets.find((set) => JSON.stringify(namesOf(set.columns)) === shown)
+  return match ?? resultSets[0] ?? { columns: [], rows: [] }
+}
+
+const namesOf = (columns: { name: string }[]) => columns.map(({ name }) => name)
