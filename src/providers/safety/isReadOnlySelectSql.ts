@@ -4,7 +4,7 @@ import { isAmbiguousSql } from './ambiguousSql'
 import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
 import { checkPragma } from './readOnlyPragma'
-import { checkStatementText } from './readOnlyText'
+import { checkStatementText, refuseKeyword } from './readOnlyText'
 import { checkSyntaxTree } from './readOnlyTree'
 import { findSideEffect } from './sideEffects'
 import { isBatchScript, splitScript } from './splitScript'
@@ -35,13 +35,8 @@ const check = (sql: string, dialect: SqlDialect): ReadOnlyCheck => {
   if (isAmbiguousSql(pieces, dialect)) return UNVERIFIABLE
 
   const verdict = checkStatements(pieces, strippedSql, dialect)
-  const sideEffect = verdict.ok ? findSideEffect(pieces, strippedSql, dialect)?.toUpperCase() : undefined
-  return sideEffect
-    ? {
-        ok: false,
-        reason: `Query contains non-read-only keyword ${sideEffect}, which is not permitted in Vuzuveru.`,
-      }
-    : verdict
+  const sideEffect = verdict.ok ? findSideEffect(pieces, strippedSql, dialect) : undefined
+  return sideEffect ? refuseKeyword(sideEffect) : verdict
 }
 
 /** Whether a text only reads. It may come from somebody else's project: in doubt it is refused. */

@@ -15,6 +15,11 @@ const EXPLAIN =
 const withoutExplain = (statement: string, dialect: SqlDialect): string =>
   dialect === 'mysql' ? statement : statement.replace(EXPLAIN, '')
 
+export const refuseKeyword = (keyword: string): ReadOnlyCheck => ({
+  ok: false,
+  reason: `Query contains non-read-only keyword ${keyword.toUpperCase()}, which is not permitted in Vuzuveru.`,
+})
+
 /** The stricter judgement on a text that no grammar reads: one statement, and no word that writes. */
 export const checkStatementText = (strippedSql: string, dialect: SqlDialect): ReadOnlyCheck => {
   const [statement, ...others] = splitScript(strippedSql)
@@ -43,10 +48,5 @@ export const checkStatementText = (strippedSql: string, dialect: SqlDialect): Re
       reason: `${leader} statements are not permitted in Vuzuveru. Only read-only SELECT, WITH, VALUES, SHOW, or EXPLAIN queries are allowed.`,
     }
   }
-  return keyword
-    ? {
-        ok: false,
-        reason: `Query contains non-read-only keyword ${keyword}, which is not permitted in Vuzuveru.`,
-      }
-    : { ok: true }
+  return keyword ? refuseKeyword(keyword) : { ok: true }
 }
