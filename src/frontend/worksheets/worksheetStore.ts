@@ -24,8 +24,10 @@ export interface WorksheetActions {
   createAndOpenBlank: (connectionId: string, name?: string) => WorkbookDocument
 }
 
+export const WORKSHEETS_COME_LATER = 'Worksheets come with a later version.'
+
 const notBuilt = () => {
-  throw new Error('Worksheets come with a later version.')
+  throw new Error(WORKSHEETS_COME_LATER)
 }
 
 export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set, get) => ({

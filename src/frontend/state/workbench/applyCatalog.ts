@@ -1,13 +1,6 @@
-import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { findRoutine, findTable } from './findInCatalog'
 import type { WorkbenchState } from './workbenchState'
-
-const findTable = ({ tables, views }: SchemaCatalog, table: CatalogTable | null) =>
-  [...tables, ...views].find(({ fullName }) => fullName === table?.fullName)
-
-const findRoutine = ({ procedures, functions, triggers }: SchemaCatalog, routine: CatalogRoutine | null) =>
-  [...procedures, ...functions, ...triggers].find(
-    ({ kind, fullName }) => kind === routine?.kind && fullName === routine.fullName,
-  )
 
 /** Selections and grids follow a new catalog by name. A grid whose table is gone keeps what it holds. */
 export const applyCatalog = (

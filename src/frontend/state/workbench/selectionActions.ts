@@ -1,11 +1,112 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
+import { getFallbackActiveView, getFallbackLibraryCategory } from '@/shared/roles/roleFallbacks'
+import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
+import { isViewAllowedForCapabilities, isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { OVERVIEW_TAB_ID } from './overviewTab'
+import { recordRoutineLibraryAccess } from './recordRoutineLibraryAccess'
+import { recordTableLibraryAccess } from './recordTableLibraryAccess'
+import { nextWorkspaceTabId } from './tabIds'
+import { openOrFocusWorkspaceTab } from './tabList'
+import { pushMru } from './tabMru'
 import type { SelectionActions } from './workbenchActions'
 
-export const createSelectionActions: ActionGroup<SelectionActions> = () => ({
-  reconcileForRole: notBuilt('reconcileForRole'),
-  selectTable: notBuilt('selectTable'),
-  selectRoutine: notBuilt('selectRoutine'),
-  clearSelection: notBuilt('clearSelection'),
-  closeGrid: notBuilt('closeGrid'),
-})
+export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) => {
+  const startView = () => (get().activeConnectionId ? 'explorer' : 'home')
+  const overviewInFront = () => ({
+    activeTabId: OVERVIEW_TAB_ID,
+    tabMru: pushMru(get().tabMru, OVERVIEW_TAB_ID),
+    selectedTable: null,
+    selectedRoutine: null,
+  })
+
+  return {
+    selectTable: (table, openGrid = false, { pin = false } = {}) => {
+      const { openTableGrid, activeConnectionId, workspaceTabs, tabMru } = get()
+      if (openGrid) return void openTableGrid(table)
+      recordTableLibraryAccess(activeConnectionId, table)
+      set({
+        ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
+          id: nextWorkspaceTabId('tbl'),
+          kind: 'table',
+          title: table.fullName,
+          tableFullName: table.fullName,
+          tableSubView: 'schema',
+          isPreview: !pin,
+        }),
+        selectedTable: table,
+        selectedRoutine: null,
+        activeView: 'explorer',
+      })
+    },
+
+    selectRoutine: (routine, { pin = false } = {}) => {
+      const { activeConnectionId, workspaceTabs, tabMru } = get()
+      recordRoutineLibraryAccess(activeConnectionId, routine)
+      set({
+        ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
+          id: nextWorkspaceTabId('rtn'),
+          kind: 'routine',
+          title: routine.fullName,
+          routineFullName: routine.fullName,
+          routineKind: routine.kind,
+          isPreview: !pin,
+        }),
+        selectedRoutine: routine,
+        selectedTable: null,
+        activeView: 'explorer',
+      })
+    },
+
+    clearSelection: () => set({ ...overviewInFront(), activeView: startView() }),
+
+    closeGrid: () => {
+      const { activeTabId, workspaceTabs, closeWorkspaceTab } = get()
+      const isTabInFront =
+        activeTabId !== OVERVIEW_TAB_ID && workspaceTabs.some(({ id }) => id === activeTabId)
+      if (isTabInFront) return closeWorkspaceTab(activeTabId)
+      set({
+        gridTable: null,
+        gridResult: null,
+        gridError: null,
+        gridFilter: '',
+        activeTabId: OVERVIEW_TAB_ID,
+        activeView: startView(),
+      })
+    },
+
+    reconcileForRole: (role, capabilities) => {
+      const { activeView, activeTabId, workspaceTabs, tabMru, selectedRoutine, aiDrawerOpen } = get()
+      if (aiDrawerOpen && !capabilities.showAiAssistant) set({ aiDrawerOpen: false })
+      if (activeView === 'home') return
+
+      const visibleTabs = workspaceTabs.filter((tab) => isWorkspaceTabVisible(tab, capabilities))
+      const isTabHidden =
+        workspaceTabs.some(({ id }) => id === activeTabId) &&
+        !visibleTabs.some(({ id }) => id === activeTabId)
+      const isViewHidden = !isViewAllowedForCapabilities(activeView, selectedRoutine !== null, capabilities)
+      if (!capabilities.showProgrammability) set({ selectedRoutine: null })
+
+      if (isTabHidden || isViewHidden) {
+        const next = tabMru.find((id) => id !== activeTabId && visibleTabs.some((tab) => tab.id === id))
+        if (next) get().activateWorkspaceTab(next)
+        else set({ ...overviewInFront(), activeView: getFallbackActiveView(activeView, role, capabilities) })
+        const { label } = ROLE_PRESETS[role]
+        get().showToast(`Switched to ${label} — open tabs stay saved until you switch back.`)
+        return
+      }
+
+      const { activeCategory, setActiveCategory } = useLibraryStore.getState()
+      const category = getFallbackLibraryCategory(activeCategory, capabilities)
+      if (category === activeCategory) return
+      setActiveCategory(category)
+      const title = getLibraryTabTitle(category)
+      set({
+        workspaceTabs: workspaceTabs.map((tab) =>
+          tab.kind === 'library' ? { ...tab, title, libraryCategory: category } : tab,
+        ),
+      })
+    },
+  }
+}

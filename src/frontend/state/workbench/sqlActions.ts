@@ -4,7 +4,7 @@ import type { ActionGroup } from './actionGroup'
 import { newSqlTab } from './newSqlTab'
 import { createOpenNewObjectDdlTab } from './openNewObjectDdlTab'
 import { createRunSqlInTab } from './runSqlInTab'
-import { labelTabs, patchSqlTab, showsSqlTab, workspaceTabFor } from './sqlTabList'
+import { labelTabs, patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
 import { openOrFocusWorkspaceTab } from './tabList'
 import type { SqlActions } from './workbenchActions'
 
@@ -33,11 +33,8 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
 
     closeSqlTab: (sqlTabId) => {
       const workspaceTab = findWorkspaceTab(sqlTabId)
-      if (workspaceTab) return get().closeWorkspaceTab(workspaceTab.id)
-      const { sqlTabs, activeSqlTabId } = get()
-      const rest = sqlTabs.filter(({ id }) => id !== sqlTabId)
-      const last = rest.at(-1)
-      if (last) set({ sqlTabs: rest, activeSqlTabId: activeSqlTabId === sqlTabId ? last.id : activeSqlTabId })
+      if (workspaceTab) get().closeWorkspaceTab(workspaceTab.id)
+      else set(withoutSqlTab(get(), sqlTabId))
     },
 
     setActiveSqlTab: (sqlTabId) => {

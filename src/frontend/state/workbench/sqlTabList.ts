@@ -1,6 +1,8 @@
+import type { VisualType } from '@/shared/insights/visualType'
 import type { SetWorkbench } from './actionGroup'
 import type { SqlTab } from './sqlTab'
 import { nextWorkspaceTabId } from './tabIds'
+import type { WorkbenchState } from './workbenchState'
 import type { SqlWorkspaceTab, WorkspaceTab } from './workspaceTab'
 
 export const showsSqlTab = (tab: WorkspaceTab, sqlTabId: string): boolean =>
@@ -19,19 +21,39 @@ export const workspaceTabFor = ({ id, title, dirty }: SqlTab): SqlWorkspaceTab =
 export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
   tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined
 
+/** One SQL text always stays. */
+export const withoutSqlTab = (
+  { sqlTabs, activeSqlTabId }: Pick<WorkbenchState, 'sqlTabs' | 'activeSqlTabId'>,
+  sqlTabId: string,
+) => {
+  const rest = sqlTabs.filter(({ id }) => id !== sqlTabId)
+  const last = rest.at(-1)
+  if (!last) return { sqlTabs, activeSqlTabId }
+  return { sqlTabs: rest, activeSqlTabId: activeSqlTabId === sqlTabId ? last.id : activeSqlTabId }
+}
+
 export const patchSqlTab = (set: SetWorkbench, sqlTabId: string, patch: Partial<SqlTab>): void =>
   set(({ sqlTabs }) => ({
     sqlTabs: sqlTabs.map((tab) => (tab.id === sqlTabId ? { ...tab, ...patch } : tab)),
   }))
 
+/** What a tab shows of the thing it stands for. */
+interface TabLabel {
+  title?: string
+  dirty?: boolean
+  isPreview?: boolean
+  isDraft?: boolean
+  visualHint?: VisualType
+}
+
 /** The strip stays the same list while nothing in it changes, so that typing doesn't draw it anew. */
 export const labelTabs = (
   tabs: WorkspaceTab[],
   isMeant: (tab: WorkspaceTab) => boolean,
-  label: { title?: string; dirty?: boolean },
+  label: TabLabel,
 ): WorkspaceTab[] => {
-  const differs = ({ title, dirty = false }: WorkspaceTab) =>
-    (label.title ?? title) !== title || (label.dirty ?? dirty) !== dirty
+  const differs = (tab: WorkspaceTab) =>
+    Object.entries(label).some(([field, value]) => (Reflect.get(tab, field) ?? false) !== value)
   return tabs.some((tab) => isMeant(tab) && differs(tab))
     ? tabs.map((tab) => (isMeant(tab) ? { ...tab, ...label } : tab))
     : tabs

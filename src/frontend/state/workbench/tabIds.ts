@@ -1,3 +1,6 @@
+export const LIBRARY_TAB_ID = 'tab-library'
+export const FEDERATION_TAB_ID = 'tab-federation'
+
 /** One counter for all prefixes, for the life of the window. */
 let workspaceTabCounter = 1
 
