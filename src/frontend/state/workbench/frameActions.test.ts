@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { useToasts } from '@/frontend/ui/overlay/toast'
+import { startWorkbench } from './testWorkbench'
+
+test('one message at a time, longer where it offers an action', () => {
+  const workbench = startWorkbench()
+  workbench().showToast('No route to host', 'error')
+  expect(useToasts.getState()).toMatchObject([{ tone: 'error', duration: 3600 }])
+  workbench().showToast('Saved', 'success', { label: 'Show', onClick: () => {} })
+  expect(useToasts.getState()).toMatchObject([{ text: 'Saved', duration: 6500, action: { label: 'Show' } }])
+})
+
+test('a SQL text without a tab gets one when the SQL view is asked for', async () => {
+  const workbench = startWorkbench()
+  workbench().setActiveView('sql')
+  expect(workbench().workspaceTabs).toHaveLength(1)
+  await workbench().connectToProfile('a')
+  workbench().setActiveView('sql')
+  expect(workbench().workspaceTabs).toMatchObject([{ kind: 'overview' }, { kind: 'sql', sqlTabId: 'tab-1' }])
+  expect(workbench().sqlTabs).toHaveLength(1)
+})
+
+test('what an earlier export held is not taken into the next', () => {
+  const workbench = startWorkbench()
+  workbench().openExportModal({ sql: 'SELECT 1', columns: [], rows: [], totalRowCount: 1 })
+  workbench().openExportModal({ columns: [], rows: [], totalRowCount: 0 })
+  expect(workbench().exportModal).toEqual({ open: true, columns: [], rows: [], totalRowCount: 0 })
+})
