@@ -27,6 +27,7 @@ export const mayLeaveWorkspace = async (
   const goesOn = await new Promise<boolean>((onAnswer) =>
     raiseTabClosePrompt({ tabIds, dirtyTabs, onAnswer }, set, get),
   )
-  if (goesOn) for (const id of tabIds) givenUp.add(id)
+  // What the user saved instead is clean by now.
+  if (goesOn) for (const { id } of collectWorkLostWithConnection(get())) givenUp.add(id)
   return goesOn
 }
