@@ -8,13 +8,13 @@ const findInsightTab = ({ workspaceTabs }: WorkbenchStore, sessionKey: string | 
 
 /**
  * The first save gives a draft its lasting key, and its tab goes with it. Opening another insight looks the same,
- * but leaves the earlier draft parked under its key: an unsaved one keeps its tab.
+ * but leaves the earlier one parked under its key, and in its tab.
  */
 const isSameInsightUnderNewKey = (insights: InsightsState, previous: InsightsState) => {
   const { activeSessionKey, activeInsightId, sessions } = insights
   const earlierKey = previous.activeSessionKey
   if (earlierKey === null || earlierKey === activeSessionKey) return false
-  return activeInsightId === activeSessionKey && !sessions[earlierKey]?.dirty
+  return activeInsightId === activeSessionKey && !sessions[earlierKey]
 }
 
 /** Insight tabs are named, marked and keyed like the insights they show. */

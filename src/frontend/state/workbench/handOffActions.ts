@@ -1,17 +1,10 @@
 import type { ActionGroup } from './actionGroup'
-import { notBuilt } from './notBuilt'
+import { createInsightHandOffs } from './insightHandOffs'
 import type { HandOffActions } from './workbenchActions'
+import { createWorksheetHandOffs } from './worksheetHandOffs'
 
-export const createHandOffActions: ActionGroup<HandOffActions> = () => ({
-  openSavedInsightInTab: notBuilt('openSavedInsightInTab'),
-  openInInsights: notBuilt('openInInsights'),
-  loadSavedWorksheets: notBuilt('loadSavedWorksheets'),
-  openWorksheetTab: notBuilt('openWorksheetTab'),
-  openSavedWorksheet: notBuilt('openSavedWorksheet'),
-  openGridInWorksheet: notBuilt('openGridInWorksheet'),
-  openBlankWorksheet: notBuilt('openBlankWorksheet'),
-  syncWorksheetWorkspaceTab: notBuilt('syncWorksheetWorkspaceTab'),
-  renameSavedWorksheet: notBuilt('renameSavedWorksheet'),
-  duplicateSavedWorksheet: notBuilt('duplicateSavedWorksheet'),
-  deleteSavedWorksheet: notBuilt('deleteSavedWorksheet'),
+/** From the rest of the workbench to insights and worksheets. */
+export const createHandOffActions: ActionGroup<HandOffActions> = (set, get) => ({
+  ...createInsightHandOffs(set, get),
+  ...createWorksheetHandOffs(set, get),
 })

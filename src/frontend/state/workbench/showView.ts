@@ -47,7 +47,8 @@ const showBuilder = (set: SetWorkbench, get: GetWorkbench) => {
   })
 }
 
-const showInsightDraft = (get: GetWorkbench) => {
+/** The insight being worked on, in its tab. */
+export const showInsightDraft = (get: GetWorkbench) => {
   const { activeSessionKey, draft, dirty, bindCurrentToSession } = useInsightsStore.getState()
   const sessionKey = activeSessionKey ?? draft?.id ?? `ins-${Date.now()}`
   if (draft && !activeSessionKey) bindCurrentToSession(sessionKey)
