@@ -64,7 +64,9 @@ export const createInsightHandOffs: ActionGroup<
 
   const openTable = async (table: CatalogTable, { connectionId, dialect }: Origin) => {
     recordTableLibraryAccess(connectionId, table)
-    const sessionKey = `ins-tbl:${table.fullName}`
+    // A sandbox may hold a table of the same name.
+    const sandbox = isFederationConnectionId(connectionId) ? `${connectionId}:` : ''
+    const sessionKey = `ins-tbl:${sandbox}${table.fullName}`
     if (focusTab(sessionKey)) return
     await openDraft(() => useInsightsStore.getState().openFromTable(connectionId, table, dialect, sessionKey))
   }

@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import type { QueryResult } from '@/shared/data/queryResult'
+import { standInForInsights } from './testInsights'
+import { resultOf, savedQueryOf, startQueries } from './testQueries'
+import { createLateReply, tableOf, toastTexts } from './testWorkbench'
+import { useWorkbenchStore } from './workbenchStore'
+
+const { getState: get } = useWorkbenchStore
+
+const titles = () =>
+  get()
+    .workspaceTabs.slice(1)
+    .map(({ title }) => title)
+
+const sqlSource = (sql: string) => ({ source: { kind: 'sql' as const, sql } })
+
+const start = async (answers: Parameters<typeof startQueries>[0] = {}) => {
+  const insights = standInForInsights()
+  const queries = await startQueries({
+    insights: {
+      validateReadOnlySql: (sql) =>
+        sql.startsWith('SELECT') ? { ok: true } : { ok: false, reason: 'It writes.' },
+    },
+    ...answers,
+  })
+  return { ...insights, ...queries }
+}
+
+test('a thing opened again as an insight is the same tab, without another query', async () => {
+  const { opened, insightOf } = await start()
+  const openAll = async () => {
+    await get().openInInsights({
+      source: { kind: 'table', schema: '', tableName: 'Orders', fullName: '"Orders"' },
+    })
+    await get().openInInsights({ ...sqlSource(''), savedQuery: savedQueryOf('q') })
+    await get().openSavedInsightInTab(insightOf('saved', 'Revenue'))
+  }
+  await openAll()
+  expect(titles()).toEqual(['Orders', 'Query q', 'Revenue'])
+  await openAll()
+  expect(opened).toEqual(['ins-tbl:Orders: Orders', 'ins-sq:q: Query q', 'saved: Revenue'])
+  expect(titles()).toEqual(['Orders', 'Query q', 'Revenue'])
+})
+
+test('another saved insight gets a tab of its own, also when the one in front has no changes', async () => {
+  const { insightOf } = await start()
+  await get().openSavedInsightInTab(insightOf('one', 'One'))
+  await get().openSavedInsightInTab(insightOf('two', 'Two'))
+  expect(titles()).toEqual(['One', 'Two'])
+  expect(useInsightsStore.getState().activeSessionKey).toBe('two')
+})
+
+test('rows at hand become an insight as they are; a statement runs for its rows only if it just reads', async () => {
+  const { opened, executed } = await start()
+  const resultSet = { columns: [], rows: [], rowCount: 7 }
+  await get().openInInsights({ ...sqlSource('UPDATE t'), resultSet })
+  expect([opened, executed]).toEqual([['draft-0: 7 rows'], []])
+
+  get().setActiveView('sql')
+  await get().openInInsights(sqlSource('UPDATE t SET a = 1'))
+  expect([executed, toastTexts(), get().activeView]).toEqual([[], ['It writes.'], 'sql'])
+
+  await get().openInInsights(sqlSource(' SELECT 1 '))
+  expect(executed).toEqual(['a: SELECT 1'])
+  expect([titles().at(-1), get().activeView]).toEqual(['2 rows', 'insights'])
+
+  await get().openInInsights(sqlSource('  '))
+  expect([titles().at(-1), executed.length]).toEqual(['Untitled Insight', 1])
+})
+
+test("a query's rows are no insight of the connection that came meanwhile", async () => {
+  const { reply, arrive } = createLateReply<QueryResult>()
+  const { opened } = await start({
+    insights: { validateReadOnlySql: () => ({ ok: true }) },
+    query: { execute: () => reply },
+  })
+  const visualized = get().openInInsights(sqlSource('SELECT 1'))
+  await get().connectToProfile('b')
+  arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))
+  await visualized
+  expect([opened, titles()]).toEqual([[], []])
+})
+
+test.each<[string, () => unknown]>([
+  ['a blank worksheet', () => get().openBlankWorksheet()],
+  ['the worksheet view', () => get().setActiveView('worksheet')],
+  [
+    'rows of a grid',
+    () => get().openGridInWorksheet({ columns: [], rows: [], sourceKind: 'table', sourceLabel: 'Orders' }),
+  ],
+  [
+    'a saved worksheet',
+    () =>
+      get().openSavedWorksheet({
+        id: 'w',
+        connectionId: 'a',
+        name: 'Budget',
+        isDraft: false,
+        sheetCount: 1,
+        totalPopulatedCells: 0,
+        formulaCount: 0,
+        createdAt: '',
+        updatedAt: '',
+      }),
+  ],
+])('%s says that worksheets come later, and leaves no tab behind', async (_, open) => {
+  await start()
+  useWorksheetStore.setState(useWorksheetStore.getInitialState())
+  get().selectTable(tableOf('Orders'))
+  await open()
+  expect([titles(), get().activeView]).toEqual([['Orders'], 'explorer'])
+  expect(toastTexts()).toEqual(['Worksheets come with a later version.'])
+})
+
+test('a new worksheet of rows stands beside them', async () => {
+  await start()
+  useWorksheetStore.setState({
+    createAndOpenFromGrid: ({ sourceLabel }) => ({
+      id: 'w',
+      schemaVersion: 1,
+      connectionId: 'a',
+      name: sourceLabel,
+      isDraft: true,
+      sheets: [],
+      activeSheetId: '',
+      createdAt: '',
+      updatedAt: '',
+    }),
+  })
+  get().selectTable(tableOf('Orders'), false, { pin: true })
+  const orders = get().activeTabId
+  get().createSqlTab('Report')
+  get().activateWorkspaceTab(orders)
+  const payload = { columns: [], rows: [], sourceKind: 'table' as const, sourceLabel: 'Orders — Draft' }
+  expect(get().openGridInWorksheet(payload)).toBe('w')
+  expect(titles()).toEqual(['Orders', 'Orders — Draft', 'Report'])
+  expect(get()).toMatchObject({ activeWorksheetId: 'w', activeView: 'worksheet' })
+  get().closeWorkspaceTab(get().activeTabId)
+  expect(get()).toMatchObject({ activeWorksheetId: null, activeTabId: orders })
+})
