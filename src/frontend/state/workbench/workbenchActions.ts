@@ -110,6 +110,7 @@ export interface SelectionActions {
 }
 
 export interface TableGridActions {
+  /** Never loads over staged edits: the table then shows the rows they belong to. */
   openTableGrid: (
     table: CatalogTable,
     limit?: number,
