@@ -1,28 +1,40 @@
 import { useEffect } from 'react'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
-import { FirstLaunchView } from '@/frontend/navigation/FirstLaunchView'
+import { ConnectModal } from '@/frontend/connections/ConnectModal'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
+import { DestructiveGuardrailModal } from '@/frontend/sqlEditor/DestructiveGuardrailModal'
+import { QueryParametersModal } from '@/frontend/sqlEditor/QueryParametersModal'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
+import { ActiveView } from './ActiveView'
+import { AppShell } from './AppShell'
 import { BackEndLost } from './BackEndLost'
-import { listenToMenu } from './listenToMenu'
-import { TitleBar } from './TitleBar'
+import { ComingDialogs } from './ComingDialogs'
+
+const startStores = () => {
+  const stopFollowingSystem = useThemeStore.getState().initTheme()
+  void useWorkbenchStore.getState().bootstrap()
+  return stopFollowingSystem
+}
 
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
-  useEffect(listenToMenu, [])
-  useEffect(() => useThemeStore.getState().initTheme(), [])
+  useEffect(startStores, [])
   if (isLost) return <BackEndLost />
   return (
-    <div className="grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[48px_minmax(0,1fr)]">
-      <TitleBar />
-      <main className="mx-2.5 mb-2.5 overflow-hidden rounded-2xl border border-hairline bg-surface shadow-card">
-        <FirstLaunchView />
-      </main>
+    <>
+      <AppShell>
+        <ActiveView />
+      </AppShell>
+      <ConnectModal />
+      <DestructiveGuardrailModal />
+      <QueryParametersModal />
+      <ComingDialogs />
       <FileDialogs />
       <Confirmations />
       <Toasts />
-    </div>
+    </>
   )
 }

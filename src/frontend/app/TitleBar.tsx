@@ -1,25 +1,76 @@
-import { Contrast } from 'lucide-react'
+import { Contrast, Presentation } from 'lucide-react'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { AppMenuBar } from '@/frontend/shell/menu/AppMenuBar'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
+import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { APP_BRANDING } from '@/shared/app/branding'
+
+const HomeButton = () => {
+  const setActiveView = useWorkbenchStore((state) => state.setActiveView)
+  return (
+    <button
+      type="button"
+      onClick={() => setActiveView('home')}
+      className="flex h-8 shrink-0 items-center gap-2 rounded-md px-2 transition-colors hover:bg-hover"
+    >
+      <BrandMark />
+      <span className="flex items-center gap-2 @max-md:sr-only">
+        <span className="font-[650] text-lg tracking-[-0.01em]">{APP_BRANDING.productName}</span>
+        <span role="img" aria-label="Beta release">
+          <Tag>Beta</Tag>
+        </span>
+      </span>
+    </button>
+  )
+}
+
+/** Only where nothing else shows which connection is being opened. */
+const ConnectingPill = () => {
+  const name = useWorkbenchStore(({ connections, connectingId, activeConnectionId, activeView }) => {
+    const isShownElsewhere =
+      activeView !== 'home' && connections.some((profile) => profile.id === activeConnectionId)
+    return isShownElsewhere ? undefined : connections.find(({ id }) => id === connectingId)?.name
+  })
+  return (
+    <span role="status" className="min-w-0 shrink">
+      {name && (
+        <span className="flex h-6 max-w-64 items-center gap-1.5 rounded-full bg-sky px-2.5 font-medium text-sky-fg text-sm transition-opacity starting:opacity-0">
+          <Spinner className="size-3" />
+          <Truncate>Connecting to {name}…</Truncate>
+        </span>
+      )}
+    </span>
+  )
+}
+
+const PresentModeButton = () => {
+  const presentMode = useWorkbenchStore((state) => state.presentMode)
+  const toggle = useWorkbenchStore((state) => state.togglePresentMode)
+  const keys = useWorkbenchStore((state) => (state.platform === 'darwin' ? '⌘⇧P' : 'Ctrl+Shift+P'))
+  return (
+    <IconButton
+      icon={Presentation}
+      label={`${presentMode ? 'Exit Present Mode' : 'Present Mode'} (${keys})`}
+      pressed={presentMode}
+      onClick={toggle}
+    />
+  )
+}
 
 export const TitleBar = () => {
   const isDark = useThemeStore((state) => state.resolvedMode === 'dark')
   const toggleDarkLight = useThemeStore((state) => state.toggleDarkLight)
   return (
-    <header className="@container flex items-center gap-4 px-3">
-      <div className="flex items-center gap-2 pl-2">
-        <BrandMark />
-        <span className="flex items-center gap-2 @max-md:hidden">
-          <span className="font-[650] text-lg tracking-[-0.01em]">{APP_BRANDING.productName}</span>
-          <Tag>Beta</Tag>
-        </span>
-      </div>
+    <header className="@container flex items-center gap-3 px-3">
+      <HomeButton />
       <AppMenuBar />
+      <ConnectingPill />
       <div className="ml-auto flex items-center gap-1">
+        <PresentModeButton />
         <IconButton
           icon={Contrast}
           label={isDark ? 'Switch to light mode' : 'Switch to dark mode'}

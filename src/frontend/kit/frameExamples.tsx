@@ -48,13 +48,13 @@ const Workspace = () => {
           <Tab
             key={title}
             icon={icon}
+            title={title}
+            tooltip={title}
             selected={title === selected}
             unsaved={unsaved}
             onClick={() => setSelected(title)}
             onClose={fixed ? undefined : () => setOpen(open.filter((one) => one.title !== title))}
-          >
-            {title}
-          </Tab>
+          />
         ))}
       </TabStrip>
       <Toolbar aria-label="Query">

@@ -1,8 +1,20 @@
 import { isMac } from '@/frontend/ui/shortcut'
+import { isEditableTarget } from './isEditableTarget'
 import { matchShortcut } from './menu/matchShortcut'
 
-/** Close the window, reload, search or print the page, move a cursor through it, show the tools of developers. */
+/**
+ * Open and close windows, go to another one, reload, search or print the page, move a cursor through it, show the
+ * tools of developers.
+ */
 const KEYS = [
+  'CmdOrCtrl+N',
+  'CmdOrCtrl+Shift+N',
+  'CmdOrCtrl+T',
+  'CmdOrCtrl+Shift+T',
+  'CmdOrCtrl+O',
+  'Ctrl+Tab',
+  'Ctrl+Shift+Tab',
+  ...Array.from('123456789', (digit) => `CmdOrCtrl+${digit}`),
   'CmdOrCtrl+W',
   'CmdOrCtrl+Shift+W',
   'Ctrl+F4',
@@ -24,9 +36,6 @@ const KEYS = [
   'CmdOrCtrl+Shift+C',
 ]
 
-const isField = (target: EventTarget | null) =>
-  target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))
-
 /** Keeps the window from doing what browsers do and programs don't. What a view does with a key comes first. */
 export const dropBrowserHabits = () => {
   window.addEventListener('keydown', (event) => {
@@ -34,6 +43,6 @@ export const dropBrowserHabits = () => {
   })
   // The browser's own menu is of use where there is text to copy or to correct.
   window.addEventListener('contextmenu', (event) => {
-    if (!isField(event.target) && getSelection()?.isCollapsed !== false) event.preventDefault()
+    if (!isEditableTarget(event.target) && getSelection()?.isCollapsed !== false) event.preventDefault()
   })
 }

@@ -14,6 +14,8 @@ const looks = {
   quiet: 'border-transparent text-strong enabled:hover:bg-hover enabled:active:bg-pick',
   danger:
     'border-transparent bg-rose-fg font-medium text-rose enabled:hover:bg-rose-fg/90 enabled:active:bg-rose-fg/80',
+  /** Gives something up, beside a main action that doesn't. */
+  discard: 'border-transparent bg-rose text-rose-fg enabled:hover:bg-rose-fg/18 enabled:active:bg-rose-fg/26',
 }
 
 export interface ButtonProps extends ComponentProps<'button'> {

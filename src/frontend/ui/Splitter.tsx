@@ -14,12 +14,31 @@ interface SplitterProps extends PaneLimits {
   /** A double click goes back to this. */
   initial: number
   onResize: (size: number) => void
+  /** After the last `onResize` of a drag, a key or a double click: the size to remember. */
+  onResized?: (size: number) => void
+  /** Between things that stand apart anyhow, it shows no line of its own. */
+  bare?: boolean
 }
 
 /** The line between two panes: drag it, or focus it and use the arrow keys. */
-export const Splitter = ({ axis, pane, size, min, max, initial, onResize, ...rest }: SplitterProps) => {
+export const Splitter = ({
+  axis,
+  pane,
+  size,
+  min,
+  max,
+  initial,
+  onResize,
+  onResized,
+  bare,
+  ...rest
+}: SplitterProps) => {
   const grip = useRef({ at: 0, size })
   const limits = { min, max }
+  const settleAt = (next: number) => {
+    onResize(next)
+    onResized?.(next)
+  }
   return (
     // biome-ignore lint/a11y/useSemanticElements: a rule can't be moved
     <div
@@ -39,15 +58,17 @@ export const Splitter = ({ axis, pane, size, min, max, initial, onResize, ...res
         const moved = (axis === 'x' ? event.clientX : event.clientY) - grip.current.at
         onResize(movedPane(grip.current.size, moved / pageZoom(), pane, limits))
       }}
+      onLostPointerCapture={() => onResized?.(size)}
       onKeyDown={(event) => {
         const next = keyedPane(event.key, size, pane, limits)
         if (next === undefined) return
         event.preventDefault()
-        onResize(next)
+        settleAt(next)
       }}
-      onDoubleClick={() => onResize(initial)}
+      onDoubleClick={() => settleAt(initial)}
       className={cx(
-        'group relative z-1 shrink-0 touch-none bg-line outline-none',
+        'group relative z-1 shrink-0 touch-none outline-none',
+        !bare && 'bg-line',
         // The area that takes the pointer is wider than the line.
         'before:absolute after:absolute after:rounded-full after:bg-accent after:opacity-0 after:transition-opacity hover:after:opacity-60 hover:after:delay-100 focus-visible:after:opacity-100 active:after:opacity-100',
         axis === 'x'

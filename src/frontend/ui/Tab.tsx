@@ -1,28 +1,64 @@
-import { X } from 'lucide-react'
+import { Pin, X } from 'lucide-react'
 import { type ComponentProps, useEffect, useRef } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
-import { Truncate } from './Truncate'
+import { Tooltip } from './overlay/Tooltip'
 
-interface TabProps extends Omit<ComponentProps<'div'>, 'onClick' | 'ref'> {
+interface TabProps extends Omit<ComponentProps<'div'>, 'onClick' | 'ref' | 'title'> {
   icon?: Icon
+  title: string
+  tooltip: string
   selected: boolean
+  /** Shown for a moment; the next one takes its place. */
+  preview?: boolean
   /** Holds changes that are not saved. */
   unsaved?: boolean
   onClick: () => void
   /** The cross, the middle button and Delete. */
   onClose?: () => void
+  /** For a pinned tab, in place of the cross. */
+  onUnpin?: () => void
 }
+
+interface EndButtonProps extends ComponentProps<'button'> {
+  icon: Icon
+  label: string
+  tooltip: string
+}
+
+const EndButton = ({ icon: Icon, label, tooltip, className, ...rest }: EndButtonProps) => (
+  <Tooltip text={tooltip} side="bottom">
+    <button
+      type="button"
+      aria-label={label}
+      tabIndex={-1}
+      onMouseDown={(event) => event.preventDefault()}
+      className={cx(
+        'relative ml-1 grid size-4.5 shrink-0 place-items-center rounded-sm text-secondary transition hover:bg-pick hover:text-strong',
+        className,
+      )}
+      {...rest}
+    >
+      <Icon className="size-3.5" />
+    </button>
+  </Tooltip>
+)
+
+/** So much of the neighbours stays in sight beside the selected tab. */
+const PEEK = 28
 
 /** One open thing in a `TabStrip`. */
 export const Tab = ({
   icon: Icon,
+  title,
+  tooltip,
   selected,
+  preview,
   unsaved,
   onClick,
   onClose,
+  onUnpin,
   className,
-  children,
   ...rest
 }: TabProps) => {
   const tab = useRef<HTMLDivElement>(null)
@@ -31,16 +67,23 @@ export const Tab = ({
     if (!selected || !tab.current || !strip) return
     // By hand, because `scrollIntoView` moves the page around the strip too.
     const { offsetLeft: start, offsetWidth: width } = tab.current
-    strip.scrollLeft = Math.min(start, Math.max(strip.scrollLeft, start + width - strip.clientWidth))
+    const furthest = start - PEEK
+    const least = start + width + PEEK - strip.clientWidth
+    strip.scrollLeft = Math.min(furthest, Math.max(strip.scrollLeft, least))
   }, [selected])
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the button in it takes the keys
     <div
       ref={tab}
       role="presentation"
+      onMouseDown={(event) => {
+        // The middle button would start to scroll the strip.
+        if (event.button === 1) event.preventDefault()
+      }}
       onAuxClick={(event) => event.button === 1 && onClose?.()}
       className={cx(
-        'group relative flex max-w-56 shrink-0 items-center border-x pb-px pl-2.75 transition-colors',
-        onClose ? 'pr-1' : 'pr-2.75',
+        'group relative flex max-w-54.5 shrink-0 items-center border-x pb-px pl-2.75 transition-colors',
+        onClose || onUnpin ? 'pr-1.5' : 'pr-2.75',
         selected
           ? 'border-line bg-surface font-medium text-strong before:absolute before:-inset-x-px before:top-0 before:h-0.5 before:bg-accent'
           : 'border-transparent text-secondary hover:text-strong',
@@ -48,50 +91,41 @@ export const Tab = ({
       )}
       {...rest}
     >
-      <button
-        type="button"
-        role="tab"
-        data-roving="0"
-        aria-selected={selected}
-        aria-keyshortcuts={onClose && 'Delete'}
-        onClick={onClick}
-        onKeyDown={(event) => event.key === 'Delete' && onClose?.()}
-        className="flex h-full min-w-0 items-center gap-1.75 cover rounded-sm after:-outline-offset-3"
-      >
-        {Icon && <Icon />}
-        <Truncate>{children}</Truncate>
-        {unsaved && <span className="sr-only">, unsaved</span>}
-      </button>
-      {(unsaved || onClose) && (
-        // The tab's own words and keys say the same.
-        <span
-          aria-hidden="true"
-          className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center *:col-start-1 *:row-start-1"
+      <Tooltip text={tooltip} side="bottom">
+        <button
+          type="button"
+          role="tab"
+          data-roving="0"
+          aria-selected={selected}
+          aria-keyshortcuts={onClose && 'Delete'}
+          onClick={onClick}
+          onKeyDown={(event) => event.key === 'Delete' && onClose?.()}
+          className="flex h-full min-w-0 items-center gap-1.75 cover rounded-sm after:-outline-offset-3"
         >
-          {unsaved && (
-            <span
-              className={cx(
-                'size-1.5 rounded-full bg-warm transition-opacity',
-                onClose && 'group-hover:opacity-0',
-              )}
-            />
-          )}
-          {onClose && (
-            <button
-              type="button"
-              tabIndex={-1}
-              title="Close"
-              onMouseDown={(event) => event.preventDefault()}
-              onClick={onClose}
-              className={cx(
-                'grid size-4.5 place-items-center rounded-sm text-secondary transition hover:bg-pick hover:text-strong group-hover:opacity-100',
-                (unsaved || !selected) && 'opacity-0',
-              )}
-            >
-              <X className="size-3.5" />
-            </button>
-          )}
-        </span>
+          {Icon && <Icon />}
+          <span className={cx('truncate', preview && 'italic')}>{title}</span>
+          {unsaved && <span className="sr-only">, unsaved</span>}
+        </button>
+      </Tooltip>
+      {unsaved && (
+        <Tooltip text="Unsaved changes" side="bottom">
+          <span className="relative -mr-0.5 ml-1 grid size-3.5 shrink-0 place-items-center">
+            <span className="size-1.5 rounded-full bg-warm" />
+          </span>
+        </Tooltip>
+      )}
+      {onUnpin ? (
+        <EndButton icon={Pin} label={`Unpin ${title}`} tooltip="Unpin tab" onClick={onUnpin} />
+      ) : (
+        onClose && (
+          <EndButton
+            icon={X}
+            label={`Close ${title}`}
+            tooltip="Close tab (⌘W)"
+            onClick={onClose}
+            className={selected ? undefined : 'opacity-0 group-hover:opacity-100'}
+          />
+        )
       )}
     </div>
   )

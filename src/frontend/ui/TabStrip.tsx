@@ -1,25 +1,36 @@
 import type { ReactNode } from 'react'
 import { roving } from './roving'
+import './tabTrack.css'
 
 interface TabStripProps {
   'aria-label': string
-  /** Icon buttons behind the last tab; they stay when the tabs scroll. */
+  /** A `Tab` that stays at the start when the others scroll. */
+  first?: ReactNode
+  /** Icon buttons behind the last tab; they stay in sight too. */
   actions?: ReactNode
+  /** At the far end of the strip. */
+  end?: ReactNode
   /** The open things, each a `Tab`. */
   children: ReactNode
 }
 
 /** The row of open tabs at the top of a workspace. */
-export const TabStrip = ({ actions, children, ...rest }: TabStripProps) => (
-  <div className="flex h-9.5 items-stretch border-line border-b bg-subtle px-1.5">
-    <div
-      role="tablist"
-      className="relative -mb-px flex min-w-0 overflow-x-auto overflow-y-hidden [scrollbar-width:none]"
-      {...roving('horizontal')}
-      {...rest}
-    >
-      {children}
+export const TabStrip = ({ first, actions, end, children, ...rest }: TabStripProps) => (
+  <div className="flex h-9.5 shrink-0 items-stretch border-line border-b bg-subtle px-1.5">
+    <div role="tablist" className="-mb-px flex min-w-0" {...roving('horizontal')} {...rest}>
+      {first}
+      <div
+        role="presentation"
+        className="tab-track relative flex min-w-0 overflow-x-auto overflow-y-hidden"
+        onWheel={({ currentTarget: track, deltaX, deltaY }) => {
+          // A wheel has only one direction, and so has the strip.
+          if (deltaX === 0) track.scrollLeft += deltaY
+        }}
+      >
+        {children}
+      </div>
     </div>
     {actions && <div className="flex shrink-0 items-center px-1">{actions}</div>}
+    {end && <div className="ml-auto flex shrink-0 items-center pl-1">{end}</div>}
   </div>
 )

@@ -1,0 +1,60 @@
+import { Trash2, TriangleAlert } from 'lucide-react'
+import { useState } from 'react'
+import type { PendingTabClosePrompt } from '@/frontend/state/workbench/prompts'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { IconTile } from '@/frontend/ui/IconTile'
+import { Dialog } from '@/frontend/ui/overlay/Dialog'
+import { Tag } from '@/frontend/ui/Tag'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { closeQuestion } from './closeQuestion'
+
+const Question = ({ dirtyTabs }: PendingTabClosePrompt) => {
+  const [saving, setSaving] = useState(false)
+  const stay = useWorkbenchStore((state) => state.dismissPendingTabClose)
+  const discard = useWorkbenchStore((state) => state.confirmDiscardAndCloseTabs)
+  const save = useWorkbenchStore((state) => state.confirmSaveAndCloseTabs)
+  const { title, description, save: saveLabel } = closeQuestion(dirtyTabs)
+  return (
+    <Dialog
+      title={
+        <span className="flex items-start gap-3">
+          <IconTile icon={TriangleAlert} tone="amber" />
+          <span className="wrap-anywhere min-w-0 py-1">{title}</span>
+        </span>
+      }
+      description={description}
+      busy={saving}
+      footer={
+        <Button variant="discard" icon={Trash2} disabled={saving} onClick={discard}>
+          Disregard Changes
+        </Button>
+      }
+      submit={{
+        label: saving ? 'Saving…' : saveLabel,
+        run: async () => {
+          setSaving(true)
+          await save().finally(() => setSaving(false))
+        },
+      }}
+      onClose={stay}
+    >
+      {dirtyTabs.length > 1 && (
+        <ul className="max-h-36 overflow-y-auto rounded-lg border border-line bg-subtle py-1">
+          {dirtyTabs.map(({ id, title, kind }) => (
+            <li key={id} className="flex h-7 items-center gap-3 px-2.5">
+              <Truncate className="flex-1">{title}</Truncate>
+              <Tag tone="amber">{kind}</Tag>
+            </li>
+          ))}
+        </ul>
+      )}
+    </Dialog>
+  )
+}
+
+/** Asks about unsaved work before tabs close or a connection is left. */
+export const UnsavedTabCloseModal = () => {
+  const prompt = useWorkbenchStore((state) => state.pendingTabClosePrompt)
+  return prompt && <Question {...prompt} />
+}

@@ -1,0 +1,12 @@
+import { Spinner } from '@/frontend/ui/Spinner'
+
+/** While a view's code arrives. That mostly takes a moment, in which nothing flickers. */
+export const ViewLoading = ({ text }: { text: string }) => (
+  <div
+    role="status"
+    className="flex h-full items-center justify-center gap-2 text-secondary text-sm transition-opacity delay-200 starting:opacity-0"
+  >
+    <Spinner className="size-4 text-accent" />
+    {text}
+  </div>
+)

@@ -1,0 +1,20 @@
+import type { VisualType } from '@/shared/insights/visualType'
+import type { WorkbenchView } from '@/shared/roles/workspaceParts'
+
+type Part = WorkbenchView | VisualType | 'projects' | 'samples'
+
+/** What the next versions bring. The frame shows no way to it until it is gone from here. */
+const coming: readonly Part[] = [
+  'wizard',
+  'worksheet',
+  'library',
+  'federation',
+  'projects',
+  'samples',
+  'pivot_grid',
+  'decomp',
+  'calendar',
+  'scorecard',
+]
+
+export const isHere = (part: Part) => !coming.includes(part)

@@ -1,0 +1,38 @@
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { isModalOpen } from '@/frontend/ui/overlay/layers'
+import { getVisibleModes } from '@/shared/roles/roleVisibility'
+
+type Press = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
+
+/** Shows the mode at this place of the role's order; "home" while there is nothing to explore. */
+const modeAt = (digit: string) => {
+  const { role, capabilities } = useRoleStore.getState()
+  const mode = getVisibleModes(role, capabilities)['1234'.indexOf(digit)]
+  if (!mode) return
+  const { setActiveView, catalog, activeConnectionId } = useWorkbenchStore.getState()
+  const isConnected = catalog !== null || activeConnectionId !== null
+  return () => setActiveView(mode === 'explorer' && !isConnected ? 'home' : mode)
+}
+
+/** What a key press does in the whole window, if it does anything. Ctrl and Cmd are the same on every system. */
+export const shortcutOf = ({ key, ctrlKey, metaKey, altKey, shiftKey }: Press): (() => void) | undefined => {
+  if (altKey || !(ctrlKey || metaKey)) return
+  const { togglePresentMode, openSaveProjectModal, openOpenProjectModal } = useWorkbenchStore.getState()
+  const letter = key.toLowerCase()
+  if (shiftKey) return { p: togglePresentMode, s: openSaveProjectModal }[letter]
+  return letter === 'o' ? () => openOpenProjectModal() : modeAt(letter)
+}
+
+const onKeyDown = (event: KeyboardEvent) => {
+  // The menu has its own way for its own keys.
+  const act = event.defaultPrevented ? undefined : shortcutOf(event)
+  if (!act) return
+  event.preventDefault()
+  if (!event.repeat && !isModalOpen()) act()
+}
+
+export const listenToShortcuts = () => {
+  window.addEventListener('keydown', onKeyDown, { capture: true })
+  return () => window.removeEventListener('keydown', onKeyDown, { capture: true })
+}

@@ -1,0 +1,46 @@
+import { ConnectionActionsMenu } from '@/frontend/connections/ConnectionActionsMenu'
+import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { Icon } from '@/frontend/ui/icon'
+import { Spinner } from '@/frontend/ui/Spinner'
+import type { ConnectionProfile, EnvironmentTag } from '@/shared/connections/connectionProfile'
+import { SidebarHubItem } from './SidebarHubItem'
+
+const dotOf =
+  (environment: EnvironmentTag): Icon =>
+  () => (
+    <span className="grid size-3.5 place-items-center">
+      <span className="size-2 rounded-full" style={{ background: getEnvironmentStyle(environment).dot }} />
+    </span>
+  )
+
+const dots = { local: dotOf('local'), staging: dotOf('staging'), production: dotOf('production') }
+
+export const ConnectionRow = ({ connection }: { connection: ConnectionProfile }) => {
+  const { id, name, environment = 'local' } = connection
+  const isActive = useWorkbenchStore((state) => state.activeConnectionId === id)
+  const isConnecting = useWorkbenchStore((state) => state.connectingId === id)
+  const { setActiveView, connectToProfile, openEditConnectionModal, duplicateConnection, deleteConnection } =
+    useWorkbenchStore.getState()
+  const open = () => {
+    if (isActive) setActiveView('explorer')
+    else if (!isConnecting) void connectToProfile(id)
+  }
+  return (
+    <SidebarHubItem
+      icon={isConnecting ? Spinner : dots[environment]}
+      label={name}
+      active={isActive}
+      onClick={open}
+      actions={
+        <ConnectionActionsMenu
+          connection={connection}
+          variant="compact"
+          onEdit={openEditConnectionModal}
+          onDuplicate={() => void duplicateConnection(id)}
+          onDelete={() => void deleteConnection(id)}
+        />
+      }
+    />
+  )
+}

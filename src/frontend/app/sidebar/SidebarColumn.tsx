@@ -1,0 +1,72 @@
+import { useState } from 'react'
+import { isWorkspaceOpen } from '@/frontend/app/shownView'
+import { ExplorerSidebar } from '@/frontend/explorer/ExplorerSidebar'
+import type { SidebarJumpSection, SidebarJumpTarget } from '@/frontend/explorer/sidebarJumpTarget'
+import { CollapsedSidebarRail } from '@/frontend/navigation/CollapsedSidebarRail'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Splitter } from '@/frontend/ui/Splitter'
+import { SidebarHub } from './SidebarHub'
+import {
+  loadConnectionsExpanded,
+  loadSidebarWidth,
+  SIDEBAR_DEFAULT_WIDTH,
+  SIDEBAR_MAX_WIDTH,
+  SIDEBAR_MIN_WIDTH,
+  saveConnectionsExpanded,
+  saveSidebarWidth,
+} from './sidebarPreferences'
+
+/** The explorer of the open connection, else the hub; as wide as the user likes, or a rail of icons. */
+export const SidebarColumn = () => {
+  const isCollapsed = useWorkbenchStore((state) => state.sidebarCollapsed)
+  const isExploring = useWorkbenchStore(isWorkspaceOpen)
+  const { setSidebarCollapsed, setActiveView } = useWorkbenchStore.getState()
+  const [width, setWidth] = useState(loadSidebarWidth)
+  const [connectionsExpanded, setConnectionsExpanded] = useState(loadConnectionsExpanded)
+  const [jumpTarget, setJumpTarget] = useState<SidebarJumpTarget | null>(null)
+
+  const expandConnections = (expanded: boolean) => {
+    setConnectionsExpanded(expanded)
+    saveConnectionsExpanded(expanded)
+  }
+  const jumpToSection = (section: SidebarJumpSection) => {
+    setJumpTarget({ section, seq: Date.now() })
+    setSidebarCollapsed(false)
+  }
+  const jumpToConnections = () => {
+    expandConnections(true)
+    setActiveView('home')
+    setSidebarCollapsed(false)
+  }
+
+  if (isCollapsed) {
+    return <CollapsedSidebarRail onJumpToSection={jumpToSection} onJumpToConnections={jumpToConnections} />
+  }
+  return (
+    <>
+      <aside
+        aria-label="Sidebar"
+        style={{ width }}
+        className="flex max-w-[45%] shrink-0 flex-col pr-1.5 pb-1 pl-2.5"
+      >
+        {isExploring ? (
+          <ExplorerSidebar jumpTarget={jumpTarget} />
+        ) : (
+          <SidebarHub connectionsExpanded={connectionsExpanded} onExpandConnections={expandConnections} />
+        )}
+      </aside>
+      <Splitter
+        aria-label="Resize sidebar"
+        axis="x"
+        pane="before"
+        bare
+        size={width}
+        min={SIDEBAR_MIN_WIDTH}
+        max={SIDEBAR_MAX_WIDTH}
+        initial={SIDEBAR_DEFAULT_WIDTH}
+        onResize={setWidth}
+        onResized={saveSidebarWidth}
+      />
+    </>
+  )
+}

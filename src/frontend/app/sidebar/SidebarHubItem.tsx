@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react'
+import { cx } from '@/frontend/ui/cx'
+import type { Icon } from '@/frontend/ui/icon'
+import { ListRow } from '@/frontend/ui/ListRow'
+
+interface SidebarHubItemProps {
+  icon: Icon
+  label: string
+  active: boolean
+  badge?: string
+  /** Small buttons while the pointer is on the row. */
+  actions?: ReactNode
+  onClick: () => void
+}
+
+/** A place that the hub leads to. */
+export const SidebarHubItem = ({ icon, label, active, badge, actions, onClick }: SidebarHubItemProps) => (
+  <ListRow
+    icon={icon}
+    selected={active}
+    trailing={badge}
+    actions={actions}
+    onClick={onClick}
+    className={cx(
+      active &&
+        'before:absolute before:inset-y-1.5 before:left-0 before:w-0.75 before:rounded-full before:bg-accent',
+    )}
+  >
+    {label}
+  </ListRow>
+)

@@ -1,0 +1,28 @@
+import { preferenceKey, readPreferenceText, writePreferenceText } from '@/frontend/state/preferences'
+
+export const SIDEBAR_DEFAULT_WIDTH = 248
+export const SIDEBAR_MIN_WIDTH = 180
+export const SIDEBAR_MAX_WIDTH = 480
+
+const WIDTH = 'sidebarWidth'
+const CONNECTIONS = 'connectionsExpanded'
+
+export const SIDEBAR_WIDTH_KEY = preferenceKey(WIDTH)
+export const CONNECTIONS_EXPANDED_KEY = preferenceKey(CONNECTIONS)
+
+export const clampSidebarWidth = (width: number): number =>
+  Math.max(SIDEBAR_MIN_WIDTH, Math.min(SIDEBAR_MAX_WIDTH, Math.round(width)))
+
+export const loadSidebarWidth = (): number => {
+  const stored = readPreferenceText(WIDTH)
+  const width = stored?.trim() ? Number(stored) : Number.NaN
+  return Number.isFinite(width) ? clampSidebarWidth(width) : SIDEBAR_DEFAULT_WIDTH
+}
+
+export const saveSidebarWidth = (width: number): void =>
+  writePreferenceText(WIDTH, String(clampSidebarWidth(width)))
+
+export const loadConnectionsExpanded = (): boolean => readPreferenceText(CONNECTIONS) !== 'false'
+
+export const saveConnectionsExpanded = (expanded: boolean): void =>
+  writePreferenceText(CONNECTIONS, String(expanded))

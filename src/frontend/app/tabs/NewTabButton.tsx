@@ -1,0 +1,84 @@
+import {
+  CalendarDays,
+  ChartColumn,
+  ChevronDown,
+  CodeXml,
+  FileSpreadsheet,
+  GitBranch,
+  GitFork,
+  Plus,
+  Sheet,
+  Target,
+} from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { IconButton } from '@/frontend/ui/IconButton'
+import type { Icon } from '@/frontend/ui/icon'
+import { Menu } from '@/frontend/ui/overlay/Menu'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import { tinted } from '@/frontend/ui/tinted'
+import type { InsightVisualType } from '@/shared/insights/visualType'
+import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
+import { getDefaultNewTabAction } from '@/shared/roles/roleFallbacks'
+import { hasNewTab, newTabActions, openNewInsight } from './newTab'
+
+const icons = {
+  sql: tinted(CodeXml, 'text-accent'),
+  wizard: tinted(GitBranch, 'text-warm'),
+  worksheet: tinted(FileSpreadsheet, 'text-mint-fg'),
+}
+
+const insights: [label: string, icon: Icon, visualType: InsightVisualType][] = [
+  ['New Chart / Map', tinted(ChartColumn, 'text-accent'), 'bar'],
+  ['New Pivot View', tinted(Sheet, 'text-mint-fg'), 'pivot_grid'],
+  ['New Decomp Tree', tinted(GitFork, '-rotate-90 text-warm'), 'decomp'],
+  ['New Activity Calendar', tinted(CalendarDays, 'text-mint-fg'), 'calendar'],
+  ['New Scorecard', tinted(Target, 'text-accent'), 'scorecard'],
+]
+
+const entriesFor = (capabilities: RoleCapabilities): MenuEntries => [
+  capabilities.showSqlEditor && {
+    icon: icons.sql,
+    label: 'New SQL Query',
+    onSelect: newTabActions.sql.run,
+  },
+  capabilities.showBrackwell &&
+    isHere('wizard') && {
+      icon: icons.wizard,
+      label: 'Visual Brackwell',
+      onSelect: newTabActions.wizard.run,
+    },
+  { kind: 'separator' },
+  ...insights.map(
+    ([label, icon, visualType]) =>
+      capabilities.showInsights &&
+      isHere(visualType) && { icon, label, onSelect: () => openNewInsight(visualType) },
+  ),
+  { kind: 'separator' },
+  capabilities.showWorksheets &&
+    isHere('worksheet') && {
+      icon: icons.worksheet,
+      label: 'New Worksheet',
+      onSelect: newTabActions.worksheet.run,
+    },
+]
+
+/** The plus opens what the role opens most; the menu beside it has the rest. */
+export const NewTabButton = () => {
+  const role = useRoleStore((state) => state.role)
+  const capabilities = useRoleStore((state) => state.capabilities)
+  if (!hasNewTab(capabilities)) return null
+  const { label, run } = newTabActions[getDefaultNewTabAction(role, capabilities)]
+  return (
+    <div className="flex">
+      <IconButton icon={Plus} label={label} size="small" onClick={run} />
+      <Menu
+        align="end"
+        trigger={
+          <IconButton icon={ChevronDown} label="New tab options" size="small" className="-ml-0.5 w-4.5!" />
+        }
+        entries={entriesFor(capabilities)}
+      />
+    </div>
+  )
+}

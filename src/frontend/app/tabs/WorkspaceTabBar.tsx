@@ -1,0 +1,77 @@
+import { useEffect, useMemo } from 'react'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
+import { useContextMenu } from '@/frontend/ui/overlay/ContextMenu'
+import { Tab } from '@/frontend/ui/Tab'
+import { TabStrip } from '@/frontend/ui/TabStrip'
+import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
+import { listenToTabKeys } from './listenToTabKeys'
+import { NewTabButton } from './NewTabButton'
+import { OpenTabsButton } from './OpenTabsButton'
+import { tabIcon } from './tabIcon'
+import { tabMenu } from './tabMenu'
+import { useTabDrag } from './useTabDrag'
+
+const tooltipOf = ({ title, isPreview }: WorkspaceTab) =>
+  isPreview ? `${title} (Preview tab — double-click to keep open)` : `${title} · Right-click for tab actions`
+
+export const WorkspaceTabBar = () => {
+  const tabs = useWorkbenchStore((state) => state.workspaceTabs)
+  const activeTabId = useWorkbenchStore((state) => state.activeTabId)
+  const activate = useWorkbenchStore((state) => state.activateWorkspaceTab)
+  const promote = useWorkbenchStore((state) => state.promoteWorkspaceTab)
+  const close = useWorkbenchStore((state) => state.closeWorkspaceTab)
+  const togglePin = useWorkbenchStore((state) => state.togglePinWorkspaceTab)
+  const capabilities = useRoleStore((state) => state.capabilities)
+  const visibleTabs = useMemo(
+    () => tabs.filter((tab) => isWorkspaceTabVisible(tab, capabilities)),
+    [tabs, capabilities],
+  )
+  const overviewTab = visibleTabs.find(({ kind }) => kind === 'overview')
+  const contentTabs = visibleTabs.filter((tab) => tab !== overviewTab)
+  const menu = useContextMenu()
+  const drag = useTabDrag()
+  useEffect(listenToTabKeys, [])
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the tabs in it have the same menu
+    <div onContextMenu={(event) => menu.open(event, tabMenu(contentTabs))}>
+      <TabStrip
+        aria-label="Open tabs"
+        first={
+          overviewTab && (
+            <Tab
+              icon={tabIcon(overviewTab)}
+              title={overviewTab.title}
+              tooltip="Database Overview"
+              selected={overviewTab.id === activeTabId}
+              onClick={() => activate(overviewTab.id)}
+            />
+          )
+        }
+        actions={<NewTabButton />}
+        end={<OpenTabsButton tabs={visibleTabs} />}
+      >
+        {contentTabs.map((tab) => (
+          <Tab
+            key={tab.id}
+            icon={tabIcon(tab)}
+            title={tab.title}
+            tooltip={tooltipOf(tab)}
+            selected={tab.id === activeTabId}
+            preview={tab.isPreview}
+            unsaved={tab.dirty}
+            onClick={() => activate(tab.id)}
+            onClose={() => close(tab.id)}
+            onUnpin={tab.isPinned ? () => togglePin(tab.id) : undefined}
+            onDoubleClick={() => tab.isPreview && promote(tab.id)}
+            onContextMenu={(event) => menu.open(event, tabMenu(contentTabs, tab))}
+            {...drag(tab)}
+          />
+        ))}
+      </TabStrip>
+      {menu.view}
+    </div>
+  )
+}

@@ -1,0 +1,37 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { showInsightDraft } from '@/frontend/state/workbench/showView'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { InsightVisualType } from '@/shared/insights/visualType'
+import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
+import { getDefaultNewTabAction, type NewTabAction } from '@/shared/roles/roleFallbacks'
+
+export const hasNewTab = ({ showSqlEditor, showBrackwell, showInsights, showWorksheets }: RoleCapabilities) =>
+  showSqlEditor || showBrackwell || showInsights || showWorksheets
+
+/** In a tab of its own, whatever insights are open. */
+export const openNewInsight = (visualType: InsightVisualType) => {
+  const { activeConnectionId, setActiveView } = useWorkbenchStore.getState()
+  if (!activeConnectionId) return setActiveView('insights')
+  useInsightsStore.getState().createNewBlankInsight(activeConnectionId, visualType)
+  showInsightDraft(useWorkbenchStore.getState)
+}
+
+export const newTabActions: Record<NewTabAction, { label: string; run: () => void }> = {
+  sql: { label: 'New SQL Query tab (⌘T)', run: () => useWorkbenchStore.getState().createSqlTab() },
+  insight: { label: 'New Insight tab (⌘T)', run: () => openNewInsight('bar') },
+  wizard: {
+    label: 'Open Visual Brackwell (⌘T)',
+    run: () => useWorkbenchStore.getState().setActiveView('wizard'),
+  },
+  worksheet: {
+    label: 'New Blank Worksheet (⌘T)',
+    run: () => useWorkbenchStore.getState().openBlankWorksheet(),
+  },
+}
+
+/** What the plus and its key open, by the role. */
+export const runDefaultNewTabAction = () => {
+  const { role, capabilities } = useRoleStore.getState()
+  if (hasNewTab(capabilities)) newTabActions[getDefaultNewTabAction(role, capabilities)].run()
+}

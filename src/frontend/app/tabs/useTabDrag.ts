@@ -1,0 +1,39 @@
+import { type DragEvent, useState } from 'react'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
+
+/** Tabs change places by being dragged onto one another. Answers what each `Tab` needs for that. */
+export const useTabDrag = () => {
+  const reorder = useWorkbenchStore((state) => state.reorderWorkspaceTabs)
+  const [dragged, setDragged] = useState<WorkspaceTab | null>(null)
+  const [overId, setOverId] = useState<string | null>(null)
+  const end = () => {
+    setDragged(null)
+    setOverId(null)
+  }
+  return (tab: WorkspaceTab) => {
+    /** Pinned tabs stay among themselves. */
+    const takes = dragged && dragged.id !== tab.id && Boolean(dragged.isPinned) === Boolean(tab.isPinned)
+    return {
+      draggable: true,
+      className: overId === tab.id ? 'ring-1 ring-accent ring-inset rounded-t-md' : undefined,
+      onDragStart: (event: DragEvent) => {
+        event.dataTransfer.effectAllowed = 'move'
+        setDragged(tab)
+      },
+      onDragOver: (event: DragEvent) => {
+        if (!takes) return
+        event.preventDefault()
+        event.dataTransfer.dropEffect = 'move'
+        setOverId(tab.id)
+      },
+      onDragLeave: () => setOverId((id) => (id === tab.id ? null : id)),
+      onDrop: (event: DragEvent) => {
+        event.preventDefault()
+        if (dragged && takes) reorder(dragged.id, tab.id)
+        end()
+      },
+      onDragEnd: end,
+    }
+  }
+}
