@@ -1,8 +1,9 @@
+import { randomBytes } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Access } from './access'
 import { readFromDevServer } from './devServer'
 import type { Opening } from './opening'
-import { readPageFile } from './pageFile'
+import { readPageFile, withStyleNonce } from './pageFile'
 import { type ServedFile, sendFile, sendLine, sendToPage, setSecurityHeaders } from './respond'
 
 export interface PageAnswersOptions {
@@ -19,7 +20,8 @@ export async function answerPage(
   response: ServerResponse,
 ): Promise<void> {
   // A development server puts its own scripts and styles into the page.
-  if (!devServer) setSecurityHeaders(response, access.host)
+  const styleNonce = randomBytes(16).toString('base64')
+  if (!devServer) setSecurityHeaders(response, access.host, styleNonce)
   const url = access.addressOf(request)
   if (!url) return sendLine(response, 403)
   if (request.method !== 'GET' && request.method !== 'HEAD') return sendLine(response, 405)
@@ -33,7 +35,7 @@ export async function answerPage(
     const file =
       (await serveFile?.(url)) ??
       (devServer ? await readFromDevServer(devServer, request) : await readPageFile(pageFolder, url.pathname))
-    if (file) return sendFile(response, file)
+    if (file) return sendFile(response, withStyleNonce(file, styleNonce))
   } catch {
     // A file that can't be read is a file that isn't there.
   }

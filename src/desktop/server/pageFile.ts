@@ -18,6 +18,12 @@ export async function readPageFile(pageFolder: string, pathname: string): Promis
   }
 }
 
+/** Tells the page the nonce of its answer, at the place that `index.html` keeps for it. */
+export const withStyleNonce = (file: ServedFile, styleNonce: string): ServedFile =>
+  file.contentType.startsWith('text/html')
+    ? { ...file, bytes: Buffer.from(Buffer.from(file.bytes).toString().replace('STYLE_NONCE', styleNonce)) }
+    : file
+
 const CONTENT_TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
   '.gif': 'image/gif',

@@ -160,6 +160,17 @@ describe('files', () => {
     expect(headers['access-control-allow-origin']).toBeUndefined()
   })
 
+  it('lets in the style sheets of this very answer, whose nonce the page knows', async () => {
+    await writeFile(join(folder, 'page/index.html'), '<meta nonce="STYLE_NONCE">')
+    const load = async () => {
+      const { body, headers } = await get('/', { Cookie: cookieOf(server) })
+      const nonce = /^<meta nonce="([\w+/=]{24})">$/.exec(body)?.[1]
+      expect(headers['content-security-policy']).toContain(`; style-src 'self' 'nonce-${nonce}';`)
+      return nonce
+    }
+    expect(await load()).not.toBe(await load())
+  })
+
   it.each([
     '/../secret.txt',
     '/assets/../../secret.txt',

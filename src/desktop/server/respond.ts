@@ -26,11 +26,12 @@ export function sendToPage(response: ServerResponse, headers: Record<string, str
   response.end()
 }
 
-export function setSecurityHeaders(response: ServerResponse, host: string): void {
+/** The style sheets that the page's code writes itself must carry the nonce, which is new with every answer. */
+export function setSecurityHeaders(response: ServerResponse, host: string, styleNonce: string): void {
   const policy = [
     "default-src 'none'",
     "script-src 'self'",
-    "style-src 'self'",
+    `style-src 'self' 'nonce-${styleNonce}'`,
     "font-src 'self'",
     "worker-src 'self'",
     "img-src 'self' data: blob:",
