@@ -5,13 +5,16 @@ import { rowLimitToSend } from '@/shared/sql/rowLimits/rowLimitToSend'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { asksForConfirmation, asksForParameters, type SqlRun } from './askBeforeRun'
 import { executeQuery, newQueryId } from './executeQuery'
+import { gridSqlOf } from './gridSql'
 import { findQueryTarget } from './queryTarget'
-import type { SqlTab } from './sqlTab'
+import { QUERY_CANCELLED, type SqlTab } from './sqlTab'
 import { patchSqlTab, savedQueryIdFor } from './sqlTabList'
 import type { SqlActions } from './workbenchActions'
 
 const CHANGES_SCHEMA =
   /\b(CREATE|ALTER|DROP)\s+(OR\s+(ALTER|REPLACE)\s+)?(TABLE|VIEW|PROC|PROCEDURE|FUNCTION|TRIGGER)\b/i
+
+const findSqlTab = (get: GetWorkbench, sqlTabId: string) => get().sqlTabs.find(({ id }) => id === sqlTabId)
 
 const execute = async (
   { sqlTabId, sql, isSelection, target }: SqlRun,
@@ -21,6 +24,7 @@ const execute = async (
 ): Promise<void> => {
   const { connectionId, dialect } = target
   const queryId = newQueryId('q')
+  const sqlTab = findSqlTab(get, sqlTabId)
   patchSqlTab(set, sqlTabId, {
     running: true,
     error: null,
@@ -28,11 +32,14 @@ const execute = async (
     lastQueryConnectionId: connectionId,
     lastExecutedSql: sql,
     lastExecutedWasSelection: isSelection,
+    ...(sqlTab && !isSelection && { gridSql: { ...gridSqlOf(sqlTab), ran: sqlTab.sql } }),
   })
   /** A later run of the tab has the say over what it shows. */
-  const finish = (outcome: Partial<SqlTab>) => {
-    const isLatest = get().sqlTabs.some((tab) => tab.id === sqlTabId && tab.lastQueryId === queryId)
-    if (isLatest) patchSqlTab(set, sqlTabId, { running: false, ...outcome })
+  const finish = (outcome: Partial<SqlTab> & Pick<SqlTab, 'error'>) => {
+    const tab = findSqlTab(get, sqlTabId)
+    if (tab?.lastQueryId !== queryId) return
+    const error = outcome.error && tab.error === QUERY_CANCELLED ? QUERY_CANCELLED : outcome.error
+    patchSqlTab(set, sqlTabId, { running: false, ...outcome, error })
   }
   try {
     const limit = rowLimitToSend(sql, maxRows, dialect)
@@ -49,8 +56,9 @@ const execute = async (
 export const createRunSqlInTab =
   (set: SetWorkbench, get: GetWorkbench): SqlActions['runSqlInTab'] =>
   async (sqlTabId, sqlOverride, confirmed = false, options = {}) => {
-    const sqlTab = get().sqlTabs.find(({ id }) => id === sqlTabId)
-    const target = sqlTab && findQueryTarget(sqlTab, get)
+    const sqlTab = findSqlTab(get, sqlTabId)
+    // A second run would take the first one out of reach of Cancel.
+    const target = sqlTab && !sqlTab.running && findQueryTarget(sqlTab, get)
     if (!target) return
     const { sql, isSelection } = resolveSqlToExecute(sqlTab.sql, sqlOverride)
     if (!sql) return
@@ -62,6 +70,7 @@ export const createRunSqlInTab =
     if (!confirmed) {
       if (!options.skipParameterPrompt && asksForParameters(run, set, get)) return
       if (await asksForConfirmation(run, set, get)) return
+      if (findSqlTab(get, sqlTabId)?.running) return
     }
     await execute(run, sqlTab.maxRows, set, get)
   }

@@ -109,6 +109,46 @@ test('the late end of a cancelled run does not replace the next result', async (
   expect(sqlTab(id)).toMatchObject({ error: null, lastExecutedSql: 'fast', result: { sql: 'fast' } })
 })
 
+test('a tab runs one statement at a time, so that Cancel reaches it', async () => {
+  const slow = createLateReply<QueryResult>()
+  const { workbench } = await startQueries({
+    query: { execute: () => slow.reply, cancel: () => ({ cancelled: true }) },
+  })
+  const id = workbench().createSqlTab('Slow', 'SELECT 1')
+  const runs = [workbench().runSqlInTab(id), workbench().runSqlInTab(id)]
+  await vi.waitFor(() => expect(sqlTab(id)?.running).toBe(true))
+  const { lastQueryId } = sqlTab(id) ?? {}
+  await workbench().runSqlInTab(id, '1')
+  expect(sqlTab(id)).toMatchObject({ lastQueryId, lastExecutedSql: 'SELECT 1' })
+
+  await workbench().cancelSqlInTab(id)
+  expect(sqlTab(id)).toMatchObject({ running: false, error: 'Query cancelled.' })
+  slow.arrive({
+    ...resultOf({ connectionId: 'a', sql: '' }),
+    error: 'canceling statement due to user request',
+  })
+  await Promise.all(runs)
+  expect(sqlTab(id)?.error).toBe('Query cancelled.')
+})
+
+test('a query that its database cannot stop still shows its rows', async () => {
+  const slow = createLateReply<QueryResult>()
+  const { workbench } = await startQueries({
+    query: { execute: () => slow.reply, cancel: () => ({ cancelled: false }) },
+  })
+  const id = workbench().createSqlTab('Slow', 'SELECT 1')
+  const run = workbench().runSqlInTab(id)
+  await vi.waitFor(() => expect(sqlTab(id)?.running).toBe(true))
+  await workbench().cancelSqlInTab(id)
+  expect([sqlTab(id)?.running, toastTexts()]).toEqual([
+    false,
+    ['The database can’t stop this query. Its result is shown when it ends.'],
+  ])
+  slow.arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))
+  await run
+  expect(sqlTab(id)).toMatchObject({ error: null, result: { sql: 'SELECT 1' } })
+})
+
 test('another row limit runs again what ran: the selection, not the text around it', async () => {
   const { workbench, executed } = await startQueries()
   const id = workbench().createSqlTab('Log', 'INSERT INTO log VALUES (1); SELECT * FROM log;')

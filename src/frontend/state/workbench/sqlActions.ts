@@ -1,9 +1,12 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { chooseRowLimit } from '@/shared/sql/rowLimits/chooseRowLimit'
 import type { ActionGroup } from './actionGroup'
+import { changeGridSql } from './gridSql'
 import { newSqlTab } from './newSqlTab'
 import { createOpenNewObjectDdlTab } from './openNewObjectDdlTab'
 import { createRunSqlInTab } from './runSqlInTab'
+import { QUERY_CANCELLED } from './sqlTab'
 import { labelTabs, patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
 import { openOrFocusWorkspaceTab } from './tabList'
 import type { SqlActions } from './workbenchActions'
@@ -43,8 +46,8 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       else set({ activeSqlTabId: sqlTabId, activeView: 'sql' })
     },
 
-    updateSqlTabContent: (sqlTabId, sql) => {
-      patchSqlTab(set, sqlTabId, { sql, dirty: true })
+    updateSqlTabContent: (sqlTabId, sql, gridSql) => {
+      patchSqlTab(set, sqlTabId, { sql, dirty: true, ...(gridSql && { gridSql }) })
       set(({ workspaceTabs }) => ({
         workspaceTabs: labelTabs(workspaceTabs, (tab) => showsSqlTab(tab, sqlTabId), { dirty: true }),
       }))
@@ -64,7 +67,10 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       const dialect = sqlTab.dialect ?? get().catalog?.dialect
       const { text, modified, run } = chooseRowLimit(sqlTab.sql, ranSelection, maxRows, dialect)
       patchSqlTab(set, sqlTabId, { maxRows })
-      if (modified) get().updateSqlTabContent(sqlTabId, text)
+      if (modified) {
+        const setLimit = (sql: string) => applySqlRowLimit(sql, maxRows, dialect).sql
+        get().updateSqlTabContent(sqlTabId, text, changeGridSql(sqlTab, setLimit))
+      }
       if (run.sql.trim()) {
         await get().runSqlInTab(sqlTabId, run.sql, false, { wasSelection: run.isSelection })
       }
@@ -75,8 +81,18 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
     cancelSqlInTab: async (sqlTabId) => {
       const { lastQueryId, lastQueryConnectionId } = findSqlTab(sqlTabId) ?? {}
       if (!lastQueryId || !lastQueryConnectionId) return
-      await workbench.query.cancel(lastQueryConnectionId, lastQueryId).catch(() => {})
-      if (findSqlTab(sqlTabId)?.lastQueryId === lastQueryId) patchSqlTab(set, sqlTabId, { running: false })
+      const { cancelled } = await workbench.query
+        .cancel(lastQueryConnectionId, lastQueryId)
+        .catch(() => ({ cancelled: false }))
+      const sqlTab = findSqlTab(sqlTabId)
+      if (sqlTab?.lastQueryId !== lastQueryId) return
+      // The end of the run may have come first: as a failure, or with all its rows.
+      if (cancelled && (sqlTab.running || sqlTab.error !== null)) {
+        patchSqlTab(set, sqlTabId, { running: false, error: QUERY_CANCELLED })
+      } else if (sqlTab.running) {
+        patchSqlTab(set, sqlTabId, { running: false })
+        get().showToast('The database can’t stop this query. Its result is shown when it ends.')
+      }
     },
 
     dismissDestructivePrompt: () => set({ destructivePrompt: null }),

@@ -2,6 +2,7 @@ import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import type { GridSql } from './gridSql'
 
 /** A SQL text with its last result. A workspace tab shows it, or none for the moment. */
 export interface SqlTab {
@@ -32,7 +33,11 @@ export interface SqlTab {
   lastExecutedWasSelection?: boolean
   resultsMaximized?: boolean
   resultsGridState?: ResultsGridViewState
+  gridSql?: GridSql
 }
+
+/** The error of a run that the user stopped. */
+export const QUERY_CANCELLED = 'Query cancelled.'
 
 export const INITIAL_SQL_TAB: SqlTab = {
   id: 'tab-1',

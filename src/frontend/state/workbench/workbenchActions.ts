@@ -21,6 +21,7 @@ import type { SampleLibraryListing } from '@/shared/samples/sampleLibraryListing
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import type { CreatableObjectKind } from '@/shared/sql/templates/creatableObjectKind'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import type { GridSql } from './gridSql'
 import type { SqlTab } from './sqlTab'
 import type { GridCellPatch, UnsavedRowChanges } from './tableGridSession'
 import type {
@@ -180,7 +181,7 @@ export interface SqlActions {
   ) => string | null
   closeSqlTab: (sqlTabId: string) => void
   setActiveSqlTab: (sqlTabId: string) => void
-  updateSqlTabContent: (sqlTabId: string, sql: string) => void
+  updateSqlTabContent: (sqlTabId: string, sql: string, gridSql?: GridSql) => void
   setActiveResultSetIndex: (sqlTabId: string, index: number) => void
   setSqlTabResultsMaximized: (sqlTabId: string, maximized: boolean) => void
   setSqlTabResultsGridState: (sqlTabId: string, gridState: ResultsGridViewState) => void

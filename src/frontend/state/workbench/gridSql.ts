@@ -1,0 +1,29 @@
+import type { SqlTab } from './sqlTab'
+
+/** A text that a result grid has written its sort and filters into. */
+export interface GridSql {
+  /** Without them: what the next ones are applied to, and what is left when all are cleared. */
+  base: string
+  written: string
+  /** The text whose rows are on screen. */
+  ran: string
+}
+
+/** The grid's share of a text holds across runs and tabs, until something else changes the text. */
+export const gridSqlOf = ({ sql, gridSql }: Pick<SqlTab, 'sql' | 'gridSql'>): GridSql =>
+  gridSql?.written === sql ? gridSql : { base: sql, written: sql, ran: sql }
+
+/** Changes the text and what lies under the grid's share of it alike. The rows are taken to follow. */
+export const changeGridSql = (
+  tab: Pick<SqlTab, 'sql' | 'gridSql'>,
+  change: (sql: string) => string,
+): GridSql => {
+  const written = change(tab.sql)
+  return { base: change(gridSqlOf(tab).base), written, ran: written }
+}
+
+/** The sort and filters on screen are in the text, but not yet in the rows. */
+export const isAheadOfRows = (tab: SqlTab): boolean => {
+  const { written, ran } = gridSqlOf(tab)
+  return !tab.lastExecutedWasSelection && written !== ran
+}
