@@ -1,0 +1,64 @@
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { FavoriteKind, FavoriteRef } from '@/shared/library/favoriteRef'
+import type { LibraryCategory } from '@/shared/library/libraryCategory'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+
+/** Anything that the explorer lists, and that can be a favourite. */
+export type ExplorerItem =
+  | { kind: 'insight'; insight: InsightRecord }
+  | { kind: 'worksheet'; worksheet: WorksheetSummary }
+  | { kind: 'savedQuery'; query: SavedQuery }
+  | { kind: 'table'; table: CatalogTable }
+  | { kind: 'view'; view: CatalogTable }
+  | { kind: CatalogRoutine['kind']; routine: CatalogRoutine }
+  | { kind: 'localFile'; fileConn: ConnectionProfile }
+
+const recordOf = (item: ExplorerItem) => {
+  switch (item.kind) {
+    case 'insight':
+      return item.insight
+    case 'worksheet':
+      return item.worksheet
+    case 'savedQuery':
+      return item.query
+    case 'table':
+      return item.table
+    case 'view':
+      return item.view
+    case 'localFile':
+      return item.fileConn
+    default:
+      return item.routine
+  }
+}
+
+export const getItemLabel = (item: ExplorerItem): string => {
+  const record = recordOf(item)
+  return 'fullName' in record ? record.fullName : record.name
+}
+
+/** The full name of a schema object, the id of everything else: the key of its favourite, group and recency. */
+export const getItemId = (item: ExplorerItem): string => {
+  const record = recordOf(item)
+  return 'fullName' in record ? record.fullName : record.id
+}
+
+export const getFavoriteRef = (item: ExplorerItem): FavoriteRef => ({ kind: item.kind, id: getItemId(item) })
+
+const categories: Record<FavoriteKind, LibraryCategory | null> = {
+  insight: 'insights',
+  worksheet: 'worksheets',
+  savedQuery: 'savedQueries',
+  table: 'tables',
+  view: 'views',
+  procedure: 'procedures',
+  function: 'functions',
+  trigger: 'triggers',
+  localFile: null,
+}
+
+/** Null: the library doesn't keep such items. */
+export const getItemCategory = ({ kind }: ExplorerItem): LibraryCategory | null => categories[kind]
