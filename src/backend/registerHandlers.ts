@@ -9,6 +9,7 @@ import { registerSqlCheckHandlers } from './data/sqlCheckHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
 import { registerSavedQueryHandlers } from './queries/savedQueryHandlers'
+import { registerSampleHandlers } from './samples/sampleHandlers'
 import type { Services } from './services'
 
 /** Every request has its handler before the first window opens. */
@@ -27,5 +28,6 @@ export const registerHandlers = (
   registerSqlCheckHandlers(requests)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)
+  registerSampleHandlers(requests, services.samplePackRegistry)
   return requests
 }

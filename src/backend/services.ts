@@ -4,19 +4,23 @@ import { BackgroundStore } from './appearance/backgroundStore'
 import { ConnectionStore } from './connections/connectionStore'
 import { LibraryStore } from './library/libraryStore'
 import { SavedQueryStore } from './queries/savedQueryStore'
+import { SamplePackRegistry } from './samples/samplePackRegistry'
 import { SecretStore } from './stores/secretStore'
 
 /** One instance each, for the life of the program. They touch no file before they are asked. */
 export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const secretStore = new SecretStore(encryption)
   const connectionStore = new ConnectionStore(secretStore)
+  const savedQueryStore = new SavedQueryStore()
+  const providerRegistry = new ProviderRegistry(connectionStore)
   return {
     backgroundStore: new BackgroundStore(),
     secretStore,
     connectionStore,
-    savedQueryStore: new SavedQueryStore(),
+    savedQueryStore,
     libraryStore: new LibraryStore(),
-    providerRegistry: new ProviderRegistry(connectionStore),
+    providerRegistry,
+    samplePackRegistry: new SamplePackRegistry(connectionStore, savedQueryStore, providerRegistry),
   }
 }
 

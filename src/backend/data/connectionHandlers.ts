@@ -8,7 +8,7 @@ import { getFileDialogFilters } from './fileDialogFilters'
 export const registerConnectionHandlers = (
   requests: RequestTable,
   desktop: Desktop,
-  { connectionStore, savedQueryStore, libraryStore, providerRegistry }: Services,
+  { connectionStore, savedQueryStore, libraryStore, providerRegistry, samplePackRegistry }: Services,
 ): void =>
   requests.handle('connections', {
     list: () => connectionStore.list(),
@@ -31,6 +31,7 @@ export const registerConnectionHandlers = (
 
     connect: async (connectionId) => {
       try {
+        samplePackRegistry.ensureSamplePackReadyByConnectionId(connectionId)
         return { ok: true, catalog: await providerRegistry.connectById(connectionId) }
       } catch (error) {
         return {

@@ -1,0 +1,41 @@
+import { existsSync, statSync } from 'node:fs'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { SampleQuickFile } from '@/shared/samples/sampleLibraryListing'
+import type { SamplePackSummary, SampleStatus } from '@/shared/samples/samplePackSummary'
+import { getQuickFilePath, QUICK_FILES } from './quickFiles'
+import { getSamplePackSqlitePath, type SamplePack } from './samplePack'
+
+/** What a status depends on, beside the file. */
+export interface SampleConnections {
+  saved: readonly ConnectionProfile[]
+  activeConnectionId?: string
+}
+
+const deriveStatus = (
+  connectionId: string,
+  filePath: string,
+  { saved, activeConnectionId }: SampleConnections,
+): SampleStatus => {
+  if (connectionId === activeConnectionId) return 'active'
+  return saved.some(({ id }) => id === connectionId) && existsSync(filePath) ? 'created' : 'ready'
+}
+
+export const buildPackSummary = (
+  { databaseName, ensureCustomFiles, ...card }: SamplePack,
+  connections: SampleConnections,
+): SamplePackSummary => {
+  const path = getSamplePackSqlitePath(card)
+  return {
+    ...card,
+    status: deriveStatus(card.connectionId, path, connections),
+    fileSizeBytes: statSync(path, { throwIfNoEntry: false })?.size,
+    lastConnectedAt: connections.saved.find(({ id }) => id === card.connectionId)?.lastConnectedAt,
+  }
+}
+
+export const buildQuickFiles = (connections: SampleConnections): SampleQuickFile[] =>
+  QUICK_FILES.map((file) => {
+    const { alias, ...shown } = file
+    const status = deriveStatus(file.connectionId, getQuickFilePath(file), connections)
+    return { id: file.connectionId, ...shown, status }
+  })

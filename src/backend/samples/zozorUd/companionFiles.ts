@@ -1,0 +1,29 @@
+import { renameSync, rmSync, writeFileSync } from 'node:fs'
+import { APP_BRANDING } from '@/shared/app/branding'
+import { buildWorkbook } from './buildWorkbook'
+import { TARGET_SHEETS } from './targetSheets'
+
+const REGIONS = `RegionCode,Region,Currency,TaxRatePct,RegionalDirector,Active
+NA,"North America",USD,8.25,"Elena Vance",true
+EU,EMEA,EUR,19.00,"Sofia Lindqvist",true
+AP,APAC,JPY,10.00,"Kenji Takahashi",true
+LA,LATAM,BRL,12.50,"Mateo Morales",true
+`
+
+export const createSampleExcel = (path: string): void => {
+  const creator = `${APP_BRANDING.productName} Sample Seeder`
+  replaceFile(path, buildWorkbook(TARGET_SHEETS, { creator, created: '2025-10-01T00:00:00Z' }))
+}
+
+export const createSampleCsv = (path: string): void => replaceFile(path, REGIONS)
+
+/** A file that exists is whole: nobody would write a cut-off one again. */
+const replaceFile = (path: string, content: string | Buffer): void => {
+  const temporary = `${path}.tmp`
+  try {
+    writeFileSync(temporary, content, { flush: true })
+    renameSync(temporary, path)
+  } finally {
+    rmSync(temporary, { force: true })
+  }
+}

@@ -1,0 +1,34 @@
+import { deterministicDate, deterministicJitter, pickInTurn, roundTo } from './deterministic'
+import type { LocationHub } from './locationHubs'
+import { placeCustomers } from './placeCustomers'
+import { COMPANY_PREFIXES, COMPANY_SUFFIXES, FIRST_NAMES, LAST_NAMES, SEGMENTS } from './vocabulary'
+
+const JOINING_DAYS = 520
+
+const makeCustomer = (id: number, hub: LocationHub) => {
+  const firstName = pickInTurn(FIRST_NAMES, 3 * id)
+  const lastName = pickInTurn(LAST_NAMES, 5 * id + 2)
+  const prefix = pickInTurn(COMPANY_PREFIXES, id - 1)
+  const suffix = pickInTurn(COMPANY_SUFFIXES, Math.floor((id - 1) / 8))
+  return {
+    CustomerID: id,
+    CompanyName: `${prefix} ${suffix} #${id}`,
+    ContactName: `${firstName} ${lastName}`,
+    Email: `${firstName}.${lastName}.${id}@example.com`.toLowerCase(),
+    City: hub.city,
+    State: hub.state,
+    PostalCode: hub.postalCode,
+    Country: hub.country,
+    Region: hub.region,
+    Latitude: roundTo(hub.latitude + deterministicJitter(11 * id, 0.09), 4),
+    Longitude: roundTo(hub.longitude + deterministicJitter(17 * id, 0.11), 4),
+    Segment: pickInTurn(SEGMENTS, id - 1 + (id % 3)),
+    AccountStatus: id % 18 === 0 ? 'Inactive' : 'Active',
+    CreatedAt: deterministicDate('2023-06-01', (3 * id) % JOINING_DAYS),
+  }
+}
+
+export type Customer = ReturnType<typeof makeCustomer>
+
+export const makeCustomers = (): Customer[] =>
+  placeCustomers().map((hub, index) => makeCustomer(index + 1, hub))

@@ -1,0 +1,51 @@
+import { existsSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { readSqliteUserVersion } from '@/backend/samples/readSqliteUserVersion'
+import { getSamplesDir } from '@/backend/samples/samplesDir'
+import { createSampleCsv, createSampleExcel } from './companionFiles'
+import { createSalesSqlite, SAMPLE_DB_SCHEMA_VERSION } from './createSalesSqlite'
+
+export interface SampleWorkspacePaths {
+  workspaceDir: string
+  sqlitePath: string
+  excelPath: string
+  csvPath: string
+}
+
+export const getSampleWorkspacePaths = (): SampleWorkspacePaths => {
+  const workspaceDir = getSamplesDir()
+  return {
+    workspaceDir,
+    sqlitePath: join(workspaceDir, 'ZozorUD.sqlite'),
+    excelPath: join(workspaceDir, 'Q4_Targets.xlsx'),
+    csvPath: join(workspaceDir, 'regions.csv'),
+  }
+}
+
+/**
+ * Writes what is missing or outdated, or with `force` everything anew. It never pauses, so that no other call
+ * meets half-written files.
+ */
+export const seedSampleWorkspace = ({ force = false } = {}): SampleWorkspacePaths => {
+  const paths = getSampleWorkspacePaths()
+  const { sqlitePath, excelPath, csvPath } = paths
+  if (force) resetSalesSqlite(sqlitePath)
+  else if (readSqliteUserVersion(sqlitePath) < SAMPLE_DB_SCHEMA_VERSION) createSalesSqlite(sqlitePath)
+  if (force || !existsSync(excelPath)) createSampleExcel(excelPath)
+  if (force || !existsSync(csvPath)) createSampleCsv(csvPath)
+  return paths
+}
+
+/** The only way out of a damaged file, in which nothing can be dropped or created any more. */
+const resetSalesSqlite = (path: string): void => {
+  try {
+    createSalesSqlite(path)
+  } catch (error) {
+    if (!isDamaged(error)) throw error
+    for (const suffix of ['', '-wal', '-shm']) rmSync(path + suffix, { force: true })
+    createSalesSqlite(path)
+  }
+}
+
+const isDamaged = (error: unknown): boolean =>
+  error instanceof Error && 'code' in error && /^SQLITE_(NOTADB|CORRUPT)/.test(String(error.code))
