@@ -1,7 +1,7 @@
 import type { VisualType } from '@/shared/insights/visualType'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 
-type Part = WorkbenchView | VisualType | 'projects' | 'samples'
+type Part = WorkbenchView | VisualType | 'projects' | 'samples' | 'exports'
 
 /** What the next versions bring. The frame shows no way to it until it is gone from here. */
 const coming: readonly Part[] = [
@@ -11,6 +11,8 @@ const coming: readonly Part[] = [
   'federation',
   'projects',
   'samples',
+  'exports',
+  'dashboard',
   'pivot_grid',
   'decomp',
   'calendar',

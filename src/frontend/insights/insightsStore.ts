@@ -55,6 +55,17 @@ export interface InsightsActions {
     sessionKey?: string,
   ) => Promise<void>
   createNewBlankInsight: (connectionId: string, visualType?: InsightVisualType) => void
+  createNewDashboard: (
+    connectionId: string,
+    initialInsights?: InsightRecord[],
+    dialect?: SqlDialect,
+  ) => Promise<void>
+  /** Runs the source of the insight in front again. */
+  refreshActiveDataset: (dialect: SqlDialect) => Promise<void>
+  /** Null, as below, when there is no such insight. */
+  renameInsight: (insightId: string, name: string) => Promise<InsightRecord | null>
+  duplicateInsight: (insightId: string) => Promise<InsightRecord | null>
+  deleteInsight: (insightId: string) => Promise<void>
 }
 
 const notBuilt = () => {
@@ -87,4 +98,9 @@ export const useInsightsStore = create<InsightsState & InsightsActions>((set) =>
   openFromTable: notBuilt,
   openFromSavedQuery: notBuilt,
   createNewBlankInsight: notBuilt,
+  createNewDashboard: async () => notBuilt(),
+  refreshActiveDataset: async () => notBuilt(),
+  renameInsight: async () => notBuilt(),
+  duplicateInsight: async () => notBuilt(),
+  deleteInsight: async () => notBuilt(),
 }))

@@ -1,9 +1,8 @@
+import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
 import { buildCreateObjectTemplate } from '@/shared/sql/templates/buildCreateObjectTemplate'
 import { supportsCreatableObjectKind } from '@/shared/sql/templates/creatableObjects'
 import type { GetWorkbench } from './actionGroup'
 import type { SqlActions } from './workbenchActions'
-
-const READ_ONLY_TYPES = ['csv', 'excel', 'access']
 
 /** A CREATE statement to edit, for the schema at hand. */
 export const createOpenNewObjectDdlTab =
@@ -12,7 +11,7 @@ export const createOpenNewObjectDdlTab =
     const { catalog, connections, activeConnectionId } = get()
     const dialect = catalog?.dialect ?? 'sqlite'
     const profile = connections.find(({ id }) => id === activeConnectionId)
-    const isReadOnly = profile && (profile.readOnly || READ_ONLY_TYPES.includes(profile.type))
+    const isReadOnly = profile && isReadOnlySource(profile)
     const support = supportsCreatableObjectKind(dialect, kind, isReadOnly)
     if (!support.supported) {
       get().showToast(support.reason)
