@@ -17,12 +17,8 @@ const Question = ({ dirtyTabs }: PendingTabClosePrompt) => {
   const { title, description, save: saveLabel } = closeQuestion(dirtyTabs)
   return (
     <Dialog
-      title={
-        <span className="flex items-start gap-3">
-          <IconTile icon={TriangleAlert} tone="amber" />
-          <span className="wrap-anywhere min-w-0 py-1">{title}</span>
-        </span>
-      }
+      icon={<IconTile icon={TriangleAlert} tone="amber" />}
+      title={<span className="wrap-anywhere">{title}</span>}
       description={description}
       busy={saving}
       footer={

@@ -3,6 +3,7 @@ import { type ComponentProps, useEffect, useRef } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
 import { Tooltip } from './overlay/Tooltip'
+import { revealTab } from './revealTab'
 
 interface TabProps extends Omit<ComponentProps<'div'>, 'onClick' | 'ref' | 'title'> {
   icon?: Icon
@@ -34,7 +35,7 @@ const EndButton = ({ icon: Icon, label, tooltip, className, ...rest }: EndButton
       tabIndex={-1}
       onMouseDown={(event) => event.preventDefault()}
       className={cx(
-        'relative ml-1 grid size-4.5 shrink-0 place-items-center rounded-sm text-secondary transition hover:bg-pick hover:text-strong',
+        'relative ml-0.5 grid size-4 shrink-0 place-items-center rounded-sm text-secondary transition hover:bg-pick hover:text-strong',
         className,
       )}
       {...rest}
@@ -43,9 +44,6 @@ const EndButton = ({ icon: Icon, label, tooltip, className, ...rest }: EndButton
     </button>
   </Tooltip>
 )
-
-/** So much of the neighbours stays in sight beside the selected tab. */
-const PEEK = 28
 
 /** One open thing in a `TabStrip`. */
 export const Tab = ({
@@ -63,13 +61,7 @@ export const Tab = ({
 }: TabProps) => {
   const tab = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    const strip = tab.current?.parentElement
-    if (!selected || !tab.current || !strip) return
-    // By hand, because `scrollIntoView` moves the page around the strip too.
-    const { offsetLeft: start, offsetWidth: width } = tab.current
-    const furthest = start - PEEK
-    const least = start + width + PEEK - strip.clientWidth
-    strip.scrollLeft = Math.min(furthest, Math.max(strip.scrollLeft, least))
+    if (selected && tab.current) revealTab(tab.current)
   }, [selected])
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the button in it takes the keys
@@ -83,7 +75,7 @@ export const Tab = ({
       onAuxClick={(event) => event.button === 1 && onClose?.()}
       className={cx(
         'group relative flex max-w-54.5 shrink-0 items-center border-x pb-px pl-2.75 transition-colors',
-        onClose || onUnpin ? 'pr-1.5' : 'pr-2.75',
+        onClose || onUnpin ? 'pr-1' : 'pr-2.75',
         selected
           ? 'border-line bg-surface font-medium text-strong before:absolute before:-inset-x-px before:top-0 before:h-0.5 before:bg-accent'
           : 'border-transparent text-secondary hover:text-strong',
@@ -103,13 +95,22 @@ export const Tab = ({
           className="flex h-full min-w-0 items-center gap-1.75 cover rounded-sm after:-outline-offset-3"
         >
           {Icon && <Icon />}
-          <span className={cx('truncate', preview && 'italic')}>{title}</span>
+          <span
+            data-title={title}
+            className={cx(
+              // As wide as when it is selected, so that its neighbours stay where they are.
+              'grid min-w-0 *:truncate after:invisible after:h-0 after:overflow-hidden after:font-medium after:content-[attr(data-title)]',
+              preview && 'italic',
+            )}
+          >
+            <span>{title}</span>
+          </span>
           {unsaved && <span className="sr-only">, unsaved</span>}
         </button>
       </Tooltip>
       {unsaved && (
         <Tooltip text="Unsaved changes" side="bottom">
-          <span className="relative -mr-0.5 ml-1 grid size-3.5 shrink-0 place-items-center">
+          <span className="relative ml-1 grid size-3 shrink-0 place-items-center">
             <span className="size-1.5 rounded-full bg-warm" />
           </span>
         </Tooltip>

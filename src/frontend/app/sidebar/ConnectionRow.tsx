@@ -31,6 +31,8 @@ export const ConnectionRow = ({ connection }: { connection: ConnectionProfile })
       icon={isConnecting ? Spinner : dots[environment]}
       label={name}
       active={isActive}
+      // The filled row is the place where the user is.
+      className={isActive ? 'not-hover:bg-transparent!' : undefined}
       onClick={open}
       actions={
         <ConnectionActionsMenu

@@ -55,18 +55,20 @@ export const SidebarColumn = () => {
           <SidebarHub connectionsExpanded={connectionsExpanded} onExpandConnections={expandConnections} />
         )}
       </aside>
-      <Splitter
-        aria-label="Resize sidebar"
-        axis="x"
-        pane="before"
-        bare
-        size={width}
-        min={SIDEBAR_MIN_WIDTH}
-        max={SIDEBAR_MAX_WIDTH}
-        initial={SIDEBAR_DEFAULT_WIDTH}
-        onResize={setWidth}
-        onResized={saveSidebarWidth}
-      />
+      <div className="flex pt-3 pb-5.5">
+        <Splitter
+          aria-label="Resize sidebar"
+          axis="x"
+          pane="before"
+          bare
+          size={width}
+          min={SIDEBAR_MIN_WIDTH}
+          max={SIDEBAR_MAX_WIDTH}
+          initial={SIDEBAR_DEFAULT_WIDTH}
+          onResize={setWidth}
+          onResized={saveSidebarWidth}
+        />
+      </div>
     </>
   )
 }

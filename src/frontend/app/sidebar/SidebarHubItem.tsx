@@ -11,10 +11,19 @@ interface SidebarHubItemProps {
   /** Small buttons while the pointer is on the row. */
   actions?: ReactNode
   onClick: () => void
+  className?: string | undefined
 }
 
 /** A place that the hub leads to. */
-export const SidebarHubItem = ({ icon, label, active, badge, actions, onClick }: SidebarHubItemProps) => (
+export const SidebarHubItem = ({
+  icon,
+  label,
+  active,
+  badge,
+  actions,
+  onClick,
+  className,
+}: SidebarHubItemProps) => (
   <ListRow
     icon={icon}
     selected={active}
@@ -24,6 +33,7 @@ export const SidebarHubItem = ({ icon, label, active, badge, actions, onClick }:
     className={cx(
       active &&
         'before:absolute before:inset-y-1.5 before:left-0 before:w-0.75 before:rounded-full before:bg-accent',
+      className,
     )}
   >
     {label}

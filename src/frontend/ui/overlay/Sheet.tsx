@@ -14,6 +14,8 @@ export interface SheetAction {
 }
 
 export interface SheetProps {
+  /** An `IconTile`. */
+  icon?: ReactNode
   title: ReactNode
   description?: ReactNode
   /** The main action: the last button, and Enter in a field. */
@@ -34,6 +36,7 @@ const firstFocus = { 'data-main-action': '' }
 /** What dialogs and drawers hold: a head, a body that scrolls, and a row of actions. */
 export const Sheet = ({
   id,
+  icon,
   title,
   description,
   submit,
@@ -46,6 +49,7 @@ export const Sheet = ({
 }: SheetProps & { id: string; closeButton?: boolean }) => (
   <>
     <header className="flex items-start gap-3 py-3 pr-3 pl-5">
+      {icon}
       <div className="min-w-0 flex-1 py-1">
         <h2 id={`${id}-title`} className="font-semibold text-lg text-strong tracking-tight">
           {title}

@@ -6,6 +6,9 @@ import { usePlaced } from './usePlaced'
 
 const delay = 500
 
+/** There is only one: that of the pointer goes when the keyboard reaches another control. */
+let hideShown = () => {}
+
 /** Until then the next tooltip opens at once: the pointer is reading along a toolbar. */
 let readingUntil = 0
 
@@ -26,7 +29,7 @@ const Bubble = ({ id, anchor, side, text, shortcut }: BubbleProps) => {
       id={id}
       popover="manual"
       role="tooltip"
-      className="pointer-events-none inset-auto max-w-72 overflow-visible whitespace-normal rounded-md border border-transparent bg-strong px-2 py-1 text-left font-medium text-sm text-surface shadow-float dark:border-hairline dark:bg-shell dark:text-strong transition-opacity starting:opacity-0"
+      className="pointer-events-none inset-auto max-w-72 wrap-anywhere overflow-visible whitespace-normal rounded-md border border-transparent bg-strong px-2 py-1 text-left font-medium text-sm text-surface shadow-float dark:border-hairline dark:bg-shell dark:text-strong transition-opacity starting:opacity-0"
     >
       <span className="flex items-center gap-2">
         {text}
@@ -50,6 +53,11 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])
 
+  const show = (control: Element) => {
+    hideShown()
+    hideShown = () => setAnchor(null)
+    setAnchor(control)
+  }
   const hide = () => {
     clearTimeout(timer.current)
     if (anchor) readingUntil = Date.now() + 300
@@ -64,13 +72,13 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
         'aria-describedby': anchor && own['aria-label'] !== text ? id : own['aria-describedby'],
         onPointerEnter: both(own.onPointerEnter, ({ currentTarget }) => {
           clearTimeout(timer.current)
-          timer.current = setTimeout(() => setAnchor(currentTarget), Date.now() < readingUntil ? 0 : delay)
+          timer.current = setTimeout(() => show(currentTarget), Date.now() < readingUntil ? 0 : delay)
         }),
         onPointerLeave: both(own.onPointerLeave, hide),
         onPointerDown: both(own.onPointerDown, hide),
         onKeyDown: both(own.onKeyDown, hide),
         onFocus: both(own.onFocus, ({ currentTarget }) => {
-          if (currentTarget.matches(':focus-visible')) setAnchor(currentTarget)
+          if (currentTarget.matches(':focus-visible')) show(currentTarget)
         }),
         onBlur: both(own.onBlur, hide),
       })}
