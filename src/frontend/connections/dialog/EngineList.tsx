@@ -1,0 +1,39 @@
+import { getEngineKindIcon } from '@/frontend/connections/engineIcons'
+import { ENGINE_OPTIONS } from '@/frontend/connections/engineOptions'
+import { ListRow } from '@/frontend/ui/ListRow'
+import { roving } from '@/frontend/ui/roving'
+import { Section } from '@/frontend/ui/Section'
+import { useConnectionDialog } from './connectionDialogStore'
+
+const groups = [
+  { title: 'Servers', category: 'server' },
+  { title: 'Local & Files', category: 'file' },
+] as const
+
+export const EngineList = () => {
+  const selected = useConnectionDialog((state) => state.form.sourceType)
+  const selectEngine = useConnectionDialog((state) => state.selectEngine)
+  return (
+    <div {...roving('vertical')} className="grid content-start gap-3 @max-2xl:grid-cols-2 @max-2xl:gap-x-4">
+      {groups.map(({ title, category }) => (
+        <Section key={category} title={title}>
+          {ENGINE_OPTIONS.filter((engine) => engine.category === category).map(({ type, label }) => (
+            <ListRow
+              key={type}
+              icon={getEngineKindIcon(type)}
+              selected={type === selected}
+              onClick={() => selectEngine(type)}
+              className={
+                type === selected
+                  ? 'before:absolute before:inset-y-1.5 before:left-0.75 before:w-0.75 before:rounded-full before:bg-accent'
+                  : ''
+              }
+            >
+              {label}
+            </ListRow>
+          ))}
+        </Section>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,16 @@
+import { Callout } from '@/frontend/ui/Callout'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+
+const showWhole = (panel: HTMLElement | null) => panel?.scrollIntoView({ block: 'nearest' })
+
+export const TestResult = ({ result }: { result: ConnectionTestResult }) => (
+  <div ref={showWhole}>
+    {result.ok ? (
+      <Callout kind="success">
+        {['Connected', `${result.latencyMs} ms`, result.serverVersion].filter(Boolean).join(' · ')}
+      </Callout>
+    ) : (
+      <Callout kind="error">{result.error || 'Connection test failed'}</Callout>
+    )}
+  </div>
+)

@@ -1,0 +1,79 @@
+import { engineOf } from '@/frontend/connections/engineOptions'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput, SshTunnelInput } from '@/shared/connections/connectionProfileInput'
+import { type ConnectionForm, fileNameOf } from './connectionForm'
+
+/** The saved connection behind the form: one that is edited, or a new one whose first connect failed. */
+export type SavedConnection =
+  { kind: 'none' } | { kind: 'firstSave'; id: string } | { kind: 'edited'; profile: ConnectionProfile }
+
+const portOf = (text: string, fallback: number) => Number(text) || fallback
+
+const nameOf = ({ name, filePath, database, host, sourceType }: ConnectionForm) => {
+  if (name.trim()) return name.trim()
+  const { category, label } = engineOf(sourceType)
+  if (category === 'file') return fileNameOf(filePath.trim()) || `${label} Source`
+  return database.trim() || host.trim() || label
+}
+
+/** Absent keeps the stored secret, an empty text removes it. */
+const secretOf = (typed: string, clearsStored: boolean, isEdited: boolean) =>
+  typed || !isEdited || clearsStored ? typed : undefined
+
+/** What the form has no field for, and a save without it would drop. It holds for the engine it was set for. */
+const protectionsOf = (form: ConnectionForm, saved: SavedConnection) => {
+  const kept = saved.kind === 'edited' && saved.profile.type === form.sourceType ? saved.profile : undefined
+  return {
+    readOnly: form.sourceType === 'access' || (kept?.readOnly ?? false),
+    samplePackId: kept?.samplePackId,
+    privateKeyPath: kept?.sshTunnel?.privateKeyPath,
+  }
+}
+
+const tunnelOf = (form: ConnectionForm, privateKeyPath: string | undefined): SshTunnelInput | undefined =>
+  form.sshEnabled
+    ? {
+        enabled: true,
+        host: form.sshHost.trim(),
+        port: portOf(form.sshPort, 22),
+        username: form.sshUser.trim(),
+        privateKeyPath,
+      }
+    : undefined
+
+const identityOf = (saved: SavedConnection) => {
+  if (saved.kind === 'none') return {}
+  if (saved.kind === 'firstSave') return { id: saved.id }
+  return { id: saved.profile.id, isSample: saved.profile.isSample }
+}
+
+/** What a test or a save receives. */
+export const buildInput = (form: ConnectionForm, saved: SavedConnection): ConnectionProfileInput => {
+  const engine = engineOf(form.sourceType)
+  const { privateKeyPath, ...protections } = protectionsOf(form, saved)
+  const common = {
+    ...identityOf(saved),
+    ...protections,
+    name: nameOf(form),
+    type: form.sourceType,
+    environment: form.environment,
+  }
+  if (engine.category === 'file') return { ...common, filePath: form.filePath.trim(), authMode: 'none' }
+
+  const isEdited = saved.kind === 'edited'
+  return {
+    ...common,
+    host: form.host.trim(),
+    port: portOf(form.port, engine.defaultPort),
+    database: form.database.trim(),
+    authMode: form.authMode,
+    username: form.username.trim(),
+    password: secretOf(form.password, form.clearStoredPassword, isEdited),
+    encryptTls: form.encryptTls,
+    trustServerCertificate: form.trustServerCertificate,
+    sshTunnel: tunnelOf(form, privateKeyPath),
+    sshPassword: form.sshEnabled
+      ? secretOf(form.sshPassword, form.clearStoredSshPassword, isEdited)
+      : undefined,
+  }
+}

@@ -1,0 +1,135 @@
+import { expect, test, vi } from 'vitest'
+import {
+  catalogOf,
+  createLateReply,
+  profileOf,
+  startWorkbench,
+  toastTexts,
+} from '@/frontend/state/workbench/testWorkbench'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import { isSignIn, useConnectionDialog } from './connectionDialogStore'
+
+const dialog = useConnectionDialog.getState
+
+/** A back end that keeps what is saved. */
+const startDialog = (answers: Parameters<typeof startWorkbench>[0] = {}) => {
+  const saved = new Map<string, ConnectionProfile>()
+  const save = vi.fn(({ id = `saved-${saved.size + 1}`, name, type, ...input }: ConnectionProfileInput) => {
+    const { filePath, username, password } = input
+    const profile = { ...profileOf(id), name, type, filePath, username, hasStoredPassword: Boolean(password) }
+    saved.set(id, profile)
+    return profile
+  })
+  const workbench = startWorkbench({
+    ...answers,
+    connections: { list: () => [...saved.values()], save, ...answers?.connections },
+  })
+  return { workbench, saved, save }
+}
+
+test('a failed first connect is tried again with the same profile', async () => {
+  let password = ''
+  const { workbench, saved, save } = startDialog({
+    connections: {
+      connect: (id) =>
+        password === 'right'
+          ? { ok: true, catalog: catalogOf(id) }
+          : { ok: false, error: 'password authentication failed' },
+    },
+  })
+  workbench().openConnectModal('postgres')
+  for (password of ['wrong', 'worse', 'right']) {
+    dialog().change({ password })
+    await dialog().handleSaveAndConnect()
+  }
+  expect(save).toHaveBeenCalledTimes(3)
+  expect([...saved.keys()]).toEqual(['saved-1'])
+  expect(workbench()).toMatchObject({ connectModalOpen: false, activeConnectionId: 'saved-1' })
+
+  workbench().openConnectModal('postgres')
+  expect(dialog().saved).toEqual({ kind: 'none' })
+})
+
+test('a new server connection without a password turns into a sign-in', async () => {
+  const { workbench } = startDialog()
+  workbench().openConnectModal('mysql')
+  await dialog().handleSaveAndConnect()
+  expect(workbench().connectModalOpen).toBe(true)
+  expect(isSignIn(dialog())).toBe(true)
+  expect(dialog()).toMatchObject({ saving: 'no', form: { username: 'root', password: '' } })
+})
+
+test('a test that was left behind says nothing about the next connection', async () => {
+  const { reply, arrive } = createLateReply<ConnectionTestResult>()
+  const { workbench } = startDialog({ connections: { test: () => reply } })
+  workbench().openConnectModal('postgres')
+  const tested = dialog().handleTest()
+  workbench().closeConnectModal()
+  workbench().openEditConnectionModal(profileOf('b'))
+  expect(dialog().testing).toBe(false)
+  arrive({ ok: true, latencyMs: 40, serverVersion: '16' })
+  await tested
+  expect(dialog().testResult).toBeNull()
+})
+
+test('a connection that is made late leaves the next dialog open, with what is typed in it', async () => {
+  const { reply, arrive } = createLateReply<void>()
+  const { workbench } = startDialog({
+    connections: {
+      connect: async (id) => {
+        await reply
+        return { ok: true, catalog: catalogOf(id) }
+      },
+    },
+  })
+  workbench().openConnectModal('sqlite')
+  dialog().change({ filePath: '/data/a.db' })
+  const connected = dialog().handleSaveAndConnect()
+  await vi.waitFor(() => expect(workbench().connectingId).toBe('saved-1'))
+  workbench().closeConnectModal()
+  workbench().openConnectModal('mysql')
+  dialog().change({ name: 'Half typed' })
+  arrive()
+  await connected
+  expect(workbench()).toMatchObject({ connectModalOpen: true, activeConnectionId: 'saved-1' })
+  expect(dialog().form.name).toBe('Half typed')
+})
+
+test('a failed save keeps the dialog open and says why', async () => {
+  const { workbench } = startDialog({
+    connections: {
+      save: () => {
+        throw new Error('The disk is full.')
+      },
+    },
+  })
+  workbench().openEditConnectionModal(profileOf('a'))
+  dialog().change({ name: 'Renamed' })
+  await dialog().handleSaveOnly()
+  expect(toastTexts()).toEqual(['The disk is full.'])
+  expect(workbench().connectModalOpen).toBe(true)
+  expect(dialog()).toMatchObject({ saving: 'no', form: { name: 'Renamed' } })
+})
+
+test('a picked file names a connection that has no name yet', async () => {
+  const { workbench } = startDialog({ connections: { pickLocalFile: () => '/data/Orders.db' } })
+  workbench().openConnectModal('sqlite')
+  await dialog().handlePickFile()
+  expect(dialog().form).toMatchObject({ name: 'Orders.db', filePath: '/data/Orders.db' })
+  dialog().change({ name: 'Mine' })
+  await dialog().handlePickFile()
+  expect(dialog().form.name).toBe('Mine')
+})
+
+test('a success is forgotten once the settings change', async () => {
+  const ok = { ok: true, latencyMs: 3, serverVersion: '' } as const
+  const { workbench } = startDialog({ connections: { test: () => ok } })
+  workbench().openConnectModal('postgres')
+  await dialog().handleTest()
+  dialog().change({ name: 'Sales' })
+  expect(dialog().testResult).toEqual(ok)
+  dialog().change({ host: 'elsewhere' })
+  expect(dialog().testResult).toBeNull()
+})

@@ -1,0 +1,173 @@
+import { create } from 'zustand'
+import { workbench } from '@/frontend/shell/workbench'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import { type DataSourceType, isFileBasedDataSource } from '@/shared/data/dataSourceType'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { buildInput, type SavedConnection } from './buildInput'
+import {
+  type ConnectionForm,
+  fileNameOf,
+  formOfProfile,
+  newConnectionForm,
+  withEngine,
+} from './connectionForm'
+
+interface ConnectionDialogState {
+  /** Raised each time the dialog opens: what was asked under an earlier number changes nothing on screen. */
+  opening: number
+  saved: SavedConnection
+  /** Opened for the credentials of a saved server connection. */
+  asksCredentials: boolean
+  form: ConnectionForm
+  testing: boolean
+  saving: 'no' | 'only' | 'toConnect'
+  testResult: ConnectionTestResult | null
+}
+
+interface ConnectionDialogActions {
+  start: (workbenchState: WorkbenchState) => void
+  change: (fields: Partial<ConnectionForm>) => void
+  selectEngine: (type: DataSourceType) => void
+  handlePickFile: () => Promise<void>
+  handleTest: () => Promise<void>
+  handleSaveOnly: () => Promise<void>
+  handleSaveAndConnect: () => Promise<void>
+}
+
+const SAVE_FAILED = 'Failed to save connection'
+
+/** The connection dialog's fields and what it is busy with. It starts afresh whenever the workbench opens it. */
+export const useConnectionDialog = create<ConnectionDialogState & ConnectionDialogActions>((set, get) => {
+  const follow = () => {
+    const { opening } = get()
+    return () => get().opening === opening
+  }
+  const input = () => buildInput(get().form, get().saved)
+
+  return {
+    opening: 0,
+    saved: { kind: 'none' },
+    asksCredentials: false,
+    form: newConnectionForm('sqlserver', 'local'),
+    testing: false,
+    saving: 'no',
+    testResult: null,
+
+    start: ({ editingConnection: profile, connectInitialType, connectSignInMode }) =>
+      set(({ opening, form }) => ({
+        opening: opening + 1,
+        testing: false,
+        saving: 'no',
+        testResult: null,
+        ...(profile
+          ? {
+              saved: { kind: 'edited', profile },
+              asksCredentials: connectSignInMode || requiresServerCredentials(profile),
+              form: formOfProfile(profile),
+            }
+          : {
+              saved: { kind: 'none' },
+              asksCredentials: false,
+              form: newConnectionForm(connectInitialType ?? 'sqlserver', form.environment),
+            }),
+      })),
+
+    change: (fields) =>
+      set(({ form, testResult }) => ({
+        form: {
+          ...form,
+          ...(fields.password && { clearStoredPassword: false }),
+          ...(fields.sshPassword && { clearStoredSshPassword: false }),
+          ...fields,
+        },
+        // A failure is still of use to whoever mends its cause. A success would speak of other settings.
+        testResult: testResult?.ok && !('name' in fields || 'environment' in fields) ? null : testResult,
+      })),
+
+    selectEngine: (type) =>
+      set(({ form, saved }) => ({
+        form: withEngine(form, type, saved.kind === 'edited'),
+        testResult: null,
+      })),
+
+    handlePickFile: async () => {
+      const isCurrent = follow()
+      try {
+        const filePath = await workbench.connections.pickLocalFile(get().form.sourceType)
+        if (!filePath || !isCurrent()) return
+        const { form } = get()
+        const name = form.name.trim() ? form.name : fileNameOf(filePath)
+        set({ form: { ...form, filePath, name }, testResult: null })
+      } catch (error) {
+        reportFailure(useWorkbenchStore.getState, error, 'Failed to choose a file')
+      }
+    },
+
+    handleTest: async () => {
+      const isCurrent = follow()
+      set({ testing: true, testResult: null })
+      const testResult = await workbench.connections.test(input()).catch(
+        (error): ConnectionTestResult => ({
+          ok: false,
+          latencyMs: 0,
+          error: extractErrorMessage(error) || 'Test failed',
+        }),
+      )
+      if (isCurrent()) set({ testing: false, testResult })
+    },
+
+    handleSaveOnly: async () => {
+      const isCurrent = follow()
+      const { refreshConnections, showToast, closeConnectModal } = useWorkbenchStore.getState()
+      set({ saving: 'only' })
+      try {
+        const { name } = await workbench.connections.save(input())
+        await refreshConnections()
+        showToast(`Saved changes to ${name}`, 'success')
+        if (isCurrent()) closeConnectModal()
+      } catch (error) {
+        reportFailure(useWorkbenchStore.getState, error, SAVE_FAILED)
+      } finally {
+        if (isCurrent()) set({ saving: 'no' })
+      }
+    },
+
+    handleSaveAndConnect: async () => {
+      const isCurrent = follow()
+      const { refreshConnections, connectToProfile, closeConnectModal } = useWorkbenchStore.getState()
+      set({ saving: 'toConnect' })
+      try {
+        const { id } = await workbench.connections.save(input())
+        // Should the connect fail, the next try saves over this profile instead of adding another.
+        if (isCurrent() && get().saved.kind === 'none') set({ saved: { kind: 'firstSave', id } })
+        await refreshConnections()
+        // Connecting may ask for more in this dialog, which serves another connection by now.
+        if (!isCurrent()) return
+        if ((await connectToProfile(id)) && isCurrent()) closeConnectModal()
+      } catch (error) {
+        reportFailure(useWorkbenchStore.getState, error, SAVE_FAILED)
+      } finally {
+        if (isCurrent()) set({ saving: 'no' })
+      }
+    },
+  }
+})
+
+/** Whether the dialog asks only for what is missing to sign in, whatever else can be changed in it. */
+export const isSignIn = ({ asksCredentials, form }: ConnectionDialogState): boolean =>
+  asksCredentials && !isFileBasedDataSource(form.sourceType)
+
+const isOpenedAnew = (now: WorkbenchState, before: WorkbenchState) =>
+  now.connectModalOpen &&
+  (!before.connectModalOpen ||
+    now.connectInitialType !== before.connectInitialType ||
+    now.editingConnection !== before.editingConnection ||
+    now.connectSignInMode !== before.connectSignInMode)
+
+useWorkbenchStore.subscribe((now, before) => {
+  if (isOpenedAnew(now, before)) useConnectionDialog.getState().start(now)
+})
