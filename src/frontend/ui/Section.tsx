@@ -1,11 +1,16 @@
 import { ChevronRight } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { cx } from './cx'
+import type { Icon } from './icon'
+import { Tooltip } from './overlay/Tooltip'
 import { Truncate } from './Truncate'
 
 type SectionProps = {
   title: string
+  icon?: Icon
   count?: number
+  /** Opens what the count counts. */
+  countAction?: { label: string; run: () => void }
   /** Small icon buttons in the head. */
   actions?: ReactNode
   className?: string
@@ -14,8 +19,39 @@ type SectionProps = {
 
 const head = 'flex min-w-0 flex-1 items-center gap-1 font-semibold text-secondary text-xs'
 
+const SectionCount = ({ count, action }: { count: number; action: SectionProps['countAction'] }) => {
+  const look = 'font-medium text-muted text-xs tabular-nums'
+  const text = count.toLocaleString('en-US')
+  if (!action) return <span className={look}>{text}</span>
+  return (
+    <Tooltip text={action.label}>
+      <button
+        type="button"
+        aria-label={action.label}
+        onClick={action.run}
+        className={cx(
+          look,
+          'relative -mx-1 rounded-sm px-1 transition-colors hover:bg-pick hover:text-strong',
+        )}
+      >
+        {text}
+      </button>
+    </Tooltip>
+  )
+}
+
 /** A small heading with what belongs to it; with `open` and `onToggle` it folds. */
-export const Section = ({ title, count, actions, open, onToggle, className, children }: SectionProps) => (
+export const Section = ({
+  title,
+  icon: Icon,
+  count,
+  countAction,
+  actions,
+  open,
+  onToggle,
+  className,
+  children,
+}: SectionProps) => (
   <section className={className}>
     <header className="group relative flex h-6.5 items-center gap-1 pr-2 pl-1.5">
       {onToggle ? (
@@ -36,10 +72,12 @@ export const Section = ({ title, count, actions, open, onToggle, className, chil
           )}
         >
           <ChevronRight className={cx('size-3.5 transition-transform', open && 'rotate-90')} />
+          {Icon && <Icon className="size-3.5" />}
           <Truncate>{title}</Truncate>
         </button>
       ) : (
         <h3 className={head}>
+          {Icon && <Icon className="size-3.5" />}
           <Truncate>{title}</Truncate>
         </h3>
       )}
@@ -48,9 +86,7 @@ export const Section = ({ title, count, actions, open, onToggle, className, chil
           {actions}
         </span>
       )}
-      {count !== undefined && (
-        <span className="font-medium text-muted text-xs tabular-nums">{count.toLocaleString('en-US')}</span>
-      )}
+      {count !== undefined && <SectionCount count={count} action={countAction} />}
     </header>
     {open !== false && children}
   </section>

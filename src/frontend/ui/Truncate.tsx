@@ -2,7 +2,9 @@ import type { ComponentProps, PointerEvent } from 'react'
 import { cx } from './cx'
 
 const showWhole = ({ currentTarget: line }: PointerEvent<HTMLElement>) => {
-  line.title = line.scrollWidth > line.clientWidth ? (line.textContent ?? '') : ''
+  // An empty title would silence the one of the row around it.
+  if (line.scrollWidth > line.clientWidth) line.title = line.textContent ?? ''
+  else line.removeAttribute('title')
 }
 
 /** One line that ends in an ellipsis where room is short, and then tells the whole text to a resting pointer. */
