@@ -29,23 +29,25 @@ export const getSampleWorkspacePaths = (): SampleWorkspacePaths => {
 export const seedSampleWorkspace = ({ force = false } = {}): SampleWorkspacePaths => {
   const paths = getSampleWorkspacePaths()
   const { sqlitePath, excelPath, csvPath } = paths
-  if (force) resetSalesSqlite(sqlitePath)
-  else if (readSqliteUserVersion(sqlitePath) < SAMPLE_DB_SCHEMA_VERSION) createSalesSqlite(sqlitePath)
+  if (force || readSqliteUserVersion(sqlitePath) < SAMPLE_DB_SCHEMA_VERSION) {
+    buildSalesSqlite(sqlitePath, force)
+  }
   if (force || !existsSync(excelPath)) createSampleExcel(excelPath)
   if (force || !existsSync(csvPath)) createSampleCsv(csvPath)
   return paths
 }
 
-/** The only way out of a damaged file, in which nothing can be dropped or created any more. */
-const resetSalesSqlite = (path: string): void => {
+/** In a damaged file nothing can be dropped or created any more. Only who asks for it loses what it holds. */
+const buildSalesSqlite = (path: string, force: boolean): void => {
   try {
     createSalesSqlite(path)
   } catch (error) {
     if (!isDamaged(error)) throw error
+    if (!force) throw new Error(`${error.message}. Reset the sample to build it anew.`, { cause: error })
     for (const suffix of ['', '-wal', '-shm']) rmSync(path + suffix, { force: true })
     createSalesSqlite(path)
   }
 }
 
-const isDamaged = (error: unknown): boolean =>
+const isDamaged = (error: unknown): error is Error =>
   error instanceof Error && 'code' in error && /^SQLITE_(NOTADB|CORRUPT)/.test(String(error.code))
