@@ -17,6 +17,8 @@ export interface IconButtonProps extends Omit<ComponentProps<'button'>, 'childre
   icon: Icon
   /** The accessible name, also shown when the pointer rests on the button. */
   label: string
+  /** Shown instead, where a name alone says too little. */
+  tooltip?: string
   variant?: keyof typeof looks
   size?: 'normal' | 'small'
   shortcut?: string
@@ -28,6 +30,7 @@ export interface IconButtonProps extends Omit<ComponentProps<'button'>, 'childre
 export const IconButton = ({
   icon: Icon,
   label,
+  tooltip = label,
   variant = 'quiet',
   size = 'normal',
   shortcut,
@@ -37,7 +40,7 @@ export const IconButton = ({
   onClick,
   ...rest
 }: IconButtonProps) => (
-  <Tooltip text={label} shortcut={shortcut}>
+  <Tooltip text={tooltip} shortcut={shortcut}>
     <button
       type="button"
       aria-label={label}

@@ -23,7 +23,7 @@ export const Floating = ({
   anchor,
   side = 'bottom',
   align = 'start',
-  gap = 4,
+  gap = 6,
   matchWidth,
   maxHeight,
   keepFocus,

@@ -1,4 +1,4 @@
-import { cloneElement, useState } from 'react'
+import { cloneElement, useEffect, useState } from 'react'
 import { MenuList } from './MenuList'
 import type { MenuEntries } from './menuEntry'
 import type { Align, Side } from './place'
@@ -11,10 +11,28 @@ interface MenuProps {
   align?: Align
 }
 
-/** A menu that opens from a button: on a press, Enter, Space or the arrow down. */
+/**
+ * A menu that opens from a button: on a press, Enter, Space or the arrow down. It closes when the button moves away
+ * from under it.
+ */
 export const Menu = ({ trigger, entries, side, align }: MenuProps) => {
   const [open, setOpen] = useState<{ anchor: Element; byKeyboard: boolean } | null>(null)
   const close = () => setOpen(null)
+
+  useEffect(() => {
+    if (!open) return
+    const onScroll = ({ target }: Event) => {
+      if (target instanceof Node && target.contains(open.anchor)) setOpen(null)
+    }
+    const onResize = () => setOpen(null)
+    window.addEventListener('scroll', onScroll, true)
+    window.addEventListener('resize', onResize)
+    return () => {
+      window.removeEventListener('scroll', onScroll, true)
+      window.removeEventListener('resize', onResize)
+    }
+  }, [open])
+
   return (
     <>
       {cloneElement(trigger, {

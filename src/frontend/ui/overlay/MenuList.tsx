@@ -3,7 +3,8 @@ import { flushSync } from 'react-dom'
 import { cx } from '@/frontend/ui/cx'
 import { Floating } from './Floating'
 import { MenuItem } from './MenuItem'
-import { type MenuEntries, type MenuRow, shownEntries } from './menuEntry'
+import { MenuQuestion } from './MenuQuestion'
+import { type MenuAction, type MenuChoice, type MenuEntries, type MenuRow, shownEntries } from './menuEntry'
 import type { Placement } from './place'
 import { createTypeAhead } from './typeAhead'
 import type { Anchor } from './usePlaced'
@@ -50,6 +51,7 @@ export const MenuList = ({
   )
   const [open, setOpen] = useState<OpenSubmenu | null>(null)
   const submenu = open ? shown[open.at] : undefined
+  const [askedAt, setAskedAt] = useState<number>()
   const [typeAhead] = useState(createTypeAhead)
   const travel = useTravel(open?.row)
   const pressed = useRef(false)
@@ -58,6 +60,11 @@ export const MenuList = ({
     if (entry.disabled) return
     travel.cancel()
     if (entry.kind === 'menu') return setOpen({ row, at, byKeyboard: withKeyboard })
+    if (entry.kind === undefined && entry.question) return setAskedAt(at)
+    run(entry)
+  }
+
+  const run = (entry: MenuAction | MenuChoice) => {
     // The focus is back where it was before the command runs: "Paste" needs it there.
     flushSync(onDone)
     entry.onSelect()
@@ -112,7 +119,7 @@ export const MenuList = ({
       anchor={anchor}
       {...placement}
       // A submenu's first row lies level with the row that opened it.
-      className={cx('min-w-44 max-w-96 p-1', nested && '-mt-1.25')}
+      className={cx('min-w-49 max-w-96 p-1', nested && '-mt-1.25')}
       onDismiss={() => {
         onClose()
         return true
@@ -144,6 +151,8 @@ export const MenuList = ({
             >
               {entry.label}
             </div>
+          ) : entry.kind === undefined && at === askedAt ? (
+            <MenuQuestion entry={entry} onCancel={() => setAskedAt(undefined)} onConfirm={() => run(entry)} />
           ) : (
             <MenuItem
               entry={entry}

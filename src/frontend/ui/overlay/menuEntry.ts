@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import type { Icon } from '@/frontend/ui/icon'
 
 interface Row {
@@ -13,6 +14,8 @@ export interface MenuAction extends Row {
   kind?: undefined
   /** Deletes or overwrites something. */
   danger?: boolean
+  /** Asked in the open menu before it runs. */
+  question?: ReactNode
   onSelect: () => void
 }
 

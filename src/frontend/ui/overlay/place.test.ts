@@ -11,7 +11,7 @@ describe('place', () => {
   test.each([
     ['goes below its button', button(100, 50), menu, below, { side: 'bottom', x: 100, y: 82 }],
     ['flips up where only above has room', button(100, 500), menu, below, { side: 'top', x: 100, y: 196 }],
-    ['shifts in at the right edge', button(900, 50), menu, below, { side: 'bottom', x: 792, y: 82 }],
+    ['shifts in at the right edge', button(900, 50), menu, below, { side: 'bottom', x: 790, y: 82 }],
     [
       'ends with its button',
       button(500, 50),
@@ -21,17 +21,17 @@ describe('place', () => {
     ],
     ['centres', button(500, 50), menu, { ...below, align: 'center' }, { side: 'bottom', x: 440, y: 82 }],
     ['flips a submenu to the left', button(850, 50), menu, beside, { side: 'left', x: 650, y: 50 }],
-    ['moves a submenu up at the bottom', button(100, 500), menu, beside, { side: 'right', x: 180, y: 292 }],
+    ['moves a submenu up at the bottom', button(100, 500), menu, beside, { side: 'right', x: 180, y: 290 }],
   ] as const)('%s', (_, anchor, size, placement, expected) => {
     expect(place(anchor, size, room, placement)).toMatchObject(expected)
   })
 
   test('takes the larger side and scrolls where neither has the room', () => {
     const placed = place(button(100, 400), { width: 200, height: 900 }, room, below)
-    expect(placed).toEqual({ side: 'top', x: 100, y: 8, maxHeight: 388 })
+    expect(placed).toEqual({ side: 'top', x: 100, y: 10, maxHeight: 386 })
   })
 
   test('keeps the start of a part that is wider than the window', () => {
-    expect(place(button(500, 50), { width: 1400, height: 100 }, room, below).x).toBe(8)
+    expect(place(button(500, 50), { width: 1400, height: 100 }, room, below).x).toBe(10)
   })
 })

@@ -18,7 +18,7 @@ export interface Placement {
   gap: number
 }
 
-const margin = 8
+const margin = 10
 
 const opposite: Record<Side, Side> = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' }
 
