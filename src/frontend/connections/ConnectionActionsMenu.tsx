@@ -1,15 +1,21 @@
 import { Copy, Ellipsis, Pencil, Trash2 } from 'lucide-react'
+import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
-import { confirm } from '@/frontend/ui/overlay/confirm'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+
+/** It shows itself once the pointer is on what it belongs to, which carries the class `group`. */
+const variants = {
+  card: 'opacity-55 group-hover:opacity-100',
+  compact: 'opacity-0 group-hover:opacity-80',
+}
 
 interface ConnectionActionsMenuProps {
   connection: ConnectionProfile
   onEdit: (connection: ConnectionProfile) => void
   onDuplicate: (connection: ConnectionProfile) => void
   onDelete: (connection: ConnectionProfile) => void
-  variant?: 'card' | 'compact'
+  variant?: keyof typeof variants
 }
 
 /** What can be done with a saved connection. */
@@ -26,7 +32,12 @@ export const ConnectionActionsMenu = ({
       <IconButton
         icon={Ellipsis}
         label={`Actions for ${connection.name}`}
+        tooltip="Connection actions (Edit, Duplicate, Delete)"
         size={variant === 'compact' ? 'small' : 'normal'}
+        className={cx(
+          'transition-opacity hover:opacity-100 focus-visible:opacity-100 aria-expanded:bg-pick aria-expanded:text-accent aria-expanded:opacity-100',
+          variants[variant],
+        )}
       />
     }
     entries={[
@@ -37,10 +48,12 @@ export const ConnectionActionsMenu = ({
         icon: Trash2,
         label: 'Delete',
         danger: true,
-        onSelect: async () => {
-          if (await confirm({ title: `Delete ${connection.name}?`, confirm: 'Delete', danger: true }))
-            onDelete(connection)
-        },
+        question: (
+          <>
+            Delete <strong className="font-semibold">{connection.name}</strong>?
+          </>
+        ),
+        onSelect: () => onDelete(connection),
       },
     ]}
   />

@@ -1,6 +1,13 @@
-import type { RefObject } from 'react'
+import { Database, Plus, Search, Sparkles } from 'lucide-react'
+import { type KeyboardEvent, type RefObject, useState } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { MenuList } from '@/frontend/ui/overlay/MenuList'
+import { Button } from '@/frontend/ui/Button'
+import { Floating } from '@/frontend/ui/overlay/Floating'
+import { roving } from '@/frontend/ui/roving'
+import { TextField } from '@/frontend/ui/TextField'
+import { listConnections } from './switcher/listConnections'
+import { SwitcherActions } from './switcher/SwitcherActions'
+import { SwitcherRow } from './switcher/SwitcherRow'
 
 interface ConnectionSwitcherPopoverProps {
   open: boolean
@@ -11,29 +18,111 @@ interface ConnectionSwitcherPopoverProps {
   showLocalFileAction?: boolean
 }
 
+/** More than these can't be overlooked any more. */
+const MOST_WITHOUT_FILTER = 5
+
+const Content = ({
+  onClose,
+  showLocalFileAction = true,
+}: Pick<ConnectionSwitcherPopoverProps, 'onClose' | 'showLocalFileAction'>) => {
+  const connections = useWorkbenchStore((state) => state.connections)
+  const activeConnectionId = useWorkbenchStore((state) => state.activeConnectionId)
+  const connectingId = useWorkbenchStore((state) => state.connectingId)
+  const [filter, setFilter] = useState('')
+  const store = useWorkbenchStore.getState()
+  const hasFilter = connections.length > MOST_WITHOUT_FILTER
+  const shown = listConnections(connections, activeConnectionId, filter)
+
+  const act = (action: () => unknown) => () => {
+    onClose()
+    action()
+  }
+  const choose = (id: string) =>
+    act(() => {
+      if (id !== activeConnectionId) void store.connectToProfile(id)
+      else if (store.activeView === 'home') store.setActiveView('explorer')
+    })
+  const leaveFilter = (event: KeyboardEvent<HTMLElement>) => {
+    const first = shown[0]
+    if (event.key === 'Enter' && first) choose(first.id)()
+    if (event.key !== 'ArrowDown') return
+    event.preventDefault()
+    event.currentTarget.closest('[role=menu]')?.querySelector<HTMLElement>('[data-roving]')?.focus()
+  }
+
+  return (
+    <div {...roving('vertical')}>
+      <header className="flex items-center gap-2 py-1 pr-1 pl-2">
+        <Database className="text-accent" />
+        <strong className="flex-1 font-semibold">Saved Connections ({connections.length})</strong>
+        <Button size="small" variant="quiet" icon={Plus} onClick={act(() => store.openConnectModal())}>
+          New
+        </Button>
+      </header>
+      {hasFilter && (
+        <TextField
+          value={filter}
+          onChange={setFilter}
+          onKeyDown={leaveFilter}
+          icon={Search}
+          placeholder="Filter saved connections…"
+          aria-label="Filter saved connections"
+          className="mx-1 mt-0.5 mb-1.5"
+        />
+      )}
+      <div className="grid max-h-72 gap-px overflow-y-auto overscroll-contain">
+        {shown.map((connection, at) => (
+          <SwitcherRow
+            key={connection.id}
+            connection={connection}
+            isActive={connection.id === activeConnectionId}
+            isConnecting={connection.id === connectingId}
+            autoFocus={at === 0 && !hasFilter}
+            onChoose={choose(connection.id)}
+            onEdit={act(() => store.openEditConnectionModal(connection))}
+          />
+        ))}
+        {connections.length === 0 ? (
+          <div className="grid justify-items-center gap-2 px-3 py-4 text-muted">
+            No saved connections yet
+            <Button icon={Sparkles} onClick={act(store.openSampleZozorUd)}>
+              Open Sample ZozorUD
+            </Button>
+          </div>
+        ) : (
+          shown.length === 0 && <p className="px-3 py-4 text-center text-muted">No matching connections</p>
+        )}
+      </div>
+      <hr className="-mx-1 my-1 border-line border-t" />
+      <SwitcherActions showLocalFileAction={showLocalFileAction} act={act} />
+    </div>
+  )
+}
+
+/** The saved connections and what surrounds them, beside the button that names the open one. */
 export const ConnectionSwitcherPopover = ({
   open,
   onClose,
   anchorRef,
   direction = 'down',
   align = 'left',
+  showLocalFileAction,
 }: ConnectionSwitcherPopoverProps) => {
-  const connections = useWorkbenchStore((state) => state.connections)
-  const connectToProfile = useWorkbenchStore((state) => state.connectToProfile)
   if (!open || !anchorRef.current) return null
   return (
-    <MenuList
+    <Floating
+      role="menu"
+      aria-label="Saved connections"
       anchor={anchorRef.current}
-      label="Saved connections"
       side={direction === 'up' ? 'top' : 'bottom'}
       align={align === 'right' ? 'end' : 'start'}
-      byKeyboard={false}
-      entries={[
-        { kind: 'heading', label: 'Saved Connections' },
-        ...connections.map(({ id, name }) => ({ label: name, onSelect: () => void connectToProfile(id) })),
-      ]}
-      onClose={onClose}
-      onDone={onClose}
-    />
+      onDismiss={() => {
+        onClose()
+        return true
+      }}
+      className="w-72 p-1"
+    >
+      <Content onClose={onClose} showLocalFileAction={showLocalFileAction} />
+    </Floating>
   )
 }

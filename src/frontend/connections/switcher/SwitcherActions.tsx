@@ -1,0 +1,124 @@
+import {
+  FileSpreadsheet,
+  FolderOpen,
+  House,
+  Layers,
+  LayoutDashboard,
+  Pencil,
+  Plug,
+  RefreshCw,
+  Save,
+  Sparkles,
+} from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { cx } from '@/frontend/ui/cx'
+import type { Icon } from '@/frontend/ui/icon'
+import { Spinner } from '@/frontend/ui/Spinner'
+import { isMac, shortcutText } from '@/frontend/ui/shortcut'
+import { Truncate } from '@/frontend/ui/Truncate'
+
+interface ActionProps {
+  icon: Icon
+  shortcut?: string
+  warns?: boolean
+  onSelect: () => void
+  children: string
+}
+
+const Action = ({ icon: Icon, shortcut, warns, onSelect, children }: ActionProps) => (
+  <button
+    type="button"
+    role="menuitem"
+    data-roving="0"
+    onClick={onSelect}
+    className={cx(
+      'flex h-6.5 w-full items-center gap-2.5 rounded-md px-2 text-left transition-colors focus-visible:-outline-offset-2',
+      warns ? 'text-amber-fg hover:bg-amber' : 'hover:bg-hover',
+    )}
+  >
+    <Icon className={cx('size-3.5', !warns && 'text-muted')} />
+    <Truncate className="flex-1">{children}</Truncate>
+    {shortcut && <span className="text-muted text-xs">{shortcutText(shortcut, isMac)}</span>}
+  </button>
+)
+
+interface SwitcherActionsProps {
+  showLocalFileAction: boolean
+  /** Closes the popover, then does it. */
+  act: (action: () => unknown) => () => void
+}
+
+export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsProps) => {
+  const active = useWorkbenchStore(({ connections, activeConnectionId }) =>
+    connections.find(({ id }) => id === activeConnectionId),
+  )
+  const hasCatalog = useWorkbenchStore((state) => state.catalog !== null)
+  const isRefreshing = useWorkbenchStore((state) => state.catalogLoading)
+  const isHome = useWorkbenchStore((state) => state.activeView === 'home')
+  const store = useWorkbenchStore.getState()
+  return (
+    <>
+      {active && (
+        <>
+          {hasCatalog && (
+            <Action
+              icon={isRefreshing ? Spinner : RefreshCw}
+              onSelect={act(() => store.refreshCatalog(true))}
+            >
+              Refresh Schema
+            </Action>
+          )}
+          <Action icon={Pencil} onSelect={act(() => store.openEditConnectionModal(active))}>
+            Edit Active Connection…
+          </Action>
+          <Action
+            icon={LayoutDashboard}
+            onSelect={act(() => {
+              store.clearSelection()
+              store.setActiveView('explorer')
+            })}
+          >
+            Database Overview
+          </Action>
+          {isHere('projects') && (
+            <Action icon={Save} shortcut="CmdOrCtrl+Shift+S" onSelect={act(store.openSaveProjectModal)}>
+              Save Project As…
+            </Action>
+          )}
+          <hr className="-mx-1 my-1 border-line border-t" />
+        </>
+      )}
+      {showLocalFileAction && (
+        <Action icon={FileSpreadsheet} onSelect={act(() => store.openConnectModal('excel'))}>
+          Open Local File (.xlsx, .csv, .sqlite, .accdb)…
+        </Action>
+      )}
+      {isHere('projects') && (
+        <Action icon={FolderOpen} shortcut="CmdOrCtrl+O" onSelect={act(() => store.openOpenProjectModal())}>
+          Open Project…
+        </Action>
+      )}
+      {isHere('federation') && (
+        <Action icon={Layers} onSelect={act(() => store.openFederationSandbox(active?.id))}>
+          + Cross-Source Sandbox…
+        </Action>
+      )}
+      {isHere('samples') && (
+        <Action icon={Sparkles} onSelect={act(store.openSampleLibrary)}>
+          Browse Sample Library…
+        </Action>
+      )}
+      {!isHome && (
+        <Action icon={House} onSelect={act(() => store.setActiveView('home'))}>
+          All Connections (Home)
+        </Action>
+      )}
+      {active && (
+        <Action icon={Plug} warns onSelect={act(store.disconnectActive)}>
+          Close Connection
+        </Action>
+      )}
+    </>
+  )
+}
