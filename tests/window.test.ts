@@ -23,9 +23,10 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
   expect(await page.title()).toBe('Tessarel')
   await page.getByRole('menuitem', { name: 'File' }).click()
   await page.getByRole('menuitem', { name: /Open Project…/ }).click()
-  await page.getByText(/Opening a project/).waitFor()
+  await page.getByRole('dialog', { name: 'Open Project' }).waitFor()
+  await page.keyboard.press('Escape')
   await page.keyboard.press('Control+n')
-  await page.getByText(/Connecting to a database/).waitFor()
+  await page.getByRole('dialog', { name: /Connect/ }).waitFor()
 })
 
 test('the window keeps to itself what browsers do and programs do not', async () => {
@@ -42,13 +43,13 @@ test('the window keeps to itself what browsers do and programs do not', async ()
     const field = document.body.appendChild(document.createElement('input'))
     return {
       reload: press('F5'),
-      close: press('w', true),
+      windows: ['w', 'n', 't', 'o', 'Tab', '1'].every((key) => press(key, true)),
       copy: press('c', true),
       menu: openMenu(document.body),
       menuOfField: openMenu(field),
     }
   })
-  expect(answered).toEqual({ reload: true, close: true, copy: false, menu: true, menuOfField: false })
+  expect(answered).toEqual({ reload: true, windows: true, copy: false, menu: true, menuOfField: false })
 })
 
 test('on a zoomed page a menu opens below its title', async () => {

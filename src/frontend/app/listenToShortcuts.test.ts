@@ -1,0 +1,56 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { catalogOf, startWorkbench } from '@/frontend/state/workbench/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
+import { shortcutOf } from './listenToShortcuts'
+
+const press = (keys: string) => {
+  const names = keys.split(' ')
+  return {
+    key: names.at(-1) ?? '',
+    ctrlKey: names.includes('ctrl'),
+    metaKey: names.includes('cmd'),
+    altKey: names.includes('alt'),
+    shiftKey: names.includes('shift'),
+  }
+}
+
+const setActiveView = vi.fn()
+
+beforeEach(() => {
+  startWorkbench()
+  useWorkbenchStore.setState({ setActiveView })
+})
+
+test.each<[string, WorkspaceRole, boolean, string | undefined]>([
+  ['ctrl 3', 'dba', true, 'sql'],
+  ['ctrl 4', 'dba', true, undefined],
+  ['cmd 1', 'analyst', false, 'insights'],
+  ['cmd 4', 'analyst', false, 'home'],
+  ['cmd 4', 'analyst', true, 'explorer'],
+  ['ctrl 5', 'developer', true, undefined],
+  ['ctrl shift 1', 'developer', true, undefined],
+  ['1', 'developer', true, undefined],
+])('%s of a %s (connected: %s) shows %s', (keys, role, isConnected, view) => {
+  useRoleStore.getState().setRole(role)
+  useWorkbenchStore.setState({ catalog: isConnected ? catalogOf('a') : null })
+  setActiveView.mockClear()
+  const act = shortcutOf(press(keys))
+  act?.()
+  expect(setActiveView.mock.lastCall?.[0]).toBe(view)
+  expect(act === undefined).toBe(view === undefined)
+})
+
+test.each([
+  ['cmd shift P', { presentMode: true }],
+  ['ctrl shift s', { saveProjectModalOpen: true }],
+  ['cmd o', { openProjectModalOpen: true }],
+])('%s changes the window', (keys, changed) => {
+  shortcutOf(press(keys))?.()
+  expect(useWorkbenchStore.getState()).toMatchObject(changed)
+})
+
+test.each(['ctrl alt o', 'ctrl shift o', 'cmd alt p'])('%s is left alone', (keys) => {
+  expect(shortcutOf(press(keys))).toBeUndefined()
+})

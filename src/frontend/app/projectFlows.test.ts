@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ProjectImportResult } from '@/shared/projects/projectImport'
+import type { ProjectSummaryCounts } from '@/shared/projects/projectSummaryCounts'
+import { handleProjectImported, handleProjectSaved } from './projectFlows'
+
+const countsOf = (counts: Partial<ProjectSummaryCounts> = {}): ProjectSummaryCounts => ({
+  connections: 0,
+  savedQueries: 0,
+  wizardQueries: 0,
+  insights: 0,
+  dashboards: 0,
+  worksheets: 0,
+  favorites: 0,
+  tableViewPrefs: 0,
+  localFileConnections: 0,
+  ...counts,
+})
+
+const importOf = (
+  profile: ConnectionProfile,
+  more: Partial<Omit<ProjectImportResult, 'ok'>> = {},
+): ProjectImportResult => ({
+  ok: true,
+  importedConnectionIds: [profile.id],
+  primaryConnectionId: null,
+  connections: [profile],
+  summaryCounts: countsOf(),
+  remappedFavoritesByConnection: {},
+  remappedTableViewPrefs: [],
+  connectionsRequiringCredentials: [],
+  connectionsMissingFiles: [],
+  ...more,
+})
+
+test.each([
+  [{}, 'Saved "a.omproj"'],
+  [
+    { connections: 1, insights: 3, dashboards: 1, worksheets: 2 },
+    'Saved "a.omproj" (1 connection, 3 insights, 2 worksheets)',
+  ],
+])('a saved project with %o is told as %s', (counts, text) => {
+  startWorkbench()
+  handleProjectSaved({
+    ok: true,
+    filePath: '/data/a.omproj',
+    fileName: 'a.omproj',
+    bytesWritten: 1,
+    summaryCounts: countsOf(counts),
+    contentHash: '',
+  })
+  expect(toastTexts()).toEqual([text])
+})
+
+test('an imported project opens its connection, and without a live one what it saved', async () => {
+  const profile = profileOf('a')
+  const get = startWorkbench()
+  await handleProjectImported(importOf(profile, { summaryCounts: countsOf({ savedQueries: 1 }) }))
+  expect(get()).toMatchObject({ activeConnectionId: 'a', connectionMode: 'connected' })
+  expect(toastTexts()).toEqual(['Imported 1 query'])
+
+  for (const [result, mode] of [
+    [importOf(profile, { connectionsRequiringCredentials: ['a'] }), 'needs_auth'],
+    [importOf(profile, { connectionsMissingFiles: ['a'] }), 'missing_file'],
+  ] as const) {
+    startWorkbench()
+    await handleProjectImported(result)
+    expect(get()).toMatchObject({ activeConnectionId: 'a', connectionMode: mode, catalog: null })
+  }
+
+  startWorkbench({ connections: { connect: () => ({ ok: false, error: 'unable to open database file' }) } })
+  await handleProjectImported(importOf(profile))
+  expect(get()).toMatchObject({ activeConnectionId: 'a', connectionMode: 'missing_file' })
+  expect(toastTexts()).toEqual(['Project imported'])
+})
+
+test('whoever keeps unsaved work from the imported connection is asked once', async () => {
+  const get = startWorkbench()
+  await get().connectToProfile('b')
+  const [table] = get().catalog?.tables ?? []
+  if (table) get().selectTable(table)
+  get().setTableTabDirty('Customers', true)
+  const importing = handleProjectImported(importOf(profileOf('a')))
+  await expect.poll(() => get().pendingTabClosePrompt).not.toBeNull()
+  get().dismissPendingTabClose()
+  await importing
+  expect(get()).toMatchObject({ activeConnectionId: 'b', pendingTabClosePrompt: null })
+})

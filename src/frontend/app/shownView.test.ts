@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { createInitialWorkspaceTabs } from '@/frontend/state/workbench/overviewTab'
+import { catalogOf } from '@/frontend/state/workbench/testWorkbench'
+import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
+import type { WorkbenchView } from '@/shared/roles/workspaceParts'
+import { hasTabBar, shownView } from './shownView'
+
+const worksheet: WorkspaceTab = {
+  id: 'w',
+  kind: 'worksheet',
+  title: 'Plan',
+  worksheetId: '1',
+  isDraft: false,
+}
+
+test.each<[WorkbenchView, string, WorkbenchView, boolean]>([
+  ['home', 'connected, worksheet in front', 'home', false],
+  ['explorer', 'connected', 'explorer', true],
+  ['explorer', 'connected, worksheet in front', 'worksheet', true],
+  ['worksheet', 'connected', 'home', true],
+  ['worksheet', 'worksheet in front', 'worksheet', true],
+  ['sql', 'worksheet in front', 'sql', true],
+  ['sql', '', 'sql', false],
+  ['federation', '', 'federation', true],
+])('"%s" while %s shows %s, with tabs: %s', (activeView, situation, shown, tabs) => {
+  const hasWorksheet = situation.includes('worksheet')
+  const frame = {
+    activeView,
+    activeConnectionId: null,
+    catalog: situation.includes('connected') ? catalogOf('a') : null,
+    workspaceTabs: [...createInitialWorkspaceTabs(), ...(hasWorksheet ? [worksheet] : [])],
+    activeTabId: hasWorksheet ? 'w' : 'tab-overview',
+  }
+  expect([shownView(frame), hasTabBar(frame)]).toEqual([shown, tabs])
+})

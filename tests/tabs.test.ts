@@ -1,0 +1,68 @@
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type {} from '@/frontend/shell/workbench'
+import { shareBrowser } from './support/browser'
+import { makeFolder, READY, startProgram } from './support/program'
+
+const browser = shareBrowser()
+
+/** The window on a small database of its own, opened from the sidebar. */
+const openShop = async () => {
+  const configFolder = makeFolder()
+  const filePath = join(configFolder, 'shop.db')
+  new Database(filePath).exec('CREATE TABLE Orders (id INTEGER PRIMARY KEY)').close()
+  const program = startProgram({ configFolder })
+  const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
+  await page.goto(await program.waitFor(READY))
+  await page.evaluate(
+    (filePath) => window.workbench.connections.save({ name: 'Shop', type: 'sqlite', filePath }),
+    filePath,
+  )
+  await page.reload()
+  const hub = page.getByRole('navigation', { name: 'Workspace' })
+  await hub.getByRole('button', { name: 'Shop', exact: true }).click()
+  await page.getByRole('tab', { name: 'Overview' }).waitFor()
+  return page
+}
+
+const titles = (page: Page) => page.getByRole('tab').allTextContents()
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+const newQuery = (page: Page) => page.getByRole('button', { name: /New SQL Query tab/ }).click()
+
+test('tabs open, change places, pin and close, by mouse and by keyboard', async () => {
+  const page = await openShop()
+  for (let count = 0; count < 4; count++) await newQuery(page)
+  expect(await titles(page)).toEqual(['Overview', 'Query_2', 'Query_3', 'Query_4', 'Query_5'])
+
+  await tab(page, 'Query_2').dragTo(tab(page, 'Query_4'))
+  expect(await titles(page)).toEqual(['Overview', 'Query_3', 'Query_4', 'Query_2', 'Query_5'])
+
+  await tab(page, 'Query_5').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Pin Tab' }).click()
+  expect(await titles(page)).toEqual(['Overview', 'Query_5', 'Query_3', 'Query_4', 'Query_2'])
+
+  await tab(page, 'Query_3').click()
+  await page.keyboard.press('Control+Tab')
+  await page.keyboard.press('Control+w')
+  expect(await titles(page)).toEqual(['Overview', 'Query_5', 'Query_3', 'Query_2'])
+
+  await tab(page, 'Query_3').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Close All Tabs' }).click()
+  expect(await titles(page)).toEqual(['Overview', 'Query_5'])
+  expect(await tab(page, 'Overview').getAttribute('aria-selected')).toBe('false')
+})
+
+test('six tabs can be searched in a list', async () => {
+  const page = await openShop()
+  const list = page.getByRole('button', { name: 'List all open tabs' })
+  for (let count = 0; count < 4; count++) await newQuery(page)
+  expect(await list.count()).toBe(0)
+  await newQuery(page)
+  expect(await list.textContent()).toBe('6')
+  await list.click()
+  await page.keyboard.type('query_3')
+  await page.keyboard.press('Enter')
+  expect(await tab(page, 'Query_3').getAttribute('aria-selected')).toBe('true')
+})
