@@ -52,10 +52,10 @@ const readPartialName = (text: string, cursor: number, last: CompletionToken | u
   return { prefix: text.slice(start, cursor), start, end: cursor }
 }
 
-/** The names joined by dots to the one that is being typed, on the same line. */
-const readQualifiers = (tokens: CompletionToken[], lineStart: number): string[] => {
+/** The names joined by dots to the one that is being typed, on the same line; `last` is the token before it. */
+const readQualifiers = (tokens: CompletionToken[], last: number, lineStart: number): string[] => {
   const parts: string[] = []
-  for (let dot = tokens.length - 1; parts.length < 2 && isSymbol(tokens[dot], '.'); dot -= 2) {
+  for (let dot = last; parts.length < 2 && isSymbol(tokens[dot], '.'); dot -= 2) {
     const name = tokens[dot - 1]
     if (name?.kind !== 'ident' || name.start < lineStart) break
     parts.unshift(name.value)
@@ -63,33 +63,30 @@ const readQualifiers = (tokens: CompletionToken[], lineStart: number): string[] 
   return parts
 }
 
-/** The place of the innermost parenthesis that is still open behind the tokens, or -1. */
-const findOpenParen = (tokens: CompletionToken[]): number => {
-  let closed = 0
-  return tokens.findLastIndex((token) => {
-    if (isSymbol(token, ')')) closed++
-    return isSymbol(token, '(') && closed-- === 0
-  })
-}
-
 const isInsertColumnList = (before: CompletionToken[], inside: CompletionToken[]): boolean =>
   before.some((token, at) => isKeyword(token, 'INSERT') && isKeyword(before[at + 1], 'INTO')) &&
   !before.some((token) => isKeyword(token, 'VALUES')) &&
   !inside.some((token) => isKeyword(token, 'SELECT'))
 
-const classifyClause = (tokens: CompletionToken[]): CursorContext['clauseKind'] => {
-  const open = findOpenParen(tokens)
-  const relevant = tokens.slice(open + 1)
-  if (open > 1 && isInsertColumnList(tokens.slice(0, open), relevant)) return 'column_expr'
-
+/** Walks back to the last clause word in the cursor's own parentheses. */
+const classifyClause = (tokens: CompletionToken[], last: number): CursorContext['clauseKind'] => {
+  let isTableClause = false
   let closed = 0
-  const clause = relevant.findLast((token) => {
+  for (let at = last; at >= 0; at--) {
+    const token = tokens[at]
     if (isSymbol(token, ')')) closed++
-    else if (isSymbol(token, '(')) closed--
-    const isClause = TABLE_CLAUSES.has(token.upper) || EXPRESSION_CLAUSES.has(token.upper)
-    return closed === 0 && token.kind === 'ident' && isClause
-  })
-  return clause && TABLE_CLAUSES.has(clause.upper) ? 'from_join' : 'column_expr'
+    else if (isSymbol(token, '(')) {
+      if (closed === 0) {
+        const isColumnList = isInsertColumnList(tokens.slice(0, at), tokens.slice(at + 1, last + 1))
+        return isTableClause && !isColumnList ? 'from_join' : 'column_expr'
+      }
+      closed--
+    } else if (token?.kind === 'ident' && closed === 0 && !isTableClause) {
+      if (EXPRESSION_CLAUSES.has(token.upper)) return 'column_expr'
+      isTableClause = TABLE_CLAUSES.has(token.upper)
+    }
+  }
+  return isTableClause ? 'from_join' : 'column_expr'
 }
 
 export const analyzeCursorContext = (
@@ -99,14 +96,13 @@ export const analyzeCursorContext = (
   tokensBeforeCursor: CompletionToken[],
 ): CursorContext => {
   const name = readPartialName(stmtText, localCursor, tokensBeforeCursor.at(-1))
-  const lastBefore = tokensBeforeCursor.findLastIndex((token) => token.end <= name.start)
-  const tokens = tokensBeforeCursor.slice(0, lastBefore + 1)
+  const last = tokensBeforeCursor.findLastIndex((token) => token.end <= name.start)
   return {
     prefix: name.prefix,
     forceQuoteDelimiter: name.forceQuoteDelimiter,
-    dotParts: readQualifiers(tokens, stmtText.lastIndexOf('\n', name.start - 1) + 1),
+    dotParts: readQualifiers(tokensBeforeCursor, last, stmtText.lastIndexOf('\n', name.start - 1) + 1),
     replaceStartOffset: stmtStartOffset + name.start,
     replaceEndOffset: stmtStartOffset + name.end,
-    clauseKind: classifyClause(tokens),
+    clauseKind: classifyClause(tokensBeforeCursor, last),
   }
 }

@@ -35,23 +35,32 @@ export const readCompletionSite = (
 ): CompletionSite => {
   const { text, startOffset, localCursor } = statement
   const tokens = tokenizeSql(text)
-  const tokensBeforeCursor = tokens.filter((token) => token.start < localCursor)
+  const lastBeforeCursor = tokens.findLastIndex((token) => token.start < localCursor)
+  const tokensBeforeCursor = tokens.slice(0, lastBeforeCursor + 1)
   const cursor = analyzeCursorContext(text, startOffset, localCursor, tokensBeforeCursor)
   const ctes = extractCtes(tokens, catalog)
 
   // A name that the statement introduces in quotes keeps its letters, like one of the catalog.
-  const quotedNames = new Set(tokens.filter(({ raw, value }) => raw !== value).map(({ value }) => value))
+  const quotedNames = new Set<string>()
+  for (const { raw, value } of tokens) if (raw !== value) quotedNames.add(value)
   const formatterOf = (name: string, origin: NameOrigin) =>
     origin === 'catalog' || quotedNames.has(name) ? formatSqlIdentifier : formatTypedIdentifier
 
-  const keys = new Set<string>()
+  const made = new Set<string>()
+  const isNew = (what: string, name: string): boolean => {
+    const key = `${what}:${name.toLowerCase()}`
+    const isFirst = !made.has(key)
+    made.add(key)
+    return isFirst
+  }
+
   return {
     cursor,
     ctes,
     scopes: extractTableScopes(tokens, catalog, ctes),
     catalog,
     matches: (name) => matchesPrefixSubsequence(name, cursor.prefix),
-    isNew: (what, name) => keys.size < keys.add(`${what}:${name.toLowerCase()}`).size,
+    isNew,
     formatName: (name, origin) => formatterOf(name, origin)(name, dialect, cursor.forceQuoteDelimiter),
     formatQualifier: (name, origin) => formatterOf(name, origin)(name, dialect),
   }

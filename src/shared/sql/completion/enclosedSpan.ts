@@ -17,9 +17,13 @@ const spanOf = (kind: EnclosedSpan['kind'], text: string, start: number, end?: n
 
 /** A name that is still being typed has no closing quote yet, and must not swallow the next lines. */
 const quotedNameSpan = (text: string, start: number, closer: string): EnclosedSpan => {
-  const span = spanOf('ident', text, start, quotedEnd(text, start, { closer }))
-  const lineEnd = text.slice(start, span.end).indexOf('\n')
-  return lineEnd < 0 ? span : { ...span, end: start + lineEnd, isClosed: false }
+  let end = start + 1
+  for (; end < text.length && text.charAt(end) !== '\n'; end++) {
+    if (text.charAt(end) !== closer) continue
+    if (text.charAt(end + 1) !== closer) return { kind: 'ident', start, end: end + 1, isClosed: true }
+    end++
+  }
+  return { kind: 'ident', start, end, isClosed: false }
 }
 
 /** The span that opens exactly at `start`, if one does. */

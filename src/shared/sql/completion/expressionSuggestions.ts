@@ -15,12 +15,13 @@ const limitOfOtherColumns = ({ cursor, scopes }: CompletionSite): number => {
 /** Columns of tables that the statement doesn't read. */
 const suggestOtherColumns = (site: CompletionSite, namesInScope: Set<string>): Suggestion[] => {
   const { inCatalogOrder, columnNames } = indexOfCatalog(site.catalog)
-  const isMatch = columnNames.map(site.matches)
+  const isMatch = site.cursor.prefix === '' ? undefined : columnNames.map(site.matches)
   const suggestions: Suggestion[] = []
   let left = limitOfOtherColumns(site)
 
   for (const { table, lowerName, columnNameIds } of inCatalogOrder) {
-    if (namesInScope.has(lowerName) || !columnNameIds.some((id) => isMatch[id])) continue
+    if (namesInScope.has(lowerName)) continue
+    if (isMatch && !columnNameIds.some((id) => isMatch[id])) continue
     for (const column of tableToResolvedColumns(table)) {
       const { name } = column
       if (!site.matches(name)) continue

@@ -50,12 +50,7 @@ export const getSqlCompletionResult = (params: SqlCompletionRequest): SqlComplet
   const items = SUGGESTIONS[contextKind](site)
     .map((suggestion) => Object.assign(suggestion, { replaceStartOffset, replaceEndOffset }))
     .sort((one, other) => compareNames(one.sortText, other.sortText))
-  return {
-    items,
-    replaceStartOffset,
-    replaceEndOffset,
-    contextKind,
-  }
+  return { items, replaceStartOffset, replaceEndOffset, contextKind }
 }
 
 export const getSqlCompletions = (params: SqlCompletionRequest): SqlCompletionItem[] =>

@@ -1,5 +1,6 @@
 /** Whether the typed characters occur in the candidate in their order, in any letter case. */
 export const matchesPrefixSubsequence = (candidate: string, prefix: string): boolean => {
+  if (prefix === '') return true
   const text = candidate.toLowerCase()
   let at = 0
   for (const char of prefix.toLowerCase()) {
