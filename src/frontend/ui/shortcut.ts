@@ -4,7 +4,7 @@ const macGlyphs: Record<string, string> = {
   Shift: '⇧',
   Cmd: '⌘',
   CmdOrCtrl: '⌘',
-  Enter: '↩',
+  Enter: '↵',
   Backspace: '⌫',
   Delete: '⌦',
   Escape: '⎋',

@@ -16,15 +16,17 @@ const sizes = {
 
 export interface DialogProps extends SheetProps {
   size?: keyof typeof sizes
+  staysOnEscape?: boolean
 }
 
 /** A question or a form in front of the window. Open while it is mounted: `{renaming && <Dialog … />}`. */
-export const Dialog = ({ size = 'md', ...sheet }: DialogProps) => {
+export const Dialog = ({ size = 'md', staysOnEscape, ...sheet }: DialogProps) => {
   const id = useId()
   return (
     <ModalSurface
       {...sheet}
       id={id}
+      staysOnEscape={staysOnEscape}
       className={cx('max-w-[calc(100%-48px)] rounded-2xl starting:open:scale-98', sizes[size])}
     >
       <Sheet {...sheet} id={id} />

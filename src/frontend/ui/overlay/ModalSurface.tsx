@@ -9,6 +9,8 @@ interface ModalSurfaceProps extends Pick<SheetProps, 'submit' | 'busy' | 'descri
   /** Its heading is `${id}-title`, its description `${id}-description`. */
   id: string
   role?: 'dialog' | 'alertdialog'
+  /** For a question that must not be waved away by habit. */
+  staysOnEscape?: boolean
   className: string
   children: ReactNode
 }
@@ -29,6 +31,7 @@ export const ModalSurface = ({
   submit,
   busy = false,
   description,
+  staysOnEscape = false,
   onClose,
   className,
   children,
@@ -41,7 +44,7 @@ export const ModalSurface = ({
   }
   useLayer(ref, {
     kind: 'modal',
-    dismiss: close,
+    dismiss: (cause) => !(staysOnEscape && cause === 'escape') && close(),
     show: (element) => {
       if (element instanceof HTMLDialogElement && !element.open) element.showModal()
       focusFirst(element)

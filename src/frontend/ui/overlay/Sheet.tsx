@@ -3,10 +3,12 @@ import type { ReactNode } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
+import type { Icon } from '@/frontend/ui/icon'
 import './overlay.css'
 
 export interface SheetAction {
   label: string
+  icon?: Icon
   disabled?: boolean
   /** Deletes or overwrites something. */
   danger?: boolean
@@ -18,10 +20,14 @@ export interface SheetProps {
   icon?: ReactNode
   title: ReactNode
   description?: ReactNode
+  /** Colours the line under the head: warm where values are asked for, rose where something is at stake. */
+  line?: keyof typeof lines
   /** The main action: the last button, and Enter in a field. */
   submit?: SheetAction
   /** The text of the button that closes without doing anything; null leaves the button out. */
   cancel?: string | null
+  /** What the cross in the corner is called. */
+  closeLabel?: string
   /** More controls, at the left of the buttons. */
   footer?: ReactNode
   /** Work is under way: nothing closes it until that ends. */
@@ -29,6 +35,8 @@ export interface SheetProps {
   onClose: () => void
   children?: ReactNode
 }
+
+const lines = { warm: 'border-warm border-b', rose: 'border-rose-fg/60 border-b' }
 
 /** Has the focus where there is no field. Never on a dangerous action: a stray Enter must not delete. */
 const firstFocus = { 'data-main-action': '' }
@@ -39,8 +47,10 @@ export const Sheet = ({
   icon,
   title,
   description,
+  line,
   submit,
   cancel = 'Cancel',
+  closeLabel = 'Close',
   footer,
   busy = false,
   closeButton = true,
@@ -48,7 +58,7 @@ export const Sheet = ({
   children,
 }: SheetProps & { id: string; closeButton?: boolean }) => (
   <>
-    <header className="flex items-start gap-3 py-3 pr-3 pl-5">
+    <header className={cx('flex items-start gap-3 py-3 pr-3 pl-5', line && lines[line])}>
       {icon}
       <div className="min-w-0 flex-1 py-1">
         <h2 id={`${id}-title`} className="font-semibold text-lg text-strong tracking-tight">
@@ -60,12 +70,12 @@ export const Sheet = ({
           </div>
         )}
       </div>
-      {closeButton && <IconButton icon={X} label="Close" disabled={busy} onClick={onClose} />}
+      {closeButton && <IconButton icon={X} label={closeLabel} disabled={busy} onClick={onClose} />}
     </header>
     <div
       className={cx(
         'sheet-body min-h-0 flex-1 overflow-y-auto overscroll-contain px-5',
-        Boolean(children) && 'pt-1 pb-5',
+        Boolean(children) && (line ? 'py-4' : 'pt-1 pb-5'),
       )}
     >
       {children}
@@ -82,6 +92,7 @@ export const Sheet = ({
           {submit && (
             <Button
               variant={submit.danger ? 'danger' : 'primary'}
+              icon={submit.icon}
               busy={busy}
               disabled={submit.disabled}
               onClick={submit.run}
