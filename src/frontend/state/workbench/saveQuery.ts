@@ -6,13 +6,12 @@ import {
   isFederationConnectionId,
 } from '@/shared/federation/federationConnectionId'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
+import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import { isBuilderTab, settleBuilderSql, watchBuilderQuery } from './builderQuery'
 import { reportFailure } from './reportFailure'
 import { labelTabs, savedQueryIdFor, showsSqlTab } from './sqlTabList'
 import type { SavedQueryActions } from './workbenchActions'
-
-const withoutSqlSuffix = (title: string): string => title.replace(/\.sql$/i, '')
 
 export const createSaveActions = (
   set: SetWorkbench,

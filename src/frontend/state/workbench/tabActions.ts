@@ -2,6 +2,7 @@ import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
+import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import { getFallbackLibraryCategory } from '@/shared/roles/roleFallbacks'
 import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import type { ActionGroup } from './actionGroup'
@@ -92,7 +93,7 @@ export const createTabActions: ActionGroup<TabActions> = (set, get) => {
       const { workspaceTabs, sqlTabs } = get()
       const tab = workspaceTabs.find(({ id }) => id === tabId)
       const source = tab?.kind === 'sql' && sqlTabs.find(({ id }) => id === tab.sqlTabId)
-      if (source) get().createSqlTab(`${source.title.replace(/\.sql$/i, '')}_copy`, source.sql)
+      if (source) get().createSqlTab(`${withoutSqlSuffix(source.title)}_copy`, source.sql)
     },
   }
 }

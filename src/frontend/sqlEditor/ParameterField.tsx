@@ -1,0 +1,70 @@
+import { useId } from 'react'
+import { Select } from '@/frontend/ui/overlay/Select'
+import { TextField } from '@/frontend/ui/TextField'
+import { isValidNumericParameterInput } from '@/shared/sql/editorText/numericInput'
+import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
+
+const TYPE_OPTIONS = [
+  { value: 'text', label: 'Text' },
+  { value: 'number', label: 'Number' },
+  { value: 'null', label: 'NULL' },
+  { value: 'raw', label: 'Raw SQL' },
+] as const
+
+const leadIns = { text: 'Enter value for', number: 'Enter number for', raw: 'Enter raw SQL expression for' }
+
+export const isInvalidBinding = ({ type, value }: SqlParameterBinding): boolean =>
+  type === 'number' && !isValidNumericParameterInput(value)
+
+interface ParameterFieldProps {
+  parameter: SqlParameter
+  binding: SqlParameterBinding
+  onChange: (binding: SqlParameterBinding) => void
+}
+
+export const ParameterField = ({ parameter, binding, onChange }: ParameterFieldProps) => {
+  const id = useId()
+  const { token, occurrences } = parameter
+  const { type, value } = binding
+  const isInvalid = isInvalidBinding(binding)
+  return (
+    <div>
+      <div className="mb-1 flex items-center gap-2">
+        <label
+          htmlFor={id}
+          className="min-w-0 truncate rounded-sm bg-pick px-1.5 font-medium font-mono text-sm"
+        >
+          {token}
+        </label>
+        {occurrences > 1 && (
+          <span title={`Used ${occurrences} times in this query`} className="shrink-0 text-muted text-xs">
+            used {occurrences}×
+          </span>
+        )}
+        <Select
+          label={`Type for ${token}`}
+          options={TYPE_OPTIONS}
+          value={type}
+          onChange={(next) => onChange({ type: next, value })}
+          size="small"
+          variant="quiet"
+          className="ml-auto"
+        />
+      </div>
+      <TextField
+        id={id}
+        value={type === 'null' ? '' : value}
+        onChange={(next) => onChange({ type, value: next })}
+        disabled={type === 'null'}
+        placeholder={type === 'null' ? 'NULL' : `${leadIns[type]} ${token}…`}
+        aria-invalid={isInvalid || undefined}
+        aria-describedby={isInvalid ? `${id}-error` : undefined}
+      />
+      {isInvalid && (
+        <p id={`${id}-error`} className="mt-1 text-rose-fg text-xs">
+          Enter a valid number or switch the type to Text.
+        </p>
+      )}
+    </div>
+  )
+}

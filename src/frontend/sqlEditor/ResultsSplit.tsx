@@ -1,0 +1,67 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import {
+  clampResultsPct,
+  loadResultsPct,
+  RESULTS_DEFAULT_PCT,
+  RESULTS_MAX_PCT,
+  RESULTS_MIN_PCT,
+  saveResultsPct,
+} from '@/frontend/grids/resultsSplit'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Splitter } from '@/frontend/ui/Splitter'
+import { useShownSqlTab } from './shownSqlTab'
+
+/** The height of an element, followed while it is shown. */
+const useHeight = () => {
+  const ref = useRef<HTMLDivElement>(null)
+  const [height, setHeight] = useState(0)
+  useLayoutEffect(() => {
+    const element = ref.current
+    if (!element) return
+    const observer = new ResizeObserver(() => setHeight(element.clientHeight))
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [])
+  return { ref, height }
+}
+
+interface ResultsSplitProps {
+  editor: ReactNode
+  results: ReactNode
+}
+
+/** The query above, its results below; or the results alone. */
+export const ResultsSplit = ({ editor, results }: ResultsSplitProps) => {
+  const maximized = useShownSqlTab(({ resultsMaximized = false }) => resultsMaximized)
+  const { ref, height } = useHeight()
+  const [pct, setPct] = useState(loadResultsPct)
+  const pixels = (share: number) => (share / 100) * height
+  const shareOf = (size: number) => (height > 0 ? clampResultsPct((size / height) * 100) : pct)
+  return (
+    <div ref={ref} className="flex min-h-0 flex-1 flex-col">
+      <div className="min-h-20 flex-1" hidden={maximized}>
+        {editor}
+      </div>
+      {!maximized && (
+        <Tooltip text="Drag to resize results · Double-click to reset">
+          <div className="shrink-0">
+            <Splitter
+              aria-label="Resize results grid"
+              axis="y"
+              pane="after"
+              size={pixels(pct)}
+              min={pixels(RESULTS_MIN_PCT)}
+              max={pixels(RESULTS_MAX_PCT)}
+              initial={pixels(RESULTS_DEFAULT_PCT)}
+              onResize={(size) => setPct(shareOf(size))}
+              onResized={(size) => saveResultsPct(shareOf(size))}
+            />
+          </div>
+        </Tooltip>
+      )}
+      <div className="min-h-24 shrink" style={{ flexBasis: maximized ? '100%' : `${pct}%` }}>
+        {results}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,145 @@
+import { AlignLeft, Play, Save, Sparkles, Square, Workflow } from 'lucide-react'
+import { useState } from 'react'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { changeGridSql } from '@/frontend/state/workbench/gridSql'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import type { Icon } from '@/frontend/ui/icon'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Tag } from '@/frontend/ui/Tag'
+import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { tinted } from '@/frontend/ui/tinted'
+import { breakBeforeKeywords } from './breakBeforeKeywords'
+import { useEditorSelection } from './code/editorSelection'
+import { runShownSql } from './runShownSql'
+import { findSqlTabSource, shownSqlTab, useShownSqlTab, useSqlTabSource } from './shownSqlTab'
+import { useLastingRun } from './useLastingRun'
+
+const { getState } = useWorkbenchStore
+
+const format = () => {
+  const tab = shownSqlTab(getState())
+  const { dialect } = findSqlTabSource(tab)
+  const gridSql = changeGridSql(tab, (sql) => breakBeforeKeywords(sql, dialect))
+  getState().updateSqlTabContent(tab.id, gridSql.written, gridSql)
+}
+
+const openInWizard = () => {
+  const tab = shownSqlTab(getState())
+  const { id, title, sql, savedQueryId, originWizardIr, originWizardSql, connectionId } = tab
+  const meta = { title, savedQueryId, sourceSqlTabId: id, originWizardIr, originWizardSql, connectionId }
+  void getState().openSqlInWizard(sql, findSqlTabSource(tab).dialect, meta)
+}
+
+/** In a narrow view the icon stands for the word. */
+const narrow = (icon: Icon) => tinted(icon, 'hidden @max-2xl:block')
+
+const SaveIcon = narrow(Save)
+const FormatIcon = narrow(AlignLeft)
+const WizardIcon = narrow(Workflow)
+const AskIcon = tinted(Sparkles, 'text-warm')
+const CancelIcon = tinted(Square, 'fill-current')
+
+const label = (text: string) => <span className="@max-2xl:sr-only">{text}</span>
+
+const RunButton = () => {
+  const isMac = useWorkbenchStore((state) => state.platform === 'darwin')
+  const hasSelection = useEditorSelection(({ text }) => text.trim() !== '')
+  const shortcut = isMac ? '⌘↵' : 'Ctrl+Enter'
+  const hint = hasSelection ? 'Run only the highlighted SQL selection' : `Run SQL query (${shortcut} or F5)`
+  return (
+    <Tooltip text={hint} side="bottom">
+      <Button
+        variant="primary"
+        icon={Play}
+        shortcut="CmdOrCtrl+Enter"
+        className={hasSelection ? 'ring-2 ring-accent/30' : ''}
+        // The highlighted text stays highlighted, and is what runs.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={runShownSql}
+      >
+        {hasSelection ? 'Run Selection' : 'Run'}
+      </Button>
+    </Tooltip>
+  )
+}
+
+const CancelButton = () => {
+  const tabId = useShownSqlTab(({ id }) => id)
+  const queryId = useShownSqlTab(({ lastQueryId }) => lastQueryId)
+  const [cancelled, setCancelled] = useState<string>()
+  return (
+    <Button
+      icon={CancelIcon}
+      busy={queryId === cancelled}
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={() => {
+        setCancelled(queryId)
+        void getState().cancelSqlInTab(tabId)
+      }}
+    >
+      Cancel
+    </Button>
+  )
+}
+
+const SaveButton = ({ onSave }: { onSave: () => void }) => {
+  const isConnected = useWorkbenchStore((state) => state.activeConnectionId !== null)
+  const dirty = useShownSqlTab((tab) => tab.dirty)
+  return (
+    <Tooltip text={dirty ? 'Save unsaved query changes (⌘S)' : 'Save query (⌘S)'} side="bottom">
+      <Button icon={SaveIcon} disabled={!isConnected} onClick={onSave} className={dirty ? 'font-medium' : ''}>
+        {label('Save')}
+        {dirty && <span className="ml-1.5 inline-block size-1.5 rounded-full bg-warm align-middle" />}
+      </Button>
+    </Tooltip>
+  )
+}
+
+const AskAiButton = () => {
+  const isOpen = useWorkbenchStore((state) => state.aiDrawerOpen)
+  const hint =
+    'Open Private Schema-Only AI Assistant (sees your active SQL & open table schemas, zero row data)'
+  return (
+    <Tooltip text={hint} side="bottom">
+      <Button
+        icon={AskIcon}
+        aria-pressed={isOpen}
+        className={isOpen ? 'bg-pick' : ''}
+        onClick={() => getState().toggleAiDrawer()}
+      >
+        {label('Ask AI')}
+      </Button>
+    </Tooltip>
+  )
+}
+
+export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
+  const title = useShownSqlTab((tab) => tab.title)
+  const dirty = useShownSqlTab((tab) => tab.dirty)
+  const isRunning = useLastingRun()
+  const { isFederation, catalog } = useSqlTabSource()
+  const { showBrackwell, showAiAssistant } = useRoleStore((state) => state.capabilities)
+  const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
+  return (
+    <Toolbar aria-label="Query" className="pl-3.5">
+      <h1 className="truncate font-semibold text-lg tracking-tight">{title}</h1>
+      {dirty && <span title="Unsaved changes" className="size-1.5 shrink-0 rounded-full bg-warm" />}
+      {badge && <Tag tone="sky">{badge}</Tag>}
+      <ToolbarSpacer />
+      {isRunning ? <CancelButton /> : <RunButton />}
+      <SaveButton onSave={onSave} />
+      <Button icon={FormatIcon} onClick={format}>
+        {label('Format')}
+      </Button>
+      {showBrackwell && (
+        <Tooltip text="Translate SQL into Visual Query Designer" side="bottom">
+          <Button icon={WizardIcon} onClick={openInWizard}>
+            {label('Wizard')}
+          </Button>
+        </Tooltip>
+      )}
+      {showAiAssistant && <AskAiButton />}
+    </Toolbar>
+  )
+}

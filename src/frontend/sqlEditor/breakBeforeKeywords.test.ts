@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { breakBeforeKeywords } from './breakBeforeKeywords'
+
+it.each([
+  ['select a from t where b = 1 order by a', 'SELECT a \nFROM t \nWHERE b = 1 \nORDER BY a'],
+  ['select a from t Left Join u on x = y join v', 'SELECT a \nFROM t \nLEFT JOIN u on x = y join v'],
+  ['select a from t order  by a', 'SELECT a \nFROM t order  by a'],
+  ['select \'gift from mum\' as "where"', 'SELECT \'gift from mum\' as "where"'],
+  ['DELETE FROM t -- where id = 1', 'DELETE \nFROM t -- where id = 1'],
+  ['select t.limit /* from */, :from, fromage from t', 'SELECT t.limit /* from */, :from, fromage \nFROM t'],
+  ['select $$ select 1 from t $$ limit 5', 'SELECT $$ select 1 from t $$ \nLIMIT 5'],
+])('writes %j as %j', (sql, formatted) => {
+  expect(breakBeforeKeywords(sql, 'postgres')).toBe(formatted)
+  expect(breakBeforeKeywords(formatted, 'postgres')).toBe(formatted)
+})

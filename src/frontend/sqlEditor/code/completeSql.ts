@@ -1,0 +1,58 @@
+import type { Completion, CompletionContext, CompletionResult } from '@codemirror/autocomplete'
+import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SqlCompletionItem, SqlCompletionKind } from '@/shared/sql/completion/completionItem'
+import { getSqlCompletionResult } from '@/shared/sql/completion/getSqlCompletionResult'
+import { renderDocumentation } from './renderDocumentation'
+
+/** The kinds of suggestions that have an icon. */
+export const SUGGESTION_KINDS = [
+  'Field',
+  'Class',
+  'Interface',
+  'Struct',
+  'Variable',
+  'Module',
+  'Function',
+  'Keyword',
+] as const
+
+export type SuggestionKind = (typeof SUGGESTION_KINDS)[number]
+
+const kinds: Record<SqlCompletionKind, SuggestionKind> = {
+  column: 'Field',
+  table: 'Class',
+  view: 'Interface',
+  cte: 'Struct',
+  alias: 'Variable',
+  schema: 'Module',
+  function: 'Function',
+  keyword: 'Keyword',
+}
+
+export const mapSqlCompletionKind = (kind: SqlCompletionKind): SuggestionKind => kinds[kind]
+
+const toCompletion = ({ label, insertText, kind, detail, documentation }: SqlCompletionItem): Completion => ({
+  label,
+  apply: insertText,
+  type: mapSqlCompletionKind(kind),
+  detail,
+  ...(documentation && { info: () => renderDocumentation(documentation) }),
+})
+
+/** A name that has been begun, or a sign behind which one begins. */
+const NAME_BEGINS = /[\p{L}_][\w$]*$|[.["`]$/u
+
+/** The suggestions for the text around the cursor, in their own order. */
+export const completeSql = (context: CompletionContext): CompletionResult | null => {
+  if (!context.explicit && !context.matchBefore(NAME_BEGINS)) return null
+  const { catalog, dialect } = findSqlTabSource(shownSqlTab(useWorkbenchStore.getState()))
+  const { items, replaceStartOffset, replaceEndOffset } = getSqlCompletionResult({
+    sql: context.state.sliceDoc(),
+    cursorOffset: context.pos,
+    catalog: catalog ?? undefined,
+    dialect,
+  })
+  if (items.length === 0) return null
+  return { from: replaceStartOffset, to: replaceEndOffset, options: items.map(toCompletion), filter: false }
+}

@@ -1,0 +1,101 @@
+import { HighlightStyle, syntaxHighlighting } from '@codemirror/language'
+import { EditorView } from '@codemirror/view'
+import { tags } from '@lezer/highlight'
+
+const accent = (percent: number) => `color-mix(in srgb, var(--primary-accent) ${percent}%, transparent)`
+const GUTTER_INK = 'color-mix(in srgb, var(--text-muted) 70%, var(--workspace-bg))'
+
+const theme = EditorView.theme({
+  '&': { height: '100%', fontSize: '13px' },
+  '&.cm-focused': { outline: 'none' },
+  '.cm-scroller': { fontFamily: 'var(--font-mono)', fontVariantLigatures: 'none', lineHeight: '20px' },
+  '.cm-content': { padding: '12px 0', caretColor: 'var(--primary-accent)' },
+  '.cm-line': { padding: '0 16px 0 12px' },
+  '.cm-cursor, .cm-dropCursor': { borderLeft: '2px solid var(--primary-accent)', marginLeft: '-1px' },
+  '.cm-gutters': { border: 'none', backgroundColor: 'var(--workspace-bg)', color: GUTTER_INK },
+  '.cm-lineNumbers .cm-gutterElement': { minWidth: '40px', padding: '0 4px 0 12px' },
+  '.cm-activeLine': { backgroundColor: accent(5) },
+  '.cm-activeLineGutter': { backgroundColor: accent(5), color: 'var(--text-secondary)' },
+  '.cm-selectionBackground': { backgroundColor: accent(16) },
+  '&.cm-focused > .cm-scroller > .cm-selectionLayer .cm-selectionBackground': { backgroundColor: accent(24) },
+  '.cm-selectionMatch': { borderRadius: '2px', backgroundColor: accent(12) },
+  '&.cm-focused .cm-matchingBracket': { borderRadius: '2px', backgroundColor: accent(20) },
+  '&.cm-focused .cm-nonmatchingBracket': { backgroundColor: 'var(--status-rose-bg)' },
+  '.cm-function': { color: 'var(--code-function)' },
+  '.cm-function *': { color: 'inherit', fontWeight: 'inherit' },
+  '.cm-suggestionPreview': { color: GUTTER_INK },
+  '.cm-placeholder': { color: GUTTER_INK },
+
+  '.cm-tooltip': {
+    border: '1px solid var(--border-hairline)',
+    borderRadius: '8px',
+    backgroundColor: 'var(--workspace-bg)',
+    color: 'var(--text-primary)',
+  },
+  '.cm-tooltip.cm-tooltip-autocomplete > ul': {
+    minWidth: '320px',
+    maxWidth: 'min(620px, 90vw)',
+    maxHeight: '256px',
+    padding: '4px',
+    fontFamily: 'var(--font-mono)',
+    fontSize: '12px',
+    scrollPadding: '4px',
+  },
+  '.cm-tooltip.cm-tooltip-autocomplete > ul > li': {
+    display: 'flex',
+    alignItems: 'center',
+    gap: '8px',
+    height: '24px',
+    padding: '0 8px',
+    borderRadius: '4px',
+    lineHeight: '24px',
+    cursor: 'default',
+  },
+  '.cm-tooltip.cm-tooltip-autocomplete > ul > li[aria-selected]': {
+    backgroundColor: accent(13),
+    color: 'var(--text-primary)',
+  },
+  '.cm-completionLabel': { flex: 'none', maxWidth: '60%', overflow: 'hidden', textOverflow: 'ellipsis' },
+  '.cm-completionDetail': {
+    flex: '1',
+    overflow: 'hidden',
+    marginLeft: '16px',
+    color: 'var(--text-muted)',
+    fontFamily: 'var(--font-sans)',
+    fontSize: '11px',
+    fontStyle: 'normal',
+    textAlign: 'right',
+    textOverflow: 'ellipsis',
+  },
+  '.cm-suggestionIcon': { display: 'flex', color: 'var(--text-muted)' },
+  '.cm-suggestionIcon-Class, .cm-suggestionIcon-Interface, .cm-suggestionIcon-Module': {
+    color: 'var(--code-keyword)',
+  },
+  '.cm-suggestionIcon-Field, .cm-suggestionIcon-Variable, .cm-suggestionIcon-Struct': {
+    color: 'var(--code-string)',
+  },
+  '.cm-suggestionIcon-Function': { color: 'var(--code-function)' },
+  '.cm-tooltip.cm-completionInfo': {
+    maxWidth: '320px',
+    margin: '0 4px',
+    padding: '6px 10px',
+    font: '12px/18px var(--font-sans)',
+    whiteSpace: 'normal',
+  },
+  '.cm-completionInfo p': { color: 'var(--text-secondary)', overflowWrap: 'anywhere' },
+  '.cm-completionInfo code': { color: 'var(--text-primary)', font: '11px/18px var(--font-mono)' },
+})
+
+const highlighting = HighlightStyle.define([
+  { tag: tags.keyword, color: 'var(--code-keyword)', fontWeight: '600' },
+  { tag: [tags.bool, tags.null], color: 'var(--code-keyword)' },
+  { tag: tags.typeName, color: 'var(--code-function)' },
+  { tag: tags.string, color: 'var(--code-string)' },
+  { tag: tags.special(tags.string), color: 'var(--text-primary)' },
+  { tag: tags.number, color: 'var(--code-number)' },
+  { tag: tags.special(tags.name), color: 'var(--code-number)' },
+  { tag: tags.comment, color: 'var(--code-comment)', fontStyle: 'italic' },
+])
+
+/** All colours are the theme's variables: a change of theme draws nothing anew. */
+export const editorLook = [theme, syntaxHighlighting(highlighting)]

@@ -1,0 +1,87 @@
+import {
+  acceptCompletion,
+  autocompletion,
+  closeBrackets,
+  closeBracketsKeymap,
+  closeCompletion,
+  moveCompletionSelection,
+  selectedCompletion,
+  startCompletion,
+} from '@codemirror/autocomplete'
+import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands'
+import { bracketMatching, indentUnit } from '@codemirror/language'
+import { highlightSelectionMatches, search, searchKeymap } from '@codemirror/search'
+import { EditorState, type Extension, Prec } from '@codemirror/state'
+import {
+  drawSelection,
+  dropCursor,
+  EditorView,
+  highlightActiveLine,
+  highlightActiveLineGutter,
+  keymap,
+  lineNumbers,
+  tooltips,
+} from '@codemirror/view'
+import { readStyleNonce } from '@/frontend/shell/styleNonce'
+import { completeSql } from './completeSql'
+import { editorLook } from './editorLook'
+import { functionNames } from './functionNames'
+import { renderSuggestionIcon } from './suggestionIcons'
+import { suggestionPreview } from './suggestionPreview'
+
+/** A word that has been typed to its end needs no suggestion: Enter then begins the next line. */
+const acceptSuggestion = (view: EditorView): boolean => {
+  const insertText = selectedCompletion(view.state)?.apply
+  const { head } = view.state.selection.main
+  if (typeof insertText === 'string' && view.state.sliceDoc(head - insertText.length, head) === insertText) {
+    closeCompletion(view)
+    return false
+  }
+  return acceptCompletion(view)
+}
+
+const suggestionKeys = keymap.of([
+  { key: 'Ctrl-Space', run: startCompletion },
+  { key: 'Escape', run: closeCompletion },
+  { key: 'ArrowDown', run: moveCompletionSelection(true) },
+  { key: 'ArrowUp', run: moveCompletionSelection(false) },
+  { key: 'PageDown', run: moveCompletionSelection(true, 'page') },
+  { key: 'PageUp', run: moveCompletionSelection(false, 'page') },
+  { key: 'Enter', run: acceptSuggestion },
+  { key: 'Tab', run: acceptSuggestion },
+])
+
+/** What all SQL texts have in common. */
+export const editorSetup: Extension = [
+  EditorView.cspNonce.of(readStyleNonce()),
+  editorLook,
+  lineNumbers(),
+  highlightActiveLineGutter(),
+  highlightActiveLine(),
+  drawSelection(),
+  dropCursor(),
+  EditorView.lineWrapping,
+  EditorState.allowMultipleSelections.of(true),
+  indentUnit.of('  '),
+  bracketMatching(),
+  closeBrackets(),
+  // Names are closed by the suggestion that completes them.
+  Prec.highest(EditorState.languageData.of(() => [{ closeBrackets: { brackets: ['(', "'"] } }])),
+  history(),
+  search({ top: true }),
+  highlightSelectionMatches(),
+  functionNames,
+  autocompletion({
+    override: [completeSql],
+    activateOnTypingDelay: 50,
+    icons: false,
+    addToOptions: [{ render: renderSuggestionIcon, position: 20 }],
+    defaultKeymap: false,
+    tooltipClass: () => 'shadow-float',
+  }),
+  suggestionPreview,
+  // On the page itself, where neither the pane's edges nor its zoom get in their way.
+  tooltips({ parent: document.body, position: 'absolute' }),
+  Prec.high(suggestionKeys),
+  keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...historyKeymap, ...searchKeymap, indentWithTab]),
+]

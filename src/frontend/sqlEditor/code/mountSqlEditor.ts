@@ -1,0 +1,86 @@
+import { isolateHistory } from '@codemirror/commands'
+import { Compartment, EditorState } from '@codemirror/state'
+import { EditorView } from '@codemirror/view'
+import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import type { SqlTab } from '@/frontend/state/workbench/sqlTab'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { isModalOpen } from '@/frontend/ui/overlay/layers'
+import { useEditorSelection } from './editorSelection'
+import { editorSetup } from './editorSetup'
+import { findKeptEditor, keepEditor } from './keptEditors'
+import { languageOf } from './sqlLanguage'
+import { findTextChange } from './textChange'
+
+const language = new Compartment()
+
+const stateOf = (tab: SqlTab): EditorState =>
+  EditorState.create({ doc: tab.sql, extensions: [editorSetup, language.of([])] })
+
+/** Shows the text of the active SQL tab in the element, and takes back to the tab what is typed there. */
+export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
+  const { getState, subscribe } = useWorkbenchStore
+  let tab = shownSqlTab(getState())
+  let dialect: string | undefined
+  /** The tab's text as the editor knows it: what the program writes is no news to the tab. */
+  let text = tab.sql
+
+  const view = new EditorView({
+    parent,
+    dispatchTransactions: (transactions) => {
+      view.update(transactions)
+      const { from, to } = view.state.selection.main
+      useEditorSelection.setState({ text: view.state.sliceDoc(from, to) })
+      if (!transactions.some(({ docChanged }) => docChanged)) return
+      const typed = view.state.sliceDoc()
+      if (typed === text) return
+      text = typed
+      getState().updateSqlTabContent(tab.id, text)
+    },
+  })
+
+  const setLanguage = () => {
+    const next = findSqlTabSource(tab).dialect
+    if (next !== dialect) view.dispatch({ effects: language.reconfigure(languageOf(next)) })
+    dialect = next
+  }
+
+  const takeText = () => {
+    text = tab.sql.replace(/\r\n?/g, '\n')
+    const changes = findTextChange(view.state.sliceDoc(), text)
+    view.dispatch({ changes, annotations: isolateHistory.of('full') })
+  }
+
+  const open = () => {
+    const kept = findKeptEditor(tab.id)
+    view.setState(kept?.state ?? stateOf(tab))
+    dialect = undefined
+    takeText()
+    if (kept) view.dispatch({ effects: kept.scroll })
+    setLanguage()
+    if (!isModalOpen()) view.focus()
+  }
+
+  const keep = () => {
+    const openTabIds = getState().sqlTabs.map(({ id }) => id)
+    keepEditor(tab.id, { state: view.state, scroll: view.scrollSnapshot() }, openTabIds)
+  }
+
+  const follow = (next: SqlTab) => {
+    const isOther = next.id !== tab.id
+    if (isOther) keep()
+    const isRewritten = next.sql !== tab.sql && next.sql !== text
+    tab = next
+    if (isOther) open()
+    else if (isRewritten) takeText()
+    setLanguage()
+  }
+
+  open()
+  const stopFollowing = subscribe((state) => follow(shownSqlTab(state)))
+  return () => {
+    stopFollowing()
+    keep()
+    view.destroy()
+    useEditorSelection.setState({ text: '' })
+  }
+}

@@ -1,0 +1,34 @@
+import { MSSQL, MySQL, PLSQL, PostgreSQL, SQLDialect, SQLite } from '@codemirror/lang-sql'
+import type { Extension } from '@codemirror/state'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+
+/** Words of the standard that hardly stand for anything but a column. */
+const PLAIN_NAMES = new Set(
+  [
+    'action auth bail class count data day depth domain first general hour input language last level lines load',
+    'locator log map message method minute module month name names next object output parameter parameters path',
+    'position print public read ref result role routine second section share shared size source space start',
+    'state statement static status system tables text type types user usage value version width work year zone',
+  ].flatMap((words) => words.split(' ')),
+)
+
+const highlight = ({ spec }: SQLDialect): Extension =>
+  SQLDialect.define({
+    ...spec,
+    keywords: spec.keywords
+      ?.split(' ')
+      .filter((word) => !PLAIN_NAMES.has(word))
+      .join(' '),
+    builtin: '',
+  }).extension
+
+const languages: Record<SqlDialect, Extension> = {
+  tsql: highlight(MSSQL),
+  postgres: highlight(PostgreSQL),
+  mysql: highlight(MySQL),
+  oracle: highlight(PLSQL),
+  sqlite: highlight(SQLite),
+  duckdb: highlight(PostgreSQL),
+}
+
+export const languageOf = (dialect: SqlDialect): Extension => languages[dialect]

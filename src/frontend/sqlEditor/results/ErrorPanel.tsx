@@ -1,0 +1,39 @@
+import { CircleAlert, Sparkles } from 'lucide-react'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { writeAiFixPrompt } from '@/frontend/sqlEditor/aiFixPrompt'
+import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { tinted } from '@/frontend/ui/tinted'
+
+const AskIcon = tinted(Sparkles, 'text-warm')
+
+const askAiToFix = () => {
+  const { askAiWithPrompt, ...state } = useWorkbenchStore.getState()
+  const tab = shownSqlTab(state)
+  askAiWithPrompt(writeAiFixPrompt(tab.title, tab.sql, findSqlTabSource(tab).dialect), true)
+}
+
+/** What the database says of a statement that it did not run. */
+export const ErrorPanel = ({ error }: { error: string }) => {
+  const hasAssistant = useRoleStore((state) => state.capabilities.showAiAssistant)
+  return (
+    <div role="alert" className="overflow-hidden rounded-lg border border-rose-fg/25 bg-rose">
+      <div className="flex gap-2.5 px-3 py-2.5">
+        <CircleAlert className="mt-0.5 size-4 text-rose-fg" />
+        <pre className="min-w-0 flex-1 select-text whitespace-pre-wrap font-mono text-sm leading-5 [overflow-wrap:anywhere]">
+          {error}
+        </pre>
+      </div>
+      {hasAssistant && (
+        <div className="flex flex-wrap items-center gap-x-3 gap-y-1.5 border-rose-fg/20 border-t bg-surface/60 py-1.5 pr-1.5 pl-3">
+          <span>Want AI to take a look at this error?</span>
+          <span className="flex-1 text-secondary text-sm">Schema &amp; query only · zero row data</span>
+          <Button size="small" icon={AskIcon} onClick={askAiToFix}>
+            Ask AI to Fix
+          </Button>
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,74 @@
+import { CircleCheck, CircleStop, Play } from 'lucide-react'
+import { QUERY_CANCELLED } from '@/frontend/state/workbench/sqlTab'
+import { EmptyState } from '@/frontend/ui/EmptyState'
+import { Spinner } from '@/frontend/ui/Spinner'
+import type { ResultSet } from '@/shared/data/queryResult'
+import { ErrorPanel } from './ErrorPanel'
+import type { Outcome } from './useOutcome'
+
+const Messages = ({ messages }: { messages: string[] }) => (
+  <ul className="flex flex-col gap-1.5">
+    {messages.map((message, index) => (
+      <li
+        // biome-ignore lint/suspicious/noArrayIndexKey: messages come once and stay
+        key={index}
+        className="select-text whitespace-pre-wrap rounded-md border border-line bg-subtle px-3 py-1.5 font-mono text-sm leading-5 [overflow-wrap:anywhere]"
+      >
+        {message}
+      </li>
+    ))}
+  </ul>
+)
+
+interface ResultsBodyProps {
+  outcome: Outcome
+  resultSet: ResultSet | undefined
+  showsMessages: boolean
+}
+
+/** Everything a run can bring but rows. */
+export const ResultsBody = ({ outcome, resultSet, showsMessages }: ResultsBodyProps) => {
+  const { running, error, result } = outcome
+  const messages = result?.messages ?? []
+  if (running) {
+    return (
+      <div role="status" className="flex h-full items-center justify-center gap-2.5 text-secondary">
+        <Spinner className="size-4 text-accent" />
+        Executing query…
+      </div>
+    )
+  }
+  if (error === QUERY_CANCELLED) return <EmptyState icon={CircleStop} title={QUERY_CANCELLED} />
+  if (error !== null) {
+    return (
+      <div className="flex flex-col gap-3 p-3">
+        <ErrorPanel error={error} />
+        <Messages messages={messages} />
+      </div>
+    )
+  }
+  if (showsMessages) {
+    return (
+      <div className="p-3">
+        <Messages messages={messages} />
+      </div>
+    )
+  }
+  if (!resultSet) {
+    return <EmptyState icon={Play} title="Press Run (⌘↵) to execute SQL and view results here." />
+  }
+  const { affectedRows } = resultSet
+  return (
+    <div className="flex flex-col gap-3 p-3">
+      <p
+        role="status"
+        className="flex items-center gap-2 rounded-lg border border-mint-fg/20 bg-mint px-3 py-2"
+      >
+        <CircleCheck className="size-4 text-mint-fg" />
+        Statement completed successfully.
+        {affectedRows !== undefined && ` Affected rows: ${affectedRows}.`}
+      </p>
+      <Messages messages={messages} />
+    </div>
+  )
+}

@@ -1,0 +1,81 @@
+import { MessageSquareText } from 'lucide-react'
+import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { Tag } from '@/frontend/ui/Tag'
+import type { ResultSet } from '@/shared/data/queryResult'
+import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
+import type { Outcome } from './useOutcome'
+
+interface ChoiceProps {
+  chosen: boolean
+  icon?: typeof MessageSquareText
+  onClick: () => void
+  children: string
+}
+
+const Choice = ({ chosen, ...rest }: ChoiceProps) => (
+  <Button
+    size="small"
+    variant={chosen ? 'standard' : 'quiet'}
+    aria-pressed={chosen}
+    className="tabular-nums"
+    {...rest}
+  />
+)
+
+const RowLimit = ({ outcome, resultSet }: { outcome: Outcome; resultSet: ResultSet | undefined }) => {
+  const { tabId, result, executedSql, maxRows = DEFAULT_ROW_LIMIT, running } = outcome
+  const ownLimit = detectSqlRowLimit(executedSql, result?.dialect)
+  return (
+    <RowLimitIndicator
+      rowCount={resultSet?.rowCount}
+      totalRowCount={resultSet?.totalRowCountEstimate}
+      truncated={resultSet?.truncated}
+      executionTimeMs={result?.executionTimeMs ?? 0}
+      activeLimit={ownLimit ?? maxRows}
+      helperNote={ownLimit ? 'Updates query TOP / LIMIT & re-runs' : 'Sets result row limit & re-runs'}
+      disabled={running}
+      onSelectLimit={(limit) => void useWorkbenchStore.getState().setSqlTabMaxRows(tabId, limit)}
+    />
+  )
+}
+
+interface ResultsStartProps {
+  outcome: Outcome
+  resultSet: ResultSet | undefined
+  showsMessages: boolean
+  onShowMessages: (shows: boolean) => void
+}
+
+/** The start of the toolbar above whatever a run has brought: which part of it is shown, and how many rows. */
+export const ResultsStart = ({ outcome, resultSet, showsMessages, onShowMessages }: ResultsStartProps) => {
+  const { tabId, result, error, ranSelection } = outcome
+  const messageCount = result?.messages?.length ?? 0
+  return (
+    <>
+      <strong className="mr-1 ml-1 font-semibold">Results</strong>
+      {ranSelection && <Tag tone="sky">Selection</Tag>}
+      {result?.resultSets.map((each, index) => (
+        <Choice
+          // biome-ignore lint/suspicious/noArrayIndexKey: the sets of a result keep their places
+          key={index}
+          chosen={each === resultSet && !showsMessages}
+          onClick={() => {
+            onShowMessages(false)
+            useWorkbenchStore.getState().setActiveResultSetIndex(tabId, index)
+          }}
+        >
+          {`Result ${index + 1} (${each.rowCount.toLocaleString()})`}
+        </Choice>
+      ))}
+      {messageCount > 0 && (
+        <Choice chosen={showsMessages} icon={MessageSquareText} onClick={() => onShowMessages(true)}>
+          {`Messages (${messageCount})`}
+        </Choice>
+      )}
+      {result && error === null && <RowLimit outcome={outcome} resultSet={resultSet} />}
+    </>
+  )
+}

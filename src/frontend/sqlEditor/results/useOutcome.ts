@@ -1,0 +1,34 @@
+import { useState } from 'react'
+import { useShallow } from 'zustand/react/shallow'
+import { useShownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { useLastingRun } from '@/frontend/sqlEditor/useLastingRun'
+import { isAheadOfRows } from '@/frontend/state/workbench/gridSql'
+import type { SqlTab } from '@/frontend/state/workbench/sqlTab'
+
+/** What a tab's last run has brought, as far as it is drawn. */
+const outcomeOf = (tab: SqlTab) => ({
+  tabId: tab.id,
+  queryId: tab.lastQueryId,
+  running: tab.running,
+  error: tab.error,
+  result: tab.result,
+  resultSetIndex: tab.activeResultSetIndex,
+  executedSql: tab.result ? tab.lastExecutedSql?.trim() || tab.sql : '',
+  ranSelection: tab.lastExecutedWasSelection ?? false,
+  maxRows: tab.maxRows,
+  maximized: tab.resultsMaximized ?? false,
+  isAheadOfRows: isAheadOfRows(tab),
+})
+
+export type Outcome = ReturnType<typeof outcomeOf>
+
+/** A run that is over at once goes from the old rows straight to the new ones. */
+export const useOutcome = (): Outcome => {
+  const current = useShownSqlTab(useShallow(outcomeOf))
+  const isNoticed = useLastingRun()
+  const [shown, setShown] = useState(current)
+  const holds = current.running && !isNoticed && current.tabId === shown.tabId
+  if (current === shown || holds) return shown
+  setShown(current)
+  return current
+}
