@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createTestDesktop } from '@/desktop/testDesktop'
 import { isolateStorage } from './isolateStorage'
 import { SecretStore } from './secretStore'
@@ -44,6 +44,13 @@ test('without encryption a secret lives as long as the program', async () => {
   expect(await store.getSecret('old')).toBeNull()
   expect(await createStore().getSecret('new')).toBeNull()
   expect(Object.keys(readFile())).toEqual(['old'])
+})
+
+test('the keychain is left alone for a secret that was never saved', async () => {
+  const isAvailable = vi.fn(async () => true)
+  const other = new SecretStore({ ...createTestDesktop().encryption, isAvailable })
+  expect(await other.getSecret('a')).toBeNull()
+  expect(isAvailable).not.toHaveBeenCalled()
 })
 
 test('a secret that an earlier install left in the clear is encrypted when it is read', async () => {

@@ -27,6 +27,8 @@ export class SecretStore {
 
   /** Null for a secret that isn't there, and for one that can't be decrypted. */
   async getSecret(key: string): Promise<string | null> {
+    // The system may ask the user for the keychain's password: not for a secret that nobody has saved.
+    if (!this.memoryFallbackStore.has(key) && !this.file.read()[key]) return null
     if (!(await this.encryption.isAvailable())) return this.memoryFallbackStore.get(key) ?? null
     const entry = this.file.read()[key]
     if (!entry?.value) return null
