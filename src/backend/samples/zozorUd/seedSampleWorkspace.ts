@@ -12,7 +12,7 @@ export interface SampleWorkspacePaths {
   csvPath: string
 }
 
-export const getSampleWorkspacePaths = (): SampleWorkspacePaths => {
+const getPaths = (): SampleWorkspacePaths => {
   const workspaceDir = getSamplesDir()
   return {
     workspaceDir,
@@ -27,7 +27,7 @@ export const getSampleWorkspacePaths = (): SampleWorkspacePaths => {
  * meets half-written files.
  */
 export const seedSampleWorkspace = ({ force = false } = {}): SampleWorkspacePaths => {
-  const paths = getSampleWorkspacePaths()
+  const paths = getPaths()
   const { sqlitePath, excelPath, csvPath } = paths
   if (force || readSqliteUserVersion(sqlitePath) < SAMPLE_DB_SCHEMA_VERSION) {
     buildSalesSqlite(sqlitePath, force)
