@@ -2,8 +2,8 @@ import { Pin, X } from 'lucide-react'
 import { type ComponentProps, useEffect, useRef } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
+import { keepInSight } from './keepInSight'
 import { Tooltip } from './overlay/Tooltip'
-import { revealTab } from './revealTab'
 
 interface TabProps extends Omit<ComponentProps<'div'>, 'onClick' | 'ref' | 'title'> {
   icon?: Icon
@@ -60,9 +60,7 @@ export const Tab = ({
   ...rest
 }: TabProps) => {
   const tab = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    if (selected && tab.current) revealTab(tab.current)
-  }, [selected])
+  useEffect(() => (selected && tab.current ? keepInSight(tab.current) : undefined), [selected])
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the button in it takes the keys
     <div

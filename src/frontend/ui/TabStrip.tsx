@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { revealTab } from './revealTab'
 import { roving } from './roving'
 import './tabTrack.css'
 
@@ -15,24 +14,12 @@ interface TabStripProps {
   children: ReactNode
 }
 
-/** In a narrower window the selected tab is still in sight. */
-const watchWidth = (track: HTMLElement | null) => {
-  if (!track) return
-  const observer = new ResizeObserver(() => {
-    const selected = track.querySelector('[aria-selected=true]')?.parentElement
-    if (selected) revealTab(selected)
-  })
-  observer.observe(track)
-  return () => observer.disconnect()
-}
-
 /** The row of open tabs at the top of a workspace. */
 export const TabStrip = ({ first, actions, end, children, ...rest }: TabStripProps) => (
   <div className="flex h-9.5 shrink-0 items-stretch border-line border-b bg-subtle px-1.5">
     <div role="tablist" className="-mb-px flex min-w-0" {...roving('horizontal')} {...rest}>
       {first}
       <div
-        ref={watchWidth}
         role="presentation"
         className="tab-track relative flex min-w-0 overflow-x-auto overflow-y-hidden"
         onWheel={({ currentTarget: track, deltaX, deltaY }) => {
