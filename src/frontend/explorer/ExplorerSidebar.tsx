@@ -1,11 +1,37 @@
-import { FolderTree } from 'lucide-react'
-import { ComingView } from '@/frontend/app/ComingView'
+import { useEffect } from 'react'
+import { isHere } from '@/frontend/app/coming'
+import { SidebarHubFooter } from '@/frontend/app/sidebar/SidebarHubFooter'
+import { ConnectionButton } from './ConnectionButton'
+import { ExplorerContextMenu } from './ExplorerContextMenu'
+import { ExplorerFilter } from './ExplorerFilter'
+import { ExplorerMatches } from './ExplorerMatches'
+import { closeMenu, closeRename, restartExplorer, useExplorerStore } from './explorerStore'
+import { NewGroupDialog } from './NewGroupDialog'
+import { RenameDialog } from './RenameDialog'
+import { ExplorerList } from './rows/ExplorerList'
+import { useTreeRows } from './rows/useTreeRows'
 import type { SidebarJumpTarget } from './sidebarJumpTarget'
+import { useSectionJump } from './useSectionJump'
+import './explorer.css'
 
-interface ExplorerSidebarProps {
-  jumpTarget: SidebarJumpTarget | null
+const ExplorerTree = () => <ExplorerList rows={useTreeRows()} label="Explorer" />
+
+/** Everything that the open connection holds, and the user's own work on it. */
+export const ExplorerSidebar = ({ jumpTarget }: { jumpTarget: SidebarJumpTarget | null }) => {
+  const filter = useExplorerStore((state) => state.filter.trim())
+  const contextMenu = useExplorerStore((state) => state.contextMenu)
+  const renaming = useExplorerStore((state) => state.renaming)
+  useEffect(() => restartExplorer, [])
+  useSectionJump(jumpTarget)
+  return (
+    <>
+      <ConnectionButton />
+      <ExplorerFilter />
+      {filter ? <ExplorerMatches text={filter} /> : <ExplorerTree />}
+      <SidebarHubFooter />
+      <ExplorerContextMenu menu={contextMenu} onClose={closeMenu} />
+      {!isHere('library') && <NewGroupDialog />}
+      {renaming && <RenameDialog draft={renaming} onClose={closeRename} />}
+    </>
+  )
 }
-
-export const ExplorerSidebar = (_props: ExplorerSidebarProps) => (
-  <ComingView icon={FolderTree} title="Explorer" />
-)

@@ -5,10 +5,18 @@ import { TextField, type TextFieldProps } from './TextField'
 interface SearchFieldProps extends Omit<TextFieldProps, 'icon' | 'action' | 'placeholder' | 'type'> {
   /** What is searched, such as "Filter objects": the placeholder and the accessible name. */
   label: string
+  clearLabel?: string
 }
 
 /** Escape or the cross empties it; a second Escape is left to the view around it. */
-export const SearchField = ({ label, value, onChange, onKeyDown, ...rest }: SearchFieldProps) => (
+export const SearchField = ({
+  label,
+  clearLabel = 'Clear',
+  value,
+  onChange,
+  onKeyDown,
+  ...rest
+}: SearchFieldProps) => (
   <TextField
     role="searchbox"
     aria-label={label}
@@ -27,7 +35,7 @@ export const SearchField = ({ label, value, onChange, onKeyDown, ...rest }: Sear
       value && (
         <IconButton
           icon={X}
-          label="Clear"
+          label={clearLabel}
           size="small"
           tabIndex={-1}
           // The press leaves the focus in the field.

@@ -46,6 +46,12 @@ export const getItemId = (item: ExplorerItem): string => {
   return 'fullName' in record ? record.fullName : record.id
 }
 
+/** When a saved item last changed. */
+export const getUpdatedAt = (item: ExplorerItem): string | undefined => {
+  const record = recordOf(item)
+  return 'updatedAt' in record ? record.updatedAt : undefined
+}
+
 export const getFavoriteRef = (item: ExplorerItem): FavoriteRef => ({ kind: item.kind, id: getItemId(item) })
 
 const categories: Record<FavoriteKind, LibraryCategory | null> = {

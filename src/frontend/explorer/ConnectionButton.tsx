@@ -1,0 +1,100 @@
+import { ChevronDown, KeyRound } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { ConnectionSwitcherPopover } from '@/frontend/connections/ConnectionSwitcherPopover'
+import { getEngineIcon } from '@/frontend/connections/engineIcons'
+import { formatTypeLabel } from '@/frontend/connections/formatTypeLabel'
+import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { cx } from '@/frontend/ui/cx'
+import { IconTile } from '@/frontend/ui/IconTile'
+import { Spinner } from '@/frontend/ui/Spinner'
+import { Tag } from '@/frontend/ui/Tag'
+import { Truncate } from '@/frontend/ui/Truncate'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+
+/** What is missing before the connection is live, else where it leads. */
+const StateTag = ({ environment }: Pick<ConnectionProfile, 'environment'>) => {
+  const catalog = useWorkbenchStore((state) => state.catalog)
+  const mode = useWorkbenchStore((state) => state.connectionMode)
+  const { label, tone } = getEnvironmentStyle(environment)
+  if (catalog || (mode !== 'needs_auth' && mode !== 'missing_file')) return <Tag tone={tone}>{label}</Tag>
+  return (
+    <Tag tone="amber">
+      {mode === 'needs_auth' ? (
+        <span className="flex items-center gap-1">
+          <KeyRound className="size-2.5" />
+          Sign in
+        </span>
+      ) : (
+        'Missing file'
+      )}
+    </Tag>
+  )
+}
+
+const countTables = (count: number) => `${count.toLocaleString('en-US')} ${count === 1 ? 'table' : 'tables'}`
+
+const Connection = ({ connection }: { connection: ConnectionProfile }) => {
+  const catalog = useWorkbenchStore((state) => state.catalog)
+  const engine = formatTypeLabel(connection.type)
+  return (
+    <>
+      <IconTile icon={getEngineIcon(connection.type)} />
+      <span className="min-w-0 flex-1">
+        <span className="flex items-center gap-1.5">
+          <Truncate className="flex-1 font-semibold leading-4.25">
+            {catalog?.databaseName ?? connection.name}
+          </Truncate>
+          <StateTag environment={connection.environment} />
+        </span>
+        <Truncate className="text-muted text-xs leading-3.75">
+          {catalog ? `${engine} · ${countTables(catalog.tables.length)}` : engine}
+        </Truncate>
+      </span>
+    </>
+  )
+}
+
+/** Names the open connection and leads to the others. */
+export const ConnectionButton = () => {
+  const connection = useWorkbenchStore(({ connections, activeConnectionId }) =>
+    connections.find(({ id }) => id === activeConnectionId),
+  )
+  const connecting = useWorkbenchStore(({ connections, connectingId }) =>
+    connections.find(({ id }) => id === connectingId),
+  )
+  const catalog = useWorkbenchStore((state) => state.catalog)
+  const [isOpen, setOpen] = useState(false)
+  const button = useRef<HTMLButtonElement>(null)
+  if (!connection) return null
+  const { name, type, environment = 'local' } = connection
+  const source = (catalog?.dialect ?? type).toUpperCase()
+  return (
+    <>
+      <button
+        ref={button}
+        type="button"
+        title={`${catalog?.databaseName ?? name} (${source} · ${environment}) — Switch, edit, or refresh connection`}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+        className={cx(
+          'flex h-11.5 w-full shrink-0 items-center gap-2.25 rounded-[9px] border px-2.25 text-left transition-colors',
+          connecting ? 'bg-sky text-sky-fg' : 'bg-surface/75 hover:bg-surface',
+          connecting || isOpen ? 'border-accent' : 'border-line',
+        )}
+      >
+        {connecting ? (
+          <>
+            <Spinner className="mx-1.5 size-4" />
+            <Truncate className="flex-1 font-medium">Connecting to {connecting.name}…</Truncate>
+          </>
+        ) : (
+          <Connection connection={connection} />
+        )}
+        <ChevronDown className={cx('text-muted transition-transform', isOpen && 'rotate-180')} />
+      </button>
+      <ConnectionSwitcherPopover open={isOpen} onClose={() => setOpen(false)} anchorRef={button} />
+    </>
+  )
+}

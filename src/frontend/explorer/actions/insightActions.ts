@@ -1,0 +1,49 @@
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+
+/** Runs one of the insight store's actions, which leave it to their callers to tell of a failure. */
+const attempt = async (whenFailed: string, act: () => Promise<void>) => {
+  try {
+    await act()
+  } catch (error) {
+    reportFailure(useWorkbenchStore.getState, error, whenFailed)
+  }
+}
+
+export const refreshInsight = (insight: InsightRecord): Promise<void> =>
+  attempt('Failed to refresh insight', async () => {
+    const { dialect } = currentSource()
+    await useWorkbenchStore.getState().openSavedInsightInTab(insight, dialect)
+    await useInsightsStore.getState().refreshActiveDataset(dialect)
+  })
+
+export const startDashboard = (insights: InsightRecord[] = []): Promise<void> =>
+  attempt('Failed to start a dashboard', async () => {
+    const { connectionId, dialect } = currentSource()
+    if (!connectionId) return
+    useWorkbenchStore.getState().setActiveView('insights')
+    await useInsightsStore.getState().createNewDashboard(connectionId, insights, dialect)
+  })
+
+export const renameInsight = (insightId: string, name: string): Promise<void> =>
+  attempt('Failed to rename insight', async () => {
+    const renamed = await useInsightsStore.getState().renameInsight(insightId, name)
+    if (renamed) useWorkbenchStore.getState().showToast(`Renamed to "${renamed.name}"`, 'success')
+  })
+
+export const duplicateInsight = (insightId: string): Promise<void> =>
+  attempt('Failed to duplicate insight', async () => {
+    const copy = await useInsightsStore.getState().duplicateInsight(insightId)
+    if (copy) useWorkbenchStore.getState().showToast(`Duplicated "${copy.name}"`, 'success')
+  })
+
+export const deleteInsight = ({ id, connectionId }: InsightRecord): Promise<void> =>
+  attempt('Failed to delete insight', async () => {
+    await useInsightsStore.getState().deleteInsight(id)
+    useLibraryStore.getState().removeFavorite(connectionId, { kind: 'insight', id })
+    useWorkbenchStore.getState().showToast('Insight deleted')
+  })

@@ -1,0 +1,10 @@
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+
+/** In the SQL editor, or on the visual canvas where the role has no editor. */
+export const newQuery = (): void => {
+  const { showSqlEditor, showBrackwell } = currentSource().capabilities
+  const { createSqlTab, setActiveView } = useWorkbenchStore.getState()
+  if (showSqlEditor) createSqlTab()
+  else if (showBrackwell) setActiveView('wizard')
+}

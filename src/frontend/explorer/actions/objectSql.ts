@@ -1,0 +1,37 @@
+import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { formatTableReference } from '@/shared/sql/identifiers'
+
+type ObjectName = Pick<CatalogTable | CatalogRoutine, 'schema' | 'name'>
+
+const TOP_ROWS = 5000
+
+const lines = (...parts: string[]) => parts.join('\n')
+
+export const buildSelectSql = (table: ObjectName, dialect: SqlDialect): string =>
+  lines('SELECT *', `FROM ${formatTableReference(table, dialect)};`)
+
+export const buildSelectTopSql = (table: ObjectName, dialect: SqlDialect): string => {
+  const from = `FROM ${formatTableReference(table, dialect)}`
+  if (dialect === 'tsql') return lines(`SELECT TOP ${TOP_ROWS} *`, `${from};`)
+  const limit = dialect === 'oracle' ? `FETCH FIRST ${TOP_ROWS} ROWS ONLY;` : `LIMIT ${TOP_ROWS};`
+  return lines('SELECT *', from, limit)
+}
+
+export const buildCountSql = (table: ObjectName, dialect: SqlDialect): string =>
+  lines('SELECT COUNT(*) AS row_count', `FROM ${formatTableReference(table, dialect)};`)
+
+export const buildAlterTableSql = (table: ObjectName, dialect: SqlDialect): string =>
+  lines(
+    '-- Edit template before running',
+    `ALTER TABLE ${formatTableReference(table, dialect)}`,
+    '  ADD new_column VARCHAR(255) NULL;',
+  )
+
+export const buildDropTableSql = (table: ObjectName, dialect: SqlDialect): string =>
+  lines('-- Protected by Destructive Query Guardrail', `DROP TABLE ${formatTableReference(table, dialect)};`)
+
+export const buildExecRoutineSql = (routine: ObjectName, dialect: SqlDialect): string => {
+  const name = formatTableReference(routine, dialect)
+  return dialect === 'tsql' ? `EXEC ${name};` : `CALL ${name}();`
+}

@@ -1,0 +1,41 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { workbench } from '@/frontend/shell/workbench'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+
+const MAX_ROWS = 5000
+
+export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQuery): Promise<void> => {
+  const { activeConnectionId: connectionId, connectionEpoch, showToast } = useWorkbenchStore.getState()
+  if (!connectionId) return
+  const isCurrent = () => useWorkbenchStore.getState().connectionEpoch === connectionEpoch
+  useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
+  const sourceKind = kind === 'wizard' ? 'brackwell' : 'sql'
+  try {
+    const source = await workbench.worksheets.fetchSource(
+      { connectionId, sourceKind, sql, maxRows: MAX_ROWS },
+      MAX_ROWS,
+    )
+    if (!isCurrent()) return
+    if (!source.ok) return showToast(source.error || 'Could not run saved query for Worksheet', 'error')
+    const { columns, rows, truncated, totalAvailableRows } = source
+    const sheetName = name.replace(/\.sql$/i, '')
+    useWorkbenchStore.getState().openGridInWorksheet({
+      connectionId,
+      sourceKind,
+      sourceLabel: name,
+      name: `${sheetName} Worksheet`,
+      sql,
+      savedQueryId: id,
+      columns,
+      rows,
+      truncated,
+      totalAvailableRows,
+      sheetName,
+    })
+  } catch (error) {
+    if (isCurrent())
+      reportFailure(useWorkbenchStore.getState, error, 'Failed to open saved query in Worksheet')
+  }
+}

@@ -1,0 +1,28 @@
+import { workbench } from '@/frontend/shell/workbench'
+import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import { copyLabelled } from './copyLabelled'
+
+/** From the catalog, else from the source; without either, a comment that says so. */
+export const resolveRoutineDefinition = async (routine: CatalogRoutine): Promise<string> => {
+  const { definition, schema, name, fullName } = routine
+  if (definition) return definition
+  const { activeConnectionId } = useWorkbenchStore.getState()
+  const fetched =
+    activeConnectionId &&
+    (await workbench.schema.getTableDdl(activeConnectionId, schema, name).catch(() => ''))
+  return fetched || `-- Definition for ${fullName} was not returned by the server.`
+}
+
+export const openRoutineDefinition = async (routine: CatalogRoutine): Promise<void> => {
+  const { activeConnectionId, connectionEpoch } = useWorkbenchStore.getState()
+  recordRoutineLibraryAccess(activeConnectionId, routine)
+  const definition = await resolveRoutineDefinition(routine)
+  const now = useWorkbenchStore.getState()
+  // A tab belongs to the connection in front, which may be another one by now.
+  if (now.connectionEpoch === connectionEpoch) now.createSqlTab(routine.name, definition)
+}
+
+export const copyRoutineDefinition = async (routine: CatalogRoutine): Promise<void> =>
+  copyLabelled(await resolveRoutineDefinition(routine), `${routine.name} definition`)

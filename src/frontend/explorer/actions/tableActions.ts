@@ -1,0 +1,82 @@
+import { workbench } from '@/frontend/shell/workbench'
+import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { copyLabelled } from './copyLabelled'
+
+const FIRST_ROWS = 5000
+
+/** Null when there are none, which a message tells, or when another connection is open by then. */
+const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed: string) => {
+  const { activeConnectionId: connectionId, connectionEpoch, showToast } = useWorkbenchStore.getState()
+  if (!connectionId) return null
+  const isCurrent = () => useWorkbenchStore.getState().connectionEpoch === connectionEpoch
+  recordTableLibraryAccess(connectionId, table)
+  try {
+    const { error, sql, resultSets } = await workbench.schema.previewTable({
+      connectionId,
+      schema: table.schema,
+      tableName: table.name,
+      limit: FIRST_ROWS,
+      page: 1,
+    })
+    if (!isCurrent()) return null
+    const [rows] = resultSets
+    if (error) showToast(error, 'error')
+    else if (!rows) showToast(whenEmpty)
+    else {
+      const totalRowCount = rows.totalRowCountEstimate ?? table.rowCountEstimate ?? rows.rowCount
+      return { connectionId, sql, totalRowCount, ...rows }
+    }
+  } catch (error) {
+    if (isCurrent()) reportFailure(useWorkbenchStore.getState, error, whenFailed)
+  }
+  return null
+}
+
+export const exportTable = async (table: CatalogTable): Promise<void> => {
+  const loaded = await loadFirstRows(table, 'No rows returned to export', 'Failed to load table for export')
+  if (!loaded) return
+  const { sql, columns, rows, totalRowCount } = loaded
+  useWorkbenchStore
+    .getState()
+    .openExportModal({ tableName: table.fullName, sql, columns, rows, totalRowCount })
+}
+
+export const openTableInWorksheet = async (table: CatalogTable): Promise<void> => {
+  const whenEmpty = 'No rows returned to open in Worksheet'
+  const loaded = await loadFirstRows(table, whenEmpty, 'Failed to open table in Worksheet')
+  if (!loaded) return
+  const { showToast, openGridInWorksheet } = useWorkbenchStore.getState()
+  const { connectionId, columns, rows, truncated, totalRowCount } = loaded
+  if (columns.length === 0) return showToast(whenEmpty)
+  const { schema, name, fullName } = table
+  openGridInWorksheet({
+    connectionId,
+    sourceKind: 'table',
+    sourceLabel: fullName,
+    name: `${name} Worksheet`,
+    schema,
+    tableName: name,
+    columns: columns.map((column) => ({ name: column.name, dataType: column.dataType })),
+    rows,
+    truncated: truncated ?? false,
+    totalAvailableRows: totalRowCount,
+    sheetName: name,
+  })
+}
+
+export const copyTableDdl = async (table: CatalogTable): Promise<void> => {
+  const { activeConnectionId } = useWorkbenchStore.getState()
+  recordTableLibraryAccess(activeConnectionId, table)
+  try {
+    const { schema, name } = table
+    const ddl =
+      table.ddl ||
+      (activeConnectionId && (await workbench.schema.getTableDdl(activeConnectionId, schema, name)))
+    if (ddl) await copyLabelled(ddl, 'CREATE DDL')
+  } catch (error) {
+    reportFailure(useWorkbenchStore.getState, error, 'Failed to fetch DDL')
+  }
+}

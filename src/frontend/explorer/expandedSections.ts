@@ -1,0 +1,36 @@
+import { preferenceKey, readPreference, writePreference } from '@/frontend/state/preferences'
+import { isRecord } from '@/shared/isRecord'
+import { SECTION_KEYS, type SectionKey } from './sections'
+
+export type ExpandedSectionMap = Record<SectionKey, boolean>
+
+const NAME = 'explorerSections'
+
+export const EXPLORER_SECTIONS_KEY = preferenceKey(NAME)
+
+export const DEFAULT_EXPANDED_SECTIONS: Readonly<ExpandedSectionMap> = {
+  favorites: true,
+  tables: true,
+  views: true,
+  procedures: false,
+  functions: false,
+  triggers: false,
+  savedQueries: true,
+  insights: true,
+  worksheets: true,
+  localFiles: true,
+}
+
+/** One map for all connections. What isn't valid falls back alone. */
+export const loadExpandedSections = (): ExpandedSectionMap => {
+  const map = { ...DEFAULT_EXPANDED_SECTIONS }
+  const stored = readPreference(NAME)
+  if (!isRecord(stored)) return map
+  for (const section of SECTION_KEYS) {
+    const expanded = stored[section]
+    if (typeof expanded === 'boolean') map[section] = expanded
+  }
+  return map
+}
+
+export const saveExpandedSections = (map: ExpandedSectionMap): void => writePreference(NAME, map)

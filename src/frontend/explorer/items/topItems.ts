@@ -1,0 +1,34 @@
+import type { MruEntry } from '@/frontend/library/recency'
+import { isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
+import {
+  compareArtifactsByRecency,
+  resolveSidebarTopItems,
+  type SidebarTopItems,
+} from '@/frontend/library/sidebarTopItems'
+import { compareNames } from '@/shared/library/compareNames'
+import type { LibraryCategory } from '@/shared/library/libraryCategory'
+import { isArtifactCategory } from '@/shared/library/libraryCategoryMeta'
+import { type ExplorerItem, getItemId, getItemLabel, getUpdatedAt } from './explorerItem'
+
+const artifactOf = (item: ExplorerItem) => ({ name: getItemLabel(item), updatedAt: getUpdatedAt(item) })
+
+const compareArtifacts = (a: ExplorerItem, b: ExplorerItem) =>
+  compareArtifactsByRecency(artifactOf(a), artifactOf(b))
+
+const compareLabels = (a: ExplorerItem, b: ExplorerItem) => compareNames(getItemLabel(a), getItemLabel(b))
+
+const orderOf = (category: LibraryCategory) =>
+  isArtifactCategory(category) ? compareArtifacts : compareLabels
+
+/** The few items that a section shows: the last used, then the first of the others. */
+export const pickTopItems = (
+  category: LibraryCategory,
+  items: readonly ExplorerItem[],
+  mruEntries: readonly MruEntry[],
+): SidebarTopItems<ExplorerItem> =>
+  resolveSidebarTopItems(items, mruEntries, getItemId, orderOf(category), {
+    caseInsensitive: isCaseInsensitiveMruCategory(category),
+  })
+
+export const sortItems = (category: LibraryCategory, items: readonly ExplorerItem[]): ExplorerItem[] =>
+  [...items].sort(orderOf(category))

@@ -1,0 +1,32 @@
+import { Copy, LayoutDashboard, Pencil, RefreshCw, Trash2 } from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import {
+  deleteInsight,
+  duplicateInsight,
+  refreshInsight,
+  startDashboard,
+} from '@/frontend/explorer/actions/insightActions'
+import { openItem } from '@/frontend/explorer/actions/openItem'
+import { startRename } from '@/frontend/explorer/explorerStore'
+import { getInsightVisualIcon } from '@/frontend/explorer/items/insightVisuals'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+
+export const insightMenu = (insight: InsightRecord): MenuEntries => [
+  {
+    icon: getInsightVisualIcon(insight.visualType),
+    label: 'Open',
+    onSelect: () => openItem({ kind: 'insight', insight }),
+  },
+  { icon: RefreshCw, label: 'Refresh Data', onSelect: () => void refreshInsight(insight) },
+  isHere('dashboard') &&
+    insight.visualType !== 'dashboard' && {
+      icon: LayoutDashboard,
+      label: 'Add to New Dashboard',
+      onSelect: () => void startDashboard([insight]),
+    },
+  { icon: Copy, label: 'Duplicate', onSelect: () => void duplicateInsight(insight.id) },
+  { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('insight', insight) },
+  { kind: 'separator' },
+  { icon: Trash2, label: 'Delete', danger: true, onSelect: () => void deleteInsight(insight) },
+]

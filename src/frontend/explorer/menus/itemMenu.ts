@@ -1,0 +1,36 @@
+import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import { favoriteEntries } from './favoriteEntries'
+import { groupEntries } from './groupEntries'
+import { insightMenu } from './insightMenu'
+import { localFileMenu } from './localFileMenu'
+import { routineMenu } from './routineMenu'
+import { savedQueryMenu } from './savedQueryMenu'
+import { tableMenu } from './tableMenu'
+import { worksheetMenu } from './worksheetMenu'
+
+const ownEntries = (item: ExplorerItem): MenuEntries => {
+  switch (item.kind) {
+    case 'insight':
+      return insightMenu(item.insight)
+    case 'worksheet':
+      return worksheetMenu(item.worksheet)
+    case 'savedQuery':
+      return savedQueryMenu(item.query)
+    case 'table':
+      return tableMenu(item.table)
+    case 'view':
+      return tableMenu(item.view)
+    case 'localFile':
+      return localFileMenu(item.fileConn)
+    default:
+      return routineMenu(item.routine)
+  }
+}
+
+/** Everything that can be done with an item, as things stand now. */
+export const itemMenu = (item: ExplorerItem): MenuEntries => [
+  ...favoriteEntries(item),
+  ...groupEntries(item),
+  ...ownEntries(item),
+]

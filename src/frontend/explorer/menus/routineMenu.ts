@@ -1,0 +1,42 @@
+import { CodeXml, Copy, FileCode, Play, Plus } from 'lucide-react'
+import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
+import { buildExecRoutineSql } from '@/frontend/explorer/actions/objectSql'
+import { copyRoutineDefinition, openRoutineDefinition } from '@/frontend/explorer/actions/routineActions'
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import { createObjectEntry } from './createObjectEntry'
+
+export const routineMenu = (routine: CatalogRoutine): MenuEntries => {
+  const { connectionId, dialect, capabilities } = currentSource()
+  const { createSqlTab } = useWorkbenchStore.getState()
+  const { kind, schema, name, fullName } = routine
+  const scriptCall = () => {
+    recordRoutineLibraryAccess(connectionId, routine)
+    createSqlTab(`exec_${name}`, buildExecRoutineSql(routine, dialect))
+  }
+  return [
+    ...(capabilities.showSqlEditor
+      ? [
+          {
+            icon: CodeXml,
+            label: 'View Definition in SQL Editor',
+            onSelect: () => void openRoutineDefinition(routine),
+          },
+          { icon: Plus, label: 'New Query', onSelect: () => createSqlTab() },
+          kind === 'procedure' && {
+            icon: Play,
+            label: dialect === 'tsql' ? 'Script EXEC…' : 'Script CALL…',
+            onSelect: scriptCall,
+          },
+          { kind: 'separator' as const },
+        ]
+      : []),
+    { icon: FileCode, label: 'Copy Definition', onSelect: () => void copyRoutineDefinition(routine) },
+    { icon: Copy, label: 'Copy Name', onSelect: () => void copyLabelled(fullName, fullName) },
+    { kind: 'separator' },
+    createObjectEntry(kind, { schema }),
+  ]
+}

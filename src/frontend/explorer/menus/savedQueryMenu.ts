@@ -1,0 +1,51 @@
+import { ChartColumn, CodeXml, FileSpreadsheet, GitBranch, Pencil, Play, Trash2 } from 'lucide-react'
+import { isVisualQuery, openSavedQuery } from '@/frontend/explorer/actions/openItem'
+import { openSavedQueryInWorksheet } from '@/frontend/explorer/actions/openSavedQueryInWorksheet'
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { startRename } from '@/frontend/explorer/explorerStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { MenuAction, MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+
+export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
+  const { showSqlEditor, showBrackwell, showInsights, showWorksheets } = currentSource().capabilities
+  const { openSavedQuery: openIn, openInInsights, deleteSavedQuery } = useWorkbenchStore.getState()
+  const { id, name, sql } = query
+
+  const inEditor: MenuAction = {
+    icon: CodeXml,
+    label: 'Open in SQL Editor',
+    onSelect: () => void openIn(query, false, 'sql'),
+  }
+  const inBuilder: MenuAction = {
+    icon: GitBranch,
+    label: 'Open in Brackwell',
+    onSelect: () => void openIn(query, false, 'wizard'),
+  }
+  const ways = [showSqlEditor && inEditor, showBrackwell && inBuilder]
+
+  return [
+    ...(isVisualQuery(query) ? ways.reverse() : ways),
+    !showSqlEditor &&
+      !showBrackwell && { icon: ChartColumn, label: 'Open', onSelect: () => void openSavedQuery(query) },
+    { icon: Play, label: 'Run', onSelect: () => void openSavedQuery(query, true) },
+    showInsights && {
+      icon: ChartColumn,
+      label: 'Create Insight…',
+      onSelect: () =>
+        void openInInsights({
+          source: { kind: 'saved_query', savedQueryId: id, nameSnapshot: name, sqlSnapshot: sql },
+          savedQuery: query,
+          name,
+        }),
+    },
+    showWorksheets && {
+      icon: FileSpreadsheet,
+      label: 'Open in Worksheet…',
+      onSelect: () => void openSavedQueryInWorksheet(query),
+    },
+    { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('savedQuery', query) },
+    { kind: 'separator' },
+    { icon: Trash2, label: 'Delete', danger: true, onSelect: () => void deleteSavedQuery(id) },
+  ]
+}

@@ -1,0 +1,62 @@
+import { CodeXml, GitBranch, LayoutGrid, RefreshCw, StarOff } from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import { clearFavorites } from '@/frontend/explorer/actions/favoriteActions'
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import type { CreatableObjectKind } from '@/shared/sql/templates/creatableObjectKind'
+import { createObjectEntry } from './createObjectEntry'
+
+const creatable: Partial<Record<SectionKey, CreatableObjectKind>> = {
+  tables: 'table',
+  views: 'view',
+  procedures: 'procedure',
+  functions: 'function',
+  triggers: 'trigger',
+}
+
+const libraryEntries = (section: SectionKey): MenuEntries => {
+  if (section === 'localFiles' || !isHere('library')) return []
+  const { openLibraryTab } = useWorkbenchStore.getState()
+  return [
+    {
+      icon: LayoutGrid,
+      label: `Open ${getSectionLabel(section)} Library`,
+      onSelect: () => openLibraryTab(section),
+    },
+    { kind: 'separator' },
+  ]
+}
+
+/** For the head of a section, which holds `count` items. */
+export const sectionMenu = (section: SectionKey, count: number): MenuEntries => {
+  if (section === 'favorites') {
+    return [
+      ...libraryEntries(section),
+      {
+        icon: StarOff,
+        label: 'Clear Favorites',
+        danger: true,
+        disabled: count === 0,
+        onSelect: clearFavorites,
+      },
+    ]
+  }
+  const { showSqlEditor, showBrackwell } = currentSource().capabilities
+  const { createSqlTab, setActiveView, refreshCatalog } = useWorkbenchStore.getState()
+  const kind = creatable[section]
+  return [
+    ...libraryEntries(section),
+    kind && createObjectEntry(kind),
+    { kind: 'separator' },
+    showSqlEditor && { icon: CodeXml, label: 'New Query', onSelect: () => createSqlTab() },
+    !showSqlEditor &&
+      showBrackwell && {
+        icon: GitBranch,
+        label: 'New Visual Query',
+        onSelect: () => setActiveView('wizard'),
+      },
+    { icon: RefreshCw, label: 'Refresh Schema', onSelect: () => void refreshCatalog(true) },
+  ]
+}

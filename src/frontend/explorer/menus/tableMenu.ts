@@ -1,0 +1,124 @@
+import {
+  ChartColumn,
+  CodeXml,
+  Copy,
+  Download,
+  Eye,
+  FileCode,
+  FileSpreadsheet,
+  GitBranch,
+  Hash,
+  Plus,
+  Table2,
+  Trash2,
+  Wrench,
+} from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
+import {
+  buildAlterTableSql,
+  buildCountSql,
+  buildDropTableSql,
+  buildSelectSql,
+  buildSelectTopSql,
+} from '@/frontend/explorer/actions/objectSql'
+import { openTableAsInsight } from '@/frontend/explorer/actions/openTableAsInsight'
+import { copyTableDdl, exportTable, openTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { createObjectEntry } from './createObjectEntry'
+
+const createEntries = ({ kind, schema, name }: CatalogTable): MenuEntries =>
+  kind === 'table'
+    ? [
+        createObjectEntry('table', { schema }),
+        createObjectEntry('trigger', {
+          label: `New Trigger on ${name}…`,
+          schema,
+          targetTableSchema: schema,
+          targetTableName: name,
+        }),
+      ]
+    : [createObjectEntry('view', { schema })]
+
+/** For tables and views. */
+export const tableMenu = (table: CatalogTable): MenuEntries => {
+  const { connectionId, dialect, capabilities } = currentSource()
+  const { openTableGrid, selectTable, openTableInWizard, createSqlTab, runSqlInTab } =
+    useWorkbenchStore.getState()
+  const { showSqlEditor, showTechnicalSchemaHealth, allowSchemaDdlTools } = capabilities
+  const { name, fullName } = table
+
+  const query = (title: string, sql: string) => {
+    recordTableLibraryAccess(connectionId, table)
+    return createSqlTab(title, sql)
+  }
+  const countRows = () => {
+    const sql = buildCountSql(table, dialect)
+    void runSqlInTab(query(`${name}_count`, sql), sql)
+  }
+
+  return [
+    { icon: Table2, label: 'Open Top 5,000 Rows', onSelect: () => void openTableGrid(table) },
+    {
+      icon: Eye,
+      label: showTechnicalSchemaHealth ? 'Inspect Schema & Indexes' : 'View Fields & Columns',
+      onSelect: () => selectTable(table, false),
+    },
+    capabilities.showBrackwell && {
+      icon: GitBranch,
+      label: 'Add to Brackwell',
+      onSelect: () => void openTableInWizard(table),
+    },
+    capabilities.showInsights && {
+      icon: ChartColumn,
+      label: 'Create Insight…',
+      onSelect: () => openTableAsInsight(table),
+    },
+    capabilities.showWorksheets && {
+      icon: FileSpreadsheet,
+      label: 'Open in Worksheet…',
+      onSelect: () => void openTableInWorksheet(table),
+    },
+    showSqlEditor && {
+      icon: CodeXml,
+      label: 'Select Top 5,000 in SQL Editor',
+      onSelect: () => query(name, buildSelectTopSql(table, dialect)),
+    },
+    showSqlEditor && {
+      icon: Plus,
+      label: 'New Query',
+      onSelect: () => query(name, buildSelectSql(table, dialect)),
+    },
+    showSqlEditor && { icon: Hash, label: 'Count Rows (SQL)', onSelect: countRows },
+    isHere('exports') && { icon: Download, label: 'Export Data…', onSelect: () => void exportTable(table) },
+    { kind: 'separator' },
+    (showSqlEditor || showTechnicalSchemaHealth) && {
+      icon: FileCode,
+      label: 'Copy CREATE DDL',
+      onSelect: () => void copyTableDdl(table),
+    },
+    { icon: Copy, label: 'Copy Qualified Name', onSelect: () => void copyLabelled(fullName, fullName) },
+    { kind: 'separator' },
+    ...createEntries(table),
+    ...(table.kind === 'table' && showSqlEditor && allowSchemaDdlTools
+      ? [
+          { kind: 'separator' as const },
+          {
+            icon: Wrench,
+            label: 'Script ALTER TABLE…',
+            onSelect: () => createSqlTab(`alter_${name}`, buildAlterTableSql(table, dialect)),
+          },
+          {
+            icon: Trash2,
+            label: 'Script DROP TABLE…',
+            danger: true,
+            onSelect: () => createSqlTab(`drop_${name}`, buildDropTableSql(table, dialect)),
+          },
+        ]
+      : []),
+  ]
+}

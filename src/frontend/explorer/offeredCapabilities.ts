@@ -1,0 +1,9 @@
+import { isHere } from '@/frontend/app/coming'
+import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
+
+/** What the role shows, without the views that this version doesn't have. */
+export const offeredCapabilities = (capabilities: RoleCapabilities): RoleCapabilities => ({
+  ...capabilities,
+  showBrackwell: capabilities.showBrackwell && isHere('wizard'),
+  showWorksheets: capabilities.showWorksheets && isHere('worksheet'),
+})

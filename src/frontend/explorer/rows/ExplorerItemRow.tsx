@@ -1,0 +1,72 @@
+import type { DragEvent } from 'react'
+import { openItem } from '@/frontend/explorer/actions/openItem'
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { dragSavedQuery, dragTable } from '@/frontend/explorer/dragData'
+import { useExplorerStore } from '@/frontend/explorer/explorerStore'
+import {
+  type ExplorerItem,
+  getItemCategory,
+  getItemId,
+  getItemLabel,
+} from '@/frontend/explorer/items/explorerItem'
+import { itemMenu } from '@/frontend/explorer/menus/itemMenu'
+import { openExplorerMenu } from '@/frontend/explorer/openExplorerMenu'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { cx } from '@/frontend/ui/cx'
+import { ListRow } from '@/frontend/ui/ListRow'
+import { Spinner } from '@/frontend/ui/Spinner'
+import type { ItemRow } from './explorerRow'
+import { ItemBadge } from './ItemBadge'
+import { getItemHint } from './itemHint'
+import { getItemIcon } from './itemIcon'
+import { MatchedText } from './MatchedText'
+import { formatRelativeAccessHint } from './recencyHint'
+import { useItemState } from './useItemState'
+import { WorksheetRowActions } from './WorksheetRowActions'
+
+/** Only canvases take them. */
+const canDrag = ({ kind }: ExplorerItem) => kind === 'table' || kind === 'view' || kind === 'savedQuery'
+
+const startDrag = (event: DragEvent, item: ExplorerItem) => {
+  const category = getItemCategory(item)
+  const { connectionId } = currentSource()
+  if (category) useLibraryStore.getState().recordItemAccess(connectionId, category, getItemId(item))
+  if (item.kind === 'table') dragTable(event, item.table)
+  if (item.kind === 'view') dragTable(event, item.view)
+  if (item.kind === 'savedQuery') dragSavedQuery(event, item.query)
+}
+
+export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => {
+  const { key, item, inFavorites, isTopSlot, showTypeBadge } = row
+  const { isShown, isLoading, isSelected, isPromoted, lastAccess } = useItemState(item, key)
+  const filter = useExplorerStore((state) => state.filter.trim())
+  const label = getItemLabel(item)
+  const select = () => useExplorerStore.setState({ selectedItemKey: key })
+  return (
+    <ListRow
+      icon={isLoading ? Spinner : getItemIcon(item)}
+      selected={isShown}
+      title={getItemHint(item, formatRelativeAccessHint(lastAccess))}
+      trailing={<ItemBadge item={item} showType={showTypeBadge} />}
+      actions={item.kind === 'worksheet' && <WorksheetRowActions worksheet={item.worksheet} />}
+      draggable={canDrag(item)}
+      className={cx(
+        isShown && 'explorer-shown',
+        isSelected && !isShown && 'bg-hover',
+        isPromoted && isTopSlot && !inFavorites && 'explorer-promoted',
+      )}
+      onClick={() => {
+        select()
+        if (item.kind === 'worksheet') openItem(item)
+      }}
+      onDoubleClick={() => item.kind !== 'worksheet' && openItem(item)}
+      onContextMenu={(event) => {
+        select()
+        openExplorerMenu(event, label, itemMenu(item))
+      }}
+      onDragStart={(event) => startDrag(event, item)}
+    >
+      <MatchedText text={label} query={filter} />
+    </ListRow>
+  )
+}

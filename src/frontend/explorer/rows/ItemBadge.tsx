@@ -1,0 +1,35 @@
+import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
+import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
+import { getInsightVisualBadge } from '@/frontend/explorer/items/insightVisuals'
+import { Tag } from '@/frontend/ui/Tag'
+import { formatRowCount } from './formatRowCount'
+
+const typeLabels = { table: 'Table', view: 'View', procedure: 'Proc', function: 'Fn', trigger: 'Trig' }
+
+const Quiet = ({ children }: { children: string }) => (
+  <span className="font-medium text-2xs uppercase tracking-[0.04em]">{children}</span>
+)
+
+/** A word or a figure at the end of an item's row. */
+export const ItemBadge = ({ item, showType }: { item: ExplorerItem; showType: boolean }) => {
+  switch (item.kind) {
+    case 'insight': {
+      const badge = getInsightVisualBadge(item.insight.visualType)
+      return badge && <Quiet>{badge.label}</Quiet>
+    }
+    case 'worksheet': {
+      const { isDraft, sheetCount } = item.worksheet
+      if (isDraft) return <Tag tone="amber">Draft</Tag>
+      return sheetCount === 1 ? '1 sheet' : `${sheetCount} sheets`
+    }
+    case 'savedQuery':
+      return <Quiet>{isVisualQuery(item.query) ? 'Wizard' : 'SQL'}</Quiet>
+    case 'localFile':
+      return <Quiet>{item.fileConn.type}</Quiet>
+    default:
+      if (showType) return <Quiet>{typeLabels[item.kind]}</Quiet>
+      return item.kind === 'table' && item.table.rowCountEstimate !== undefined
+        ? formatRowCount(item.table.rowCountEstimate)
+        : null
+  }
+}

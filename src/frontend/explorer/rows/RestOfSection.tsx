@@ -1,0 +1,44 @@
+import { ArrowRight, ChevronDown, ChevronUp, LayoutGrid } from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import { toggleWholeSection } from '@/frontend/explorer/explorerStore'
+import { getSectionLabel } from '@/frontend/explorer/sections'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { ListRow } from '@/frontend/ui/ListRow'
+import type { LibraryCategory } from '@/shared/library/libraryCategory'
+
+interface RestOfSectionProps {
+  section: LibraryCategory
+  count: number
+  isWhole: boolean
+}
+
+const LibraryLink = ({ section, count }: Omit<RestOfSectionProps, 'isWhole'>) => {
+  const isInLibrary = useWorkbenchStore((state) => state.activeView === 'library')
+  const isShown = useLibraryStore((state) => state.activeCategory === section) && isInLibrary
+  const label = getSectionLabel(section)
+  return (
+    <ListRow
+      icon={LayoutGrid}
+      selected={isShown}
+      title={`Open ${label} Library (${count} items)`}
+      trailing={
+        <ArrowRight className="transition-transform group-hover:translate-x-0.5 motion-reduce:transform-none" />
+      }
+      className={isShown ? 'explorer-shown' : undefined}
+      onClick={() => useWorkbenchStore.getState().openLibraryTab(section)}
+    >
+      All {count} {label}
+    </ListRow>
+  )
+}
+
+/** The way to the items that a section leaves out: into the library, or here as long as there is none. */
+export const RestOfSection = ({ section, count, isWhole }: RestOfSectionProps) =>
+  isHere('library') ? (
+    <LibraryLink section={section} count={count} />
+  ) : (
+    <ListRow icon={isWhole ? ChevronUp : ChevronDown} onClick={() => toggleWholeSection(section)}>
+      {isWhole ? 'Show the most recent' : `All ${count} ${getSectionLabel(section)}`}
+    </ListRow>
+  )

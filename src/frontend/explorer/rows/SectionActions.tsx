@@ -1,0 +1,63 @@
+import { LayoutDashboard, LayoutGrid, Plus } from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import { openNewInsight } from '@/frontend/app/tabs/newTab'
+import { startDashboard } from '@/frontend/explorer/actions/insightActions'
+import { newQuery } from '@/frontend/explorer/actions/newQuery'
+import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
+import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { IconButton } from '@/frontend/ui/IconButton'
+import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
+
+const OpenLibraryButton = ({ category }: { category: LibraryViewCategory }) => {
+  const isInLibrary = useWorkbenchStore((state) => state.activeView === 'library')
+  const isShown = useLibraryStore((state) => state.activeCategory === category) && isInLibrary
+  return (
+    <IconButton
+      icon={LayoutGrid}
+      label={`Open ${getSectionLabel(category)} Library`}
+      size="small"
+      className={isShown ? 'text-accent!' : undefined}
+      onClick={() => useWorkbenchStore.getState().openLibraryTab(category)}
+    />
+  )
+}
+
+const NewQueryButton = () => {
+  const { showSqlEditor, showBrackwell } = offeredCapabilities(useRoleStore((state) => state.capabilities))
+  const label = showSqlEditor ? 'Create query' : 'New visual query'
+  return (
+    (showSqlEditor || showBrackwell) && (
+      <IconButton icon={Plus} label={label} size="small" onClick={newQuery} />
+    )
+  )
+}
+
+/** The buttons in the head of a section. */
+export const SectionActions = ({ section }: { section: SectionKey }) => (
+  <>
+    {section !== 'localFiles' && isHere('library') && <OpenLibraryButton category={section} />}
+    {section === 'insights' && isHere('dashboard') && (
+      <IconButton
+        icon={LayoutDashboard}
+        label="New Dashboard"
+        size="small"
+        onClick={() => void startDashboard()}
+      />
+    )}
+    {section === 'insights' && (
+      <IconButton icon={Plus} label="New Insight" size="small" onClick={() => openNewInsight('bar')} />
+    )}
+    {section === 'worksheets' && (
+      <IconButton
+        icon={Plus}
+        label="New Blank Worksheet"
+        size="small"
+        onClick={() => useWorkbenchStore.getState().openBlankWorksheet()}
+      />
+    )}
+    {section === 'savedQueries' && <NewQueryButton />}
+  </>
+)

@@ -1,0 +1,59 @@
+import type { ExpandedSectionMap } from '@/frontend/explorer/expandedSections'
+import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
+import type { ItemLists } from '@/frontend/explorer/items/itemLists'
+import { pickTopItems, sortItems } from '@/frontend/explorer/items/topItems'
+import type { SectionBlock, SectionKey } from '@/frontend/explorer/sections'
+import { getCategoryMruEntries, type LibraryMruMap } from '@/frontend/library/recencyMap'
+import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
+import type { LibraryCategory } from '@/shared/library/libraryCategory'
+import { type ExplorerRow, itemRow } from './explorerRow'
+
+interface Tree {
+  blocks: readonly SectionBlock[]
+  expandedSections: ExpandedSectionMap
+  wholeSections: readonly SectionKey[]
+  lists: ItemLists
+  favorites: readonly ExplorerItem[]
+  mruByConnection: LibraryMruMap
+  connectionId: string | null
+}
+
+export const buildTreeRows = (tree: Tree): ExplorerRow[] => {
+  const { blocks, expandedSections, wholeSections, lists, favorites, mruByConnection, connectionId } = tree
+
+  const listTopItems = (section: LibraryCategory): ExplorerRow[] => {
+    const items = lists[section]
+    const rest = { key: `rest:${section}`, kind: 'rest', section, count: items.length } as const
+    if (wholeSections.includes(section) && items.length > SIDEBAR_TOP_LIMIT) {
+      return [{ ...rest, isWhole: true }, ...sortItems(section, items).map((item) => itemRow(item))]
+    }
+    const mruEntries = getCategoryMruEntries(mruByConnection, connectionId, section)
+    const { visible, showLibraryRow } = pickTopItems(section, items, mruEntries)
+    const rows: ExplorerRow[] = visible.map((item, at) => itemRow(item, { isTopSlot: at === 0 }))
+    return showLibraryRow ? [...rows, { ...rest, isWhole: false }] : rows
+  }
+
+  const listItems = (section: SectionKey): ExplorerRow[] => {
+    if (section === 'favorites') {
+      return favorites.map((item) => itemRow(item, { inFavorites: true, showTypeBadge: true }))
+    }
+    return section === 'localFiles' ? lists.localFiles.map((item) => itemRow(item)) : listTopItems(section)
+  }
+
+  return blocks.flatMap((block) =>
+    block.flatMap((section, at): ExplorerRow[] => {
+      const { length: count } = section === 'favorites' ? favorites : lists[section]
+      const head = {
+        key: `section:${section}`,
+        kind: 'section',
+        section,
+        count,
+        startsBlock: at === 0,
+      } as const
+      if (!expandedSections[section]) return [head]
+      return count === 0
+        ? [head, { key: `empty:${section}`, kind: 'empty', section }]
+        : [head, ...listItems(section)]
+    }),
+  )
+}

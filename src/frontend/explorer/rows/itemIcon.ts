@@ -1,0 +1,31 @@
+import {
+  Bookmark,
+  Code,
+  Database,
+  Eye,
+  FileSpreadsheet,
+  GitBranch,
+  SquareFunction,
+  Table2,
+  Zap,
+} from 'lucide-react'
+import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
+import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
+import { getInsightVisualIcon } from '@/frontend/explorer/items/insightVisuals'
+import type { Icon } from '@/frontend/ui/icon'
+
+const icons = {
+  worksheet: FileSpreadsheet,
+  table: Table2,
+  view: Eye,
+  procedure: Code,
+  function: SquareFunction,
+  trigger: Zap,
+}
+
+export const getItemIcon = (item: ExplorerItem): Icon | undefined => {
+  if (item.kind === 'insight') return getInsightVisualIcon(item.insight.visualType)
+  if (item.kind === 'savedQuery') return isVisualQuery(item.query) ? GitBranch : Bookmark
+  if (item.kind === 'localFile') return item.fileConn.type === 'sqlite' ? Database : FileSpreadsheet
+  return icons[item.kind]
+}

@@ -1,0 +1,58 @@
+import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual'
+import { type RefObject, useCallback, useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useExplorerStore } from '@/frontend/explorer/explorerStore'
+import type { ExplorerRow } from './explorerRow'
+
+const ROW = 26
+
+const heightOf = (row: ExplorerRow | undefined, at: number): number => {
+  if (row?.kind !== 'section' || at === 0) return ROW
+  return ROW + (row.startsBlock ? 17 : 6)
+}
+
+/** Only what is in sight is drawn, and the row that has the focus, so that the keys go on working. */
+export const useRowWindow = (scroller: RefObject<HTMLElement | null>, rows: readonly ExplorerRow[]) => {
+  const [keptKey, setKeptKey] = useState<string>()
+  const kept = keptKey === undefined ? -1 : rows.findIndex(({ key }) => key === keptKey)
+  const virtualizer = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: (at) => heightOf(rows[at], at),
+    getItemKey: useCallback((at: number) => rows[at]?.key ?? at, [rows]),
+    rangeExtractor: (range: Range) => {
+      const shown = defaultRangeExtractor(range)
+      return kept < 0 || shown.includes(kept) ? shown : [...shown, kept].sort((a, b) => a - b)
+    },
+    overscan: 10,
+  })
+
+  const sectionToShow = useExplorerStore((state) => state.sectionToShow)
+  useEffect(() => {
+    const at = sectionToShow ? rows.findIndex(({ key }) => key === `section:${sectionToShow}`) : -1
+    if (at < 0) return
+    const frame = requestAnimationFrame(() => {
+      const behavior = matchMedia('(prefers-reduced-motion: reduce)').matches ? 'auto' : 'smooth'
+      virtualizer.scrollToIndex(at, { align: 'start', behavior })
+      useExplorerStore.setState({ sectionToShow: null })
+    })
+    return () => cancelAnimationFrame(frame)
+  }, [sectionToShow, rows, virtualizer])
+
+  const keepRow = (at: number) => setKeptKey(rows[at]?.key)
+  return {
+    height: virtualizer.getTotalSize(),
+    shownRows: virtualizer.getVirtualItems().flatMap(({ index, end }) => {
+      const row = rows[index]
+      return row ? [{ row, at: index, top: end - ROW }] : []
+    }),
+    keepRow,
+    focusRow: (at: number) => {
+      flushSync(() => keepRow(at))
+      virtualizer.scrollToIndex(at)
+      scroller.current
+        ?.querySelector<HTMLElement>(`[data-row="${at}"] [data-roving]`)
+        ?.focus({ preventScroll: true })
+    },
+  }
+}

@@ -1,0 +1,34 @@
+import { useMemo } from 'react'
+import { useExplorerStore } from '@/frontend/explorer/explorerStore'
+import { useItemLists, useResolvedFavorites } from '@/frontend/explorer/items/useItemLists'
+import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
+import { listSectionBlocks } from '@/frontend/explorer/sections'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { buildTreeRows } from './buildTreeRows'
+import type { ExplorerRow } from './explorerRow'
+
+export const useTreeRows = (): ExplorerRow[] => {
+  const lists = useItemLists()
+  const favorites = useResolvedFavorites(lists)
+  const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
+  const mruByConnection = useLibraryStore((state) => state.mruByConnection)
+  const expandedSections = useExplorerStore((state) => state.expandedSections)
+  const wholeSections = useExplorerStore((state) => state.wholeSections)
+  const role = useRoleStore((state) => state.role)
+  const capabilities = useRoleStore((state) => state.capabilities)
+  return useMemo(
+    () =>
+      buildTreeRows({
+        blocks: listSectionBlocks(role, offeredCapabilities(capabilities)),
+        expandedSections,
+        wholeSections,
+        lists,
+        favorites,
+        mruByConnection,
+        connectionId,
+      }),
+    [role, capabilities, expandedSections, wholeSections, lists, favorites, mruByConnection, connectionId],
+  )
+}
