@@ -1,0 +1,23 @@
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+
+/** What a database client connects to. */
+export interface ServerRoute {
+  host: string
+  port: number
+  /** The name to expect in the server's certificate, also at the end of a tunnel. */
+  serverName: string
+  /** Call it after the last connection has ended. Never fails. */
+  close(): void
+}
+
+/** Gives the way to the profile's server: straight, or through its SSH tunnel when it has one. */
+export const openTunnel = async (
+  { host, port, sshTunnel }: Pick<ConnectionProfileInput, 'host' | 'port' | 'sshTunnel'>,
+  _secrets: ConnectionSecrets,
+  defaultPort: number,
+): Promise<ServerRoute> => {
+  const serverName = host?.trim() || 'localhost'
+  if (sshTunnel?.enabled) throw new Error('SSH tunnels are not available yet.')
+  return { host: serverName, port: port || defaultPort, serverName, close: () => {} }
+}
