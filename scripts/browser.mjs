@@ -11,6 +11,7 @@ import {
 import { homedir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { fail, root } from './program.mjs'
+import { canInstallSystemPackages, installSystemPackages } from './systemPackages.mjs'
 
 /** Holds the path of a browser that was installed for the program alone. */
 const downloaded = `${root}node_modules/.browser`
@@ -61,22 +62,15 @@ const candidates = () => {
   return commands.flatMap((command) => folders.map((folder) => join(folder, command)))
 }
 
-const isDebianRoot = () =>
-  process.getuid?.() === 0 &&
-  existsSync('/etc/os-release') &&
-  /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
+/** Ubuntu's package is a snap. */
+const hasDebianPackage = () =>
+  existsSync('/etc/os-release') && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
 
 /** @returns {Promise<string | undefined>} */
 const install = async () => {
   console.log('Installing Chromium…')
-  if (isDebianRoot()) {
-    const apt = (/** @type {string[]} */ ...args) =>
-      spawnSync('apt-get', ['-qq', ...args], {
-        stdio: ['ignore', 'ignore', 'inherit'],
-        env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-      })
-    apt('update')
-    apt('install', '--yes', 'chromium')
+  if (canInstallSystemPackages() && hasDebianPackage()) {
+    installSystemPackages('chromium')
     return candidates().find(canRun)
   }
   const installer = [`${root}node_modules/playwright-core/cli.js`, 'install', '--no-shell', 'chromium']

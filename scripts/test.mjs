@@ -1,8 +1,10 @@
 import { spawn } from 'node:child_process'
 import { prepare } from './prepare.mjs'
 import { root } from './program.mjs'
+import { ensureTestServers } from './testServers.mjs'
 
 await prepare()
+ensureTestServers()
 
 /**
  * Runs a tool of `node_modules`; what it prints is held back until the end, so that tools side by side stay readable.
