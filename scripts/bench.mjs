@@ -65,6 +65,11 @@ if (process.platform === 'linux') {
   report('back end at rest, without connections', `${Math.round(megabytes)} MB`, 'under 150 MB')
 }
 
+const { benchSqlite } = await import('./benchSqlite.mjs')
+const { fromPage, alone } = await benchSqlite(page, configFolder)
+report('100,000 rows from SQLite, seen from the page', `${Math.round(fromPage)} ms`, 'under 3 bare reads')
+report('the same, read by the engine alone', `${Math.round(alone)} ms`, 'the bare read')
+
 const assets = `${root}dist/page/assets/`
 const html = readFileSync(`${root}dist/page/index.html`, 'utf8')
 const firstLoad = readdirSync(assets)
