@@ -14,10 +14,14 @@ export interface ServerRoute {
 /** Gives the way to the profile's server: straight, or through its SSH tunnel when it has one. */
 export const openTunnel = async (
   { host, port, sshTunnel }: Pick<ConnectionProfileInput, 'host' | 'port' | 'sshTunnel'>,
-  _secrets: ConnectionSecrets,
+  secrets: ConnectionSecrets,
   defaultPort: number,
 ): Promise<ServerRoute> => {
   const serverName = host?.trim() || 'localhost'
-  if (sshTunnel?.enabled) throw new Error('SSH tunnels are not available yet.')
-  return { host: serverName, port: port || defaultPort, serverName, close: () => {} }
+  const serverPort = port || defaultPort
+  if (!sshTunnel?.enabled) return { host: serverName, port: serverPort, serverName, close: () => {} }
+
+  const { forwardPort } = await import('./forwardPort')
+  const forwarded = await forwardPort(sshTunnel, secrets, serverName, serverPort)
+  return { host: '127.0.0.1', serverName, ...forwarded }
 }

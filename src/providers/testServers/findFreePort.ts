@@ -1,12 +1,11 @@
 import { once } from 'node:events'
 import { createServer } from 'node:net'
+import { listenLocally } from '@/providers/sshTunnel/listenLocally'
 
 export const findFreePort = async (): Promise<number> => {
-  const server = createServer().listen(0, '127.0.0.1')
-  await once(server, 'listening')
-  const address = server.address()
+  const server = createServer()
+  const port = await listenLocally(server)
   server.close()
   await once(server, 'close')
-  if (typeof address !== 'object' || !address) throw new Error('This machine has no free port.')
-  return address.port
+  return port
 }

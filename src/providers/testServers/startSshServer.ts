@@ -1,0 +1,84 @@
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll } from 'vitest'
+import { findFreePort } from './findFreePort'
+import { findServerProgram } from './findServerProgram'
+import type { TestServer } from './testServer'
+
+export interface TestSshServer extends TestServer {
+  /** Locked with the passphrase "open". */
+  privateKeyPath: string
+  /** Its lines for a list of known hosts. */
+  hostKeys: { ed25519: string; ecdsa: string }
+  /** As the system's own tools show it. */
+  fingerprint: string
+  /** Cuts the lines of all who are signed in. */
+  dropConnections(): void
+}
+
+/** Only root can start a server that checks passwords. */
+const program = process.getuid?.() === 0 ? findServerProgram('sshd') : undefined
+export const canStartSshServer = program !== undefined
+
+const makeKey = (path: string, type: string, passphrase: string): string => {
+  execFileSync('ssh-keygen', ['-q', '-t', type, '-N', passphrase, '-C', '', '-f', path])
+  return readFileSync(`${path}.pub`, 'utf8').trim()
+}
+
+const waitUntilListening = (server: ChildProcess): Promise<void> =>
+  new Promise((resolve, reject) => {
+    let output = ''
+    server.stderr?.on('data', (data) => {
+      output += data
+      if (output.includes('Server listening')) resolve()
+    })
+    server.on('close', () => reject(new Error(`The SSH server ended. It printed: ${output}`)))
+  })
+
+/** To be awaited at the top of a test file; the server and its user go with the file's last test. */
+export const startSshServer = async (): Promise<TestSshServer> => {
+  const folder = mkdtempSync(join(tmpdir(), 'tessarel-ssh-'))
+  afterAll(() => rmSync(folder, { recursive: true, force: true }))
+  // The server reads the user's keys as that user.
+  chmodSync(folder, 0o755)
+
+  const username = `tessarel-${process.pid}`
+  const password = 'secret'
+  execFileSync('useradd', ['--no-create-home', '--shell', '/bin/sh', username])
+  afterAll(() => void execFileSync('userdel', ['--force', username], { stdio: 'ignore' }))
+  execFileSync('chpasswd', { input: `${username}:${password}` })
+
+  const port = await findFreePort()
+  const hostKeyPath = join(folder, 'host_ed25519')
+  const privateKeyPath = join(folder, 'user_key')
+  const ed25519 = makeKey(hostKeyPath, 'ed25519', '')
+  const ecdsa = makeKey(join(folder, 'host_ecdsa'), 'ecdsa', '')
+  writeFileSync(join(folder, 'authorized_keys'), makeKey(privateKeyPath, 'ed25519', 'open'))
+  const settings = [
+    `ListenAddress 127.0.0.1:${port}`,
+    `HostKey ${hostKeyPath}`,
+    `HostKey ${join(folder, 'host_ecdsa')}`,
+    `AuthorizedKeysFile ${join(folder, 'authorized_keys')}`,
+    'StrictModes no',
+    'PasswordAuthentication yes',
+    'PidFile none',
+  ]
+  writeFileSync(join(folder, 'config'), settings.join('\n'))
+  mkdirSync('/run/sshd', { recursive: true })
+  const server = spawn(program ?? '', ['-D', '-e', '-f', join(folder, 'config')])
+  afterAll(() => void server.kill())
+  await waitUntilListening(server)
+
+  return {
+    host: '127.0.0.1',
+    port,
+    username,
+    password,
+    privateKeyPath,
+    hostKeys: { ed25519: `[127.0.0.1]:${port} ${ed25519}`, ecdsa: `[127.0.0.1]:${port} ${ecdsa}` },
+    fingerprint: execFileSync('ssh-keygen', ['-lf', hostKeyPath], { encoding: 'utf8' }).split(' ')[1] ?? '',
+    dropConnections: () => void execFileSync('pkill', ['-P', String(server.pid)]),
+  }
+}
