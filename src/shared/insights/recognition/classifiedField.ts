@@ -1,0 +1,25 @@
+import type { FieldKind, GeoRole } from '@/shared/insights/fieldOverride'
+
+/** What is known about a column of a dataset. */
+export interface ClassifiedField {
+  name: string
+  dataType: string
+  kind: FieldKind
+  geoRole: GeoRole
+  /** The user decided its kind or its role. */
+  isOverridden?: true
+  stats: FieldStats
+}
+
+/** Of at most 200 values that aren't blank. */
+export interface FieldStats {
+  /** The dataset's rows, at most 200. */
+  sampleSize: number
+  nonNullCount: number
+  distinctCount: number
+  minNumber?: number
+  maxNumber?: number
+  /** The first and last day of a date column, as `YYYY-MM-DD`. */
+  minDate?: string
+  maxDate?: string
+}
