@@ -1,5 +1,5 @@
 import { LayoutGrid } from 'lucide-react'
-import { useMemo } from 'react'
+import { memo, useMemo } from 'react'
 import { isHere } from '@/frontend/app/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -10,9 +10,12 @@ import { ExplorerList } from './rows/ExplorerList'
 import { itemRow } from './rows/explorerRow'
 
 /** What the filter found, in one flat list. */
-export const ExplorerMatches = ({ text }: { text: string }) => {
+export const ExplorerMatches = memo(({ text }: { text: string }) => {
   const matches = useMatches(text)
-  const rows = useMemo(() => matches.map((item) => itemRow(item, { showTypeBadge: true })), [matches])
+  const rows = useMemo(
+    () => matches.map((item) => itemRow(item, { showTypeBadge: true, query: text })),
+    [matches, text],
+  )
   return (
     <>
       {rows.length > 0 ? (
@@ -41,4 +44,4 @@ export const ExplorerMatches = ({ text }: { text: string }) => {
       )}
     </>
   )
-}
+})

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { memo, useDeferredValue, useEffect } from 'react'
 import { isHere } from '@/frontend/app/coming'
 import { SidebarHubFooter } from '@/frontend/app/sidebar/SidebarHubFooter'
 import { ConnectionButton } from './ConnectionButton'
@@ -14,11 +14,12 @@ import type { SidebarJumpTarget } from './sidebarJumpTarget'
 import { useSectionJump } from './useSectionJump'
 import './explorer.css'
 
-const ExplorerTree = () => <ExplorerList rows={useTreeRows()} label="Explorer" />
+const ExplorerTree = memo(() => <ExplorerList rows={useTreeRows()} label="Explorer" />)
 
 /** Everything that the open connection holds, and the user's own work on it. */
 export const ExplorerSidebar = ({ jumpTarget }: { jumpTarget: SidebarJumpTarget | null }) => {
-  const filter = useExplorerStore((state) => state.filter.trim())
+  // The field answers each key at once, the list as soon as it can.
+  const filter = useDeferredValue(useExplorerStore((state) => state.filter.trim()))
   const contextMenu = useExplorerStore((state) => state.contextMenu)
   const renaming = useExplorerStore((state) => state.renaming)
   useEffect(() => restartExplorer, [])

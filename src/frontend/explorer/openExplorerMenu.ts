@@ -10,7 +10,7 @@ export const openExplorerMenu = (
 ): void => {
   event.preventDefault()
   event.stopPropagation()
-  const byKeyboard = event.button === 0 && !event.ctrlKey
+  const byKeyboard = event.button === -1
   const row = event.currentTarget.getBoundingClientRect()
   const place = byKeyboard ? { x: row.x + 24, y: row.bottom } : { x: event.clientX, y: event.clientY }
   useExplorerStore.setState({ contextMenu: { ...place, byKeyboard, header, items } })

@@ -1,8 +1,11 @@
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { copyText } from '@/frontend/ui/clipboard/copyText'
 
-export const copyLabelled = async (text: string, label: string): Promise<void> => {
+/** Says what came of it, and answers whether the text is on the clipboard. */
+export const copyLabelled = async (text: string, label: string): Promise<boolean> => {
   const { showToast } = useWorkbenchStore.getState()
-  if (await copyText(text)) showToast(`Copied ${label} to clipboard`, 'success')
+  const isCopied = await copyText(text)
+  if (isCopied) showToast(`Copied ${label} to clipboard`, 'success')
   else showToast(`Failed to copy ${label}`, 'error')
+  return isCopied
 }

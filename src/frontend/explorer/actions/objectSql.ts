@@ -11,10 +11,10 @@ const lines = (...parts: string[]) => parts.join('\n')
 export const buildSelectSql = (table: ObjectName, dialect: SqlDialect): string =>
   lines('SELECT *', `FROM ${formatTableReference(table, dialect)};`)
 
-export const buildSelectTopSql = (table: ObjectName, dialect: SqlDialect): string => {
+export const buildSelectTopSql = (table: ObjectName, dialect: SqlDialect, rows = TOP_ROWS): string => {
   const from = `FROM ${formatTableReference(table, dialect)}`
-  if (dialect === 'tsql') return lines(`SELECT TOP ${TOP_ROWS} *`, `${from};`)
-  const limit = dialect === 'oracle' ? `FETCH FIRST ${TOP_ROWS} ROWS ONLY;` : `LIMIT ${TOP_ROWS};`
+  if (dialect === 'tsql') return lines(`SELECT TOP ${rows} *`, `${from};`)
+  const limit = dialect === 'oracle' ? `FETCH FIRST ${rows} ROWS ONLY;` : `LIMIT ${rows};`
   return lines('SELECT *', from, limit)
 }
 

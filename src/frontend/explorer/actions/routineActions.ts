@@ -24,5 +24,6 @@ export const openRoutineDefinition = async (routine: CatalogRoutine): Promise<vo
   if (now.connectionEpoch === connectionEpoch) now.createSqlTab(routine.name, definition)
 }
 
-export const copyRoutineDefinition = async (routine: CatalogRoutine): Promise<void> =>
-  copyLabelled(await resolveRoutineDefinition(routine), `${routine.name} definition`)
+export const copyRoutineDefinition = async (routine: CatalogRoutine): Promise<void> => {
+  await copyLabelled(await resolveRoutineDefinition(routine), `${routine.name} definition`)
+}

@@ -37,9 +37,8 @@ const startDrag = (event: DragEvent, item: ExplorerItem) => {
 }
 
 export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => {
-  const { key, item, inFavorites, isTopSlot, showTypeBadge } = row
+  const { key, item, inFavorites, isTopSlot, showTypeBadge, query } = row
   const { isShown, isLoading, isSelected, isPromoted, lastAccess } = useItemState(item, key)
-  const filter = useExplorerStore((state) => state.filter.trim())
   const label = getItemLabel(item)
   const select = () => useExplorerStore.setState({ selectedItemKey: key })
   return (
@@ -66,7 +65,7 @@ export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => 
       }}
       onDragStart={(event) => startDrag(event, item)}
     >
-      <MatchedText text={label} query={filter} />
+      <MatchedText text={label} query={query} />
     </ListRow>
   )
 }

@@ -15,7 +15,16 @@ export const ItemBadge = ({ item, showType }: { item: ExplorerItem; showType: bo
   switch (item.kind) {
     case 'insight': {
       const badge = getInsightVisualBadge(item.insight.visualType)
-      return badge && <Quiet>{badge.label}</Quiet>
+      return (
+        badge && (
+          <span
+            style={{ background: badge.bg, color: badge.fg }}
+            className="rounded-sm px-1.5 py-0.5 font-semibold text-2xs uppercase tracking-[0.04em]"
+          >
+            {badge.label}
+          </span>
+        )
+      )
     }
     case 'worksheet': {
       const { isDraft, sheetCount } = item.worksheet

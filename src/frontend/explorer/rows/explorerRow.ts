@@ -20,6 +20,8 @@ export interface ItemRow {
   isTopSlot: boolean
   /** Says what the item is, where its section doesn't. */
   showTypeBadge: boolean
+  /** What the filter looked for. */
+  query: string
 }
 
 const prefixes: Record<FavoriteKind, string> = {
@@ -41,6 +43,7 @@ export const itemRow = (item: ExplorerItem, place: Partial<Omit<ItemRow, 'kind' 
   inFavorites: false,
   isTopSlot: false,
   showTypeBadge: false,
+  query: '',
   ...place,
 })
 

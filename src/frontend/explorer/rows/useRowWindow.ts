@@ -24,7 +24,7 @@ export const useRowWindow = (scroller: RefObject<HTMLElement | null>, rows: read
       const shown = defaultRangeExtractor(range)
       return kept < 0 || shown.includes(kept) ? shown : [...shown, kept].sort((a, b) => a - b)
     },
-    overscan: 10,
+    overscan: 4,
   })
 
   const sectionToShow = useExplorerStore((state) => state.sectionToShow)

@@ -50,7 +50,9 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
     const { activeConnectionId } = get()
     try {
       await workbench.savedQueries.delete(queryId)
-      useLibraryStore.getState().removeMruItem(activeConnectionId, 'savedQueries', queryId)
+      const { removeMruItem, removeFavorite } = useLibraryStore.getState()
+      removeMruItem(activeConnectionId, 'savedQueries', queryId)
+      removeFavorite(activeConnectionId, { kind: 'savedQuery', id: queryId })
       set(({ sqlTabs, wizardSavedQueryId }) => ({
         sqlTabs: sqlTabs.map((tab) =>
           tab.savedQueryId === queryId
