@@ -1,7 +1,6 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
-import './app/app.css'
 import { App } from './app/App'
 import { startShell } from './shell/startShell'
 

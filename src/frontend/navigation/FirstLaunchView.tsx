@@ -1,34 +1,84 @@
-import { useState } from 'react'
-import { BrandMark } from '@/frontend/appearance/BrandMark'
+import { FolderOpen, Lock, Plus } from 'lucide-react'
+import { isHere } from '@/frontend/app/coming'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { APP_BRANDING } from '@/shared/app/branding'
-import { getTimeOfDayGreeting } from './greeting'
-import { TilePlain } from './TilePlain'
+import { CardGrid } from './home/CardGrid'
+import { ConnectionCard } from './home/ConnectionCard'
+import { Greeting } from './home/Greeting'
+import { HomeSection } from './home/HomeSection'
+import './home/home.css'
+import { QuickConnectGrid } from './home/QuickConnectGrid'
+import { SampleSection } from './home/SampleSection'
+import { SampleStrip } from './home/SampleStrip'
+import { useMinute } from './home/useMinute'
 
-const { productName, tagline, editionLabel, version } = APP_BRANDING
+const { productName, editionLabel, version } = APP_BRANDING
 
-/** The home view: what the window shows while no connection is open. */
+const hasProjects = isHere('projects')
+const project = hasProjects ? ', open a project,' : ''
+
+/** The home view: every saved connection, and a way to the next. */
 export const FirstLaunchView = () => {
-  const [greeting] = useState(() => getTimeOfDayGreeting(new Date()))
+  const now = useMinute()
+  const connections = useWorkbenchStore((state) => state.connections)
+  const { openConnectModal, openOpenProjectModal } = useWorkbenchStore.getState()
+  const hasConnections = connections.length > 0
+  const newConnection = (
+    <Button variant={hasConnections ? 'primary' : 'quiet'} icon={Plus} onClick={() => openConnectModal()}>
+      New Connection
+    </Button>
+  )
   return (
     <div className="home-glow grid h-full grid-rows-[minmax(0,1fr)_auto]">
-      <div className="@container relative overflow-hidden px-11 py-9">
-        <div className="home-scene absolute top-[52%] left-[64%] -translate-1/2">
-          <TilePlain className="home-plain transition-[opacity,translate] duration-700 starting:translate-y-6 starting:opacity-0" />
-          <span className="home-shadow transition-opacity duration-700 motion-safe:delay-200 starting:opacity-0" />
-          <span className="home-mark transition-[opacity,translate] duration-700 motion-safe:delay-200 starting:-translate-y-3/4 starting:opacity-0">
-            <BrandMark />
-          </span>
-        </div>
-        <div className="relative">
-          <h1 className="font-[650] text-2xl tracking-[-0.022em]">{greeting}</h1>
-          <p className="mt-1 text-lg text-secondary">{tagline}</p>
-          <p className="mt-4 text-balance text-muted">
-            This early version is the window and its menu. Connections come next.
-          </p>
+      <div className="@container overflow-y-auto">
+        <div className="mx-auto max-w-320 px-[clamp(16px,4.2cqw,44px)] py-9">
+          <header className="mb-6.5 flex items-start gap-4">
+            <div className="min-w-0 flex-1">
+              <Greeting now={now} />
+              <p className="mt-1 text-lg text-secondary">
+                {hasConnections
+                  ? `Jump back into a saved connection${project} or add a new data source.`
+                  : `Connect a database${project} or drop a file.`}
+              </p>
+            </div>
+            {hasProjects && (
+              <Button icon={FolderOpen} onClick={() => openOpenProjectModal()}>
+                Open Project…
+              </Button>
+            )}
+          </header>
+          {hasConnections ? (
+            <div className="grid grid-cols-[minmax(0,1fr)] gap-6.5">
+              <HomeSection title="Recent Connections" count={connections.length} action={newConnection}>
+                <CardGrid>
+                  {connections.map((connection) => (
+                    <ConnectionCard key={connection.id} connection={connection} now={now} />
+                  ))}
+                </CardGrid>
+              </HomeSection>
+              <HomeSection title="Add New Source">
+                <QuickConnectGrid compact />
+              </HomeSection>
+              <SampleStrip />
+            </div>
+          ) : (
+            <div className="grid grid-cols-[minmax(0,1fr)] gap-6.5">
+              <QuickConnectGrid compact={false} />
+              <SampleSection />
+              <HomeSection title="Recent Connections" action={newConnection}>
+                <p className="flex items-center gap-2 text-muted">
+                  <Lock />
+                  No saved connections yet. Credentials are encrypted locally in your OS Keychain.
+                </p>
+              </HomeSection>
+            </div>
+          )}
         </div>
       </div>
-      <footer className="flex h-7.5 items-center justify-between border-line border-t px-4 text-muted text-xs">
-        <span>{editionLabel}</span>
+      <footer className="flex h-7.5 items-center justify-between gap-4 whitespace-nowrap border-line border-t px-4 text-muted text-xs">
+        <Truncate>{editionLabel}</Truncate>
         <span>
           {productName} · v{version}
         </span>

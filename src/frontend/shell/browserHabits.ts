@@ -36,6 +36,13 @@ const KEYS = [
   'CmdOrCtrl+Shift+C',
 ]
 
+/** In the capture phase, because dialogs keep their events to themselves. */
+const refuseFile = (event: DragEvent) => {
+  if (!event.dataTransfer?.types.includes('Files')) return
+  event.preventDefault()
+  event.dataTransfer.dropEffect = 'none'
+}
+
 /** Keeps the window from doing what browsers do and programs don't. What a view does with a key comes first. */
 export const dropBrowserHabits = () => {
   window.addEventListener('keydown', (event) => {
@@ -45,4 +52,6 @@ export const dropBrowserHabits = () => {
   window.addEventListener('contextmenu', (event) => {
     if (!isEditableTarget(event.target) && getSelection()?.isCollapsed !== false) event.preventDefault()
   })
+  // A dropped file would take the place of the page. Views that take files say so in their own handlers.
+  for (const type of ['dragover', 'drop'] as const) window.addEventListener(type, refuseFile, true)
 }

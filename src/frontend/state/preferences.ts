@@ -23,6 +23,12 @@ export const readPreferenceText = (name: string): string | null => readStoredTex
 export const writePreferenceText = (name: string, text: string): void =>
   writeStoredText(preferenceKey(name), text)
 
+export const removePreference = (name: string): void => {
+  try {
+    localStorage.removeItem(preferenceKey(name))
+  } catch {}
+}
+
 /** What the page keeps for itself between starts. Whoever reads a preference checks what it finds. */
 export const readPreference = (name: string): unknown => {
   try {

@@ -6,6 +6,7 @@ export const stubLocalStorage = (stored: Record<string, string> = {}): Map<strin
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => storage.get(key) ?? null,
     setItem: (key: string, value: string) => storage.set(key, value),
+    removeItem: (key: string) => storage.delete(key),
   })
   return storage
 }

@@ -10,6 +10,7 @@ import {
   Save,
   Sparkles,
 } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { isHere } from '@/frontend/app/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
@@ -23,7 +24,7 @@ interface ActionProps {
   shortcut?: string
   warns?: boolean
   onSelect: () => void
-  children: string
+  children: ReactNode
 }
 
 const Action = ({ icon: Icon, shortcut, warns, onSelect, children }: ActionProps) => (
@@ -33,7 +34,7 @@ const Action = ({ icon: Icon, shortcut, warns, onSelect, children }: ActionProps
     data-roving="0"
     onClick={onSelect}
     className={cx(
-      'flex h-6.5 w-full items-center gap-2.5 rounded-md px-2 text-left transition-colors focus-visible:-outline-offset-2',
+      'flex min-h-6.5 w-full items-center gap-2.5 rounded-md px-2 py-0.75 text-left transition-colors focus-visible:-outline-offset-2',
       warns ? 'text-amber-fg hover:bg-amber' : 'hover:bg-hover',
     )}
   >
@@ -91,7 +92,7 @@ export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsPro
       )}
       {showLocalFileAction && (
         <Action icon={FileSpreadsheet} onSelect={act(() => store.openConnectModal('excel'))}>
-          Open Local File (.xlsx, .csv, .sqlite, .accdb)…
+          Open Local File <span className="block text-muted text-xs">(.xlsx, .csv, .sqlite, .accdb)…</span>
         </Action>
       )}
       {isHere('projects') && (

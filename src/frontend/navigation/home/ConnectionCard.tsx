@@ -1,0 +1,104 @@
+import { ArrowRight, KeyRound, Plug } from 'lucide-react'
+import { ConnectionActionsMenu } from '@/frontend/connections/ConnectionActionsMenu'
+import { getEngineIcon } from '@/frontend/connections/engineIcons'
+import { formatTypeLabel } from '@/frontend/connections/formatTypeLabel'
+import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Card } from '@/frontend/ui/Card'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { ProgressBar } from '@/frontend/ui/ProgressBar'
+import { Spinner } from '@/frontend/ui/Spinner'
+import { Tag } from '@/frontend/ui/Tag'
+import { Truncate } from '@/frontend/ui/Truncate'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
+import { describeTarget } from './describeTarget'
+import { formatLastUsed } from './formatLastUsed'
+
+type CardState = 'connecting' | 'active' | 'signIn' | 'closed'
+
+const connectButtons = {
+  connecting: { icon: Spinner, label: (name: string) => `Connecting to ${name}…` },
+  active: { icon: ArrowRight, label: (name: string) => `Open ${name}` },
+  signIn: { icon: KeyRound, label: (name: string) => `Sign in and connect to ${name}` },
+  closed: { icon: Plug, label: (name: string) => `Connect to ${name}` },
+}
+
+interface ConnectionCardProps {
+  connection: ConnectionProfile
+  now: Date
+}
+
+export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
+  const { id, name, type, environment, lastConnectedAt } = connection
+  const state = useWorkbenchStore(({ connectingId, activeConnectionId }): CardState => {
+    if (connectingId === id) return 'connecting'
+    if (activeConnectionId === id) return 'active'
+    return requiresServerCredentials(connection) ? 'signIn' : 'closed'
+  })
+  const store = useWorkbenchStore.getState()
+  const isConnecting = state === 'connecting'
+  const { icon, label } = connectButtons[state]
+  const env = getEnvironmentStyle(environment)
+  const engine = type === 'access' ? 'Access' : formatTypeLabel(type)
+
+  const open = () => {
+    if (state === 'active') store.setActiveView('explorer')
+    else if (!isConnecting) void store.connectToProfile(id)
+  }
+
+  return (
+    <div className="relative">
+      <Tooltip text={`${name} — ${describeTarget(connection)}`}>
+        <Card
+          className={`group ${isConnecting ? 'cursor-wait' : ''}`}
+          icon={isConnecting ? Spinner : getEngineIcon(type)}
+          title={name}
+          selected={state === 'active' || isConnecting || undefined}
+          aria-current={state === 'active'}
+          aria-busy={isConnecting}
+          onClick={open}
+          detail={
+            <>
+              <Tag tone={env.tone}>{env.label}</Tag>
+              {state === 'signIn' ? (
+                <span className="flex items-center gap-1 font-medium text-secondary">
+                  <KeyRound className="size-3" />
+                  Sign in
+                </span>
+              ) : (
+                <Truncate>
+                  {isConnecting
+                    ? 'Connecting…'
+                    : [engine, formatLastUsed(lastConnectedAt, now.getTime())].filter(Boolean).join(' · ')}
+                </Truncate>
+              )}
+            </>
+          }
+          actions={
+            <span className="-mr-1.5 flex items-center">
+              <ConnectionActionsMenu
+                connection={connection}
+                onEdit={store.openEditConnectionModal}
+                onDuplicate={() => void store.duplicateConnection(id)}
+                onDelete={() => void store.deleteConnection(id)}
+              />
+              <IconButton
+                icon={icon}
+                label={label(name)}
+                variant={state === 'active' ? 'primary' : 'quiet'}
+                size="small"
+                disabled={isConnecting}
+                onClick={open}
+              />
+            </span>
+          }
+        />
+      </Tooltip>
+      {isConnecting && (
+        <ProgressBar aria-label={`Connecting to ${name}`} className="absolute inset-x-2.5 bottom-0 h-0.5" />
+      )}
+    </div>
+  )
+}

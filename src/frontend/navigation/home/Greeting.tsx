@@ -1,0 +1,52 @@
+import { Pencil, User, X } from 'lucide-react'
+import { useState } from 'react'
+import { formatGreetingHeading } from '@/frontend/onboarding/greeting'
+import { useUserProfileStore } from '@/frontend/onboarding/userProfileStore'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { NameForm } from './NameForm'
+
+/** By the time of day, and by name if the user has told one. */
+export const Greeting = ({ now }: { now: Date }) => {
+  const { displayName, namePromptDismissed, dismissNamePrompt } = useUserProfileStore()
+  const [isEditing, setIsEditing] = useState(false)
+  if (isEditing) return <NameForm now={now} onDone={() => setIsEditing(false)} />
+
+  const edit = () => setIsEditing(true)
+  const asksName = !displayName && !namePromptDismissed
+  return (
+    <div className="group flex min-h-8 flex-wrap items-center gap-x-3 gap-y-1">
+      <h1 className="wrap-anywhere font-[650] text-2xl tracking-[-0.022em]">
+        {formatGreetingHeading(displayName, now)}
+      </h1>
+      {asksName ? (
+        <span className="flex h-7 items-center whitespace-nowrap rounded-full border border-hairline bg-surface pr-0.5 text-secondary text-sm">
+          <button
+            type="button"
+            onClick={edit}
+            className="flex h-full items-center gap-1.5 rounded-full pr-1 pl-2.5 transition-colors hover:text-strong"
+          >
+            <User />
+            What's your name?
+          </button>
+          <IconButton
+            icon={X}
+            label="Dismiss name prompt"
+            tooltip="Dismiss"
+            size="small"
+            className="rounded-full!"
+            onClick={dismissNamePrompt}
+          />
+        </span>
+      ) : (
+        <IconButton
+          icon={Pencil}
+          label={displayName ? 'Change the name you are greeted with' : 'Personalize greeting with your name'}
+          tooltip={displayName ? 'Change your name' : 'Add your name to the greeting'}
+          size="small"
+          className="-ml-1.5 opacity-0 focus-visible:opacity-100 group-hover:opacity-100"
+          onClick={edit}
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,41 @@
+import { Database, HardDrive, Server } from 'lucide-react'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Card } from '@/frontend/ui/Card'
+import { AddSign } from './AddSign'
+import { CardGrid } from './CardGrid'
+import { DropZone } from './DropZone'
+
+const QUICK_CONNECT_CARDS = [
+  {
+    type: 'sqlserver',
+    title: 'SQL Server / Azure SQL',
+    subtitle: 'T-SQL · Entra ID & SQL Auth',
+    icon: Server,
+  },
+  { type: 'postgres', title: 'PostgreSQL', subtitle: 'Standard & SSH Tunnel', icon: Database },
+  { type: 'mysql', title: 'MySQL / MariaDB', subtitle: 'Native & SSL', icon: Database },
+  { type: 'oracle', title: 'Oracle Database', subtitle: 'Thin Driver · Service Name', icon: Server },
+  { type: 'sqlite', title: 'SQLite', subtitle: 'Open local .db / .sqlite', icon: HardDrive },
+] as const
+
+/** A way in for every kind of source. */
+export const QuickConnectGrid = ({ compact }: { compact: boolean }) => {
+  const openConnectModal = useWorkbenchStore((state) => state.openConnectModal)
+  const size = compact ? 'small' : 'normal'
+  return (
+    <CardGrid>
+      {QUICK_CONNECT_CARDS.map(({ type, title, subtitle, icon }) => (
+        <Card
+          key={type}
+          icon={icon}
+          title={title}
+          detail={subtitle}
+          size={size}
+          actions={<AddSign />}
+          onClick={() => openConnectModal(type)}
+        />
+      ))}
+      <DropZone size={size} />
+    </CardGrid>
+  )
+}
