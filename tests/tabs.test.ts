@@ -66,3 +66,27 @@ test('six tabs can be searched in a list', async () => {
   await page.keyboard.press('Enter')
   expect(await tab(page, 'Query_3').getAttribute('aria-selected')).toBe('true')
 })
+
+test('a tab with unsaved work closes only after an answer', async () => {
+  const page = await openShop()
+  await newQuery(page)
+  await page.locator('.cm-content').click()
+  await page.keyboard.type('SELECT 1')
+  await page.keyboard.press('Control+w')
+  const question = page.getByRole('dialog', { name: 'Save changes to "Query_2"?' })
+  await question.waitFor()
+  await page.keyboard.press('Control+w')
+  await page.keyboard.press('Escape')
+  await question.waitFor({ state: 'hidden' })
+  expect(await page.locator('.cm-content').textContent()).toBe('SELECT 1')
+
+  await page.keyboard.press('Control+w')
+  await question.getByRole('button', { name: 'Save & Close' }).click()
+  await question.waitFor({ state: 'hidden' })
+  expect(await titles(page)).toEqual(['Overview'])
+  const saved = await page.evaluate(async () => {
+    const [connection] = await window.workbench.connections.list()
+    return window.workbench.savedQueries.list(connection?.id ?? '')
+  })
+  expect(saved).toMatchObject([{ name: 'Query_2', sql: 'SELECT 1' }])
+})

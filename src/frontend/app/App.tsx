@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { AiAssistantDrawer } from '@/frontend/ai/AiAssistantDrawer'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { ConnectModal } from '@/frontend/connections/ConnectModal'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
@@ -12,6 +13,7 @@ import { ActiveView } from './ActiveView'
 import { AppShell } from './AppShell'
 import { BackEndLost } from './BackEndLost'
 import { ComingDialogs } from './ComingDialogs'
+import { reportUncaught } from './reportUncaught'
 
 const startStores = () => {
   const stopFollowingSystem = useThemeStore.getState().initTheme()
@@ -21,12 +23,18 @@ const startStores = () => {
 
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
+  useEffect(reportUncaught, [])
   useEffect(startStores, [])
   if (isLost) return <BackEndLost />
   return (
     <>
       <AppShell>
-        <ActiveView />
+        <div className="flex h-full">
+          <div className="min-w-0 flex-1">
+            <ActiveView />
+          </div>
+          <AiAssistantDrawer />
+        </div>
       </AppShell>
       <ConnectModal />
       <DestructiveGuardrailModal />
