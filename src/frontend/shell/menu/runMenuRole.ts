@@ -9,6 +9,12 @@ const edit = (command: string) => () => {
   document.execCommand(command)
 }
 
+/** A code editor keeps a history of its own: it is asked first, as the browser asks it for a key press. */
+const stepThroughHistory = (command: 'undo' | 'redo', inputType: 'historyUndo' | 'historyRedo') => () => {
+  const request = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
+  if (document.activeElement?.dispatchEvent(request)) document.execCommand(command)
+}
+
 const showAbout = () => {
   const { productName, version, description } = APP_BRANDING
   toast.info(`${productName} ${version}`, { detail: description })
@@ -21,8 +27,8 @@ const paste = async () => {
 /** What the page does by itself; the shell does the rest. */
 const pageRoles: Partial<Record<MenuRole, () => void | Promise<void>>> = {
   about: showAbout,
-  undo: edit('undo'),
-  redo: edit('redo'),
+  undo: stepThroughHistory('undo', 'historyUndo'),
+  redo: stepThroughHistory('redo', 'historyRedo'),
   cut: edit('cut'),
   copy: edit('copy'),
   paste,
