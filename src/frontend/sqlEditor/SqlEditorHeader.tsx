@@ -4,6 +4,7 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import { changeGridSql } from '@/frontend/state/workbench/gridSql'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
 import type { Icon } from '@/frontend/ui/icon'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Tag } from '@/frontend/ui/Tag'
@@ -31,7 +32,9 @@ const openInWizard = () => {
   void getState().openSqlInWizard(sql, findSqlTabSource(tab).dialect, meta)
 }
 
-/** In a narrow view the icon stands for the word. */
+/** In a narrow view an icon stands for the word. */
+const NARROW = '@max-2xl:w-8 @max-2xl:gap-0 @max-2xl:px-0'
+
 const narrow = (icon: Icon) => tinted(icon, 'hidden @max-2xl:block')
 
 const SaveIcon = narrow(Save)
@@ -53,7 +56,7 @@ const RunButton = () => {
         variant="primary"
         icon={Play}
         shortcut="CmdOrCtrl+Enter"
-        className={hasSelection ? 'ring-2 ring-accent/30' : ''}
+        className={cx('[&>kbd]:@max-xl:hidden', hasSelection && 'ring-2 ring-accent/30')}
         // The highlighted text stays highlighted, and is what runs.
         onMouseDown={(event) => event.preventDefault()}
         onClick={runShownSql}
@@ -88,9 +91,16 @@ const SaveButton = ({ onSave }: { onSave: () => void }) => {
   const dirty = useShownSqlTab((tab) => tab.dirty)
   return (
     <Tooltip text={dirty ? 'Save unsaved query changes (⌘S)' : 'Save query (⌘S)'} side="bottom">
-      <Button icon={SaveIcon} disabled={!isConnected} onClick={onSave} className={dirty ? 'font-medium' : ''}>
+      <Button
+        icon={SaveIcon}
+        disabled={!isConnected}
+        onClick={onSave}
+        className={cx(NARROW, dirty && 'font-medium')}
+      >
         {label('Save')}
-        {dirty && <span className="ml-1.5 inline-block size-1.5 rounded-full bg-warm align-middle" />}
+        {dirty && (
+          <span className="ml-1.5 inline-block size-1.5 rounded-full bg-warm align-middle @max-2xl:hidden" />
+        )}
       </Button>
     </Tooltip>
   )
@@ -105,7 +115,7 @@ const AskAiButton = () => {
       <Button
         icon={AskIcon}
         aria-pressed={isOpen}
-        className={isOpen ? 'bg-pick' : ''}
+        className={cx(NARROW, isOpen && 'bg-pick')}
         onClick={() => getState().toggleAiDrawer()}
       >
         {label('Ask AI')}
@@ -122,19 +132,23 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const { showBrackwell, showAiAssistant } = useRoleStore((state) => state.capabilities)
   const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
   return (
-    <Toolbar aria-label="Query" className="pl-3.5">
+    <Toolbar aria-label="Query" className="border-accent/30! pl-3.5">
       <h1 className="truncate font-semibold text-lg tracking-tight">{title}</h1>
       {dirty && <span title="Unsaved changes" className="size-1.5 shrink-0 rounded-full bg-warm" />}
-      {badge && <Tag tone="sky">{badge}</Tag>}
+      {badge && (
+        <span className="shrink-0 @max-xl:hidden">
+          <Tag tone="sky">{badge}</Tag>
+        </span>
+      )}
       <ToolbarSpacer />
       {isRunning ? <CancelButton /> : <RunButton />}
       <SaveButton onSave={onSave} />
-      <Button icon={FormatIcon} onClick={format}>
+      <Button icon={FormatIcon} className={NARROW} onClick={format}>
         {label('Format')}
       </Button>
       {showBrackwell && (
         <Tooltip text="Translate SQL into Visual Query Designer" side="bottom">
-          <Button icon={WizardIcon} onClick={openInWizard}>
+          <Button icon={WizardIcon} className={NARROW} onClick={openInWizard}>
             {label('Wizard')}
           </Button>
         </Tooltip>

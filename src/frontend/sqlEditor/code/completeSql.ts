@@ -45,7 +45,8 @@ const NAME_BEGINS = /[\p{L}_][\w$]*$|[.["`]$/u
 
 /** The suggestions for the text around the cursor, in their own order. */
 export const completeSql = (context: CompletionContext): CompletionResult | null => {
-  if (!context.explicit && !context.matchBefore(NAME_BEGINS)) return null
+  const isWanted = context.explicit || (context.view?.hasFocus && context.matchBefore(NAME_BEGINS))
+  if (!isWanted) return null
   const { catalog, dialect } = findSqlTabSource(shownSqlTab(useWorkbenchStore.getState()))
   const { items, replaceStartOffset, replaceEndOffset } = getSqlCompletionResult({
     sql: context.state.sliceDoc(),

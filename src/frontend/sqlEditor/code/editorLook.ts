@@ -24,18 +24,27 @@ const theme = EditorView.theme({
   '.cm-function': { color: 'var(--code-function)' },
   '.cm-function *': { color: 'inherit', fontWeight: 'inherit' },
   '.cm-suggestionPreview': { color: GUTTER_INK },
-  '.cm-placeholder': { color: GUTTER_INK },
+  '.cm-panels': { border: 'none', backgroundColor: 'transparent', color: 'inherit' },
+  '.cm-searchMatch': {
+    borderRadius: '2px',
+    backgroundColor: 'var(--warm-accent-soft)',
+    outline: '1px solid var(--warm-accent)',
+  },
+  '.cm-searchMatch-selected': { backgroundColor: 'color-mix(in srgb, var(--warm-accent) 45%, transparent)' },
 
-  '.cm-tooltip': {
+  // The code editor gives the list a height that may be too large: the visible box lies within.
+  '.cm-tooltip': { border: 'none', backgroundColor: 'transparent', color: 'var(--text-primary)' },
+  '.cm-tooltip.cm-tooltip-autocomplete > *': {
     border: '1px solid var(--border-hairline)',
     borderRadius: '8px',
     backgroundColor: 'var(--workspace-bg)',
-    color: 'var(--text-primary)',
   },
+  '.cm-tooltip-above': { display: 'flex', flexDirection: 'column', justifyContent: 'flex-end' },
   '.cm-tooltip.cm-tooltip-autocomplete > ul': {
     minWidth: '320px',
     maxWidth: 'min(620px, 90vw)',
-    maxHeight: '256px',
+    height: 'auto',
+    maxHeight: 'min(258px, 100%)',
     padding: '4px',
     fontFamily: 'var(--font-mono)',
     fontSize: '12px',
@@ -86,7 +95,8 @@ const theme = EditorView.theme({
   '.cm-completionInfo code': { color: 'var(--text-primary)', font: '11px/18px var(--font-mono)' },
 })
 
-const highlighting = HighlightStyle.define([
+/** The first that fits a piece of SQL is its look. */
+export const SQL_COLORS = [
   { tag: tags.keyword, color: 'var(--code-keyword)', fontWeight: '600' },
   { tag: [tags.bool, tags.null], color: 'var(--code-keyword)' },
   { tag: tags.typeName, color: 'var(--code-function)' },
@@ -95,7 +105,7 @@ const highlighting = HighlightStyle.define([
   { tag: tags.number, color: 'var(--code-number)' },
   { tag: tags.special(tags.name), color: 'var(--code-number)' },
   { tag: tags.comment, color: 'var(--code-comment)', fontStyle: 'italic' },
-])
+]
 
 /** All colours are the theme's variables: a change of theme draws nothing anew. */
-export const editorLook = [theme, syntaxHighlighting(highlighting)]
+export const editorLook = [theme, syntaxHighlighting(HighlightStyle.define(SQL_COLORS))]

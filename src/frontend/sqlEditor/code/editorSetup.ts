@@ -10,7 +10,7 @@ import {
 } from '@codemirror/autocomplete'
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands'
 import { bracketMatching, indentUnit } from '@codemirror/language'
-import { highlightSelectionMatches, search, searchKeymap } from '@codemirror/search'
+import { gotoLine, highlightSelectionMatches, searchKeymap } from '@codemirror/search'
 import { EditorState, type Extension, Prec } from '@codemirror/state'
 import {
   drawSelection,
@@ -25,6 +25,7 @@ import {
 import { readStyleNonce } from '@/frontend/shell/styleNonce'
 import { completeSql } from './completeSql'
 import { editorLook } from './editorLook'
+import { findPanel } from './findPanel'
 import { functionNames } from './functionNames'
 import { renderSuggestionIcon } from './suggestionIcons'
 import { suggestionPreview } from './suggestionPreview'
@@ -51,9 +52,14 @@ const suggestionKeys = keymap.of([
   { key: 'Tab', run: acceptSuggestion },
 ])
 
+/** Without a way to go to a line, for which there is no bar. */
+const findKeys = searchKeymap.filter(({ run }) => run !== gotoLine)
+
+export const styleNonce: Extension = EditorView.cspNonce.of(readStyleNonce())
+
 /** What all SQL texts have in common. */
 export const editorSetup: Extension = [
-  EditorView.cspNonce.of(readStyleNonce()),
+  styleNonce,
   editorLook,
   lineNumbers(),
   highlightActiveLineGutter(),
@@ -68,7 +74,7 @@ export const editorSetup: Extension = [
   // Names are closed by the suggestion that completes them.
   Prec.highest(EditorState.languageData.of(() => [{ closeBrackets: { brackets: ['(', "'"] } }])),
   history(),
-  search({ top: true }),
+  findPanel,
   highlightSelectionMatches(),
   functionNames,
   autocompletion({
@@ -77,11 +83,11 @@ export const editorSetup: Extension = [
     icons: false,
     addToOptions: [{ render: renderSuggestionIcon, position: 20 }],
     defaultKeymap: false,
-    tooltipClass: () => 'shadow-float',
+    tooltipClass: () => '[&>*]:shadow-float',
   }),
   suggestionPreview,
   // On the page itself, where neither the pane's edges nor its zoom get in their way.
   tooltips({ parent: document.body, position: 'absolute' }),
   Prec.high(suggestionKeys),
-  keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...historyKeymap, ...searchKeymap, indentWithTab]),
+  keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...historyKeymap, ...findKeys, indentWithTab]),
 ]

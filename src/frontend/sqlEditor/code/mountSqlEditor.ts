@@ -1,3 +1,4 @@
+import { closeCompletion, currentCompletions, setSelectedCompletion } from '@codemirror/autocomplete'
 import { isolateHistory } from '@codemirror/commands'
 import { Compartment, EditorState } from '@codemirror/state'
 import { EditorView } from '@codemirror/view'
@@ -6,7 +7,8 @@ import type { SqlTab } from '@/frontend/state/workbench/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { useEditorSelection } from './editorSelection'
-import { editorSetup } from './editorSetup'
+import { editorSetup, styleNonce } from './editorSetup'
+import { findLikeliestSuggestion } from './findLikeliestSuggestion'
 import { findKeptEditor, keepEditor } from './keptEditors'
 import { languageOf } from './sqlLanguage'
 import { findTextChange } from './textChange'
@@ -26,8 +28,12 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
 
   const view = new EditorView({
     parent,
+    // It writes its first style sheet before it has a text.
+    extensions: styleNonce,
     dispatchTransactions: (transactions) => {
+      const suggestions = currentCompletions(view.state)
       view.update(transactions)
+      if (currentCompletions(view.state) !== suggestions) chooseSuggestion()
       const { from, to } = view.state.selection.main
       useEditorSelection.setState({ text: view.state.sliceDoc(from, to) })
       if (!transactions.some(({ docChanged }) => docChanged)) return
@@ -37,6 +43,11 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
       getState().updateSqlTabContent(tab.id, text)
     },
   })
+
+  const chooseSuggestion = () => {
+    const place = findLikeliestSuggestion(view.state)
+    if (place > 0) view.dispatch({ effects: setSelectedCompletion(place) })
+  }
 
   const setLanguage = () => {
     const next = findSqlTabSource(tab).dialect
@@ -68,10 +79,12 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
   const follow = (next: SqlTab) => {
     const isOther = next.id !== tab.id
     if (isOther) keep()
+    const hasStarted = next.running && !tab.running
     const isRewritten = next.sql !== tab.sql && next.sql !== text
     tab = next
     if (isOther) open()
     else if (isRewritten) takeText()
+    if (hasStarted) closeCompletion(view)
     setLanguage()
   }
 

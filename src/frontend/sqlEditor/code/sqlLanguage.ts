@@ -1,5 +1,6 @@
 import { MSSQL, MySQL, PLSQL, PostgreSQL, SQLDialect, SQLite } from '@codemirror/lang-sql'
 import type { Extension } from '@codemirror/state'
+import type { Parser } from '@lezer/common'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 
 /** Words of the standard that hardly stand for anything but a column. */
@@ -12,7 +13,7 @@ const PLAIN_NAMES = new Set(
   ].flatMap((words) => words.split(' ')),
 )
 
-const highlight = ({ spec }: SQLDialect): Extension =>
+const withPlainNames = ({ spec }: SQLDialect): SQLDialect =>
   SQLDialect.define({
     ...spec,
     keywords: spec.keywords
@@ -20,15 +21,17 @@ const highlight = ({ spec }: SQLDialect): Extension =>
       .filter((word) => !PLAIN_NAMES.has(word))
       .join(' '),
     builtin: '',
-  }).extension
+  })
 
-const languages: Record<SqlDialect, Extension> = {
-  tsql: highlight(MSSQL),
-  postgres: highlight(PostgreSQL),
-  mysql: highlight(MySQL),
-  oracle: highlight(PLSQL),
-  sqlite: highlight(SQLite),
-  duckdb: highlight(PostgreSQL),
+const dialects: Record<SqlDialect, SQLDialect> = {
+  tsql: withPlainNames(MSSQL),
+  postgres: withPlainNames(PostgreSQL),
+  mysql: withPlainNames(MySQL),
+  oracle: withPlainNames(PLSQL),
+  sqlite: withPlainNames(SQLite),
+  duckdb: withPlainNames(PostgreSQL),
 }
 
-export const languageOf = (dialect: SqlDialect): Extension => languages[dialect]
+export const languageOf = (dialect: SqlDialect): Extension => dialects[dialect].extension
+
+export const parserOf = (dialect: SqlDialect): Parser => dialects[dialect].language.parser

@@ -1,6 +1,7 @@
 import { selectedCompletion } from '@codemirror/autocomplete'
 import type { EditorState } from '@codemirror/state'
 import { Decoration, EditorView, WidgetType } from '@codemirror/view'
+import { wordBeforeCursor } from './wordBeforeCursor'
 
 class Preview extends WidgetType {
   constructor(readonly text: string) {
@@ -24,7 +25,7 @@ const findRest = (state: EditorState): string => {
   const insertText = selectedCompletion(state)?.apply
   const { head, empty } = state.selection.main
   if (typeof insertText !== 'string' || !empty || /\w/.test(state.sliceDoc(head, head + 1))) return ''
-  const typed = /[\w$]*$/.exec(state.sliceDoc(Math.max(0, head - 100), head))?.[0] ?? ''
+  const typed = wordBeforeCursor(state)
   const isBegun = typed !== '' && insertText.toLowerCase().startsWith(typed.toLowerCase())
   return isBegun ? insertText.slice(typed.length) : ''
 }

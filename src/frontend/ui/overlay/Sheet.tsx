@@ -83,7 +83,7 @@ export const Sheet = ({
     {(submit || footer) && (
       <footer className="flex items-center gap-2 border-line border-t bg-subtle px-5 py-3">
         {footer}
-        <div className="ml-auto flex gap-2">
+        <div className="ml-auto flex gap-2 empty:hidden">
           {submit && cancel !== null && (
             <Button disabled={busy} onClick={onClose} {...(submit.danger && firstFocus)}>
               {cancel}

@@ -1,0 +1,43 @@
+import { highlightCode, tagHighlighter } from '@lezer/highlight'
+import { useMemo } from 'react'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { SQL_COLORS } from './editorLook'
+import { parserOf } from './sqlLanguage'
+
+interface Piece {
+  start: number
+  text: string
+  look: (typeof SQL_COLORS)[number] | undefined
+}
+
+const highlighter = tagHighlighter(SQL_COLORS.map(({ tag }, index) => ({ tag, class: String(index) })))
+
+const splitIntoPieces = (sql: string, dialect: SqlDialect): Piece[] => {
+  const pieces: Piece[] = []
+  let start = 0
+  const put = (text: string, classes = '') => {
+    pieces.push({ start, text, look: classes ? SQL_COLORS[Number.parseInt(classes, 10)] : undefined })
+    start += text.length
+  }
+  highlightCode(sql, parserOf(dialect).parse(sql), highlighter, put, () => put('\n'))
+  return pieces
+}
+
+/** SQL to read, in the colours of the editor. Goes into a `<pre>`. */
+export const SqlText = ({ sql, dialect }: { sql: string; dialect: SqlDialect }) =>
+  useMemo(
+    () =>
+      splitIntoPieces(sql, dialect).map(({ start, text, look }) =>
+        look ? (
+          <span
+            key={start}
+            style={{ color: look.color, fontWeight: look.fontWeight, fontStyle: look.fontStyle }}
+          >
+            {text}
+          </span>
+        ) : (
+          text
+        ),
+      ),
+    [sql, dialect],
+  )
