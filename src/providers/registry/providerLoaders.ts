@@ -7,6 +7,7 @@ export type ProviderLoaders = ReadonlyMap<DataSourceType, () => Promise<DataSour
  * One line for each data source, in the order sqlserver, postgres, mysql, oracle, sqlite, csv, excel,
  * access. A driver is imported with the first connection of its type: nobody else pays for it.
  */
-export const PROVIDER_LOADERS: ProviderLoaders = new Map([
+export const PROVIDER_LOADERS: ProviderLoaders = new Map<DataSourceType, () => Promise<DataSourceProvider>>([
+  ['postgres', async () => new (await import('@/providers/postgres/postgresProvider')).PostgresProvider()],
   ['sqlite', async () => new (await import('@/providers/sqlite/sqliteProvider')).SqliteProvider()],
 ])

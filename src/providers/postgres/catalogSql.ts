@@ -1,0 +1,72 @@
+/** Each part of the catalog is read at once for the whole database. */
+
+const isOwnSchema = (column: string): string => `${column} NOT IN ('pg_catalog', 'information_schema')`
+
+export const TABLES_SQL = `
+  SELECT t.table_schema, t.table_name, t.table_type, c.reltuples::bigint AS row_estimate,
+    CASE WHEN t.table_type = 'BASE TABLE' THEN pg_total_relation_size(c.oid) END AS total_bytes
+  FROM information_schema.tables t
+  LEFT JOIN pg_catalog.pg_namespace n ON n.nspname = t.table_schema
+  LEFT JOIN pg_catalog.pg_class c ON c.relnamespace = n.oid AND c.relname = t.table_name
+  WHERE ${isOwnSchema('t.table_schema')}
+  ORDER BY t.table_schema, t.table_name`
+
+export const COLUMNS_SQL = `
+  SELECT table_schema, table_name, column_name, data_type, is_nullable, column_default,
+    character_maximum_length, numeric_precision, numeric_scale, ordinal_position, is_identity, is_generated
+  FROM information_schema.columns
+  WHERE ${isOwnSchema('table_schema')}
+  ORDER BY table_schema, table_name, ordinal_position`
+
+/** The information schema would hide the keys from all who may only read the table. */
+export const PRIMARY_KEYS_SQL = `
+  SELECT n.nspname AS table_schema, t.relname AS table_name, a.attname AS column_name
+  FROM pg_catalog.pg_constraint k
+  JOIN pg_catalog.pg_class t ON t.oid = k.conrelid
+  JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
+  JOIN pg_catalog.pg_attribute a ON a.attrelid = k.conrelid AND a.attnum = ANY (k.conkey)
+  WHERE k.contype = 'p' AND ${isOwnSchema('n.nspname')}`
+
+/**
+ * A key to a partitioned table has another entry for each partition; those have a parent on the same table.
+ * Old servers have no such column, which a record read as JSON may lack.
+ */
+export const FOREIGN_KEYS_SQL = `
+  SELECT k.conname AS constraint_name, n.nspname AS table_schema, t.relname AS table_name,
+    a.attname AS column_name, rn.nspname AS ref_schema, rt.relname AS ref_table, ra.attname AS ref_column
+  FROM pg_catalog.pg_constraint k
+  JOIN pg_catalog.pg_class t ON t.oid = k.conrelid
+  JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
+  JOIN pg_catalog.pg_class rt ON rt.oid = k.confrelid
+  JOIN pg_catalog.pg_namespace rn ON rn.oid = rt.relnamespace
+  CROSS JOIN LATERAL unnest(k.conkey, k.confkey) WITH ORDINALITY AS pair (attnum, ref_attnum, place)
+  JOIN pg_catalog.pg_attribute a ON a.attrelid = k.conrelid AND a.attnum = pair.attnum
+  JOIN pg_catalog.pg_attribute ra ON ra.attrelid = k.confrelid AND ra.attnum = pair.ref_attnum
+  LEFT JOIN pg_catalog.pg_constraint parent ON parent.oid = (to_jsonb(k) ->> 'conparentid')::oid
+  WHERE k.contype = 'f' AND parent.conrelid IS DISTINCT FROM k.conrelid AND ${isOwnSchema('n.nspname')}
+  ORDER BY n.nspname, t.relname, k.conname, pair.place`
+
+export const INDEXES_SQL = `
+  SELECT n.nspname AS schemaname, t.relname AS tablename, i.relname AS indexname,
+    ix.indisunique AS is_unique, ix.indisprimary AS is_primary,
+    to_json(ARRAY_AGG(a.attname ORDER BY array_position(ix.indkey, a.attnum))) AS column_names
+  FROM pg_catalog.pg_index ix
+  JOIN pg_catalog.pg_class t ON t.oid = ix.indrelid
+  JOIN pg_catalog.pg_class i ON i.oid = ix.indexrelid
+  JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
+  JOIN pg_catalog.pg_attribute a ON a.attrelid = t.oid AND a.attnum = ANY (ix.indkey)
+  WHERE ${isOwnSchema('n.nspname')}
+  GROUP BY n.nspname, t.relname, i.relname, ix.indisunique, ix.indisprimary`
+
+export const ROUTINES_SQL = `
+  SELECT routine_schema, routine_name, routine_type, routine_definition
+  FROM information_schema.routines
+  WHERE ${isOwnSchema('routine_schema')}
+  ORDER BY routine_schema, routine_name`
+
+/** The information schema has a trigger once for each event that sets it off. */
+export const TRIGGERS_SQL = `
+  SELECT DISTINCT trigger_schema, trigger_name, event_object_schema, event_object_table, action_statement
+  FROM information_schema.triggers
+  WHERE ${isOwnSchema('trigger_schema')}
+  ORDER BY trigger_schema, trigger_name`

@@ -1,0 +1,133 @@
+import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { makeQueryId } from '@/providers/common/queryId'
+import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import { createRowEditor } from '@/providers/rowEdits/rowEditor'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { formatQualifiedTable } from '@/shared/sql/quoting'
+import type { PostgresActiveConnection } from './activeConnection'
+import { cancelStatement } from './cancelStatement'
+import { DEFAULT_PORT, openPool } from './openPool'
+import { createPostgresRowDriver } from './postgresRowDriver'
+import { readCatalog } from './readCatalog'
+import { runSql } from './runSql'
+import { withSession } from './serverSession'
+
+const STATEMENT_TIMEOUT_MS = 30_000
+const TEST_TIMEOUT_MS = 10_000
+
+export class PostgresProvider implements DataSourceProvider {
+  readonly type = 'postgres'
+  readonly capabilities: ProviderCapabilities = {
+    supportsSchemas: true,
+    supportsViews: true,
+    supportsStoredProcedures: true,
+    supportsFunctions: true,
+    supportsTriggers: true,
+    supportsMultiResultSets: true,
+    supportsTransactions: true,
+    supportsCancel: true,
+    supportsExplain: true,
+    isReadOnly: false,
+    isFileBased: false,
+    defaultPort: DEFAULT_PORT,
+    dialect: 'postgres',
+  }
+  readonly connections = new Map<string, PostgresActiveConnection>()
+  readonly rowEditor: RowEditor = createRowEditor(createPostgresRowDriver((id) => this.getActive(id)))
+
+  async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
+    const started = performance.now()
+    const measure = () => Math.round(performance.now() - started)
+    try {
+      const { pool, close } = await openPool(input, input, TEST_TIMEOUT_MS)
+      try {
+        const { rows } = await pool.query<{ version: string }>('SELECT version() AS version')
+        return { ok: true, latencyMs: measure(), serverVersion: rows[0]?.version ?? 'PostgreSQL' }
+      } finally {
+        await close()
+      }
+    } catch (error) {
+      return { ok: false, latencyMs: measure(), error: extractErrorMessage(error) }
+    }
+  }
+
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+    await this.disconnect(profile.id)
+    const { pool, close } = await openPool(profile, secrets, STATEMENT_TIMEOUT_MS)
+    try {
+      const client = await pool.connect()
+      client.release()
+    } catch (error) {
+      await close()
+      throw error
+    }
+    this.connections.set(profile.id, { profile, pool, close, activePids: new Map(), openTransactions: [] })
+  }
+
+  async disconnect(connectionId: string): Promise<void> {
+    const connection = this.connections.get(connectionId)
+    this.connections.delete(connectionId)
+    for (const client of connection?.openTransactions.splice(0) ?? []) client.release(true)
+    await connection?.close()
+  }
+
+  getActive(connectionId: string): PostgresActiveConnection {
+    const connection = this.connections.get(connectionId)
+    if (!connection) throw new Error(`PostgreSQL connection "${connectionId}" is not connected.`)
+    return connection
+  }
+
+  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
+    return readCatalog(this.getActive(connectionId))
+  }
+
+  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
+    const { pool } = this.getActive(connectionId)
+    const name = formatQualifiedTable(schema, tableName, 'postgres')
+    const definition = await pool
+      .query<{ definition: string | null }>('SELECT pg_get_viewdef($1::regclass, true) AS definition', [name])
+      .then(({ rows }) => rows[0]?.definition)
+      .catch(() => null)
+    if (definition) return `CREATE OR REPLACE VIEW ${name} AS\n${definition}`
+
+    const { tables, views } = await this.getCatalog(connectionId)
+    const table = [...tables, ...views].find((entry) => entry.schema === schema && entry.name === tableName)
+    return table
+      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, 'postgres')
+      : `-- Object ${schema}.${tableName} not found`
+  }
+
+  async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const { connectionId, sql } = request
+    const connection = this.getActive(connectionId)
+    const { activePids } = connection
+    const queryId = makeQueryId(request.queryId)
+    const started = performance.now()
+    const output = await withSession(connection, (session) =>
+      runSql(session, request, (pid) => activePids.set(queryId, pid)),
+    ).finally(() => activePids.delete(queryId))
+    return {
+      queryId,
+      connectionId,
+      sql,
+      dialect: 'postgres',
+      ...output,
+      executionTimeMs: Math.round(performance.now() - started),
+      executedAt: new Date().toISOString(),
+    }
+  }
+
+  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+    const connection = this.connections.get(connectionId)
+    const pid = connection?.activePids.get(queryId)
+    return connection !== undefined && pid !== undefined && cancelStatement(connection.pool, pid)
+  }
+}

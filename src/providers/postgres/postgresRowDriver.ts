@@ -1,0 +1,34 @@
+import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
+import type { PostgresActiveConnection } from './activeConnection'
+import { type ServerSession, withSession } from './serverSession'
+
+export const createPostgresRowDriver = (
+  getActive: (connectionId: string) => PostgresActiveConnection,
+): RowEditDriver => ({
+  dialect: 'postgres',
+  describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
+  withSession: (connectionId, use) =>
+    withSession(getActive(connectionId), (session) => use(createEditSession(session))),
+})
+
+const createEditSession = (session: ServerSession): RowEditSession => {
+  const execute = async (sql: string): Promise<void> => {
+    await session.send((client) => client.query(sql))
+  }
+  return {
+    begin: async () => {
+      // The server would only warn, and the edit's end would be the end of the user's transaction.
+      if (session.isInTransaction) {
+        throw new Error('A transaction that you began is still open: run COMMIT or ROLLBACK, then try again.')
+      }
+      await session.readPid()
+      await execute('BEGIN')
+    },
+    run: async ({ sql, positionalParams }) => {
+      const { rows, rowCount } = await session.send((client) => client.query(sql, positionalParams))
+      return { rows, affectedRows: rowCount ?? 0 }
+    },
+    commit: () => execute('COMMIT'),
+    rollback: () => execute('ROLLBACK'),
+  }
+}

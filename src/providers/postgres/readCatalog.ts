@@ -1,0 +1,153 @@
+import type { QueryResultRow } from 'pg'
+import type {
+  CatalogColumn,
+  CatalogForeignKey,
+  CatalogIndex,
+  CatalogRoutine,
+  CatalogTable,
+  SchemaCatalog,
+} from '@/shared/data/schemaCatalog'
+import type { PostgresActiveConnection } from './activeConnection'
+import type {
+  ColumnRow,
+  ForeignKeyRow,
+  IndexRow,
+  PrimaryKeyRow,
+  RoutineRow,
+  TableRow,
+  TriggerRow,
+} from './catalogRows'
+import {
+  COLUMNS_SQL,
+  FOREIGN_KEYS_SQL,
+  INDEXES_SQL,
+  PRIMARY_KEYS_SQL,
+  ROUTINES_SQL,
+  TABLES_SQL,
+  TRIGGERS_SQL,
+} from './catalogSql'
+
+const toKey = (...names: string[]): string => names.join('.')
+
+/** The items of each table, in the order of the rows. */
+const groupByTable = <Row, Item>(
+  rows: Row[],
+  getTable: (row: Row) => string,
+  describe: (row: Row) => Item,
+): Map<string, Item[]> => {
+  const groups = new Map<string, Item[]>()
+  for (const row of rows) {
+    const table = getTable(row)
+    const group = groups.get(table)
+    if (group) group.push(describe(row))
+    else groups.set(table, [describe(row)])
+  }
+  return groups
+}
+
+const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
+  name: row.constraint_name,
+  column: row.column_name,
+  referencedSchema: row.ref_schema,
+  referencedTable: row.ref_table,
+  referencedColumn: row.ref_column,
+})
+
+const describeIndex = (row: IndexRow): CatalogIndex => ({
+  name: row.indexname,
+  columns: JSON.parse(row.column_names),
+  isUnique: row.is_unique,
+  isPrimary: row.is_primary,
+})
+
+const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => ({
+  name: row.column_name,
+  dataType: row.data_type,
+  nullable: row.is_nullable === 'YES',
+  isPrimaryKey,
+  isForeignKey: key !== undefined,
+  foreignKeyTarget: key && {
+    schema: key.referencedSchema,
+    table: key.referencedTable,
+    column: key.referencedColumn,
+  },
+  defaultValue: row.column_default,
+  maxLength: row.character_maximum_length,
+  precision: row.numeric_precision,
+  scale: row.numeric_scale,
+  ordinalPosition: row.ordinal_position,
+  isIdentity: row.is_identity === 'YES' || /^nextval\(/i.test(row.column_default ?? ''),
+  isComputed: row.is_generated === 'ALWAYS',
+})
+
+const describeRoutine = (row: RoutineRow): CatalogRoutine => ({
+  schema: row.routine_schema,
+  name: row.routine_name,
+  fullName: toKey(row.routine_schema, row.routine_name),
+  kind: row.routine_type === 'PROCEDURE' ? 'procedure' : 'function',
+  definition: row.routine_definition ?? undefined,
+})
+
+const describeTrigger = (row: TriggerRow): CatalogRoutine => ({
+  schema: row.trigger_schema,
+  name: row.trigger_name,
+  fullName: toKey(row.trigger_schema, row.trigger_name),
+  kind: 'trigger',
+  definition: row.action_statement ?? undefined,
+})
+
+export const readCatalog = async ({ profile, pool }: PostgresActiveConnection): Promise<SchemaCatalog> => {
+  const read = async <Row extends QueryResultRow>(sql: string) => (await pool.query<Row>(sql)).rows
+  const [tableRows, columnRows, primaryKeyRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
+    await Promise.all([
+      read<TableRow>(TABLES_SQL),
+      read<ColumnRow>(COLUMNS_SQL),
+      read<PrimaryKeyRow>(PRIMARY_KEYS_SQL),
+      read<ForeignKeyRow>(FOREIGN_KEYS_SQL),
+      read<IndexRow>(INDEXES_SQL),
+      read<RoutineRow>(ROUTINES_SQL),
+      read<TriggerRow>(TRIGGERS_SQL),
+    ])
+
+  const getTable = (row: { table_schema: string; table_name: string }) =>
+    toKey(row.table_schema, row.table_name)
+  const getColumn = (row: PrimaryKeyRow) => toKey(getTable(row), row.column_name)
+
+  const primaryKey = new Set(primaryKeyRows.map(getColumn))
+  const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
+  const foreignKeys = groupByTable(foreignKeyRows, getTable, describeForeignKey)
+  const indexes = groupByTable(indexRows, (row) => toKey(row.schemaname, row.tablename), describeIndex)
+  const columns = groupByTable(columnRows, getTable, (row) =>
+    describeColumn(row, primaryKey.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
+  )
+
+  const tables = tableRows.map((row): CatalogTable => {
+    const fullName = getTable(row)
+    const rowCount = row.row_estimate === null ? -1 : Number(row.row_estimate)
+    return {
+      schema: row.table_schema,
+      name: row.table_name,
+      fullName,
+      kind: row.table_type === 'VIEW' ? 'view' : 'table',
+      // Negative: the server has never counted.
+      rowCountEstimate: rowCount < 0 ? undefined : rowCount,
+      storageSizeBytes: row.total_bytes === null ? undefined : Number(row.total_bytes),
+      columns: columns.get(fullName) ?? [],
+      indexes: indexes.get(fullName) ?? [],
+      foreignKeys: foreignKeys.get(fullName) ?? [],
+    }
+  })
+  const routines = routineRows.map(describeRoutine)
+  return {
+    connectionId: profile.id,
+    databaseName: profile.database || profile.name,
+    dialect: 'postgres',
+    schemas: [...new Set([...tables, ...routines].map(({ schema }) => schema))].sort(),
+    tables: tables.filter(({ kind }) => kind === 'table'),
+    views: tables.filter(({ kind }) => kind === 'view'),
+    procedures: routines.filter(({ kind }) => kind === 'procedure'),
+    functions: routines.filter(({ kind }) => kind === 'function'),
+    triggers: triggerRows.map(describeTrigger),
+    refreshedAt: new Date().toISOString(),
+  }
+}
