@@ -97,8 +97,7 @@ const theme = EditorView.theme({
 
 /** The first that fits a piece of SQL is its look. */
 export const SQL_COLORS = [
-  { tag: tags.keyword, color: 'var(--code-keyword)', fontWeight: '600' },
-  { tag: [tags.bool, tags.null], color: 'var(--code-keyword)' },
+  { tag: [tags.keyword, tags.bool, tags.null], color: 'var(--code-keyword)', fontWeight: '600' },
   { tag: tags.typeName, color: 'var(--code-function)' },
   { tag: tags.string, color: 'var(--code-string)' },
   { tag: tags.special(tags.string), color: 'var(--text-primary)' },
