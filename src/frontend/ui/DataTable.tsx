@@ -18,6 +18,8 @@ interface DataTableProps<Row> {
   selected?: string
   /** Makes the rows selectable, with the arrow keys too. */
   onSelect?: (row: Row) => void
+  /** Said when there are no rows. */
+  empty?: string
   className?: string
 }
 
@@ -28,6 +30,7 @@ export const DataTable = <Row,>({
   rowKey,
   selected,
   onSelect,
+  empty,
   className,
   ...rest
 }: DataTableProps<Row>) => (
@@ -82,6 +85,13 @@ export const DataTable = <Row,>({
             </tr>
           )
         })}
+        {rows.length === 0 && empty && (
+          <tr>
+            <td colSpan={columns.length} className="h-14 px-3 text-center text-muted">
+              {empty}
+            </td>
+          </tr>
+        )}
       </tbody>
     </table>
   </div>
