@@ -1,4 +1,12 @@
-import { Database } from 'lucide-react'
-import { ComingView } from '@/frontend/app/ComingView'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { DatabaseOverviewView } from './overview/DatabaseOverviewView'
+import { RoutinePage } from './RoutinePage'
+import { TablePage } from './table/TablePage'
 
-export const ObjectInspectorView = () => <ComingView icon={Database} title="Database Overview" />
+/** The selected object of the connection, or else the whole database. */
+export const ObjectInspectorView = () => {
+  const routine = useWorkbenchStore((state) => state.selectedRoutine)
+  const table = useWorkbenchStore((state) => state.selectedTable)
+  if (routine) return <RoutinePage routine={routine} />
+  return table ? <TablePage table={table} /> : <DatabaseOverviewView />
+}

@@ -1,0 +1,31 @@
+import { Code, SquareFunction, Zap } from 'lucide-react'
+import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import { CopyButton } from './ddl/CopyButton'
+import { SqlListing } from './ddl/SqlListing'
+import { ObjectHeader } from './ObjectHeader'
+import { useInspectedSource } from './useInspectedSource'
+
+const kinds = {
+  procedure: { icon: Code, label: 'Procedure' },
+  function: { icon: SquareFunction, label: 'Function' },
+  trigger: { icon: Zap, label: 'Trigger' },
+}
+
+export const RoutinePage = ({ routine }: { routine: CatalogRoutine }) => {
+  const { databaseName } = useInspectedSource()
+  const { fullName, definition = '' } = routine
+  const { icon, label } = kinds[routine.kind]
+  return (
+    <article aria-label={fullName} className="flex h-full flex-col">
+      <ObjectHeader icon={icon} title={fullName} facts={[label, databaseName]}>
+        <CopyButton text={definition} label="Copy Definition" what="DDL" />
+      </ObjectHeader>
+      <SqlListing
+        key={fullName}
+        label="Definition"
+        sql={definition || '-- No definition returned by server'}
+        className="flex-1 px-5 py-4"
+      />
+    </article>
+  )
+}

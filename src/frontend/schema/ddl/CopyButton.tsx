@@ -1,0 +1,36 @@
+import { Check, Copy } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
+import { Button } from '@/frontend/ui/Button'
+
+const COPIED_MS = 1800
+
+interface CopyButtonProps {
+  text: string
+  label: string
+  /** How the message names the text. */
+  what: string
+  size?: 'normal' | 'small'
+}
+
+/** Shows for a moment that the text is on the clipboard, once it is. */
+export const CopyButton = ({ text, label, what, size }: CopyButtonProps) => {
+  const [copied, setCopied] = useState(false)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const copy = async () => {
+    if (!text || !(await copyLabelled(text, what))) return
+    clearTimeout(timer.current)
+    setCopied(true)
+    timer.current = setTimeout(() => setCopied(false), COPIED_MS)
+  }
+  return (
+    <Button size={size} icon={copied ? Check : Copy} onClick={() => void copy()}>
+      <span className="grid *:[grid-area:1/1]">
+        <span className={copied ? 'invisible' : ''}>{label}</span>
+        {copied && <span>Copied</span>}
+      </span>
+    </Button>
+  )
+}

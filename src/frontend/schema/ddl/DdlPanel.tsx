@@ -1,0 +1,40 @@
+import { Skeleton } from '@/frontend/ui/Skeleton'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { CopyButton } from './CopyButton'
+import { SqlListing } from './SqlListing'
+import { useTableDdl } from './useTableDdl'
+
+const heights = { compact: 'max-h-36', full: 'max-h-105' }
+
+const placeholder = ({ fullName }: CatalogTable) =>
+  `CREATE TABLE ${fullName} (\n  -- Schema columns loaded\n);`
+
+interface DdlPanelProps {
+  table: CatalogTable
+  size: keyof typeof heights
+}
+
+export const DdlPanel = ({ table, size }: DdlPanelProps) => {
+  const ddl = useTableDdl(table)
+  return (
+    <section aria-label="DDL Preview" className="overflow-hidden rounded-lg border border-line bg-subtle">
+      <header className="flex h-9 items-center justify-between border-line border-b pr-1.5 pl-3">
+        <h2 className="font-semibold text-secondary text-sm">DDL Preview (Read-Only)</h2>
+        <CopyButton size="small" text={ddl ?? ''} label="Copy DDL" what="DDL" />
+      </header>
+      {ddl === undefined ? (
+        <div className="grid gap-2 px-3 py-3.5">
+          <Skeleton className="h-3 w-56" />
+          <Skeleton className="ml-4 h-3 w-40" />
+        </div>
+      ) : (
+        <SqlListing
+          key={table.fullName}
+          label="DDL"
+          sql={ddl || placeholder(table)}
+          className={`px-3 py-2 ${heights[size]}`}
+        />
+      )}
+    </section>
+  )
+}

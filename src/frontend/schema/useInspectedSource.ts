@@ -1,0 +1,18 @@
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+
+/** The active connection and its catalog. A federation session has no profile. */
+export const useInspectedSource = () => {
+  const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
+  const profile = useWorkbenchStore(({ connections, activeConnectionId }) =>
+    connections.find(({ id }) => id === activeConnectionId),
+  )
+  const catalog = useWorkbenchStore((state) => state.catalog)
+  return {
+    connectionId,
+    profile,
+    catalog,
+    dialect: catalog?.dialect ?? 'sqlite',
+    databaseName: catalog?.databaseName || 'Database',
+    environment: profile?.environment ?? 'local',
+  }
+}
