@@ -31,7 +31,7 @@ export const FirstLaunchView = () => {
     </Button>
   )
   return (
-    <div className="home-glow grid h-full grid-rows-[minmax(0,1fr)_auto]">
+    <div className="home-glow grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[minmax(0,1fr)_auto]">
       <div className="@container overflow-y-auto">
         <div className="mx-auto max-w-320 px-[clamp(16px,4.2cqw,44px)] py-9">
           <header className="mb-6.5 flex items-start gap-4">

@@ -24,7 +24,9 @@ export const EnvironmentPicker = ({ value, onChange }: EnvironmentPickerProps) =
           style={isChosen ? { background: bg, color: fg, borderColor: fg } : undefined}
           className={cx(
             'h-7 rounded-md border px-2.25 transition-colors',
-            isChosen ? 'font-medium' : 'border-hairline text-secondary hover:bg-hover hover:text-strong',
+            isChosen
+              ? 'font-medium forced-colors:ring-2 forced-colors:ring-current'
+              : 'border-hairline text-secondary hover:bg-hover hover:text-strong',
           )}
         >
           {label}

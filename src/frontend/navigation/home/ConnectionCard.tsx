@@ -42,6 +42,7 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
   const { icon, label } = connectButtons[state]
   const env = getEnvironmentStyle(environment)
   const engine = type === 'access' ? 'Access' : formatTypeLabel(type)
+  const lastUsed = formatLastUsed(lastConnectedAt, now.getTime())
 
   const open = () => {
     if (state === 'active') store.setActiveView('explorer')
@@ -68,11 +69,11 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
                   Sign in
                 </span>
               ) : (
-                <Truncate>
-                  {isConnecting
-                    ? 'Connecting…'
-                    : [engine, formatLastUsed(lastConnectedAt, now.getTime())].filter(Boolean).join(' · ')}
-                </Truncate>
+                // Where room is short, the time goes as a whole.
+                <span className="flex h-4 min-w-0 flex-wrap overflow-hidden whitespace-pre">
+                  <Truncate>{isConnecting ? 'Connecting…' : engine}</Truncate>
+                  {lastUsed && !isConnecting && <span>{` · ${lastUsed}`}</span>}
+                </span>
               )}
             </>
           }

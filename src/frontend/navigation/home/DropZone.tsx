@@ -3,7 +3,6 @@ import { type DragEvent, useState } from 'react'
 import { isHere } from '@/frontend/app/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
-import { AddSign } from './AddSign'
 import { openDroppedFile } from './openDroppedFile'
 
 const texts = isHere('projects')
@@ -40,7 +39,6 @@ export const DropZone = ({ size }: { size: 'normal' | 'small' }) => {
         title={texts.title}
         detail={texts.detail}
         size={size}
-        actions={<AddSign />}
         onClick={() => openConnectModal('excel')}
         className={isOver ? 'border-accent! bg-pick' : undefined}
       />

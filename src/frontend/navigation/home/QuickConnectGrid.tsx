@@ -1,7 +1,7 @@
-import { Database, HardDrive, Server } from 'lucide-react'
+import { Database, HardDrive, Plus, Server } from 'lucide-react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
-import { AddSign } from './AddSign'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { CardGrid } from './CardGrid'
 import { DropZone } from './DropZone'
 
@@ -29,7 +29,7 @@ export const QuickConnectGrid = ({ compact }: { compact: boolean }) => {
           key={type}
           icon={icon}
           title={title}
-          detail={subtitle}
+          detail={<Truncate>{subtitle}</Truncate>}
           size={size}
           actions={<AddSign />}
           onClick={() => openConnectModal(type)}
@@ -39,3 +39,10 @@ export const QuickConnectGrid = ({ compact }: { compact: boolean }) => {
     </CardGrid>
   )
 }
+
+/** Only a sign: the card around it takes the press. */
+const AddSign = () => (
+  <span className="pointer-events-none grid size-7 place-items-center text-muted">
+    <Plus />
+  </span>
+)
