@@ -11,7 +11,7 @@ export interface TableSource extends RowLimit {
   kind: 'table'
   schema: string
   tableName: string
-  /** The qualified name exactly as it goes into SQL. */
+  /** For display, look-ups and keys. SQL is written from the two names above. */
   fullName: string
 }
 

@@ -1,0 +1,9 @@
+import { readPreferenceText, writePreferenceText } from '@/frontend/state/preferences'
+
+const PREFERENCE = 'insightsStreetBasemap'
+
+/** Whether new maps show online street tiles. */
+export const loadStreetBasemapPreference = (): boolean => readPreferenceText(PREFERENCE) === 'true'
+
+export const persistStreetBasemapPreference = (isEnabled: boolean): void =>
+  writePreferenceText(PREFERENCE, String(isEnabled))

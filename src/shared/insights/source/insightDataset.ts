@@ -1,0 +1,57 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import type { InsightSource } from '@/shared/insights/insightSource'
+
+/** The rows of one source. */
+export interface InsightDataset {
+  columns: Pick<ResultColumn, 'name' | 'dataType'>[]
+  rows: RowValues[]
+  totalRowCountEstimate?: number
+  /** A row limit cut the rows, or may have: nobody counts those beyond it. */
+  truncated: boolean
+  executionTimeMs: number
+  loadedAt: string
+  /** The statement that gave the rows. */
+  resolvedSql?: string
+}
+
+interface Run {
+  /** Absent: only the result itself can tell whether it is complete. */
+  rowLimit?: number
+  executionTimeMs: number
+  resolvedSql?: string
+}
+
+const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number): boolean =>
+  rowLimit === undefined ? truncated : rowLimit > 0 && (truncated || rows.length >= rowLimit)
+
+/** A statement that returned no result has an empty dataset. */
+export const buildInsightDataset = (
+  resultSet: ResultSet | undefined,
+  { rowLimit, executionTimeMs, resolvedSql }: Run,
+): InsightDataset => ({
+  columns: resultSet?.columns ?? [],
+  rows: resultSet?.rows ?? [],
+  totalRowCountEstimate: resultSet?.totalRowCountEstimate,
+  truncated: resultSet !== undefined && isTruncated(resultSet, rowLimit),
+  executionTimeMs,
+  loadedAt: new Date().toISOString(),
+  resolvedSql,
+})
+
+/** For rows that were fetched before the insight was opened. */
+export const datasetFromResultSet = (
+  source: InsightSource,
+  resultSet: ResultSet,
+  executionTimeMs = 0,
+): InsightDataset =>
+  buildInsightDataset(resultSet, {
+    rowLimit: source.maxRows,
+    executionTimeMs,
+    resolvedSql: findSourceText(source),
+  })
+
+const findSourceText = (source: InsightSource): string | undefined => {
+  if (source.kind === 'table') return undefined
+  return source.kind === 'saved_query' ? source.sqlSnapshot : source.sql
+}

@@ -1,0 +1,36 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
+import { formatQualifiedTable } from '@/shared/sql/quoting'
+import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
+import { getSourceRowLimit } from './sourceRowLimit'
+
+/** The statement that reads a table, up to so many rows; 0 means all of them. */
+export const buildDialectSelectTableSql = (
+  { schema, tableName }: Pick<TableSource, 'schema' | 'tableName'>,
+  dialect: SqlDialect,
+  rowLimit = DEFAULT_ROW_LIMIT,
+): string => {
+  const table = formatQualifiedTable(schema, tableName, dialect)
+  if (rowLimit === 0) return `SELECT * FROM ${table}`
+  const count = Math.max(1, Math.floor(rowLimit))
+  if (dialect === 'tsql') return `SELECT TOP ${count} * FROM ${table}`
+  return dialect === 'oracle'
+    ? `SELECT * FROM ${table} FETCH FIRST ${count} ROWS ONLY`
+    : `SELECT * FROM ${table} LIMIT ${count}`
+}
+
+/**
+ * The statement that reads a source. The user's own SQL never gains a limit, but where it has one and the
+ * source another, the source's number takes its place.
+ */
+export const resolveSourceSql = (
+  source: InsightSource,
+  dialect: SqlDialect,
+  preferredLimit: number,
+): string => {
+  const rowLimit = getSourceRowLimit(source, preferredLimit)
+  if (source.kind === 'table') return buildDialectSelectTableSql(source, dialect, rowLimit)
+  const sql = source.kind === 'saved_query' ? source.sqlSnapshot : source.sql
+  return source.maxRows === undefined ? sql : applySqlRowLimit(sql, rowLimit, dialect).sql
+}

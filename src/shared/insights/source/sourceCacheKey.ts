@@ -1,0 +1,11 @@
+import type { InsightSource } from '@/shared/insights/insightSource'
+import { getSourceRowLimit } from './sourceRowLimit'
+
+/** Sources of one connection with the same key have the same rows, so that one run serves them all. */
+export const getSourceCacheKey = (source: InsightSource, preferredLimit: number): string =>
+  `${source.kind}:${identify(source)}:${getSourceRowLimit(source, preferredLimit)}`
+
+const identify = (source: InsightSource): string => {
+  if (source.kind === 'table') return source.fullName
+  return source.kind === 'saved_query' ? source.savedQueryId : source.sql.trim()
+}
