@@ -1,5 +1,5 @@
 import { LayoutGrid } from 'lucide-react'
-import { memo, useMemo } from 'react'
+import { useMemo } from 'react'
 import { isHere } from '@/frontend/app/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -10,7 +10,7 @@ import { ExplorerList } from './rows/ExplorerList'
 import { itemRow } from './rows/explorerRow'
 
 /** What the filter found, in one flat list. */
-export const ExplorerMatches = memo(({ text }: { text: string }) => {
+export const ExplorerMatches = ({ text }: { text: string }) => {
   const matches = useMatches(text)
   const rows = useMemo(
     () => matches.map((item) => itemRow(item, { showTypeBadge: true, query: text })),
@@ -44,4 +44,4 @@ export const ExplorerMatches = memo(({ text }: { text: string }) => {
       )}
     </>
   )
-})
+}

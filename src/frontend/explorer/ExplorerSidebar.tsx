@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useEffect } from 'react'
+import { useEffect } from 'react'
 import { isHere } from '@/frontend/app/coming'
 import { SidebarHubFooter } from '@/frontend/app/sidebar/SidebarHubFooter'
 import { ConnectionButton } from './ConnectionButton'
@@ -14,14 +14,23 @@ import type { SidebarJumpTarget } from './sidebarJumpTarget'
 import { useSectionJump } from './useSectionJump'
 import './explorer.css'
 
-const ExplorerTree = memo(() => <ExplorerList rows={useTreeRows()} label="Explorer" />)
+const ExplorerTree = () => <ExplorerList rows={useTreeRows()} label="Explorer" />
+
+const MenuAndDialogs = () => {
+  const contextMenu = useExplorerStore((state) => state.contextMenu)
+  const renaming = useExplorerStore((state) => state.renaming)
+  return (
+    <>
+      <ExplorerContextMenu menu={contextMenu} onClose={closeMenu} />
+      {renaming && <RenameDialog draft={renaming} onClose={closeRename} />}
+      {!isHere('library') && <NewGroupDialog />}
+    </>
+  )
+}
 
 /** Everything that the open connection holds, and the user's own work on it. */
 export const ExplorerSidebar = ({ jumpTarget }: { jumpTarget: SidebarJumpTarget | null }) => {
-  // The field answers each key at once, the list as soon as it can.
-  const filter = useDeferredValue(useExplorerStore((state) => state.filter.trim()))
-  const contextMenu = useExplorerStore((state) => state.contextMenu)
-  const renaming = useExplorerStore((state) => state.renaming)
+  const filter = useExplorerStore((state) => state.filter.trim())
   useEffect(() => restartExplorer, [])
   useSectionJump(jumpTarget)
   return (
@@ -30,9 +39,7 @@ export const ExplorerSidebar = ({ jumpTarget }: { jumpTarget: SidebarJumpTarget 
       <ExplorerFilter />
       {filter ? <ExplorerMatches text={filter} /> : <ExplorerTree />}
       <SidebarHubFooter />
-      <ExplorerContextMenu menu={contextMenu} onClose={closeMenu} />
-      {!isHere('library') && <NewGroupDialog />}
-      {renaming && <RenameDialog draft={renaming} onClose={closeRename} />}
+      <MenuAndDialogs />
     </>
   )
 }

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { sourcesWith } from '@/frontend/explorer/testItems'
+import type { FavoriteRef } from '@/shared/library/favoriteRef'
+import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
+import { getItemLabel } from './explorerItem'
+import { filterItems, pickBestSearchLibraryCategory } from './filterItems'
+import { buildGroupNames } from './groupNames'
+import { buildItemLists } from './itemLists'
+import { resolveConnectionFavorites } from './resolveConnectionFavorites'
+
+const lists = buildItemLists(sourcesWith())
+
+const starred: FavoriteRef[] = [
+  { kind: 'table', id: 'sales.Orders' },
+  { kind: 'function', id: 'dbo.Rate' },
+  { kind: 'table', id: 'sales.orders' },
+  { kind: 'table', id: 'sales.Totals' },
+  { kind: 'localFile', id: 'sample' },
+  { kind: 'localFile', id: 'server' },
+  { kind: 'insight', id: 'i' },
+  { kind: 'savedQuery', id: 'deleted' },
+  { kind: 'savedQuery', id: 'q' },
+]
+
+test.each([
+  ['developer', ['sales.Orders', 'dbo.Rate', 'Insight i', 'Query q']],
+  ['analyst', ['sales.Orders', 'Insight i', 'Query q']],
+  ['dba', ['sales.Orders', 'dbo.Rate', 'Query q']],
+] as const)(
+  'a %s sees the favourites that exist and are shown, in the order of starring',
+  (role, expected) => {
+    const capabilities = ROLE_PRESETS[role].defaultCapabilities
+    const resolved = resolveConnectionFavorites(starred, buildItemLists(sourcesWith({ capabilities })))
+    expect(resolved.map(getItemLabel)).toEqual(expected)
+  },
+)
+
+const group = {
+  id: 'g',
+  connectionId: 'a',
+  category: 'views',
+  name: 'Order Reports',
+  colorToken: 'series1',
+  icon: 'folder',
+  sortOrder: 0,
+  createdAt: '',
+  updatedAt: '',
+} as const
+const groupNames = buildGroupNames(
+  [group],
+  [{ connectionId: 'a', category: 'views', itemKey: 'sales.Totals', groupId: 'g', assignedAt: '' }],
+)
+
+test.each([
+  [' ORD ', ['sales.Orders', 'sales.Totals'], 'tables'],
+  ['reports', ['sales.Totals'], 'views'],
+  ['query', ['Query q'], 'savedQueries'],
+  ['profile', ['Profile file'], 'tables'],
+  ['nothing', [], 'tables'],
+])(
+  'the filter "%s" looks at names and groups, and the library goes on where it begins to match',
+  (text, found, category) => {
+    const matches = filterItems(lists, text, groupNames)
+    expect(matches.map(getItemLabel)).toEqual(found)
+    expect(pickBestSearchLibraryCategory(matches)).toBe(category)
+  },
+)

@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+import { DEFAULT_EXPANDED_SECTIONS } from '@/frontend/explorer/expandedSections'
+import { buildItemLists } from '@/frontend/explorer/items/itemLists'
+import { listSectionBlocks } from '@/frontend/explorer/sections'
+import { catalogWith, insightOf, sourcesWith } from '@/frontend/explorer/testItems'
+import { tableOf } from '@/frontend/state/workbench/testWorkbench'
+import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
+import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
+import { buildTreeRows } from './buildTreeRows'
+import type { ExplorerRow } from './explorerRow'
+import { formatRowCount } from './formatRowCount'
+import { nextRow } from './nextRow'
+import { formatRelativeAccessHint } from './recencyHint'
+
+type Tree = Parameters<typeof buildTreeRows>[0]
+
+const treeOf = (more: Partial<Tree> = {}) =>
+  buildTreeRows({
+    blocks: [['tables']],
+    expandedSections: DEFAULT_EXPANDED_SECTIONS,
+    wholeSections: [],
+    lists: buildItemLists(sourcesWith()),
+    favorites: [],
+    mruByConnection: {},
+    connectionId: 'a',
+    ...more,
+  })
+
+const keys = (rows: ExplorerRow[]) => rows.map(({ key }) => key)
+
+const listsWithTables = (count: number) =>
+  buildItemLists(
+    sourcesWith({
+      catalog: catalogWith({
+        tables: Array.from({ length: count }, (_, at) => tableOf(`T${String(count - at).padStart(2, '0')}`)),
+      }),
+    }),
+  )
+
+test.each<[WorkspaceRole, string]>([
+  ['dba', 'favorites | tables views procedures functions triggers | savedQueries | localFiles'],
+  ['analyst', 'favorites | insights | worksheets | savedQueries | tables views | localFiles'],
+])('a %s finds the sections in the order of the role', (role, expected) => {
+  const blocks = listSectionBlocks(role, ROLE_PRESETS[role].defaultCapabilities)
+  expect(blocks.map((block) => block.join(' ')).join(' | ')).toBe(expected)
+})
+
+test('nine items are all of them; of more, the last used come first and one row leads to the rest', () => {
+  expect(treeOf({ lists: listsWithTables(9) })).toHaveLength(1 + 9)
+
+  const used = (itemKey: string, lastAccessedAt: number) => ({ itemKey, lastAccessedAt, accessCount: 1 })
+  const mruByConnection = { a: { tables: [used('t07', 2), used('dropped', 9), used('T10', 5)] } }
+  const rows = treeOf({ lists: listsWithTables(11), mruByConnection })
+  expect(keys(rows)).toEqual([
+    'section:tables',
+    ...['T10', 'T07', 'T01', 'T02', 'T03', 'T04', 'T05', 'T06', 'T08'].map((name) => `tbl:${name}`),
+    'rest:tables',
+  ])
+  const whole = treeOf({ lists: listsWithTables(11), mruByConnection, wholeSections: ['tables'] })
+  expect(keys(whole).slice(1, 4)).toEqual(['rest:tables', 'tbl:T01', 'tbl:T02'])
+  expect(whole).toHaveLength(2 + 11)
+})
+
+test('a favourite has a row of its own beside the one in its section', () => {
+  const lists = buildItemLists(
+    sourcesWith({ savedInsights: [insightOf('old', '2026-01'), insightOf('new', '2026-02')] }),
+  )
+  const rows = treeOf({ blocks: [['favorites'], ['insights']], lists, favorites: lists.insights.slice(0, 1) })
+  expect(keys(rows)).toEqual(['section:favorites', 'fav-ins:old', 'section:insights', 'ins:new', 'ins:old'])
+})
+
+test.each([
+  ['ArrowDown', 1, 2],
+  ['ArrowUp', 0, 0],
+  ['End', 0, 3],
+  ['ArrowLeft', 2, 0],
+  ['ArrowRight', 0, 1],
+  ['ArrowRight', 3, 3],
+  ['x', 0, undefined],
+])('%s leads from row %i to %s', (key, from, to) => {
+  const rows = treeOf({ blocks: [['tables'], ['procedures']], lists: listsWithTables(2) })
+  expect(nextRow(rows, from, key)).toBe(to)
+})
+
+const day = 86_400
+
+test.each([
+  [59, 'just now'],
+  [-5, 'just now'],
+  [60, '1m ago'],
+  [3_599, '59m ago'],
+  [3_600, '1h ago'],
+  [day - 1, '23h ago'],
+  [400 * day, '400d ago'],
+])('an access %i seconds ago reads "%s"', (seconds, expected) => {
+  const now = 1e12
+  expect(formatRelativeAccessHint(now - seconds * 1000, now)).toBe(`Last accessed ${expected}`)
+})
+
+test.each([
+  [999, '999'],
+  [1_000, '1.0k'],
+  [12_345, '12.3k'],
+  [2_500_000, '2.5M'],
+])('%i rows are written as %s', (rows, expected) => {
+  expect(formatRowCount(rows)).toBe(expected)
+})
