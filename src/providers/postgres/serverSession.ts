@@ -2,6 +2,13 @@ import { DatabaseError, type PoolClient } from 'pg'
 import type { PostgresActiveConnection } from './activeConnection'
 import { cancelStatement } from './cancelStatement'
 
+/** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
+const ENDS_SESSION = /^(57P|08|25P03)/
+
+/** Only such an error says that the statement has ended and the next one can come. */
+const isStatementError = (error: unknown): boolean =>
+  error instanceof DatabaseError && !ENDS_SESSION.test(error.code ?? '')
+
 /** One session of the server, lent to one run or one edit. */
 export class ServerSession {
   private pid?: number
@@ -19,8 +26,7 @@ export class ServerSession {
     try {
       return await work(this.client)
     } catch (error) {
-      // Only the server's own errors say that the statement has ended.
-      if (!(error instanceof DatabaseError)) this.isLost = true
+      if (!isStatementError(error)) this.isLost = true
       throw error
     }
   }
@@ -33,11 +39,17 @@ export class ServerSession {
     return this.pid
   }
 
-  /** Answers whether a failed transaction was in the way: the server refuses everything until it ends. */
+  /** After a failed run. Answers whether it left a transaction, in which the server would refuse everything. */
   async endFailedTransaction(): Promise<boolean> {
-    if (this.isLost || this.client.getTransactionStatus() !== 'E') return false
-    await this.send((client) => client.query('ROLLBACK')).catch(() => {})
-    return true
+    try {
+      // An error arrives before the state of its transaction, which comes with the next answer at the latest.
+      await this.send((client) => client.query(''))
+      if (this.client.getTransactionStatus() !== 'E') return false
+      await this.send((client) => client.query('ROLLBACK'))
+      return true
+    } catch {
+      return false
+    }
   }
 
   async giveBack({ pool, openTransactions }: PostgresActiveConnection): Promise<void> {

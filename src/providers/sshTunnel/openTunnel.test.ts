@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { rmSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { afterAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { homedir } from 'node:os'
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { describeWithSshServer } from '@/providers/testServers/describeWithSshServer'
 import { findFreePort } from '@/providers/testServers/findFreePort'
-import { canStartSshServer, startSshServer } from '@/providers/testServers/startSshServer'
+import { stubKnownHosts } from '@/providers/testServers/stubKnownHosts'
 import type { SshTunnelInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { listenLocally } from './listenLocally'
@@ -22,13 +22,8 @@ test('without a tunnel the way is straight', async () => {
   })
 })
 
-describe.skipIf(!canStartSshServer)('through an SSH server', async () => {
-  if (!canStartSshServer) return
-  const ssh = await startSshServer()
-  const home = mkdtempSync(join(tmpdir(), 'tessarel-home-'))
-  const knownHosts = join(home, '.ssh', 'known_hosts')
-  mkdirSync(join(home, '.ssh'))
-  afterAll(() => rmSync(home, { recursive: true }))
+describeWithSshServer('through an SSH server', async (ssh) => {
+  const { ed25519, ecdsa } = ssh.hostKeys
 
   const database = createServer((socket) => {
     socket.on('error', () => {})
@@ -39,11 +34,7 @@ describe.skipIf(!canStartSshServer)('through an SSH server', async () => {
   const databasePort = await listenLocally(database)
   afterAll(() => void database.close())
 
-  beforeEach(() => {
-    vi.stubEnv('HOME', home)
-    writeFileSync(knownHosts, ssh.hostKeys.ed25519)
-    return () => vi.unstubAllEnvs()
-  })
+  beforeEach(() => void stubKnownHosts(ed25519))
 
   const open = async (
     options: Partial<SshTunnelInput> = {},
@@ -91,23 +82,22 @@ describe.skipIf(!canStartSshServer)('through an SSH server', async () => {
   })
 
   test('hashed entries count, and so does a key of any one type', async () => {
-    writeFileSync(knownHosts, `${ssh.hostKeys.ecdsa}\n`)
-    execFileSync('ssh-keygen', ['-H', '-f', knownHosts], { stdio: 'ignore' })
+    execFileSync('ssh-keygen', ['-H', '-f', stubKnownHosts(ecdsa)], { stdio: 'ignore' })
     expect(await talk(await open())).toBe('hello world')
   })
 
   test('an unknown server is refused, with its fingerprint and the way to accept it', async () => {
-    rmSync(knownHosts)
+    rmSync(stubKnownHosts(''))
     const opening = open()
     await expect(opening).rejects.toThrow(`ed25519 key ${ssh.fingerprint}. To accept it, run`)
     await expect(opening).rejects.toThrow(`"ssh -p ${ssh.port} ${ssh.username}@127.0.0.1"`)
   })
 
   test('a changed key is refused, also one of another type', async () => {
-    const other = ssh.hostKeys.ed25519.replace(/.{8}$/, 'AAAAAAAA')
-    writeFileSync(knownHosts, other)
+    const other = ed25519.replace(/.{8}$/, 'AAAAAAAA')
+    stubKnownHosts(other)
     await expect(open()).rejects.toThrow(/showed another key than the known one.*ssh-keygen -R/)
-    writeFileSync(knownHosts, other.replace('ssh-ed25519', 'ssh-rsa'))
+    stubKnownHosts(other.replace('ssh-ed25519', 'ssh-rsa'))
     await expect(open()).rejects.toThrow('showed another key than the known one')
   })
 
@@ -116,7 +106,7 @@ describe.skipIf(!canStartSshServer)('through an SSH server', async () => {
     const { privateKeyPath } = ssh
     await expect(open({}, { sshPassword: 'wrong' })).rejects.toThrow('refused the sign-in of "tessarel-')
     await expect(open({ privateKeyPath }, {})).rejects.toThrow(/private key .* can't be used: .*passphrase/)
-    await expect(open({ privateKeyPath: '~/none' })).rejects.toThrow(`'${home}/none'`)
+    await expect(open({ privateKeyPath: '~/none' })).rejects.toThrow(`'${homedir()}/none'`)
     await expect(open({ port: freePort })).rejects.toThrow(
       `No connection to the SSH server 127.0.0.1:${freePort}`,
     )

@@ -2,7 +2,7 @@ import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll } from 'vitest'
+import { afterAll, describe } from 'vitest'
 import { findFreePort } from './findFreePort'
 import { findServerProgram } from './findServerProgram'
 import type { TestServer } from './testServer'
@@ -17,10 +17,6 @@ export interface TestSshServer extends TestServer {
   /** Cuts the lines of all who are signed in. */
   dropConnections(): void
 }
-
-/** Only root can start a server that checks passwords. */
-const program = process.getuid?.() === 0 ? findServerProgram('sshd') : undefined
-export const canStartSshServer = program !== undefined
 
 const makeKey = (path: string, type: string, passphrase: string): string => {
   execFileSync('ssh-keygen', ['-q', '-t', type, '-N', passphrase, '-C', '', '-f', path])
@@ -37,8 +33,16 @@ const waitUntilListening = (server: ChildProcess): Promise<void> =>
     server.on('close', () => reject(new Error(`The SSH server ended. It printed: ${output}`)))
   })
 
-/** To be awaited at the top of a test file; the server and its user go with the file's last test. */
-export const startSshServer = async (): Promise<TestSshServer> => {
+/** Tests that need an SSH server; it ends with the last of them. */
+export const describeWithSshServer = (name: string, define: (ssh: TestSshServer) => void | Promise<void>) => {
+  // Only root can start a server that checks passwords.
+  const program = process.getuid?.() === 0 ? findServerProgram('sshd') : undefined
+  describe.skipIf(!program)(name, async () => {
+    if (program) await define(await startSshServer(program))
+  })
+}
+
+const startSshServer = async (program: string): Promise<TestSshServer> => {
   const folder = mkdtempSync(join(tmpdir(), 'tessarel-ssh-'))
   afterAll(() => rmSync(folder, { recursive: true, force: true }))
   // The server reads the user's keys as that user.
@@ -67,7 +71,7 @@ export const startSshServer = async (): Promise<TestSshServer> => {
   ]
   writeFileSync(join(folder, 'config'), settings.join('\n'))
   mkdirSync('/run/sshd', { recursive: true })
-  const server = spawn(program ?? '', ['-D', '-e', '-f', join(folder, 'config')])
+  const server = spawn(program, ['-D', '-e', '-f', join(folder, 'config')])
   afterAll(() => void server.kill())
   await waitUntilListening(server)
 
