@@ -10,3 +10,11 @@ export interface ScorecardThresholds {
   /** How far outside a target band is still at risk, as a multiple of the band's width. */
   bandWarnMarginRatio: number
 }
+
+export const SCORECARD_THRESHOLD_PRESETS: Readonly<
+  Record<Exclude<ScorecardThresholdPreset, 'custom'>, ScorecardThresholds>
+> = {
+  standard: { exceededRatio: 1.05, onTrackRatio: 0.95, atRiskRatio: 0.8, bandWarnMarginRatio: 0.5 },
+  strict: { exceededRatio: 1.02, onTrackRatio: 0.98, atRiskRatio: 0.9, bandWarnMarginRatio: 0.25 },
+  growth: { exceededRatio: 1.1, onTrackRatio: 0.9, atRiskRatio: 0.75, bandWarnMarginRatio: 0.75 },
+}

@@ -1,0 +1,62 @@
+import { VALID_DENSITIES } from '@/shared/insights/density'
+import {
+  type ScorecardConfig,
+  VALID_LAYOUTS,
+  VALID_MODES,
+  VALID_SORTS,
+  VALID_WEIGHTING,
+} from '@/shared/insights/scorecardConfig'
+import { VALID_STATUS_FILTERS } from '@/shared/insights/scorecardStatus'
+import { VALID_PRESETS } from '@/shared/insights/scorecardThresholds'
+import { booleanOr, isStored, oneOf, trimmed, withoutAbsent } from '@/shared/storedValues'
+import { normalizeMetrics, normalizePerspectives } from './normalizeMetrics'
+import { normalizeRowOverrides, normalizeSingleQueryBindings } from './normalizeSingleQuery'
+import { normalizeThresholds } from './normalizeThresholds'
+
+export const DEFAULT_SCORECARD_CONFIG: Readonly<ScorecardConfig> = {
+  mode: 'single_query',
+  layoutMode: 'matrix',
+  density: 'comfortable',
+  thresholdPreset: 'standard',
+  weightingMode: 'balanced_perspectives',
+  sortBy: 'order',
+  statusFilter: 'all',
+  showHealthHeader: true,
+  showPerspectives: true,
+  showBulletGauges: true,
+  showSparklines: true,
+  showOwners: true,
+  showNotes: true,
+  showPerspectiveScores: true,
+}
+
+/** Whatever was stored, as complete settings. */
+export const normalizeScorecardConfig = (raw: unknown): ScorecardConfig => {
+  const stored = isStored<ScorecardConfig>(raw) ? raw : {}
+  const { customThresholds } = stored
+  const defaults = DEFAULT_SCORECARD_CONFIG
+  return withoutAbsent({
+    mode: oneOf(VALID_MODES, stored.mode, defaults.mode),
+    singleQueryBindings: normalizeSingleQueryBindings(stored.singleQueryBindings),
+    rowOverrides: normalizeRowOverrides(stored.rowOverrides),
+    perspectives: normalizePerspectives(stored.perspectives),
+    metrics: normalizeMetrics(stored.metrics),
+    layoutMode: oneOf(VALID_LAYOUTS, stored.layoutMode, defaults.layoutMode),
+    density: oneOf(VALID_DENSITIES, stored.density, defaults.density),
+    thresholdPreset: oneOf(VALID_PRESETS, stored.thresholdPreset, defaults.thresholdPreset),
+    customThresholds: customThresholds ? normalizeThresholds(customThresholds) : undefined,
+    weightingMode: oneOf(VALID_WEIGHTING, stored.weightingMode, defaults.weightingMode),
+    defaultFormat: stored.defaultFormat ?? undefined,
+    periodLabel: trimmed(stored.periodLabel) || undefined,
+    sortBy: oneOf(VALID_SORTS, stored.sortBy, defaults.sortBy),
+    statusFilter: oneOf(VALID_STATUS_FILTERS, stored.statusFilter, defaults.statusFilter),
+    showHealthHeader: booleanOr(stored.showHealthHeader, defaults.showHealthHeader),
+    showPerspectives: booleanOr(stored.showPerspectives, defaults.showPerspectives),
+    showBulletGauges: booleanOr(stored.showBulletGauges, defaults.showBulletGauges),
+    showSparklines: booleanOr(stored.showSparklines, defaults.showSparklines),
+    showOwners: booleanOr(stored.showOwners, defaults.showOwners),
+    showNotes: booleanOr(stored.showNotes, defaults.showNotes),
+    showPerspectiveScores: booleanOr(stored.showPerspectiveScores, defaults.showPerspectiveScores),
+    queryBuilderState: stored.queryBuilderState ?? undefined,
+  })
+}
