@@ -1,11 +1,8 @@
-import { useEffect } from 'react'
+import { Suspense, useEffect } from 'react'
 import { AiAssistantDrawer } from '@/frontend/ai/AiAssistantDrawer'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
-import { ConnectModal } from '@/frontend/connections/ConnectModal'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
-import { DestructiveGuardrailModal } from '@/frontend/sqlEditor/DestructiveGuardrailModal'
-import { QueryParametersModal } from '@/frontend/sqlEditor/QueryParametersModal'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
@@ -13,7 +10,18 @@ import { ActiveView } from './ActiveView'
 import { AppShell } from './AppShell'
 import { BackEndLost } from './BackEndLost'
 import { ComingDialogs } from './ComingDialogs'
+import { lazyPart } from './lazyPart'
 import { reportUncaught } from './reportUncaught'
+
+const ConnectModal = lazyPart(() => import('@/frontend/connections/ConnectModal'), 'ConnectModal')
+const DestructiveGuardrailModal = lazyPart(
+  () => import('@/frontend/sqlEditor/DestructiveGuardrailModal'),
+  'DestructiveGuardrailModal',
+)
+const QueryParametersModal = lazyPart(
+  () => import('@/frontend/sqlEditor/QueryParametersModal'),
+  'QueryParametersModal',
+)
 
 const startStores = () => {
   const stopFollowingSystem = useThemeStore.getState().initTheme()
@@ -36,9 +44,11 @@ export const App = () => {
           <AiAssistantDrawer />
         </div>
       </AppShell>
-      <ConnectModal />
-      <DestructiveGuardrailModal />
-      <QueryParametersModal />
+      <Suspense>
+        <ConnectModal />
+        <DestructiveGuardrailModal />
+        <QueryParametersModal />
+      </Suspense>
       <ComingDialogs />
       <FileDialogs />
       <Confirmations />

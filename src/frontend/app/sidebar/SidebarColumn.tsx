@@ -1,6 +1,6 @@
-import { useState } from 'react'
+import { Suspense, useState } from 'react'
+import { lazyPart } from '@/frontend/app/lazyPart'
 import { isWorkspaceOpen } from '@/frontend/app/shownView'
-import { ExplorerSidebar } from '@/frontend/explorer/ExplorerSidebar'
 import type { SidebarJumpSection, SidebarJumpTarget } from '@/frontend/explorer/sidebarJumpTarget'
 import { CollapsedSidebarRail } from '@/frontend/navigation/CollapsedSidebarRail'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -15,6 +15,8 @@ import {
   saveConnectionsExpanded,
   saveSidebarWidth,
 } from './sidebarPreferences'
+
+const ExplorerSidebar = lazyPart(() => import('@/frontend/explorer/ExplorerSidebar'), 'ExplorerSidebar')
 
 /** The explorer of the open connection, else the hub; as wide as the user likes, or a rail of icons. */
 export const SidebarColumn = () => {
@@ -50,7 +52,9 @@ export const SidebarColumn = () => {
         className="flex max-w-[45%] shrink-0 flex-col pr-1.5 pb-1 pl-2.5"
       >
         {isExploring ? (
-          <ExplorerSidebar jumpTarget={jumpTarget} />
+          <Suspense>
+            <ExplorerSidebar jumpTarget={jumpTarget} />
+          </Suspense>
         ) : (
           <SidebarHub connectionsExpanded={connectionsExpanded} onExpandConnections={expandConnections} />
         )}

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
 import { Button } from '@/frontend/ui/Button'
@@ -19,7 +20,8 @@ const OpenTabs = ({ tabs, close }: { tabs: WorkspaceTab[]; close: () => void }) 
   const wanted = search.trim().toLowerCase()
   const found = tabs.filter(({ title }) => title.toLowerCase().includes(wanted))
   const open = ({ id }: WorkspaceTab) => {
-    close()
+    // The view that comes may take the focus, so the list gives it back first.
+    flushSync(close)
     activate(id)
   }
   return (
@@ -31,10 +33,15 @@ const OpenTabs = ({ tabs, close }: { tabs: WorkspaceTab[]; close: () => void }) 
           onChange={setSearch}
           onKeyDown={(event) => {
             const [first] = found
-            if (event.key === 'Enter' && first) open(first)
-            if (event.key !== 'ArrowDown') return
+            const keys: Record<string, () => void> = {
+              Enter: () => first && open(first),
+              ArrowDown: () => document.querySelector<HTMLElement>('#open-tabs [data-roving]')?.focus(),
+            }
+            const act = keys[event.key]
+            if (!act) return
+            // The key must not go on into what takes the focus.
             event.preventDefault()
-            document.querySelector<HTMLElement>('#open-tabs [data-roving]')?.focus()
+            act()
           }}
         />
       </div>

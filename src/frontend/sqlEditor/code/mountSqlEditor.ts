@@ -5,7 +5,7 @@ import { EditorView } from '@codemirror/view'
 import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
 import type { SqlTab } from '@/frontend/state/workbench/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { isModalOpen } from '@/frontend/ui/overlay/layers'
+import { useLayers } from '@/frontend/ui/overlay/layers'
 import { useEditorSelection } from './editorSelection'
 import { editorSetup, styleNonce } from './editorSetup'
 import { findLikeliestSuggestion } from './findLikeliestSuggestion'
@@ -68,7 +68,8 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
     takeText()
     if (kept) view.dispatch({ effects: kept.scroll })
     setLanguage()
-    if (!isModalOpen()) view.focus()
+    // Not out of a dialog or a list that was opened while the editor's code arrived.
+    if (!useLayers.getState().some(({ kind }) => kind !== 'panel')) view.focus()
   }
 
   const keep = () => {
