@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { Fragment, type ReactNode } from 'react'
 import { cx } from './cx'
 import { roving } from './roving'
 
@@ -18,6 +18,8 @@ interface DataTableProps<Row> {
   selected?: string
   /** Makes the rows selectable, with the arrow keys too. */
   onSelect?: (row: Row) => void
+  /** Opens under a row, over the whole width. */
+  below?: (row: Row) => ReactNode
   /** Said when there are no rows. */
   empty?: string
   className?: string
@@ -30,6 +32,7 @@ export const DataTable = <Row,>({
   rowKey,
   selected,
   onSelect,
+  below,
   empty,
   className,
   ...rest
@@ -55,34 +58,41 @@ export const DataTable = <Row,>({
       <tbody {...(onSelect && roving('vertical'))}>
         {rows.map((row) => {
           const key = rowKey(row)
+          const opened = below?.(row)
           return (
-            <tr
-              key={key}
-              data-roving={onSelect && 0}
-              aria-selected={onSelect && key === selected}
-              onClick={() => onSelect?.(row)}
-              onKeyDown={(event) => {
-                if (event.key !== 'Enter' && event.key !== ' ') return
-                event.preventDefault()
-                onSelect?.(row)
-              }}
-              className={cx(
-                'transition-colors -outline-offset-2 *:border-line not-last:*:border-b',
-                onSelect && (key === selected ? 'bg-pick' : 'hover:bg-hover'),
+            <Fragment key={key}>
+              <tr
+                data-roving={onSelect && 0}
+                aria-selected={onSelect && key === selected}
+                onClick={() => onSelect?.(row)}
+                onKeyDown={(event) => {
+                  if (event.key !== 'Enter' && event.key !== ' ') return
+                  event.preventDefault()
+                  onSelect?.(row)
+                }}
+                className={cx(
+                  'transition-colors -outline-offset-2 *:border-line not-last:*:border-b',
+                  onSelect && (key === selected ? 'bg-pick' : 'hover:bg-hover'),
+                )}
+              >
+                {columns.map(({ title, cell, numeric }) => (
+                  <td
+                    key={title}
+                    className={cx(
+                      'h-7 max-w-80 truncate px-3',
+                      numeric && 'text-right font-mono text-sm tabular-nums',
+                    )}
+                  >
+                    {cell(row)}
+                  </td>
+                ))}
+              </tr>
+              {opened && (
+                <tr>
+                  <td colSpan={columns.length}>{opened}</td>
+                </tr>
               )}
-            >
-              {columns.map(({ title, cell, numeric }) => (
-                <td
-                  key={title}
-                  className={cx(
-                    'h-7 max-w-80 truncate px-3',
-                    numeric && 'text-right font-mono text-sm tabular-nums',
-                  )}
-                >
-                  {cell(row)}
-                </td>
-              ))}
-            </tr>
+            </Fragment>
           )
         })}
         {rows.length === 0 && empty && (
