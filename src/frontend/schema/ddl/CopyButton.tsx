@@ -11,10 +11,11 @@ interface CopyButtonProps {
   /** How the message names the text. */
   what: string
   size?: 'normal' | 'small'
+  disabled?: boolean
 }
 
 /** Shows for a moment that the text is on the clipboard, once it is. */
-export const CopyButton = ({ text, label, what, size }: CopyButtonProps) => {
+export const CopyButton = ({ text, label, what, size, disabled }: CopyButtonProps) => {
   const [copied, setCopied] = useState(false)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])
@@ -26,7 +27,7 @@ export const CopyButton = ({ text, label, what, size }: CopyButtonProps) => {
     timer.current = setTimeout(() => setCopied(false), COPIED_MS)
   }
   return (
-    <Button size={size} icon={copied ? Check : Copy} onClick={() => void copy()}>
+    <Button size={size} disabled={disabled} icon={copied ? Check : Copy} onClick={() => void copy()}>
       <span className="grid *:[grid-area:1/1]">
         <span className={copied ? 'invisible' : ''}>{label}</span>
         {copied && <span>Copied</span>}

@@ -17,7 +17,10 @@ interface DdlPanelProps {
 export const DdlPanel = ({ table, size }: DdlPanelProps) => {
   const ddl = useTableDdl(table)
   return (
-    <section aria-label="DDL Preview" className="overflow-hidden rounded-lg border border-line bg-subtle">
+    <section
+      aria-label="DDL Preview"
+      className="shrink-0 overflow-hidden rounded-lg border border-line bg-subtle"
+    >
       <header className="flex h-9 items-center justify-between border-line border-b pr-1.5 pl-3">
         <h2 className="font-semibold text-secondary text-sm">DDL Preview (Read-Only)</h2>
         <CopyButton size="small" text={ddl ?? ''} label="Copy DDL" what="DDL" />

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { AddColumnPanel } from '@/frontend/schema/changes/AddColumnPanel'
 import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { SearchField } from '@/frontend/ui/SearchField'
@@ -6,8 +7,10 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
 import { KeyBadge } from './KeyBadge'
 import { LockNote } from './LockNote'
+import { Mono } from './Mono'
 import { Reference } from './Reference'
 import { TabHeading } from './TabHeading'
+import { ToolToggle } from './ToolToggle'
 import { useSchemaTools } from './useSchemaTools'
 
 /** More columns than these fill the list beyond a glance. */
@@ -15,10 +18,11 @@ const MANY_COLUMNS = 20
 
 const nothing = <span className="text-muted">—</span>
 
-const mono = (text: string) => <Truncate className="font-mono text-sm">{text}</Truncate>
-
 const columns: DataColumn<CatalogColumn>[] = [
-  { title: 'Column', cell: ({ name }) => <Truncate className="select-text font-medium">{name}</Truncate> },
+  {
+    title: 'Column',
+    cell: ({ name }) => <Truncate className="max-w-[28cqw] select-text font-medium">{name}</Truncate>,
+  },
   {
     title: 'Key',
     cell: ({ isPrimaryKey, isForeignKey }) =>
@@ -31,7 +35,7 @@ const columns: DataColumn<CatalogColumn>[] = [
         nothing
       ),
   },
-  { title: 'Type', cell: ({ dataType }) => mono(dataType) },
+  { title: 'Type', cell: ({ dataType }) => <Mono>{dataType}</Mono> },
   {
     title: 'Nullable',
     cell: ({ nullable }) => (nullable ? <span className="text-muted">YES</span> : 'NO'),
@@ -40,7 +44,7 @@ const columns: DataColumn<CatalogColumn>[] = [
     title: 'Default / Reference',
     cell: ({ foreignKeyTarget, defaultValue }) => {
       if (foreignKeyTarget) return <Reference to={foreignKeyTarget} arrow />
-      return defaultValue == null ? nothing : mono(defaultValue)
+      return defaultValue == null ? nothing : <Mono>{defaultValue}</Mono>
     },
   },
 ]
@@ -48,9 +52,11 @@ const columns: DataColumn<CatalogColumn>[] = [
 interface ColumnsTabProps {
   table: CatalogTable
   showsDdl: boolean
+  isAdding: boolean
+  onAdding: (isAdding: boolean) => void
 }
 
-export const ColumnsTab = ({ table, showsDdl }: ColumnsTabProps) => {
+export const ColumnsTab = ({ table, showsDdl, isAdding, onAdding }: ColumnsTabProps) => {
   const [filter, setFilter] = useState('')
   const tools = useSchemaTools(table)
   const wanted = filter.trim().toLowerCase()
@@ -62,13 +68,21 @@ export const ColumnsTab = ({ table, showsDdl }: ColumnsTabProps) => {
           <SearchField label="Filter columns" className="w-56" value={filter} onChange={setFilter} />
         )}
         {tools === 'locked' && <LockNote />}
+        {tools === 'usable' && (
+          <ToolToggle open={isAdding} onToggle={onAdding}>
+            Add Column
+          </ToolToggle>
+        )}
       </TabHeading>
+      {tools === 'usable' && isAdding && <AddColumnPanel table={table} onClose={() => onAdding(false)} />}
       <DataTable
         aria-label="Columns"
-        className="min-h-0 shrink"
+        // As much as the window has room for beside the DDL, so that both are in sight.
+        className="max-h-[max(280px,100cqh-384px)]"
         columns={columns}
         rows={shown}
         rowKey={({ name }) => name}
+        empty={filter && 'No column has this name'}
       />
       {showsDdl && <DdlPanel table={table} size="compact" />}
     </>

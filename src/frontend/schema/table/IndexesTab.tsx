@@ -1,24 +1,33 @@
+import { Zap } from 'lucide-react'
+import { CreateIndexPanel } from '@/frontend/schema/changes/CreateIndexPanel'
+import { DropIndexConfirmStrip } from '@/frontend/schema/changes/DropIndexConfirmStrip'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Pill } from '@/frontend/ui/Pill'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { CatalogForeignKey, CatalogIndex, CatalogTable } from '@/shared/data/schemaCatalog'
+import { findUnindexedFkColumns } from './findUnindexedFkColumns'
+import { IndexActions } from './IndexActions'
+import type { IndexTools } from './indexTools'
 import { LockNote } from './LockNote'
+import { Mono } from './Mono'
 import { Reference } from './Reference'
 import { TabHeading } from './TabHeading'
+import { ToolToggle } from './ToolToggle'
 import { useSchemaTools } from './useSchemaTools'
 
-const mono = (text: string) => <Truncate className="select-text font-mono text-sm">{text}</Truncate>
 const yesOrNo = (value: boolean) => (value ? 'YES' : <span className="text-muted">NO</span>)
 
 const indexColumns: DataColumn<CatalogIndex>[] = [
-  { title: 'Index Name', cell: ({ name }) => mono(name) },
+  { title: 'Index Name', cell: ({ name }) => <Mono>{name}</Mono> },
   { title: 'Columns', cell: ({ columns }) => <Truncate>{columns.join(', ')}</Truncate> },
   { title: 'Unique', cell: ({ isUnique }) => yesOrNo(isUnique) },
   { title: 'Primary', cell: ({ isPrimary }) => yesOrNo(isPrimary) },
 ]
 
 const foreignKeyColumns: DataColumn<CatalogForeignKey>[] = [
-  { title: 'Foreign Key', cell: ({ name }) => mono(name) },
-  { title: 'Column', cell: ({ column }) => mono(column) },
+  { title: 'Foreign Key', cell: ({ name }) => <Mono>{name}</Mono> },
+  { title: 'Column', cell: ({ column }) => <Mono>{column}</Mono> },
   {
     title: 'References',
     cell: ({ referencedSchema: schema, referencedTable: table, referencedColumn: column }) => (
@@ -27,18 +36,76 @@ const foreignKeyColumns: DataColumn<CatalogForeignKey>[] = [
   },
 ]
 
-export const IndexesTab = ({ table }: { table: CatalogTable }) => {
+interface IndexHintProps {
+  column: string
+  onClick: () => void
+}
+
+const IndexHint = ({ column, onClick }: IndexHintProps) => (
+  <Tooltip text={`Foreign key column "${column}" has no leading index. Click to create one.`}>
+    <Pill tone="amber" icon={Zap} onClick={onClick}>
+      Index {column}
+    </Pill>
+  </Tooltip>
+)
+
+interface IndexesTabProps {
+  table: CatalogTable
+  tools: IndexTools
+  onTools: (tools: IndexTools) => void
+}
+
+export const IndexesTab = ({ table, tools, onTools }: IndexesTabProps) => {
   const { indexes, foreignKeys } = table
-  const tools = useSchemaTools(table)
+  const { wish, dropped } = tools
+  const access = useSchemaTools(table)
+  const canChange = access === 'usable'
+  const drop = (name?: string) => onTools({ ...tools, dropped: name })
+  const actions: DataColumn<CatalogIndex> = {
+    title: 'Actions',
+    numeric: true,
+    cell: (index) => (
+      <IndexActions
+        index={index}
+        isConfirmingDrop={dropped === index.name}
+        onDrop={() => drop(dropped === index.name ? undefined : index.name)}
+      />
+    ),
+  }
   return (
     <>
-      <TabHeading title={`Indexes (${indexes.length})`}>{tools === 'locked' && <LockNote />}</TabHeading>
+      <TabHeading
+        title={`Indexes (${indexes.length})`}
+        beside={
+          canChange &&
+          findUnindexedFkColumns(table).map((column) => (
+            <IndexHint key={column} column={column} onClick={() => onTools({ wish: { column } })} />
+          ))
+        }
+      >
+        {access === 'locked' && <LockNote />}
+        {canChange && (
+          <ToolToggle
+            open={wish !== undefined}
+            onToggle={(open) => onTools(open ? { wish: {} } : { dropped })}
+          >
+            Create Index
+          </ToolToggle>
+        )}
+      </TabHeading>
+      {canChange && wish && (
+        <CreateIndexPanel table={table} wish={wish} onClose={() => onTools({ dropped })} />
+      )}
       <DataTable
         aria-label="Indexes"
-        columns={indexColumns}
+        columns={canChange ? [...indexColumns, actions] : indexColumns}
         rows={indexes}
         rowKey={({ name }) => name}
         empty="No indexes reported for this table."
+        below={({ name }) =>
+          canChange &&
+          dropped === name && <DropIndexConfirmStrip table={table} indexName={name} onClose={() => drop()} />
+        }
       />
       {foreignKeys.length > 0 && (
         <DataTable

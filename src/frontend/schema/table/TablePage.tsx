@@ -7,16 +7,45 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { ColumnsTab } from './ColumnsTab'
 import { formatBytes } from './formatBytes'
 import { IndexesTab } from './IndexesTab'
+import type { IndexTools } from './indexTools'
 import { TableHeader } from './TableHeader'
 
 type InspectorTab = 'columns' | 'indexes' | 'ddl'
 
+interface TabContentProps {
+  table: CatalogTable
+  showDdlTab: boolean
+  tab: InspectorTab
+}
+
+/** The parts of a table. Its tools stay open from part to part, but not from table to table. */
+const TabContent = ({ table, showDdlTab, tab }: TabContentProps) => {
+  const [isAddingColumn, setAddingColumn] = useState(false)
+  const [indexTools, setIndexTools] = useState<IndexTools>({})
+  switch (tab) {
+    case 'columns':
+      return (
+        <ColumnsTab
+          table={table}
+          showsDdl={showDdlTab}
+          isAdding={isAddingColumn}
+          onAdding={setAddingColumn}
+        />
+      )
+    case 'indexes':
+      return <IndexesTab table={table} tools={indexTools} onTools={setIndexTools} />
+    case 'ddl':
+      return <DdlPanel table={table} size="full" />
+  }
+}
+
 /** A table or view: what it is made of. */
 export const TablePage = ({ table }: { table: CatalogTable }) => {
   const [chosenTab, setActiveTab] = useState<InspectorTab>('columns')
-  const showDdlTab = useRoleStore(
-    ({ capabilities }) => capabilities.showTechnicalSchemaHealth || capabilities.showSqlEditor,
+  const { showTechnicalSchemaHealth, showSqlEditor, allowSchemaDdlTools } = useRoleStore(
+    (state) => state.capabilities,
   )
+  const showDdlTab = showTechnicalSchemaHealth || showSqlEditor
   const activeTab = chosenTab === 'ddl' && !showDdlTab ? 'columns' : chosenTab
   const { fullName, rowCountEstimate, columns, indexes, foreignKeys, storageSizeBytes } = table
   const figures = [
@@ -33,8 +62,8 @@ export const TablePage = ({ table }: { table: CatalogTable }) => {
   return (
     <article aria-label={fullName} className="flex h-full flex-col">
       <TableHeader table={table} />
-      <div className="min-h-0 flex-1 overflow-y-auto">
-        <div className="flex h-full min-h-130 flex-col gap-3 px-5 py-4">
+      <div className="min-h-0 flex-1 overflow-y-auto [container-type:size]">
+        <div className="flex flex-col gap-3 px-5 py-4">
           <FigureStrip figures={figures} />
           <Tabs
             aria-label="Structure"
@@ -43,10 +72,13 @@ export const TablePage = ({ table }: { table: CatalogTable }) => {
             value={activeTab}
             onChange={setActiveTab}
           />
-          <div key={fullName} role="tabpanel" className="flex min-h-0 flex-1 flex-col gap-3">
-            {activeTab === 'columns' && <ColumnsTab table={table} showsDdl={showDdlTab} />}
-            {activeTab === 'indexes' && <IndexesTab table={table} />}
-            {activeTab === 'ddl' && <DdlPanel table={table} size="full" />}
+          <div role="tabpanel" className="flex flex-col gap-3">
+            <TabContent
+              key={`${fullName} ${allowSchemaDdlTools}`}
+              table={table}
+              showDdlTab={showDdlTab}
+              tab={activeTab}
+            />
           </div>
         </div>
       </div>

@@ -1,0 +1,116 @@
+import { useId, useState } from 'react'
+import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
+import { Checkbox } from '@/frontend/ui/Checkbox'
+import { Field } from '@/frontend/ui/Field'
+import { Select } from '@/frontend/ui/overlay/Select'
+import { TextField } from '@/frontend/ui/TextField'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { ChangePanel } from './ChangePanel'
+import { CUSTOM_TYPE_SENTINEL, getColumnTypePresets } from './columnTypes'
+import { isNameTaken } from './isNameTaken'
+import { useSchemaChange } from './useSchemaChange'
+
+interface AddColumnPanelProps {
+  table: CatalogTable
+  onClose: () => void
+}
+
+export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
+  const presets = getColumnTypePresets(useInspectedSource().dialect)
+  const [columnName, setColumnName] = useState('')
+  const [selectedPreset, setSelectedPreset] = useState(presets[0])
+  const [customType, setCustomType] = useState('')
+  const [defaultValue, setDefaultValue] = useState('')
+  const [nullable, setNullable] = useState(true)
+  const errorsId = useId()
+
+  const name = columnName.trim()
+  const isCustom = selectedPreset === CUSTOM_TYPE_SENTINEL
+  const change = useSchemaChange(
+    table,
+    {
+      kind: 'add_column',
+      columnName: name,
+      dataType: isCustom ? customType : selectedPreset,
+      nullable,
+      ...(defaultValue.trim() && { defaultValue }),
+    },
+    {
+      done: `Added column "${name}" to ${table.fullName}`,
+      refused: 'Failed to add column.',
+      failed: 'Failed to execute ALTER TABLE.',
+    },
+    onClose,
+  )
+
+  const isDuplicate = isNameTaken(name, table.columns)
+  const isTouched = name !== '' || customType !== '' || defaultValue !== '' || !nullable
+  const errors = isTouched
+    ? change.errors.filter((error) => name !== '' || error !== 'Column name is required.')
+    : []
+  if (isDuplicate) errors.unshift(`Column "${name}" already exists on ${table.fullName}.`)
+
+  const options = presets.map((preset) => ({ value: preset, label: preset }))
+  return (
+    <ChangePanel
+      title={`Add Column to ${table.fullName}`}
+      closeLabel="Close Add Column panel"
+      change={change}
+      errors={errors}
+      errorsId={errorsId}
+      placeholder="-- Enter a valid column name and data type to preview ALTER TABLE SQL"
+      statement="ALTER TABLE"
+      sqlTabTitle={`Alter_${table.name}`}
+      action="Apply ALTER TABLE"
+      progress="Applying…"
+      blocked={isDuplicate}
+      onCancel={onClose}
+    >
+      <div className="grid items-start gap-3 @2xl:grid-cols-[4fr_4fr_3fr_auto]">
+        <Field label="Column Name">
+          <TextField
+            data-autofocus
+            className="font-mono"
+            placeholder="e.g. loyalty_tier"
+            value={columnName}
+            onChange={setColumnName}
+            aria-invalid={errors.length > 0 || undefined}
+            aria-describedby={errors.length > 0 ? errorsId : undefined}
+          />
+        </Field>
+        <div className="grid gap-1.5">
+          <Field label="Data Type">
+            <Select
+              options={[...options, { value: CUSTOM_TYPE_SENTINEL, label: 'Custom…' }]}
+              value={selectedPreset}
+              onChange={setSelectedPreset}
+            />
+          </Field>
+          {isCustom && (
+            <TextField
+              aria-label="Custom data type"
+              className="font-mono"
+              placeholder="e.g. DECIMAL(18, 4)"
+              value={customType}
+              onChange={setCustomType}
+            />
+          )}
+        </div>
+        <Field label="Default Value">
+          <TextField
+            placeholder={nullable ? 'Optional (e.g. 0)' : 'Required for SQLite'}
+            value={defaultValue}
+            onChange={setDefaultValue}
+          />
+        </Field>
+        <Field label="Nulls">
+          <div className="flex h-7 items-center" title="Allow NULL values in this column">
+            <Checkbox checked={nullable} onChange={setNullable}>
+              NULL
+            </Checkbox>
+          </div>
+        </Field>
+      </div>
+    </ChangePanel>
+  )
+}

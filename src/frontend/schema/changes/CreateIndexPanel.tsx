@@ -1,0 +1,101 @@
+import { useId, useState } from 'react'
+import { Checkbox } from '@/frontend/ui/Checkbox'
+import { Field } from '@/frontend/ui/Field'
+import { TextField } from '@/frontend/ui/TextField'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { IndexColumnSpec } from '@/shared/data/schemaDdl'
+import { ChangePanel } from './ChangePanel'
+import { isNameTaken } from './isNameTaken'
+import { KeyColumns } from './KeyColumns'
+import { suggestIndexName } from './suggestIndexName'
+import { useSchemaChange } from './useSchemaChange'
+
+/** A wish to index a column. Each press makes a new one, also for the same column. */
+export interface IndexWish {
+  column?: string
+}
+
+interface CreateIndexPanelProps {
+  table: CatalogTable
+  wish: IndexWish
+  onClose: () => void
+}
+
+const columnsOf = ({ column }: IndexWish): IndexColumnSpec[] =>
+  column === undefined ? [] : [{ name: column, direction: 'ASC' }]
+
+export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps) => {
+  const [followedWish, setFollowedWish] = useState(wish)
+  const [columns, setColumns] = useState(() => columnsOf(wish))
+  const [isUnique, setUnique] = useState(false)
+  /** Undefined as long as the name follows the columns. */
+  const [typedName, setTypedName] = useState<string>()
+  const errorsId = useId()
+
+  if (wish !== followedWish) {
+    setFollowedWish(wish)
+    setTypedName(undefined)
+    if (!columns.some(({ name }) => name.toLowerCase() === wish.column?.toLowerCase()))
+      setColumns(columnsOf(wish))
+  }
+
+  const suggested = suggestIndexName(
+    table.name,
+    columns.map((column) => column.name),
+    isUnique,
+  )
+  const name = (typedName ?? suggested).trim()
+  const change = useSchemaChange(
+    table,
+    { kind: 'create_index', indexName: name, columns, isUnique },
+    {
+      done: `Created index "${name}" on ${table.fullName}`,
+      refused: 'Failed to create index.',
+      failed: 'Failed to execute CREATE INDEX.',
+    },
+    onClose,
+  )
+
+  const isDuplicate = isNameTaken(name, table.indexes)
+  const errors = columns.length > 0 || typedName !== undefined ? [...change.errors] : []
+  if (isDuplicate) errors.unshift(`An index named "${name}" already exists on ${table.fullName}.`)
+
+  return (
+    <ChangePanel
+      title={`Create Index on ${table.fullName}`}
+      closeLabel="Close Create Index panel"
+      change={change}
+      errors={errors}
+      errorsId={errorsId}
+      placeholder="-- Select at least one column above to preview CREATE INDEX SQL"
+      statement="CREATE INDEX"
+      sqlTabTitle={`Index_${table.name}`}
+      action="Create Index"
+      progress="Creating…"
+      blocked={isDuplicate}
+      onCancel={onClose}
+    >
+      <div className="grid items-start gap-3 @2xl:grid-cols-[1fr_auto]">
+        <Field label="Index Name">
+          <TextField
+            data-autofocus
+            className="font-mono"
+            placeholder="e.g. idx_orders_customer_id"
+            value={typedName ?? suggested}
+            onChange={setTypedName}
+            aria-invalid={errors.length > 0 || undefined}
+            aria-describedby={errors.length > 0 ? errorsId : undefined}
+          />
+        </Field>
+        <Field label="Constraint">
+          <div className="flex h-7 items-center">
+            <Checkbox checked={isUnique} onChange={setUnique}>
+              Unique Index
+            </Checkbox>
+          </div>
+        </Field>
+      </div>
+      <KeyColumns columns={table.columns} chosen={columns} onChange={setColumns} />
+    </ChangePanel>
+  )
+}

@@ -1,0 +1,78 @@
+import { ShieldAlert, Trash2, X } from 'lucide-react'
+import { useRef } from 'react'
+import { SqlListing } from '@/frontend/schema/ddl/SqlListing'
+import { Button } from '@/frontend/ui/Button'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { useLayer } from '@/frontend/ui/overlay/useLayer'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { Notices } from './Notices'
+import { ProductionConsent } from './ProductionConsent'
+import { useSchemaChange } from './useSchemaChange'
+
+interface DropIndexConfirmStripProps {
+  table: CatalogTable
+  indexName: string
+  onClose: () => void
+}
+
+export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexConfirmStripProps) => {
+  const ref = useRef<HTMLElement>(null)
+  const dismiss = () => {
+    onClose()
+    return true
+  }
+  useLayer(ref, { kind: 'panel', dismiss, show: () => {} })
+  const change = useSchemaChange(
+    table,
+    { kind: 'drop_index', indexName },
+    {
+      done: `Dropped index "${indexName}" from ${table.fullName}`,
+      refused: 'Failed to drop index.',
+      failed: 'Failed to drop index.',
+    },
+    onClose,
+  )
+  const { sql, errors, serverError, isReady, isApplying, apply } = change
+  return (
+    <section
+      ref={ref}
+      aria-label={`Confirm dropping index ${indexName}`}
+      className="grid gap-2.5 bg-rose px-3 py-2.5"
+    >
+      <header className="flex items-center gap-2 text-rose-fg">
+        <ShieldAlert />
+        <h3 className="min-w-0 flex-1 font-semibold [overflow-wrap:anywhere]">
+          Drop secondary index “{indexName}”?
+        </h3>
+        <IconButton icon={X} label="Cancel drop index" size="small" onClick={onClose} />
+      </header>
+      {sql ? (
+        <SqlListing
+          label="SQL"
+          sql={sql}
+          className="rounded-lg border border-rose-fg/25 bg-surface px-3 py-2"
+        />
+      ) : (
+        <Notices kind="error" texts={errors.slice(0, 1)} />
+      )}
+      {serverError && <Notices kind="error" texts={[serverError]} />}
+      <footer className="flex flex-wrap items-center gap-1.5">
+        {change.needsConfirmation && (
+          <ProductionConsent change={change}>I confirm dropping this index on Production</ProductionConsent>
+        )}
+        <Button className="ml-auto" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button
+          variant="danger"
+          icon={Trash2}
+          busy={isApplying}
+          disabled={!isReady && !isApplying}
+          onClick={() => void apply()}
+        >
+          {isApplying ? 'Dropping…' : 'Confirm Drop Index'}
+        </Button>
+      </footer>
+    </section>
+  )
+}

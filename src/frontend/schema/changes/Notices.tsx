@@ -1,0 +1,23 @@
+import { TriangleAlert } from 'lucide-react'
+import { cx } from '@/frontend/ui/cx'
+
+const looks = { error: 'text-rose-fg', warning: 'text-amber-fg' }
+
+interface NoticesProps {
+  id?: string
+  kind: keyof typeof looks
+  texts: readonly string[]
+}
+
+/** What keeps a change from being made, or speaks against it. */
+export const Notices = ({ id, kind, texts }: NoticesProps) =>
+  texts.length > 0 && (
+    <ul id={id} role={kind === 'error' ? 'alert' : 'status'} className={cx('grid gap-1', looks[kind])}>
+      {texts.map((text) => (
+        <li key={text} className="flex gap-1.5 text-sm [overflow-wrap:anywhere]">
+          <TriangleAlert className="mt-px" />
+          {text}
+        </li>
+      ))}
+    </ul>
+  )

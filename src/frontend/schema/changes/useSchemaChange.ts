@@ -1,0 +1,85 @@
+import { useEffect, useRef, useState } from 'react'
+import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
+import { workbench } from '@/frontend/shell/workbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { buildSchemaDdlSql } from '@/shared/sql/ddl/buildSchemaDdlSql'
+import { validateSchemaDdlOperation } from '@/shared/sql/ddl/validateSchemaDdlOperation'
+
+interface ChangeTexts {
+  done: string
+  /** For a refusal that gives no reason. */
+  refused: string
+  /** For a failure without a message. */
+  failed: string
+}
+
+/** A change that the user prepares: its statement, and what becomes of it. */
+export const useSchemaChange = (
+  table: CatalogTable,
+  operation: SchemaDdlOperation,
+  texts: ChangeTexts,
+  onApplied: () => void,
+) => {
+  const { connectionId, dialect, environment } = useInspectedSource()
+  const [isConfirmed, setConfirmed] = useState(false)
+  const [isApplying, setApplying] = useState(false)
+  const [failure, setFailure] = useState<{ sql: string; text: string }>()
+  const isShown = useRef(false)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+    }
+  }, [])
+
+  const target = { schema: table.schema, tableName: table.name }
+  const { errors, warnings } = validateSchemaDdlOperation(operation, dialect, target)
+  const { sql } = buildSchemaDdlSql(operation, dialect, target)
+  const needsConfirmation = environment === 'production'
+  const isReady = sql !== '' && !isApplying && (isConfirmed || !needsConfirmation)
+
+  const fail = (text: string) => {
+    if (isShown.current) setFailure({ sql, text })
+    else useWorkbenchStore.getState().showToast(text, 'error')
+  }
+
+  const apply = async () => {
+    if (!isReady || !connectionId) return
+    const { applyCatalogUpdate, showToast } = useWorkbenchStore.getState()
+    setApplying(true)
+    setFailure(undefined)
+    try {
+      const reply = await workbench.schema.applyDdl({ connectionId, ...target, operation, confirmed: true })
+      if (!reply.ok) return fail(reply.error || texts.refused)
+      if (reply.catalog) {
+        applyCatalogUpdate(reply.catalog)
+        if (isShown.current) onApplied()
+      }
+      showToast(texts.done, 'success')
+    } catch (error) {
+      fail(extractErrorMessage(error) || texts.failed)
+    } finally {
+      setApplying(false)
+    }
+  }
+
+  return {
+    /** Empty as long as it can't be built. */
+    sql,
+    errors,
+    warnings,
+    needsConfirmation,
+    isConfirmed,
+    setConfirmed,
+    isReady,
+    isApplying,
+    apply,
+    /** Of this very statement: once it is changed, the message says nothing of it. */
+    serverError: failure?.sql === sql ? failure.text : undefined,
+  }
+}
+
+export type SchemaChange = ReturnType<typeof useSchemaChange>

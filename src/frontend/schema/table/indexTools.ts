@@ -1,0 +1,9 @@
+import type { IndexWish } from '@/frontend/schema/changes/CreateIndexPanel'
+
+/** What is open on the tab of indexes. */
+export interface IndexTools {
+  /** Open for a new index. */
+  wish?: IndexWish | undefined
+  /** The name of the index whose end is to be confirmed. */
+  dropped?: string | undefined
+}
