@@ -6,6 +6,7 @@ import { registerExportHandlers } from './data/exportHandlers'
 import { registerQueryHandlers } from './data/queryHandlers'
 import { registerSchemaHandlers } from './data/schemaHandlers'
 import { registerSqlCheckHandlers } from './data/sqlCheckHandlers'
+import { registerInsightHandlers } from './insights/insightHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
 import { registerSavedQueryHandlers } from './queries/savedQueryHandlers'
@@ -24,6 +25,7 @@ export const registerHandlers = (
   registerSchemaHandlers(requests, services.providerRegistry)
   registerQueryHandlers(requests, services.providerRegistry)
   registerSavedQueryHandlers(requests, services.savedQueryStore, services.libraryStore)
+  registerInsightHandlers(requests, services.insightStore, services.libraryStore)
   registerExportHandlers(requests, desktop)
   registerSqlCheckHandlers(requests)
   registerLibraryHandlers(requests, services.libraryStore)

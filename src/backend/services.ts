@@ -2,6 +2,7 @@ import type { Desktop } from '@/desktop/desktop'
 import { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { BackgroundStore } from './appearance/backgroundStore'
 import { ConnectionStore } from './connections/connectionStore'
+import { InsightStore } from './insights/insightStore'
 import { LibraryStore } from './library/libraryStore'
 import { SavedQueryStore } from './queries/savedQueryStore'
 import { SamplePackRegistry } from './samples/samplePackRegistry'
@@ -18,6 +19,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     secretStore,
     connectionStore,
     savedQueryStore,
+    insightStore: new InsightStore(),
     libraryStore: new LibraryStore(),
     providerRegistry,
     samplePackRegistry: new SamplePackRegistry(connectionStore, savedQueryStore, providerRegistry),

@@ -8,7 +8,14 @@ import { getFileDialogFilters } from './fileDialogFilters'
 export const registerConnectionHandlers = (
   requests: RequestTable,
   desktop: Desktop,
-  { connectionStore, savedQueryStore, libraryStore, providerRegistry, samplePackRegistry }: Services,
+  {
+    connectionStore,
+    savedQueryStore,
+    insightStore,
+    libraryStore,
+    providerRegistry,
+    samplePackRegistry,
+  }: Services,
 ): void =>
   requests.handle('connections', {
     list: () => connectionStore.list(),
@@ -19,6 +26,7 @@ export const registerConnectionHandlers = (
     delete: async (connectionId) => {
       await providerRegistry.disconnect(connectionId)
       savedQueryStore.deleteByConnection(connectionId)
+      insightStore.deleteByConnection(connectionId)
       libraryStore.deleteByConnection(connectionId)
       return { ok: await connectionStore.delete(connectionId) }
     },
