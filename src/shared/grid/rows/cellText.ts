@@ -8,7 +8,7 @@ export const cellReader = (columnName: string): CellReader =>
     ? (row) => (Object.hasOwn(row, columnName) ? row[columnName] : undefined)
     : (row) => row[columnName]
 
-export const plainCellText = (value: Exclude<CellValue, null>): string =>
+export const plainCellText = (value: NonNullable<unknown>): string =>
   typeof value === 'object' ? JSON.stringify(value) : String(value)
 
 /** The text of a cell as it is copied and filtered by. */
