@@ -1,0 +1,2 @@
+export const finiteOrZero = (value: number | null | undefined): number =>
+  typeof value === 'number' && Number.isFinite(value) ? value : 0

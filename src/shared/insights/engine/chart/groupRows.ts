@@ -1,0 +1,110 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { AggregateAccumulator } from '@/shared/insights/engine/rows/accumulator'
+import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import type { Measure } from './readMeasures'
+
+/** The rows of one category, folded into an accumulator for each part. */
+export interface Category {
+  /** One for each level, outermost first. */
+  labels: string[]
+  /** Without an entry where the category has no row of a colour. */
+  accumulators: (AggregateAccumulator | undefined)[]
+}
+
+/** What becomes a series: a measure or, with a colour, the first measure's share of one colour. */
+export interface Part {
+  measure: Measure
+  colorGroup?: string
+}
+
+/** Categories and colours stand as they were first met. */
+export interface GroupedRows {
+  categories: Category[]
+  parts: Part[]
+}
+
+type LabelReader = (row: RowValues) => string
+
+const labelReader = ({ field, dateBucket }: ShelfItem): LabelReader => {
+  const read = cellReader(field)
+  const toLabel = createBucketReader(dateBucket)
+  return (row) => toLabel(read(row))
+}
+
+/** Finds the category of a row, and makes it when the row is its first. */
+const categoryFinder = (
+  levels: ShelfItem[],
+  categories: Category[],
+  start: () => Category['accumulators'],
+): ((row: RowValues) => Category) => {
+  const readers = levels.map(labelReader)
+  const [readFirst = () => 'All', ...inner] = readers
+  const known = new Map<string, Category>()
+  return (row) => {
+    let key = readFirst(row)
+    for (const read of inner) key += `\0${read(row)}`
+    let category = known.get(key)
+    if (!category) {
+      category = {
+        labels: inner.length > 0 ? readers.map((read) => read(row)) : [key],
+        accumulators: start(),
+      }
+      known.set(key, category)
+      categories.push(category)
+    }
+    return category
+  }
+}
+
+/** Finds the place of a row's colour among the parts. */
+const colorFinder = (color: ShelfItem, measure: Measure, parts: Part[]): ((row: RowValues) => number) => {
+  const readColor = labelReader(color)
+  const places = new Map<string, number>()
+  return (row) => {
+    const colorGroup = readColor(row)
+    let place = places.get(colorGroup)
+    if (place === undefined) {
+      place = parts.push({ measure, colorGroup }) - 1
+      places.set(colorGroup, place)
+    }
+    return place
+  }
+}
+
+export const groupRows = (
+  rows: RowValues[],
+  levels: ShelfItem[],
+  measures: [Measure, ...Measure[]],
+  color: ShelfItem | undefined,
+): GroupedRows => {
+  const categories: Category[] = []
+  // Lists that are made at their full length stay small.
+  const start = () => (color ? [] : measures.map((measure) => measure.start()))
+  const findCategory = categoryFinder(levels, categories, start)
+
+  const add = ({ accumulators }: Category, place: number, measure: Measure, row: RowValues) => {
+    let accumulator = accumulators[place]
+    if (!accumulator) {
+      accumulator = measure.start()
+      accumulators[place] = accumulator
+    }
+    measure.add(accumulator, row)
+  }
+
+  if (color) {
+    const parts: Part[] = []
+    const [measure] = measures
+    const findColor = colorFinder(color, measure, parts)
+    for (const row of rows) add(findCategory(row), findColor(row), measure, row)
+    return { categories, parts }
+  }
+  for (const row of rows) {
+    const category = findCategory(row)
+    measures.forEach((measure, place) => {
+      add(category, place, measure, row)
+    })
+  }
+  return { categories, parts: measures.map((measure) => ({ measure })) }
+}

@@ -1,0 +1,50 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import {
+  type AggregateAccumulator,
+  createAccumulator,
+  updateAccumulator,
+} from '@/shared/insights/engine/rows/accumulator'
+import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+
+/** A measure of a chart, ready to take in rows. */
+export interface Measure {
+  name: string
+  field: string
+  aggregation: Aggregation
+  format?: ValueFormat
+  start: () => AggregateAccumulator
+  add: (accumulator: AggregateAccumulator, row: RowValues) => void
+}
+
+const rowCount = (x: ShelfItem | undefined): Measure => ({
+  name: 'Count',
+  field: x?.field ?? '__rows__',
+  aggregation: 'COUNT',
+  start: () => createAccumulator(false),
+  add: (accumulator) => updateAccumulator(accumulator, 1),
+})
+
+const readMeasure = (item: ShelfItem): Measure => {
+  const { field, aggregation = 'SUM', format } = item
+  const read = cellReader(field)
+  const countsBlanks = aggregation === 'COUNT'
+  return {
+    name: formatShelfLabel(item, 'SUM'),
+    field,
+    aggregation,
+    ...(format && { format }),
+    start: () => createAccumulator(aggregation === 'COUNT_DISTINCT'),
+    add: (accumulator, row) => updateAccumulator(accumulator, read(row), countsBlanks),
+  }
+}
+
+/** At least one: without measures a chart counts rows. */
+export const readMeasures = ({ x, y = [] }: InsightEncoding): [Measure, ...Measure[]] => {
+  const [first, ...others] = y.map(readMeasure)
+  return first ? [first, ...others] : [rowCount(x)]
+}

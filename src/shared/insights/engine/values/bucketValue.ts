@@ -1,0 +1,63 @@
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { cellLabel, isBlank } from './cells'
+import { MONTH_SHORT_NAMES } from './months'
+import { MS_PER_DAY, parseUtcDate } from './parseUtcDate'
+
+/** The ISO-8601 week of the date's day in UTC, 1 to 53: a week belongs to the year of its Thursday. */
+export const getIsoWeekNumber = (date: Date): number => {
+  const weekday = date.getUTCDay() || 7
+  const thursday = Date.UTC(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate() + 4 - weekday)
+  const newYear = Date.UTC(new Date(thursday).getUTCFullYear(), 0, 1)
+  return Math.ceil(((thursday - newYear) / MS_PER_DAY + 1) / 7)
+}
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0')
+
+export const formatIsoMonth = (date: Date): string =>
+  `${String(date.getUTCFullYear()).padStart(4, '0')}-${twoDigits(date.getUTCMonth() + 1)}`
+
+export const formatIsoDay = (date: Date): string => `${formatIsoMonth(date)}-${twoDigits(date.getUTCDate())}`
+
+const formatMonth = (date: Date): string => MONTH_SHORT_NAMES[date.getUTCMonth()] ?? ''
+
+const LABELS: Record<Exclude<DateBucket, 'raw'>, (date: Date) => string> = {
+  year: (date) => String(date.getUTCFullYear()),
+  quarter: (date) => `QTR${Math.floor(date.getUTCMonth() / 3) + 1}`,
+  month: formatMonth,
+  week: (date) => `Wk ${getIsoWeekNumber(date)}`,
+  day: (date) => `${formatMonth(date)} ${date.getUTCDate()}`,
+  iso_day: formatIsoDay,
+  iso_month: formatIsoMonth,
+}
+
+/** The label of the group that a cell falls into. What is no date keeps its own text. */
+export const bucketValue = (value: unknown, bucket: DateBucket = 'raw'): string => {
+  if (isBlank(value)) return cellLabel(value)
+  if (bucket === 'raw')
+    return value instanceof Date && parseUtcDate(value) ? formatIsoDay(value) : cellLabel(value)
+  const format = Object.hasOwn(LABELS, bucket) ? LABELS[bucket] : undefined
+  const date = format && parseUtcDate(value)
+  return date ? format(date) : cellLabel(value)
+}
+
+/** Days that not every month has are left out, as they have to be checked. */
+const UTC_TIME_RE =
+  /^[1-9]\d{3}-(?:0[1-9]|1[0-2])-(?:[01][1-9]|10|2[0-8])T(?:[01]\d|2[0-3]):[0-5]\d:[0-5]\d(?:\.\d+)?Z$/
+
+/**
+ * `bucketValue` for a column, with each day read once: buckets are made of whole days, and a text in
+ * UTC begins with its day.
+ */
+export const createBucketReader = (bucket: DateBucket = 'raw'): ((value: unknown) => string) => {
+  if (bucket === 'raw') return (value) => bucketValue(value)
+  const labels = new Map<unknown, string>()
+  return (value) => {
+    const key = typeof value === 'string' && UTC_TIME_RE.test(value) ? value.slice(0, 10) : value
+    let label = labels.get(key)
+    if (label === undefined) {
+      label = bucketValue(key, bucket)
+      labels.set(key, label)
+    }
+    return label
+  }
+}
