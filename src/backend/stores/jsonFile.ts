@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setAside } from './setAside'
 import { getStorageDir } from './storageDir'
@@ -60,14 +60,22 @@ export class JsonFile<T> {
     const temporary = `${path}.tmp`
     const text = JSON.stringify(value, null, 2)
     mkdirSync(dirname(path), { recursive: true })
+    if (isUnreadable && existsSync(temporary)) setAside(temporary)
     try {
       rmSync(temporary, { force: true })
       writeFileSync(temporary, text, { mode: 0o600, flush: true })
       if (isUnreadable) setAside(path)
-      renameSync(temporary, path)
     } catch (error) {
       rmSync(temporary, { force: true })
       throw error
+    }
+    try {
+      renameSync(temporary, path)
+    } catch {
+      // A file that another program holds open may refuse to be replaced, yet let itself be written. Should
+      // that fail as well, the temporary file stays: it may be the only whole one.
+      writeFileSync(path, text, { mode: 0o600, flush: true })
+      rmSync(temporary)
     }
   }
 }
