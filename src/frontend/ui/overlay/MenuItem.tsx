@@ -19,7 +19,7 @@ interface MenuItemProps extends ComponentProps<'button'> {
 export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
   const { icon: Icon, label, shortcut, disabled } = entry
   const marked = (entry.kind === 'check' || entry.kind === 'radio') && entry.checked
-  const Mark = marked ? (entry.kind === 'check' ? Check : Dot) : Icon
+  const Mark = Icon ?? (marked ? (entry.kind === 'check' ? Check : Dot) : undefined)
   const item = (
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role is one that can be checked whenever this is set
     <button
@@ -47,6 +47,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
       {shortcut && (
         <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut, isMac)}</span>
       )}
+      {marked && Icon && <Check />}
       {entry.kind === 'menu' && <ChevronRight className="-mr-1 text-muted" />}
     </button>
   )
