@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import type { ResultSet } from '@/shared/data/queryResult'
+import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
+import { datasetFromResultSet } from './insightDataset'
+import { getInsightDialect } from './insightDialect'
+import { buildDialectSelectTableSql, resolveSourceSql } from './resolveSourceSql'
+import { getSourceCacheKey } from './sourceCacheKey'
+
+const TABLE: TableSource = {
+  kind: 'table',
+  schema: 'dbo',
+  tableName: 'Order Details',
+  fullName: 'dbo.Order Details',
+}
+
+test.each([
+  ['tsql', '[dbo].[Order Details]', 'SELECT TOP 2500 * FROM [dbo].[Order Details]'],
+  ['mysql', '`dbo`.`Order Details`', 'SELECT * FROM `dbo`.`Order Details` LIMIT 2500'],
+  ['postgres', '"dbo"."Order Details"', 'SELECT * FROM "dbo"."Order Details" LIMIT 2500'],
+  ['oracle', '"dbo"."Order Details"', 'SELECT * FROM "dbo"."Order Details" FETCH FIRST 2500 ROWS ONLY'],
+] as const)('a table is read in %s', (dialect, name, sql) => {
+  expect(resolveSourceSql({ ...TABLE, maxRows: 2500.7 }, dialect, 0)).toBe(sql)
+  expect(resolveSourceSql(TABLE, dialect, 0)).toBe(`SELECT * FROM ${name}`)
+})
+
+test('a name from a database can not end the statement', () => {
+  const table = { schema: 'main', tableName: 'a"; DROP TABLE b; --' }
+  expect(buildDialectSelectTableSql(table, 'sqlite')).toBe('SELECT * FROM "a""; DROP TABLE b; --" LIMIT 5000')
+})
+
+test.each([
+  ['SELECT 1 LIMIT 100', undefined, 'SELECT 1 LIMIT 100'],
+  ['SELECT 1 LIMIT 100', 50_000, 'SELECT 1 LIMIT 50000'],
+  ['SELECT 1 LIMIT 100', 0, 'SELECT 1'],
+  ['SELECT 1', 50_000, 'SELECT 1'],
+])('%s with the limit %s runs as %s', (sql, maxRows, statement) => {
+  expect(resolveSourceSql({ kind: 'sql', sql, maxRows }, 'sqlite', 10_000)).toBe(statement)
+  const query = {
+    kind: 'saved_query',
+    savedQueryId: 'q',
+    nameSnapshot: 'Q',
+    sqlSnapshot: sql,
+    maxRows,
+  } as const
+  expect(resolveSourceSql(query, 'sqlite', 10_000)).toBe(statement)
+})
+
+test.each<[string, InsightSource, string]>([
+  ['the limit the user prefers', TABLE, 'table:dbo.Order Details:50000'],
+  ['a limit of its own', { ...TABLE, maxRows: 5000 }, 'table:dbo.Order Details:5000'],
+  ['a retired limit', { ...TABLE, maxRows: 500 }, 'table:dbo.Order Details:5000'],
+  ['blanks around SQL', { kind: 'sql', sql: ' SELECT 1\n', maxRows: 0 }, 'sql:SELECT 1:0'],
+])('sources share a run when they read the same rows: %s', (_, source, key) => {
+  expect(getSourceCacheKey(source, 50_000)).toBe(key)
+})
+
+const rows = (rowCount: number, truncated?: boolean): ResultSet => ({
+  columns: [],
+  rows: Array.from({ length: rowCount }, () => ({})),
+  rowCount,
+  truncated,
+})
+
+test.each([
+  ['complete without a limit', undefined, rows(12_000), false],
+  ['cut by the limit of the run', undefined, rows(10, true), true],
+  ['as many as the limit', 10, rows(10), true],
+  ['fewer than the limit', 11, rows(10), false],
+  ['all rows', 0, rows(10, true), false],
+])('rows at hand: %s', (_, maxRows, resultSet, truncated) => {
+  const dataset = datasetFromResultSet({ kind: 'sql', sql: 'SELECT 1', maxRows }, resultSet, 7)
+  expect(dataset).toMatchObject({ truncated, executionTimeMs: 7, resolvedSql: 'SELECT 1' })
+})
+
+test.each([
+  ['federation:1', 'tsql', 'duckdb'],
+  ['c', 'tsql', 'tsql'],
+  ['c', undefined, 'sqlite'],
+] as const)('an insight of %s beside a %s catalog speaks %s', (connectionId, active, dialect) => {
+  expect(getInsightDialect(connectionId, active)).toBe(dialect)
+})
