@@ -48,8 +48,7 @@ export const sectionMenu = (section: SectionKey, count: number): MenuEntries => 
   const kind = creatable[section]
   return [
     ...libraryEntries(section),
-    kind && createObjectEntry(kind),
-    { kind: 'separator' },
+    ...(kind ? [createObjectEntry(kind), { kind: 'separator' as const }] : []),
     showSqlEditor && { icon: CodeXml, label: 'New Query', onSelect: () => createSqlTab() },
     !showSqlEditor &&
       showBrackwell && {
