@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import { createAccumulator, finalizeAccumulator, mergeAccumulators, updateAccumulator } from './accumulator'
+
+const ALL: Aggregation[] = ['SUM', 'AVG', 'COUNT', 'COUNT_DISTINCT', 'MIN', 'MAX', 'NONE']
+
+const fold = (values: unknown[], countBlankRows = false) => {
+  const accumulator = createAccumulator(true)
+  for (const value of values) updateAccumulator(accumulator, value, countBlankRows)
+  return accumulator
+}
+const results = (accumulator: ReturnType<typeof fold>) =>
+  [...ALL, undefined].map((aggregation) => finalizeAccumulator(accumulator, aggregation))
+
+test.each([
+  [
+    ['', 'x', 2, '3'],
+    [5, 2.5, 3, 3, 2, 3, 2, 5],
+  ],
+  [
+    [1, '1', 'A', 'a', null],
+    [2, 1, 4, 3, 1, 1, 1, 2],
+  ],
+  [
+    ['x', 'y'],
+    [null, null, 2, 2, null, null, null, 2],
+  ],
+  [[], [null, null, 0, 0, null, null, null, 0]],
+])('%j aggregates to %j', (values, expected) => {
+  expect(results(fold(values))).toEqual(expected)
+})
+
+test('blank cells count as rows only where rows are counted', () => {
+  expect(finalizeAccumulator(fold(['', 'x', 2], true), 'COUNT')).toBe(3)
+})
+
+test('merged groups are as if folded together', () => {
+  const merged = fold([3, 'a'])
+  mergeAccumulators(merged, fold(['a', 1, null]))
+  expect(merged).toEqual(fold([3, 'a', 'a', 1, null]))
+  const plain = createAccumulator(false)
+  mergeAccumulators(plain, merged)
+  expect(plain.distinctSet).toBeUndefined()
+})

@@ -1,0 +1,77 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import {
+  type AggregateAccumulator,
+  createAccumulator,
+  finalizeAccumulator,
+  updateAccumulator,
+} from '@/shared/insights/engine/rows/accumulator'
+import { bucketValue, formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
+import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+
+export interface ScorecardSparklinePoint {
+  label: string
+  value: number
+  /** A day of the point's period, as `YYYY-MM-DD`; absent when the points come from columns. */
+  dateIso?: string
+}
+
+interface Period {
+  /** The period's first day, which tells it from others and orders it. */
+  start: number
+  label: string
+}
+
+const periodOf = (date: Date, granularity: DateBucket): Period => {
+  const [year, month, day] = [date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()]
+  const shortYear = String(year).slice(-2)
+  switch (granularity) {
+    case 'year':
+      return { start: Date.UTC(year, 0, 1), label: String(year) }
+    case 'quarter': {
+      const quarter = Math.floor(month / 3)
+      return { start: Date.UTC(year, quarter * 3, 1), label: `Q${quarter + 1} ${shortYear}` }
+    }
+    case 'month':
+    case 'iso_month':
+      return { start: Date.UTC(year, month, 1), label: `${bucketValue(date, 'month')} ${shortYear}` }
+    default:
+      return { start: Date.UTC(year, month, day), label: bucketValue(date, 'day') }
+  }
+}
+
+/** The latest periods of dated rows, oldest first; none when there are fewer than two to draw a line through. */
+export const buildSparklineFromDateRows = (
+  rows: RowValues[],
+  dateField: string | undefined,
+  valueField: string | undefined,
+  aggregation: Aggregation | undefined,
+  granularity: DateBucket = 'month',
+  maxPoints = 12,
+): ScorecardSparklinePoint[] => {
+  if (!dateField || !valueField) return []
+  const readDate = cellReader(dateField)
+  const readValue = cellReader(valueField)
+  const periods = new Map<number, Period & { dateIso: string; accumulator: AggregateAccumulator }>()
+  for (const row of rows) {
+    const date = parseUtcDate(readDate(row))
+    if (!date) continue
+    const period = periodOf(date, granularity)
+    let known = periods.get(period.start)
+    if (!known) {
+      const accumulator = createAccumulator(aggregation === 'COUNT_DISTINCT')
+      known = { ...period, dateIso: formatIsoDay(date), accumulator }
+      periods.set(period.start, known)
+    }
+    updateAccumulator(known.accumulator, readValue(row))
+  }
+  const points = [...periods.values()]
+    .sort((a, b) => a.start - b.start)
+    .flatMap(({ label, dateIso, accumulator }) => {
+      const value = finalizeAccumulator(accumulator, aggregation)
+      return value !== null && Number.isFinite(value) ? [{ label, value, dateIso }] : []
+    })
+  return points.length < 2 ? [] : points.slice(Math.max(0, points.length - maxPoints))
+}

@@ -1,0 +1,116 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import type { ScorecardAnchorMode, ScorecardPeriodPreset } from '@/shared/insights/scorecardPeriod'
+
+/** The first and the last day, each as its UTC midnight. */
+export interface DateWindow {
+  startMs: number
+  endMs: number
+}
+
+const toDay = (time: number): number => Math.floor(time / MS_PER_DAY) * MS_PER_DAY
+
+/** That day of the month, or the month's last one when it is shorter. */
+const dayInMonth = (year: number, month: number, day: number): number =>
+  Math.min(Date.UTC(year, month, day), Date.UTC(year, month + 1, 0))
+
+interface Periods {
+  start: number
+  prior: DateWindow
+}
+
+const monthToDate = (anchor: number): Periods => {
+  const date = new Date(anchor)
+  const [year, month] = [date.getUTCFullYear(), date.getUTCMonth()]
+  return {
+    start: Date.UTC(year, month, 1),
+    prior: { startMs: Date.UTC(year, month - 1, 1), endMs: dayInMonth(year, month - 1, date.getUTCDate()) },
+  }
+}
+
+const quarterToDate = (anchor: number): Periods => {
+  const date = new Date(anchor)
+  const [year, firstMonth] = [date.getUTCFullYear(), Math.floor(date.getUTCMonth() / 3) * 3]
+  const start = Date.UTC(year, firstMonth, 1)
+  const startMs = Date.UTC(year, firstMonth - 3, 1)
+  return { start, prior: { startMs, endMs: startMs + anchor - start } }
+}
+
+const yearToDate = (anchor: number): Periods => {
+  const date = new Date(anchor)
+  const lastYear = date.getUTCFullYear() - 1
+  return {
+    start: Date.UTC(lastYear + 1, 0, 1),
+    prior: {
+      startMs: Date.UTC(lastYear, 0, 1),
+      endMs: dayInMonth(lastYear, date.getUTCMonth(), date.getUTCDate()),
+    },
+  }
+}
+
+const rolling =
+  (days: number) =>
+  (anchor: number): Periods => {
+    const start = anchor - (days - 1) * MS_PER_DAY
+    return { start, prior: { startMs: start - days * MS_PER_DAY, endMs: start - MS_PER_DAY } }
+  }
+
+const PERIODS: Record<Exclude<ScorecardPeriodPreset, 'all_time'>, (anchor: number) => Periods> = {
+  mtd: monthToDate,
+  qtd: quarterToDate,
+  ytd: yearToDate,
+  yoy: yearToDate,
+  rolling_30d: rolling(30),
+  rolling_90d: rolling(90),
+}
+
+/** No row lies in it. */
+const NEVER: DateWindow = { startMs: Number.NaN, endMs: Number.NaN }
+
+const findLatestDay = (rows: RowValues[], dateField: string): number | null => {
+  const read = cellReader(dateField)
+  let latest: number | null = null
+  for (const row of rows) {
+    const time = parseUtcDate(read(row))?.getTime()
+    if (time !== undefined && (latest === null || time > latest)) latest = time
+  }
+  return latest === null ? null : toDay(latest)
+}
+
+/**
+ * The days of a period that ends on the latest date in the rows or today (in UTC), or of the one before
+ * it. Null stands for all time.
+ */
+export const resolveDateWindowBounds = (
+  rows: RowValues[],
+  dateField: string,
+  preset: ScorecardPeriodPreset,
+  anchorMode: ScorecardAnchorMode = 'latest_data',
+  isPriorPeriod = false,
+): DateWindow | null => {
+  if (preset === 'all_time') return null
+  const anchor = anchorMode === 'today' ? toDay(Date.now()) : findLatestDay(rows, dateField)
+  if (anchor === null) return null
+  // A stored preset may be one that this version doesn't know.
+  if (!Object.hasOwn(PERIODS, preset)) return NEVER
+  const { start, prior } = PERIODS[preset](anchor)
+  return isPriorPeriod ? prior : { startMs: start, endMs: anchor }
+}
+
+/** The rows dated within the period: the very same list for all time. */
+export const filterRowsByDateWindow = (
+  rows: RowValues[],
+  dateField: string,
+  preset: ScorecardPeriodPreset,
+  anchorMode?: ScorecardAnchorMode,
+  isPriorPeriod?: boolean,
+): RowValues[] => {
+  const bounds = resolveDateWindowBounds(rows, dateField, preset, anchorMode, isPriorPeriod)
+  if (!bounds) return rows
+  const read = cellReader(dateField)
+  return rows.filter((row) => {
+    const time = parseUtcDate(read(row))?.getTime()
+    return time !== undefined && time >= bounds.startMs && time < bounds.endMs + MS_PER_DAY
+  })
+}

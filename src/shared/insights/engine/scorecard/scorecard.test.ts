@@ -1,0 +1,115 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import type { ScorecardPeriodPreset } from '@/shared/insights/scorecardPeriod'
+import { autoDetectScorecardBindings, isCanonicalScorecardDataset } from './autoDetectScorecardBindings'
+import { buildSparklineFromDateRows } from './buildSparklineFromDateRows'
+import { filterRowsByDateWindow, resolveDateWindowBounds } from './dateWindow'
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const rowsOn = (...days: string[]) => days.map((day) => ({ day, amount: 1 }))
+
+test.each<[string, ScorecardPeriodPreset, string, string]>([
+  ['2024-03-31', 'mtd', '2024-03-01 2024-03-31', '2024-02-01 2024-02-29'],
+  ['2023-03-31', 'mtd', '2023-03-01 2023-03-31', '2023-02-01 2023-02-28'],
+  ['2024-01-15', 'mtd', '2024-01-01 2024-01-15', '2023-12-01 2023-12-15'],
+  ['2024-09-30', 'qtd', '2024-07-01 2024-09-30', '2024-04-01 2024-07-01'],
+  ['2024-05-15', 'qtd', '2024-04-01 2024-05-15', '2024-01-01 2024-02-14'],
+  ['2024-01-01', 'qtd', '2024-01-01 2024-01-01', '2023-10-01 2023-10-01'],
+  ['2024-02-29', 'ytd', '2024-01-01 2024-02-29', '2023-01-01 2023-02-28'],
+  ['2024-02-29', 'yoy', '2024-01-01 2024-02-29', '2023-01-01 2023-02-28'],
+  ['2024-03-31', 'rolling_30d', '2024-03-02 2024-03-31', '2024-02-01 2024-03-01'],
+  ['2024-03-31', 'rolling_90d', '2024-01-02 2024-03-31', '2023-10-04 2024-01-01'],
+])('%s, %s: %s after %s', (anchor, preset, current, prior) => {
+  const [now, before] = [false, true].map((isPrior) => {
+    const bounds = resolveDateWindowBounds(
+      rowsOn('2020-01-01', `${anchor}T17:00:00Z`),
+      'day',
+      preset,
+      undefined,
+      isPrior,
+    )
+    return (
+      bounds &&
+      [bounds.startMs, bounds.endMs].map((time) => new Date(time).toISOString().slice(0, 10)).join(' ')
+    )
+  })
+  expect([now, before]).toEqual([current, prior])
+})
+
+test('rows stay by their day in UTC, and all of them without a window', () => {
+  const rows = rowsOn('2024-03-31T23:30:00-05:00', '2024-03-31T10:00:00Z', '2024-04-02T08:00:00Z', 'soon')
+  expect(filterRowsByDateWindow(rows, 'day', 'mtd')).toEqual([rows[0], rows[2]])
+  expect(filterRowsByDateWindow(rows, 'day', 'all_time')).toBe(rows)
+  expect(filterRowsByDateWindow(rows, 'amount', 'mtd')).toBe(rows)
+  vi.useFakeTimers({ now: new Date('2024-03-31T12:00:00Z') })
+  expect(filterRowsByDateWindow(rows, 'day', 'mtd', 'today')).toEqual([rows[1]])
+})
+
+test('a sparkline has the latest periods, oldest first', () => {
+  const days = Array.from({ length: 14 }, (_, month) => new Date(Date.UTC(2023, month, 9)).toISOString())
+  const points = buildSparklineFromDateRows(rowsOn(...days.toReversed()), 'day', 'amount', 'SUM')
+  expect(points).toHaveLength(12)
+  expect([points[0], points.at(-1)]).toEqual([
+    { label: 'Mar 23', value: 1, dateIso: '2023-03-09' },
+    { label: 'Feb 24', value: 1, dateIso: '2024-02-09' },
+  ])
+  const labelled = (granularity: 'quarter' | 'week' | 'year') =>
+    buildSparklineFromDateRows(rowsOn(...days), 'day', 'amount', 'SUM', granularity, 2).map(
+      ({ label }) => label,
+    )
+  expect([labelled('quarter'), labelled('week'), labelled('year')]).toEqual([
+    ['Q4 23', 'Q1 24'],
+    ['Jan 9', 'Feb 9'],
+    ['2023', '2024'],
+  ])
+})
+
+test('a sparkline needs two periods with a value', () => {
+  const rows = [...rowsOn('2024-01-01', '2024-02-01'), { day: '2024-03-01', amount: null }]
+  const count = (aggregation: 'SUM' | 'COUNT', used = rows) =>
+    buildSparklineFromDateRows(used, 'day', 'amount', aggregation).length
+  expect([count('SUM'), count('COUNT'), count('SUM', rows.slice(1))]).toEqual([2, 3, 0])
+})
+
+const fields = (dimensions: string[], measures: string[], dates: string[] = []) => [
+  ...dimensions.map((name) => ({ name, kind: 'dimension' as const })),
+  ...measures.map((name) => ({ name, kind: 'measure' as const })),
+  ...dates.map((name) => ({ name, kind: 'date' as const })),
+]
+
+test('the columns of a scorecard find their roles', () => {
+  const measures = ['Target_Min', 'Target_Max', 'Target', 'Actual_Value', 'Prior_Year']
+  const dataset = fields(['Owner', 'Perspective', 'Metric'], measures, ['Month'])
+  expect(isCanonicalScorecardDataset(dataset)).toBe(true)
+  expect(autoDetectScorecardBindings(dataset)).toEqual({
+    metricField: 'Metric',
+    actualField: 'Actual_Value',
+    targetField: 'Target',
+    priorField: 'Prior_Year',
+    groupField: 'Perspective',
+    dateField: 'Month',
+    ownerField: 'Owner',
+    bandMinField: 'Target_Min',
+    bandMaxField: 'Target_Max',
+    periodRollup: 'latest_period',
+    actualAggregation: 'SUM',
+    sparklineGranularity: 'month',
+  })
+})
+
+test('any text and number make a scorecard, one of them alone does not', () => {
+  expect(autoDetectScorecardBindings(fields(['city'], ['sold']))).toEqual({
+    metricField: 'city',
+    actualField: 'sold',
+    periodRollup: 'sum_all',
+    actualAggregation: 'SUM',
+    sparklineGranularity: 'month',
+  })
+  expect([fields(['city'], []), fields([], ['sold']), []].map(autoDetectScorecardBindings)).toEqual([
+    null,
+    null,
+    null,
+  ])
+})

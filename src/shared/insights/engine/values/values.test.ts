@@ -1,0 +1,139 @@
+import { expect, test } from 'vitest'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { bucketValue, createBucketReader } from './bucketValue'
+import { compareBucketValues } from './compareBucketValues'
+import { compareOrdered } from './compareOrdered'
+import { parseUtcDate } from './parseUtcDate'
+import { toFiniteNumber } from './toFiniteNumber'
+import { valuesEqual } from './valuesEqual'
+
+test.each([
+  ['1,234.5', 1234.5],
+  [' 42 ', 42],
+  ['0x1F', 31],
+  ['.5', 0.5],
+  [10n, 10],
+  ['', null],
+  [',', null],
+  [', ,', null],
+  ['   ', null],
+  ['5%', null],
+  ['$5', null],
+  ['1e400', null],
+  ['Infinity', null],
+  [true, null],
+  [new Date(), null],
+])('%s is read as the number %s', (value, number) => {
+  expect(toFiniteNumber(value)).toBe(number)
+})
+
+test.each([
+  ['2024-03-05', '2024-03-05T00:00:00.000Z'],
+  ['2024/3/5', '2024-03-05T00:00:00.000Z'],
+  ['2024-03', '2024-03-01T00:00:00.000Z'],
+  ['2024-02-29', '2024-02-29T00:00:00.000Z'],
+  ['2024-03-05 10:30', '2024-03-05T10:30:00.000Z'],
+  ['2024-03-05 24:00', '2024-03-06T00:00:00.000Z'],
+  ['2024-03-05t10:30:15.25z', '2024-03-05T10:30:15.250Z'],
+  ['2024-03-05T23:30:00-02:00', '2024-03-06T01:30:00.000Z'],
+  ['2024-03-05 10:00+0530', '2024-03-05T04:30:00.000Z'],
+  ['Mar 5, 2024', '2024-03-05T00:00:00.000Z'],
+  ['05-Mar-2024', '2024-03-05T00:00:00.000Z'],
+  ['Tue, 05 Mar 2024 10:00:00 GMT', '2024-03-05T10:00:00.000Z'],
+  [1e11, '1973-03-03T09:46:40.000Z'],
+  [1e11 - 1, undefined],
+  [2024, undefined],
+  [7_258_118_400_001, undefined],
+  ['2023-02-29', undefined],
+  ['2024-02-30 10:00', undefined],
+  ['2024-13-01', undefined],
+  ['0099-01-01', undefined],
+  ['2024-03-05T25:00:00Z', undefined],
+  ['Item 2024', undefined],
+  ['Market 2024', undefined],
+  ['123456', undefined],
+  [true, undefined],
+])('%j is read as the date %s', (value, iso) => {
+  expect(parseUtcDate(value)?.toISOString()).toBe(iso)
+})
+
+test.each<[unknown, DateBucket | undefined, string]>([
+  ['2024-03-05', 'year', '2024'],
+  ['2024-03-05', 'quarter', 'QTR1'],
+  ['2024-03-05', 'month', 'Mar'],
+  ['2024-03-05', 'week', 'Wk 10'],
+  ['2024-12-30', 'week', 'Wk 1'],
+  ['2021-01-01', 'week', 'Wk 53'],
+  ['2024-03-05', 'day', 'Mar 5'],
+  ['2024-03-05T23:30:00-02:00', 'iso_day', '2024-03-06'],
+  ['2024-03-05T23:30:00.000Z', 'iso_day', '2024-03-05'],
+  ['2024-02-30T10:00:00Z', 'iso_day', '2024-02-30T10:00:00Z'],
+  ['2024-03-05T24:00:00Z', 'iso_day', '2024-03-06'],
+  ['2024-03-05', 'iso_month', '2024-03'],
+  ['2024-03-05T10:00:00Z', undefined, '2024-03-05T10:00:00Z'],
+  [new Date('2024-03-05T10:00:00Z'), undefined, '2024-03-05'],
+  [2.5, undefined, '2.5'],
+  [45000, 'year', '45000'],
+  ['n/a', 'month', 'n/a'],
+  ['  ', 'year', '  '],
+  ['', 'year', '(Blank)'],
+  [null, undefined, '(Blank)'],
+])('%j in the bucket %s is %j', (value, bucket, label) => {
+  expect(bucketValue(value, bucket)).toBe(label)
+  const read = createBucketReader(bucket)
+  expect([read(value), read(value)]).toEqual([label, label])
+})
+
+test.each([
+  [
+    ['Mar', '(Blank)', 'Jan', 'Feb'],
+    ['Jan', 'Feb', 'Mar', '(Blank)'],
+  ],
+  [
+    ['QTR2', 'Q1'],
+    ['Q1', 'QTR2'],
+  ],
+  [
+    ['Wk 10', 'Wk 9'],
+    ['Wk 9', 'Wk 10'],
+  ],
+  [
+    ['Mar 15', 'Mar 5', 'Feb 28'],
+    ['Feb 28', 'Mar 5', 'Mar 15'],
+  ],
+  [
+    ['Item 10', 'item 2', 'Item 2'],
+    ['item 2', 'Item 2', 'Item 10'],
+  ],
+  [
+    ['2024', '2023'],
+    ['2023', '2024'],
+  ],
+])('the labels %j are sorted', (labels, sorted) => {
+  expect(labels.toSorted(compareBucketValues)).toEqual(sorted)
+})
+
+test.each([
+  ['10', '9', 1],
+  ['2024-01-15', '2023-12-31', 1],
+  ['apple', 'pear', -1],
+  [null, 5, null],
+  ['x', undefined, null],
+])('%j against the bound %j', (value, bound, sign) => {
+  const order = compareOrdered(value, bound)
+  expect(order && Math.sign(order)).toBe(sign)
+})
+
+test.each([
+  ['1', 1, true],
+  ['1,000', 1000, true],
+  [' TRUE ', true, true],
+  [0, false, true],
+  [false, 'false', true],
+  ['yes', true, false],
+  ['a', 'A', false],
+  ['1.0', '1', false],
+  [null, '', false],
+])('%j equals %j: %s', (cell, target, equal) => {
+  expect(valuesEqual(cell, target)).toBe(equal)
+})
