@@ -1,0 +1,125 @@
+import { beforeEach, expect, test } from 'vitest'
+import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
+import { answerPageWith } from '@/frontend/shell/testBackEnd'
+import { savePreferredRowLimit } from '@/frontend/state/preferredRowLimit'
+import { stubLocalStorage } from '@/frontend/state/testStorage'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { InsightSource } from '@/shared/insights/insightSource'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import { runReadOnlySourceQuery } from './runReadOnlySourceQuery'
+
+const SAVED: SavedQuery = {
+  id: 'q',
+  connectionId: 'c',
+  name: 'Q',
+  kind: 'sql',
+  preferredMode: 'sql',
+  sql: ' SELECT 2 LIMIT 7 ',
+  createdAt: '',
+  updatedAt: '',
+}
+const SNAPSHOT: InsightSource = {
+  kind: 'saved_query',
+  savedQueryId: 'q',
+  nameSnapshot: 'Q',
+  sqlSnapshot: 'SELECT 1 LIMIT 7',
+  maxRows: 50_000,
+}
+
+const fail = (message: string) => () => {
+  throw new Error(message)
+}
+
+let executed: QueryRequest[]
+beforeEach(() => {
+  executed = []
+  stubLocalStorage()
+})
+
+interface Answers {
+  validate?: HandlersOf<'insights'>['validateReadOnlySql']
+  execute?: () => Partial<QueryResult>
+  savedQueries?: () => SavedQuery[]
+}
+
+const run = (
+  source: InsightSource,
+  { validate = () => ({ ok: true }), execute, savedQueries = () => [] }: Answers = {},
+) => {
+  const requests = new RequestTable()
+  requests.handle('insights', { validateReadOnlySql: validate })
+  requests.handle('savedQueries', { list: savedQueries })
+  requests.handle('query', {
+    execute: (request) => {
+      executed.push(request)
+      return {
+        queryId: '',
+        ...request,
+        dialect: 'sqlite',
+        resultSets: [{ columns: [], rows: [{ a: 1 }, { a: 2 }], rowCount: 2 }],
+        executionTimeMs: 4,
+        executedAt: '',
+        ...execute?.(),
+      }
+    },
+  })
+  answerPageWith(requests)
+  return runReadOnlySourceQuery('c', source, 'sqlite')
+}
+
+test('a source runs with its limit, else with the one the user prefers', async () => {
+  savePreferredRowLimit(10_000)
+  const outcome = await run({ kind: 'sql', sql: ' SELECT 1 LIMIT 2 ' })
+  expect(executed).toEqual([{ connectionId: 'c', sql: 'SELECT 1 LIMIT 2', maxRows: 10_000 }])
+  expect(outcome).toMatchObject({
+    ok: true,
+    dataset: {
+      rows: [{ a: 1 }, { a: 2 }],
+      truncated: false,
+      executionTimeMs: 4,
+      resolvedSql: 'SELECT 1 LIMIT 2',
+    },
+  })
+  expect(await run({ kind: 'sql', sql: 'SELECT 1', maxRows: 2 })).toMatchObject({
+    dataset: { truncated: true },
+  })
+})
+
+test.each([
+  ['a saved query runs as it is now', () => [SAVED], 'SELECT 2 LIMIT 7'],
+  ['one that is gone runs as it was', () => [], 'SELECT 1 LIMIT 50000'],
+  ['one that was emptied runs as it was', () => [{ ...SAVED, sql: ' ' }], 'SELECT 1 LIMIT 50000'],
+  ['without an answer it runs as it was', fail('gone'), 'SELECT 1 LIMIT 50000'],
+])('%s', async (_, savedQueries, sql) => {
+  expect(await run(SNAPSHOT, { savedQueries })).toMatchObject({ ok: true, dataset: { resolvedSql: sql } })
+  expect(executed).toEqual([{ connectionId: 'c', sql, maxRows: 50_000 }])
+})
+
+test.each<[string, Answers, string]>([
+  [' ', { validate: fail('never asked') }, 'No SQL query is configured for this data source.'],
+  ['DROP', { validate: () => ({ ok: false, reason: 'It drops.' }) }, 'It drops.'],
+  [
+    'DROP',
+    { validate: () => ({ ok: false, reason: '' }) },
+    'Vuzuveru executes read-only SELECT queries only. Write or DDL statements are blocked.',
+  ],
+  ['SELECT', { validate: fail('gone') }, 'Read-only validation failed: gone'],
+  ['SELECT', { validate: fail('') }, 'Unable to validate read-only SQL safety.'],
+])('%j never runs with %o', async (sql, answers, error) => {
+  expect(await run({ kind: 'sql', sql }, answers)).toEqual({ ok: false, error })
+  expect(executed).toEqual([])
+})
+
+test.each([
+  [fail('gone'), 'gone'],
+  [fail(''), 'Failed to load dataset for Insight.'],
+  [() => ({ error: 'no such table' }), 'no such table'],
+])('a run that fails says why', async (execute, error) => {
+  expect(await run({ kind: 'sql', sql: 'SELECT' }, { execute })).toEqual({ ok: false, error })
+})
+
+test('a statement without a result has no rows', async () => {
+  const outcome = await run({ kind: 'sql', sql: 'SELECT' }, { execute: () => ({ resultSets: [] }) })
+  expect(outcome).toMatchObject({ ok: true, dataset: { columns: [], rows: [], truncated: false } })
+})
