@@ -66,6 +66,8 @@ export const DataTable = <Row,>({
                 aria-selected={onSelect && key === selected}
                 onClick={() => onSelect?.(row)}
                 onKeyDown={(event) => {
+                  // Buttons in the row have these keys, too.
+                  if (event.target !== event.currentTarget) return
                   if (event.key !== 'Enter' && event.key !== ' ') return
                   event.preventDefault()
                   onSelect?.(row)
