@@ -1,31 +1,11 @@
-import { join } from 'node:path'
-import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import type {} from '@/frontend/shell/workbench'
 import { shareBrowser } from './support/browser'
-import { makeFolder, READY, startProgram } from './support/program'
+import { openDatabase } from './support/openDatabase'
 
 const browser = shareBrowser()
 
-/** The window on a small database of its own, opened from the sidebar. */
-const openShop = async () => {
-  const configFolder = makeFolder()
-  const filePath = join(configFolder, 'shop.db')
-  new Database(filePath).exec('CREATE TABLE Orders (id INTEGER PRIMARY KEY)').close()
-  const program = startProgram({ configFolder })
-  const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
-  await page.goto(await program.waitFor(READY))
-  await page.evaluate(
-    (filePath) => window.workbench.connections.save({ name: 'Shop', type: 'sqlite', filePath }),
-    filePath,
-  )
-  await page.reload()
-  const hub = page.getByRole('navigation', { name: 'Workspace' })
-  await hub.getByRole('button', { name: 'Shop', exact: true }).click()
-  await page.getByRole('tab', { name: 'Overview' }).waitFor()
-  return page
-}
+const openShop = () => openDatabase(browser(), 'CREATE TABLE Orders (id INTEGER PRIMARY KEY)')
 
 const titles = (page: Page) => page.getByRole('tab').allTextContents()
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })

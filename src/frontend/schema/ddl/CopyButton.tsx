@@ -28,7 +28,7 @@ export const CopyButton = ({ text, label, what, size, disabled }: CopyButtonProp
   }
   return (
     <Button size={size} disabled={disabled} icon={copied ? Check : Copy} onClick={() => void copy()}>
-      <span className="grid *:[grid-area:1/1]">
+      <span className="grid text-left *:[grid-area:1/1]">
         <span className={copied ? 'invisible' : ''}>{label}</span>
         {copied && <span>Copied</span>}
       </span>

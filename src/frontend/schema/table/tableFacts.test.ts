@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { findUnindexedFkColumns } from './findUnindexedFkColumns'
+import { formatBytes } from './formatBytes'
+
+test.each([
+  [undefined, '—'],
+  [0, '0 B'],
+  [1023, '1023 B'],
+  [1280, '1.3 KB'],
+  [1024 ** 2 - 1, '1024.0 KB'],
+  [1024 ** 2, '1.0 MB'],
+  [5 * 1024 ** 3, '5120.0 MB'],
+])('%s bytes are shown as %s', (bytes, text) => {
+  expect(formatBytes(bytes)).toBe(text)
+})
+
+const tableWith = (
+  foreignKeys: string[],
+  indexes: string[][],
+): Pick<CatalogTable, 'foreignKeys' | 'indexes'> => ({
+  foreignKeys: foreignKeys.map((column) => ({
+    name: 'fk',
+    column,
+    referencedSchema: '',
+    referencedTable: 'Other',
+    referencedColumn: 'id',
+  })),
+  indexes: indexes.map((columns) => ({ name: 'ix', columns, isUnique: false, isPrimary: false })),
+})
+
+test.each([
+  ['a leading index covers it, in any case', ['CustomerID'], [['customerid', 'b']], []],
+  ['the second place in an index does not', ['b'], [['a', 'b']], ['b']],
+  ['an index over an expression covers nothing', ['a'], [[]], ['a']],
+  ['each column once, as it is written first', ['Region', 'REGION', 'a'], [], ['Region', 'a']],
+])('a foreign key without an index: %s', (_, foreignKeys, indexes, expected) => {
+  expect(findUnindexedFkColumns(tableWith(foreignKeys, indexes))).toEqual(expected)
+})
