@@ -5,10 +5,10 @@ import type {
 } from '@/shared/library/libraryAssignment'
 import { isLibraryCategory, type LibraryCategory } from '@/shared/library/libraryCategory'
 import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
+import { trimmed } from '@/shared/storedValues'
 import type { LibraryChange } from './libraryChange'
 import type { LibraryStoreFile } from './libraryFile'
 import { distinctItems, identityOf, isIn, placeItems, takeItemsOut } from './libraryScope'
-import { trimmed } from './text'
 
 /** Moves items into a group from wherever they were; without a group, out of every one. */
 export const setAssignments = (

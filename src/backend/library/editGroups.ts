@@ -8,6 +8,7 @@ import {
 import type { LibraryGroupDeleteResult, LibraryRestoreResult } from '@/shared/library/libraryGroupDeletion'
 import type { LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/libraryGroupInput'
 import { sortGroups } from '@/shared/library/sortGroups'
+import { trimmed } from '@/shared/storedValues'
 import { findFreeName, normalizeGroupName, refuseTakenName } from './groupName'
 import type { LibraryChange } from './libraryChange'
 import type { LibraryStoreFile } from './libraryFile'
@@ -15,7 +16,6 @@ import { distinctItems, isIn, placeItems } from './libraryScope'
 import { newGroup } from './newGroup'
 import { normalizeAssignments } from './normalizeAssignment'
 import { normalizeGroupRecord } from './normalizeGroup'
-import { trimmed } from './text'
 
 export const createGroup = (
   library: LibraryStoreFile,

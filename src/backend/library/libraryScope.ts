@@ -2,7 +2,7 @@ import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import { assignmentIdentity } from '@/shared/library/libraryItemKey'
-import { trimmed } from './text'
+import { trimmed } from '@/shared/storedValues'
 
 /** One category of one connection: names are unique and groups are ordered within it. */
 export interface LibraryScope {

@@ -5,13 +5,13 @@ import type { LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/lib
 import type { LibraryState } from '@/shared/library/libraryState'
 import type { SmartGroupPromotion } from '@/shared/library/smartGroupPromotion'
 import { sortGroups } from '@/shared/library/sortGroups'
+import { trimmed } from '@/shared/storedValues'
 import { pruneStale, rekeyItem, removeItemAssignment, setAssignments } from './editAssignments'
 import { createGroup, deleteGroup, reorderGroups, restoreGroup, updateGroup } from './editGroups'
 import { importBatch, type LibraryImportBatch } from './importBatch'
 import type { LibraryChange } from './libraryChange'
 import { type LibraryStoreFile, libraryFile } from './libraryFile'
 import { promoteSmartGroups } from './promoteSmartGroups'
-import { trimmed } from './text'
 
 export interface LibraryConnectionDeleteResult {
   removedGroups: number

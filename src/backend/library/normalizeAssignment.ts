@@ -2,8 +2,8 @@ import { isRecord } from '@/shared/isRecord'
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import { isLibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
+import { timeOr, trimmed } from '@/shared/storedValues'
 import { identityOf } from './libraryScope'
-import { timeOr, trimmed } from './text'
 
 const normalizeAssignmentRecord = (
   value: unknown,

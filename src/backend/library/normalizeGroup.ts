@@ -6,7 +6,7 @@ import {
   LIBRARY_GROUP_MAX_NAME_LENGTH,
   type LibraryGroup,
 } from '@/shared/library/libraryGroup'
-import { timeOr, trimmed } from './text'
+import { timeOr, trimmed } from '@/shared/storedValues'
 
 const isPosition = (value: unknown): value is number =>
   typeof value === 'number' && Number.isFinite(value) && value >= 0

@@ -3,12 +3,12 @@ import { isLibraryCategory } from '@/shared/library/libraryCategory'
 import { LIBRARY_GROUP_MAX_NAME_LENGTH, type LibraryGroup } from '@/shared/library/libraryGroup'
 import type { SmartGroupPromotion, SmartGroupPromotionResult } from '@/shared/library/smartGroupPromotion'
 import { sortGroups } from '@/shared/library/sortGroups'
+import { trimmed } from '@/shared/storedValues'
 import { collapseWhiteSpace, findGroupNamed } from './groupName'
 import type { LibraryChange } from './libraryChange'
 import type { LibraryStoreFile } from './libraryFile'
 import { distinctItems, identityOf, isIn, placeItems } from './libraryScope'
 import { newGroup } from './newGroup'
-import { trimmed } from './text'
 
 /** Makes computed groups the user's own. One without items is made as well: that is how starter groups begin. */
 export const promoteSmartGroups = (

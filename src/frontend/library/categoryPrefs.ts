@@ -5,6 +5,7 @@ import {
   getDefaultViewDensity,
   type LibraryViewDensity,
 } from '@/shared/library/libraryCategoryMeta'
+import { oneOf } from '@/shared/storedValues'
 import { LIBRARY_GROUP_FILTER_ALL } from './groupFilter'
 
 export const VALID_GROUPING_MODES = ['custom', 'smart', 'all'] as const
@@ -41,9 +42,6 @@ export const getDefaultCategoryLibraryPrefs = (category: LibraryViewCategory): C
   collapsedGroupIds: [],
   selectedGroupFilter: LIBRARY_GROUP_FILTER_ALL,
 })
-
-const oneOf = <T>(values: readonly T[], value: unknown, fallback: T): T =>
-  values.find((valid) => valid === value) ?? fallback
 
 const textOr = (value: unknown, fallback: string): string =>
   (typeof value === 'string' && value.trim()) || fallback

@@ -1,12 +1,11 @@
 import { readPreference, writePreference } from '@/frontend/state/preferences'
 import { isRecord } from '@/shared/isRecord'
+import { booleanOr } from '@/shared/storedValues'
 
 const storedRecord = (preference: string): Record<string, unknown> => {
   const stored = readPreference(preference)
   return isRecord(stored) ? stored : {}
 }
-
-const flag = (value: unknown, fallback: boolean): boolean => (typeof value === 'boolean' ? value : fallback)
 
 /** The sidebar and the assistant's drawer. */
 export interface WorkbenchPanes {
@@ -16,7 +15,10 @@ export interface WorkbenchPanes {
 
 export const loadWorkbenchPanesState = (): WorkbenchPanes => {
   const { sidebarCollapsed, aiDrawerOpen } = storedRecord('workbenchPanes')
-  return { sidebarCollapsed: flag(sidebarCollapsed, false), aiDrawerOpen: flag(aiDrawerOpen, false) }
+  return {
+    sidebarCollapsed: booleanOr(sidebarCollapsed, false),
+    aiDrawerOpen: booleanOr(aiDrawerOpen, false),
+  }
 }
 
 export const saveWorkbenchPanesState = ({ sidebarCollapsed, aiDrawerOpen }: WorkbenchPanes): void =>
@@ -30,7 +32,7 @@ export interface InsightsPanes {
 
 export const loadInsightsPanesState = (): InsightsPanes => {
   const { fields, showMe } = storedRecord('insightsPanes')
-  return { fields: flag(fields, true), showMe: flag(showMe, true) }
+  return { fields: booleanOr(fields, true), showMe: booleanOr(showMe, true) }
 }
 
 export const saveInsightsPanesState = ({ fields, showMe }: InsightsPanes): void =>
@@ -66,7 +68,7 @@ export const sanitizeWizardCanvasHeight = (height: unknown): number | null =>
 export const loadWizardPanesState = (): WizardPanes => {
   const { inlineResultsCollapsed, canvasPaneHeight } = storedRecord('wizardPanes')
   return {
-    inlineResultsCollapsed: flag(inlineResultsCollapsed, false),
+    inlineResultsCollapsed: booleanOr(inlineResultsCollapsed, false),
     canvasPaneHeight: sanitizeWizardCanvasHeight(canvasPaneHeight),
   }
 }
