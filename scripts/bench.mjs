@@ -70,6 +70,11 @@ const { fromPage, alone } = await benchSqlite(page, configFolder)
 report('100,000 rows from SQLite, seen from the page', `${Math.round(fromPage)} ms`, 'under 3 bare reads')
 report('the same, read by the engine alone', `${Math.round(alone)} ms`, 'the bare read')
 
+const { benchCharts } = await import('./benchCharts.mjs')
+const { byMonth, byCustomer } = await benchCharts(configFolder)
+report("100,000 rows to a chart's series, by month and city", `${Math.round(byMonth)} ms`, 'under 100 ms')
+report('the same, by the largest of 5,000 customers', `${Math.round(byCustomer)} ms`, 'under 100 ms')
+
 const assets = `${root}dist/page/assets/`
 const html = readFileSync(`${root}dist/page/index.html`, 'utf8')
 const firstLoad = readdirSync(assets)

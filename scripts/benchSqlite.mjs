@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import { findShortest } from './findShortest.mjs'
 
 const QUERY = 'SELECT * FROM orders'
 
@@ -14,13 +15,6 @@ const fillDatabase = (path) => {
       date('2026-01-01', '-' || (i % 900) || ' days'), iif(i % 3, NULL, 'Leave it at the door')
     FROM n`)
   database.close()
-}
-
-/** @param {() => Promise<number> | number} measure */
-const findShortest = async (measure) => {
-  const times = []
-  for (let i = 0; i < 7; i++) times.push(await measure())
-  return Math.min(...times)
 }
 
 /**
