@@ -55,7 +55,7 @@ test('a table is found, starred, counted and opened without a mouse', async () =
 test('of 5,000 tables only those in sight are drawn, and the keys reach them all', async () => {
   const tables = Array.from({ length: 5000 }, (_, at) => `CREATE TABLE T${at + 10_000} (id INTEGER);`)
   const page = await openDatabase(`BEGIN; ${tables.join('')} COMMIT`)
-  await page.getByRole('button', { name: 'All 5000 Tables' }).click()
+  await page.getByRole('button', { name: 'All 5,000 Tables' }).click()
   await page.keyboard.type('t12345')
   expect(await focusedRow(page)).toContain('T12345')
   expect(await page.locator('[data-row]').count()).toBeLessThan(60)

@@ -45,7 +45,13 @@ const Connection = ({ connection }: { connection: ConnectionProfile }) => {
           <Truncate className="flex-1 font-semibold leading-4.25">
             {catalog?.databaseName ?? connection.name}
           </Truncate>
-          <StateTag environment={connection.environment} />
+          <span className="flex @max-[200px]:hidden">
+            <StateTag environment={connection.environment} />
+          </span>
+          <span
+            className="hidden size-2 shrink-0 rounded-full @max-[200px]:block"
+            style={{ background: getEnvironmentStyle(connection.environment).dot }}
+          />
         </span>
         <Truncate className="text-muted text-xs leading-3.75">
           {catalog ? `${engine} · ${countTables(catalog.tables.length)}` : engine}
@@ -79,7 +85,7 @@ export const ConnectionButton = () => {
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
         className={cx(
-          'flex h-11.5 w-full shrink-0 items-center gap-2.25 rounded-[9px] border px-2.25 text-left transition-colors',
+          '@container flex h-11.5 w-full shrink-0 items-center gap-2.25 rounded-[9px] border px-2.25 text-left transition-colors',
           connecting ? 'bg-sky text-sky-fg' : 'bg-surface/75 hover:bg-surface',
           connecting || isOpen ? 'border-accent' : 'border-line',
         )}

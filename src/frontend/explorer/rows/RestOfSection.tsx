@@ -13,6 +13,9 @@ interface RestOfSectionProps {
   isWhole: boolean
 }
 
+const allOf = (section: LibraryCategory, count: number) =>
+  `All ${count.toLocaleString('en-US')} ${getSectionLabel(section)}`
+
 const LibraryLink = ({ section, count }: Omit<RestOfSectionProps, 'isWhole'>) => {
   const isInLibrary = useWorkbenchStore((state) => state.activeView === 'library')
   const isShown = useLibraryStore((state) => state.activeCategory === section) && isInLibrary
@@ -28,7 +31,7 @@ const LibraryLink = ({ section, count }: Omit<RestOfSectionProps, 'isWhole'>) =>
       className={isShown ? 'explorer-shown' : undefined}
       onClick={() => useWorkbenchStore.getState().openLibraryTab(section)}
     >
-      All {count} {label}
+      {allOf(section, count)}
     </ListRow>
   )
 }
@@ -39,6 +42,6 @@ export const RestOfSection = ({ section, count, isWhole }: RestOfSectionProps) =
     <LibraryLink section={section} count={count} />
   ) : (
     <ListRow icon={isWhole ? ChevronUp : ChevronDown} onClick={() => toggleWholeSection(section)}>
-      {isWhole ? 'Show the most recent' : `All ${count} ${getSectionLabel(section)}`}
+      {isWhole ? 'Show the most recent' : allOf(section, count)}
     </ListRow>
   )
