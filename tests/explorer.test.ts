@@ -1,39 +1,21 @@
-import { join } from 'node:path'
-import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import type {} from '@/frontend/shell/workbench'
 import { shareBrowser } from './support/browser'
-import { makeFolder, READY, startProgram } from './support/program'
+import { openDatabase } from './support/openDatabase'
 
 const browser = shareBrowser()
-
-const openDatabase = async (script: string) => {
-  const configFolder = makeFolder()
-  const filePath = join(configFolder, 'shop.db')
-  new Database(filePath).exec(script).close()
-  const program = startProgram({ configFolder })
-  const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
-  await page.goto(await program.waitFor(READY))
-  await page.evaluate(
-    (filePath) => window.workbench.connections.save({ name: 'Shop', type: 'sqlite', filePath }),
-    filePath,
-  )
-  await page.reload()
-  const hub = page.getByRole('navigation', { name: 'Workspace' })
-  await hub.getByRole('button', { name: 'Shop', exact: true }).click()
-  await page.getByRole('navigation', { name: 'Explorer' }).waitFor()
-  return page
-}
 
 const focusedRow = (page: Page) =>
   page.evaluate(() => document.activeElement?.closest('[data-row]')?.textContent)
 
-test('a table is found, starred, counted and opened without a mouse', async () => {
-  const page = await openDatabase(`
+test('a table is found, starred and opened by keyboard, and counted from its menu', async () => {
+  const page = await openDatabase(
+    browser(),
+    `
     CREATE TABLE Customers (id INTEGER PRIMARY KEY);
     CREATE TABLE "Order Details" (id INTEGER PRIMARY KEY);
-    INSERT INTO "Order Details" VALUES (1), (2), (3)`)
+    INSERT INTO "Order Details" VALUES (1), (2), (3)`,
+  )
   await page.getByRole('searchbox', { name: 'Filter objects…' }).fill('det')
   await page.keyboard.press('ArrowDown')
   expect(await focusedRow(page)).toBe('Order DetailsTable')
@@ -54,7 +36,7 @@ test('a table is found, starred, counted and opened without a mouse', async () =
 
 test('of 5,000 tables only those in sight are drawn, and the keys reach them all', async () => {
   const tables = Array.from({ length: 5000 }, (_, at) => `CREATE TABLE T${at + 10_000} (id INTEGER);`)
-  const page = await openDatabase(`BEGIN; ${tables.join('')} COMMIT`)
+  const page = await openDatabase(browser(), `BEGIN; ${tables.join('')} COMMIT`)
   await page.getByRole('button', { name: 'All 5,000 Tables' }).click()
   await page.keyboard.type('t12345')
   expect(await focusedRow(page)).toContain('T12345')
