@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { createEmptyInsight } from '@/frontend/insights/store/emptyInsight'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { startWorkbench } from './testWorkbench'
 import { useWorkbenchStore } from './workbenchStore'
@@ -61,7 +62,7 @@ test('another insight that is opened over an unsaved one leaves it its tab', () 
     draft: insightOf('slide-1', 'First slide'),
     dirty: false,
     activeInsightId: 'slide-1',
-    sessions: { 'draft-1': { draft, dirty: true, activeInsightId: null } },
+    sessions: { 'draft-1': { ...createEmptyInsight(), draft, dirty: true } },
   })
   expect(tabs()).toMatchObject([{ id: 'tab', insightTabId: 'draft-1', title: 'Revenue', dirty: true }])
 })

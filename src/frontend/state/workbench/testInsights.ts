@@ -1,4 +1,5 @@
 import { type InsightsState, useInsightsStore } from '@/frontend/insights/insightsStore'
+import { createEmptyInsight } from '@/frontend/insights/store/emptyInsight'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 
 const insightOf = (id: string, name: string): InsightRecord => ({
@@ -20,7 +21,7 @@ export const standInForInsights = () => {
 
   const parked = ({ activeSessionKey, draft, dirty, activeInsightId, sessions }: InsightsState) =>
     activeSessionKey && draft
-      ? { ...sessions, [activeSessionKey]: { draft, dirty, activeInsightId } }
+      ? { ...sessions, [activeSessionKey]: { ...createEmptyInsight(), draft, dirty, activeInsightId } }
       : sessions
 
   const open = (key: string, draft: InsightRecord, activeInsightId: string | null) => {
@@ -47,7 +48,7 @@ export const standInForInsights = () => {
       useInsightsStore.setState((state) => ({
         sessions: parked(state),
         activeSessionKey: key,
-        ...state.sessions[key],
+        ...(state.sessions[key] ?? createEmptyInsight()),
       })),
     removeSession: () => {},
   })

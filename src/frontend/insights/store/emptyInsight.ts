@@ -1,0 +1,15 @@
+import type { WorkingInsight } from './insightSession'
+
+/** What is in front before anything is opened. */
+export const createEmptyInsight = (): WorkingInsight => ({
+  homeId: crypto.randomUUID(),
+  activeInsightId: null,
+  draft: null,
+  dirty: false,
+  hasEdits: false,
+  dataset: null,
+  datasetLoading: false,
+  datasetError: null,
+  datasetRun: 0,
+  classifiedFields: [],
+})

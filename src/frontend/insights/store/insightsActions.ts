@@ -1,0 +1,103 @@
+import type { BackgroundConfig } from '@/shared/appearance/background'
+import type { ResultSet } from '@/shared/data/queryResult'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { CalendarConfig } from '@/shared/insights/calendarConfig'
+import type { DecompConfig } from '@/shared/insights/decompConfig'
+import type { FieldOverride } from '@/shared/insights/fieldOverride'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightSource } from '@/shared/insights/insightSource'
+import type { MapConfig } from '@/shared/insights/mapConfig'
+import type { ScorecardConfig } from '@/shared/insights/scorecardConfig'
+import type { InsightVisualType } from '@/shared/insights/visualType'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+
+export type InsightsActions = SessionActions & OpenActions & EditActions & SavedInsightActions
+
+export interface SessionActions {
+  activateSession: (sessionKey: string) => void
+  /** The working insight goes on under this key. */
+  bindCurrentToSession: (sessionKey: string) => void
+  /** Its draft stays in view until something else is opened. */
+  removeSession: (sessionKey: string) => void
+  resetForDisconnect: () => void
+}
+
+/**
+ * Each sets its draft before its first wait, and reports a failed load in the state. The dialect is the active
+ * catalog's; a sandbox's own wins over it.
+ */
+export interface OpenActions {
+  createNewBlankInsight: (connectionId: string, visualType?: InsightVisualType) => void
+  createNewDashboard: (
+    connectionId: string,
+    initialInsights?: InsightRecord[],
+    dialect?: SqlDialect,
+  ) => Promise<void>
+  openSavedInsight: (insight: InsightRecord, dialect?: SqlDialect) => Promise<void>
+  /** For rows that are there already. */
+  openFromResultSet: (
+    connectionId: string,
+    source: InsightSource,
+    resultSet: ResultSet,
+    executionTimeMs?: number,
+    name?: string,
+  ) => void
+  /** Without a key, as from the studio, an insight that nobody has worked on gives way. */
+  openFromTable: (
+    connectionId: string,
+    table: Pick<CatalogTable, 'schema' | 'name' | 'fullName'>,
+    dialect: SqlDialect,
+    sessionKey?: string,
+  ) => Promise<void>
+  openFromSavedQuery: (
+    connectionId: string,
+    query: Pick<SavedQuery, 'id' | 'name' | 'sql'>,
+    dialect: SqlDialect,
+    sessionKey?: string,
+  ) => Promise<void>
+  /** 0 means all rows. */
+  setSourceMaxRows: (maxRows: number, dialect?: SqlDialect) => Promise<void>
+  /** Runs the source of the working insight again. */
+  refreshActiveDataset: (dialect?: SqlDialect) => Promise<void>
+}
+
+export interface EditOptions {
+  /** False for what isn't worth a save, such as the part of a map in view. Absent: true. */
+  markDirty?: boolean
+}
+
+/** Changes to the working insight; without one they do nothing. */
+export interface EditActions {
+  updateDraft: (patch: Partial<InsightRecord>) => void
+  updateEncoding: (patch: Partial<InsightEncoding>) => void
+  addFilter: (filter: InsightFilter) => void
+  updateFilter: (filterId: string, patch: Partial<InsightFilter>) => void
+  removeFilter: (filterId: string) => void
+  setDraftBackground: (background: BackgroundConfig) => void
+  /** Brings shelves and settings into the shape that the visual needs, and drops none of them. */
+  setVisualType: (visualType: InsightVisualType) => void
+  updateMapConfig: (patch: Partial<MapConfig>, options?: EditOptions) => void
+  updateDecompConfig: (patch: Partial<DecompConfig>, options?: EditOptions) => void
+  updateCalendarConfig: (patch: Partial<CalendarConfig>, options?: EditOptions) => void
+  updateScorecardConfig: (patch: Partial<ScorecardConfig>, options?: EditOptions) => void
+  overrideFieldClassification: (columnName: string, override: FieldOverride) => void
+  clearShelves: () => void
+  /** Remembered for new maps, also without a working insight. */
+  setStreetBasemapEnabled: (isEnabled: boolean) => void
+}
+
+/** Each rejects when the back end does; the caller tells the user. */
+export interface SavedInsightActions {
+  /** Never rejects: without an answer the list is empty. */
+  loadSavedInsights: (connectionId: string | null) => Promise<void>
+  /** Null without a draft. What is changed meanwhile stays, unsaved. */
+  saveDraft: () => Promise<InsightRecord | null>
+  /** Null, as below, when there is no such insight. */
+  renameInsight: (insightId: string, name: string) => Promise<InsightRecord | null>
+  duplicateInsight: (insightId: string) => Promise<InsightRecord | null>
+  /** Its tab closes. */
+  deleteInsight: (insightId: string) => Promise<void>
+}
