@@ -1,8 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { ProviderRegistry } from '@/providers/registry/providerRegistry'
-import { describeWithSshServer } from '@/providers/testServers/describeWithSshServer'
+import { describeThroughTunnel } from '@/providers/testServers/describeThroughTunnel'
 import { startPostgres } from '@/providers/testServers/startPostgres'
-import { stubKnownHosts } from '@/providers/testServers/stubKnownHosts'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { connectProvider, describeProfile } from './testConnection'
 
@@ -73,35 +71,4 @@ test('the program outlives a server that ends its idle connections', async () =>
   expect(await read('SELECT 1 AS one')).toEqual([{ one: 1 }])
 })
 
-describeWithSshServer('through an SSH server', (ssh) => {
-  const sshTunnel = {
-    enabled: true as const,
-    host: ssh.host,
-    port: ssh.port,
-    username: ssh.username,
-    hasStoredPassword: true,
-    hasStoredPassphrase: false,
-  }
-  const profile = describeProfile(server, { id: 'far', sshTunnel })
-  const secrets = { password: server.password, sshPassword: ssh.password }
-
-  test('a saved connection opens, and outlives a lost line', async () => {
-    const registry = new ProviderRegistry({
-      get: async () => profile,
-      getSecrets: async () => secrets,
-      touchLastConnected: async () => {},
-    })
-    onTestFinished(() => registry.disconnectAll())
-    stubKnownHosts('')
-    await expect(registry.connectById('far')).rejects.toThrow(ssh.fingerprint)
-
-    stubKnownHosts(ssh.hostKeys.ed25519)
-    expect(await registry.testConnection(profile)).toMatchObject({ ok: true })
-    expect((await registry.connectById('far')).dialect).toBe('postgres')
-    ssh.dropConnections()
-    await vi.waitFor(async () => {
-      const result = await registry.executeQuery({ connectionId: 'far', sql: 'SELECT 1 AS one' })
-      expect(result.resultSets).toMatchObject([{ rows: [{ one: 1 }] }])
-    })
-  })
-})
+describeThroughTunnel(server, describeProfile(server))

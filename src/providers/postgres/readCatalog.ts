@@ -1,4 +1,5 @@
 import type { QueryResultRow } from 'pg'
+import { groupRows } from '@/providers/common/groupRows'
 import type {
   CatalogColumn,
   CatalogForeignKey,
@@ -28,22 +29,6 @@ import {
 } from './catalogSql'
 
 const toKey = (...names: string[]): string => names.join('.')
-
-/** The items of each table, in the order of the rows. */
-const groupByTable = <Row, Item>(
-  rows: Row[],
-  getTable: (row: Row) => string,
-  describe: (row: Row) => Item,
-): Map<string, Item[]> => {
-  const groups = new Map<string, Item[]>()
-  for (const row of rows) {
-    const table = getTable(row)
-    const group = groups.get(table)
-    if (group) group.push(describe(row))
-    else groups.set(table, [describe(row)])
-  }
-  return groups
-}
 
 const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
   name: row.constraint_name,
@@ -115,9 +100,9 @@ export const readCatalog = async ({ profile, pool }: PostgresActiveConnection): 
 
   const primaryKey = new Set(primaryKeyRows.map(getColumn))
   const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
-  const foreignKeys = groupByTable(foreignKeyRows, getTable, describeForeignKey)
-  const indexes = groupByTable(indexRows, (row) => toKey(row.schemaname, row.tablename), describeIndex)
-  const columns = groupByTable(columnRows, getTable, (row) =>
+  const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
+  const indexes = groupRows(indexRows, (row) => toKey(row.schemaname, row.tablename), describeIndex)
+  const columns = groupRows(columnRows, getTable, (row) =>
     describeColumn(row, primaryKey.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
   )
 

@@ -9,5 +9,6 @@ export type ProviderLoaders = ReadonlyMap<DataSourceType, () => Promise<DataSour
  */
 export const PROVIDER_LOADERS: ProviderLoaders = new Map<DataSourceType, () => Promise<DataSourceProvider>>([
   ['postgres', async () => new (await import('@/providers/postgres/postgresProvider')).PostgresProvider()],
+  ['mysql', async () => new (await import('@/providers/mysql/mysqlProvider')).MysqlProvider()],
   ['sqlite', async () => new (await import('@/providers/sqlite/sqliteProvider')).SqliteProvider()],
 ])

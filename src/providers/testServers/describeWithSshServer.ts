@@ -1,4 +1,4 @@
-import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -6,6 +6,7 @@ import { afterAll, describe } from 'vitest'
 import { findFreePort } from './findFreePort'
 import { findServerProgram } from './findServerProgram'
 import type { TestServer } from './testServer'
+import { waitForOutput } from './waitForOutput'
 
 export interface TestSshServer extends TestServer {
   /** Locked with the passphrase "open". */
@@ -22,16 +23,6 @@ const makeKey = (path: string, type: string, passphrase: string): string => {
   execFileSync('ssh-keygen', ['-q', '-t', type, '-N', passphrase, '-C', '', '-f', path])
   return readFileSync(`${path}.pub`, 'utf8').trim()
 }
-
-const waitUntilListening = (server: ChildProcess): Promise<void> =>
-  new Promise((resolve, reject) => {
-    let output = ''
-    server.stderr?.on('data', (data) => {
-      output += data
-      if (output.includes('Server listening')) resolve()
-    })
-    server.on('close', () => reject(new Error(`The SSH server ended. It printed: ${output}`)))
-  })
 
 /** Tests that need an SSH server; it ends with the last of them. */
 export const describeWithSshServer = (name: string, define: (ssh: TestSshServer) => void | Promise<void>) => {
@@ -73,7 +64,7 @@ const startSshServer = async (program: string): Promise<TestSshServer> => {
   mkdirSync('/run/sshd', { recursive: true })
   const server = spawn(program, ['-D', '-e', '-f', join(folder, 'config')])
   afterAll(() => void server.kill())
-  await waitUntilListening(server)
+  await waitForOutput(server, 'Server listening')
 
   return {
     host: '127.0.0.1',

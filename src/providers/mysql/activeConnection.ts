@@ -1,0 +1,21 @@
+import type { Pool, PoolConnection } from 'mysql2/promise'
+import type { OpenConnection } from '@/providers/dataSourceProvider'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+
+export interface MysqlActiveConnection extends OpenConnection {
+  pool: Pool
+  /** The server's number of the session that works on each running query. */
+  activeThreads: Map<string, number>
+  /** Sessions that the user's own transaction keeps; whatever runs next goes on in the last one. */
+  heldSessions: HeldSession[]
+  lastCatalog?: SchemaCatalog
+  /** Tells the server to stop what the session is doing; answers whether it was told. */
+  cancelStatement(threadId: number): Promise<boolean>
+  /** Waits for what still runs. */
+  close(): Promise<void>
+}
+
+export interface HeldSession {
+  client: PoolConnection
+  isInTransaction: boolean
+}

@@ -1,0 +1,56 @@
+import type { RowDataPacket } from 'mysql2'
+
+/** What the statements of `catalogSql.ts` return. */
+
+export interface OfTable extends RowDataPacket {
+  TABLE_SCHEMA: string
+  TABLE_NAME: string
+}
+
+export interface TableRow extends OfTable {
+  TABLE_TYPE: string
+  TABLE_ROWS: number | string | null
+  TOTAL_BYTES: number | string | null
+}
+
+export interface ColumnRow extends OfTable {
+  COLUMN_NAME: string
+  COLUMN_TYPE: string
+  IS_NULLABLE: string
+  COLUMN_KEY: string
+  COLUMN_DEFAULT: string | null
+  CHARACTER_MAXIMUM_LENGTH: number | string | null
+  NUMERIC_PRECISION: number | string | null
+  NUMERIC_SCALE: number | string | null
+  ORDINAL_POSITION: number
+  EXTRA: string
+}
+
+export interface ForeignKeyRow extends OfTable {
+  CONSTRAINT_NAME: string
+  COLUMN_NAME: string
+  REFERENCED_TABLE_SCHEMA: string
+  REFERENCED_TABLE_NAME: string
+  REFERENCED_COLUMN_NAME: string
+}
+
+export interface IndexRow extends OfTable {
+  INDEX_NAME: string
+  NON_UNIQUE: number
+  /** Missing for an indexed expression. */
+  COLUMN_NAME: string | null
+  INDEX_TYPE: string | null
+}
+
+export interface RoutineRow extends RowDataPacket {
+  ROUTINE_SCHEMA: string
+  ROUTINE_NAME: string
+  ROUTINE_TYPE: string
+  ROUTINE_DEFINITION: string | null
+}
+
+export interface TriggerRow extends RowDataPacket {
+  TRIGGER_SCHEMA: string
+  TRIGGER_NAME: string
+  ACTION_STATEMENT: string | null
+}

@@ -1,0 +1,45 @@
+/** Each part of the catalog is read at once for the whole server, or for the one schema that `?` names. */
+
+const SERVER_SCHEMAS = "'information_schema', 'mysql', 'performance_schema', 'sys'"
+
+export interface CatalogStatements {
+  tables: string
+  columns: string
+  foreignKeys: string
+  indexes: string
+  routines: string
+  triggers: string
+}
+
+export const buildCatalogStatements = (hasDatabase: boolean): CatalogStatements => {
+  const isShown = (column: string, hidden: string) =>
+    hasDatabase ? `${column} = ?` : `${column} NOT IN (${hidden})`
+  const hasShownTable = isShown('TABLE_SCHEMA', SERVER_SCHEMAS)
+  return {
+    tables: `
+      SELECT TABLE_SCHEMA, TABLE_NAME, TABLE_TYPE, TABLE_ROWS, DATA_LENGTH + INDEX_LENGTH AS TOTAL_BYTES
+      FROM INFORMATION_SCHEMA.TABLES WHERE ${hasShownTable}
+      ORDER BY TABLE_SCHEMA, TABLE_NAME`,
+    columns: `
+      SELECT TABLE_SCHEMA, TABLE_NAME, COLUMN_NAME, COLUMN_TYPE, IS_NULLABLE, COLUMN_KEY, COLUMN_DEFAULT,
+        CHARACTER_MAXIMUM_LENGTH, NUMERIC_PRECISION, NUMERIC_SCALE, ORDINAL_POSITION, EXTRA
+      FROM INFORMATION_SCHEMA.COLUMNS WHERE ${hasShownTable}
+      ORDER BY TABLE_SCHEMA, TABLE_NAME, ORDINAL_POSITION`,
+    foreignKeys: `
+      SELECT CONSTRAINT_NAME, TABLE_SCHEMA, TABLE_NAME, COLUMN_NAME,
+        REFERENCED_TABLE_SCHEMA, REFERENCED_TABLE_NAME, REFERENCED_COLUMN_NAME
+      FROM INFORMATION_SCHEMA.KEY_COLUMN_USAGE WHERE ${hasShownTable} AND REFERENCED_TABLE_NAME IS NOT NULL`,
+    indexes: `
+      SELECT TABLE_SCHEMA, TABLE_NAME, INDEX_NAME, NON_UNIQUE, COLUMN_NAME, INDEX_TYPE, SEQ_IN_INDEX
+      FROM INFORMATION_SCHEMA.STATISTICS WHERE ${hasShownTable}
+      ORDER BY TABLE_SCHEMA, TABLE_NAME, INDEX_NAME, SEQ_IN_INDEX`,
+    routines: `
+      SELECT ROUTINE_SCHEMA, ROUTINE_NAME, ROUTINE_TYPE, ROUTINE_DEFINITION
+      FROM INFORMATION_SCHEMA.ROUTINES WHERE ${isShown('ROUTINE_SCHEMA', "'sys', 'mysql'")}
+      ORDER BY ROUTINE_SCHEMA, ROUTINE_NAME`,
+    triggers: `
+      SELECT TRIGGER_SCHEMA, TRIGGER_NAME, ACTION_STATEMENT
+      FROM INFORMATION_SCHEMA.TRIGGERS WHERE ${isShown('TRIGGER_SCHEMA', "'sys', 'mysql'")}
+      ORDER BY TRIGGER_SCHEMA, TRIGGER_NAME`,
+  }
+}

@@ -1,0 +1,151 @@
+import type { RowDataPacket } from 'mysql2'
+import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { makeQueryId } from '@/providers/common/queryId'
+import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import { createRowEditor } from '@/providers/rowEdits/rowEditor'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { formatQualifiedTable } from '@/shared/sql/quoting'
+import type { MysqlActiveConnection } from './activeConnection'
+import { createMysqlRowDriver } from './mysqlRowDriver'
+import { DEFAULT_PORT, openPool } from './openPool'
+import { readCatalog } from './readCatalog'
+import { runSql } from './runSql'
+import { writeServerDates } from './serverDates'
+import { withSession } from './serverSession'
+
+const CONNECT_TIMEOUT_MS = 15_000
+const TEST_TIMEOUT_MS = 10_000
+
+export class MysqlProvider implements DataSourceProvider {
+  readonly type = 'mysql'
+  readonly capabilities: ProviderCapabilities = {
+    supportsSchemas: true,
+    supportsViews: true,
+    supportsStoredProcedures: true,
+    supportsFunctions: true,
+    supportsTriggers: true,
+    supportsMultiResultSets: true,
+    supportsTransactions: true,
+    supportsCancel: true,
+    supportsExplain: true,
+    isReadOnly: false,
+    isFileBased: false,
+    defaultPort: DEFAULT_PORT,
+    dialect: 'mysql',
+  }
+  readonly connections = new Map<string, MysqlActiveConnection>()
+  readonly rowEditor: RowEditor
+
+  constructor() {
+    const driver = createMysqlRowDriver((id) => this.getActive(id))
+    this.rowEditor = writeServerDates(
+      createRowEditor(driver),
+      (table) => driver.describeTarget(table).columns,
+    )
+  }
+
+  async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
+    const started = performance.now()
+    const measure = () => Math.round(performance.now() - started)
+    try {
+      const { pool, close } = await openPool(input, input, TEST_TIMEOUT_MS)
+      try {
+        const [rows] = await pool.query<RowDataPacket[]>('SELECT VERSION() AS version')
+        return { ok: true, latencyMs: measure(), serverVersion: String(rows[0]?.version ?? 'MySQL') }
+      } finally {
+        await close()
+      }
+    } catch (error) {
+      return { ok: false, latencyMs: measure(), error: extractErrorMessage(error) }
+    }
+  }
+
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+    await this.disconnect(profile.id)
+    const opened = await openPool(profile, secrets, CONNECT_TIMEOUT_MS)
+    try {
+      const client = await opened.pool.getConnection()
+      client.release()
+    } catch (error) {
+      await opened.close()
+      throw error
+    }
+    this.connections.set(profile.id, { profile, ...opened, activeThreads: new Map(), heldSessions: [] })
+  }
+
+  async disconnect(connectionId: string): Promise<void> {
+    const connection = this.connections.get(connectionId)
+    if (!connection) return
+    this.connections.delete(connectionId)
+    await Promise.all(Array.from(connection.activeThreads.values(), connection.cancelStatement))
+    await connection.close()
+  }
+
+  getActive(connectionId: string): MysqlActiveConnection {
+    const connection = this.connections.get(connectionId)
+    if (!connection) throw new Error(`MySQL connection "${connectionId}" is not connected.`)
+    return connection
+  }
+
+  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
+    const connection = this.getActive(connectionId)
+    connection.lastCatalog = await readCatalog(connection)
+    return connection.lastCatalog
+  }
+
+  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
+    const { pool } = this.getActive(connectionId)
+    const name = formatQualifiedTable(schema, tableName, 'mysql')
+    const [row] = await pool
+      .query<RowDataPacket[]>(`SHOW CREATE TABLE ${name}`)
+      .then(([rows]) => rows)
+      .catch(() => [])
+    const statement = row?.['Create Table'] ?? row?.['Create View']
+    if (typeof statement === 'string') return `${statement};`
+
+    const { tables, views } = await this.getCatalog(connectionId)
+    const table = [...tables, ...views].find((entry) => entry.schema === schema && entry.name === tableName)
+    return table
+      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, 'mysql')
+      : `-- Object ${schema}.${tableName} not found`
+  }
+
+  async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const { connectionId, sql } = request
+    const connection = this.getActive(connectionId)
+    const { activeThreads } = connection
+    const queryId = makeQueryId(request.queryId)
+    const started = performance.now()
+    const output = await withSession(connection, async ({ client }) => {
+      activeThreads.set(queryId, client.threadId)
+      try {
+        return await runSql(client, request)
+      } finally {
+        activeThreads.delete(queryId)
+      }
+    })
+    return {
+      queryId,
+      connectionId,
+      sql,
+      dialect: 'mysql',
+      ...output,
+      executionTimeMs: Math.round(performance.now() - started),
+      executedAt: new Date().toISOString(),
+    }
+  }
+
+  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+    const connection = this.connections.get(connectionId)
+    const threadId = connection?.activeThreads.get(queryId)
+    return connection !== undefined && threadId !== undefined && connection.cancelStatement(threadId)
+  }
+}

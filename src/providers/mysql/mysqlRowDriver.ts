@@ -1,0 +1,48 @@
+import { createRowReader } from '@/providers/common/cellValues'
+import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
+import type { HeldSession, MysqlActiveConnection } from './activeConnection'
+import { type StatementResult, sendSql } from './sendSql'
+import { withSession } from './serverSession'
+
+export const createMysqlRowDriver = (
+  getActive: (connectionId: string) => MysqlActiveConnection,
+): RowEditDriver => ({
+  dialect: 'mysql',
+  describeTarget: ({ connectionId, schema, tableName }) => {
+    const { profile, lastCatalog } = getActive(connectionId)
+    return {
+      readOnly: profile.readOnly ?? false,
+      columns: findCatalogTable(lastCatalog?.tables ?? [], schema, tableName)?.columns,
+    }
+  },
+  withSession: (connectionId, use) =>
+    withSession(getActive(connectionId), (session) => use(createEditSession(session))),
+})
+
+const describeOutcome = (result: StatementResult | undefined): StatementOutcome => {
+  if (result?.kind !== 'rows') return { rows: [], affectedRows: 0, ...result }
+  const readRow = createRowReader(result.fields.map(({ name }) => name))
+  return { rows: result.rows.map(readRow), affectedRows: 0 }
+}
+
+const createEditSession = ({ client, isInTransaction }: HeldSession): RowEditSession => {
+  const execute = async (sql: string): Promise<void> => {
+    await client.query(sql)
+  }
+  return {
+    begin: () => {
+      // The server would commit it.
+      if (isInTransaction) {
+        throw new Error('A transaction that you began is still open: run COMMIT or ROLLBACK, then try again.')
+      }
+      return execute('START TRANSACTION')
+    },
+    run: async ({ sql, positionalParams }) => {
+      const [result] = await sendSql(client, sql, positionalParams)
+      return describeOutcome(result)
+    },
+    commit: () => execute('COMMIT'),
+    rollback: () => execute('ROLLBACK'),
+  }
+}

@@ -1,0 +1,45 @@
+import { createConnection, createPool, type Pool } from 'mysql2/promise'
+import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
+import { openTunnel } from '@/providers/sshTunnel/openTunnel'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { MysqlActiveConnection } from './activeConnection'
+import { buildConfig } from './buildConfig'
+import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
+
+export const DEFAULT_PORT = 3306
+
+/** Connects with the first statement. */
+export const openPool = async (
+  source: Omit<ConnectionProfileInput, keyof ConnectionSecrets>,
+  secrets: ConnectionSecrets,
+  timeoutMs: number,
+): Promise<{ pool: Pool } & Pick<MysqlActiveConnection, 'cancelStatement' | 'close'>> => {
+  refuseEntraSignIn(source, 'MySQL')
+  const route = await openTunnel(source, secrets, DEFAULT_PORT)
+  const config = buildConfig(source, route, secrets.password, timeoutMs)
+  const pool = createPool(config)
+  // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
+  pool.pool.on('connection', (client) => client.query(READ_TEXTS_AS_WRITTEN, () => {}))
+  return {
+    pool,
+    cancelStatement: async (threadId) => {
+      try {
+        // The pool may be full of statements that wait for this.
+        const client = await createConnection(config)
+        try {
+          await client.query('KILL QUERY ?', [threadId])
+          return true
+        } finally {
+          client.destroy()
+        }
+      } catch {
+        return false
+      }
+    },
+    close: async () => {
+      await pool.end().catch(() => {})
+      route.close()
+    },
+  }
+}

@@ -1,0 +1,146 @@
+import type { RowDataPacket } from 'mysql2'
+import { groupRows } from '@/providers/common/groupRows'
+import type {
+  CatalogColumn,
+  CatalogForeignKey,
+  CatalogIndex,
+  CatalogRoutine,
+  CatalogTable,
+  SchemaCatalog,
+} from '@/shared/data/schemaCatalog'
+import type { MysqlActiveConnection } from './activeConnection'
+import type {
+  ColumnRow,
+  ForeignKeyRow,
+  IndexRow,
+  OfTable,
+  RoutineRow,
+  TableRow,
+  TriggerRow,
+} from './catalogRows'
+import { buildCatalogStatements } from './catalogSql'
+
+const toKey = (...names: string[]): string => names.join('.')
+const getTable = (row: OfTable): string => toKey(row.TABLE_SCHEMA, row.TABLE_NAME)
+const getColumn = (row: ColumnRow | ForeignKeyRow): string => toKey(getTable(row), row.COLUMN_NAME)
+
+/** The client gives large numbers as text. */
+const toNumber = (value: number | string | null): number | null => (value === null ? null : Number(value))
+
+const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
+  name: row.CONSTRAINT_NAME,
+  column: row.COLUMN_NAME,
+  referencedSchema: row.REFERENCED_TABLE_SCHEMA,
+  referencedTable: row.REFERENCED_TABLE_NAME,
+  referencedColumn: row.REFERENCED_COLUMN_NAME,
+})
+
+/** One table's indexes; each row is a column of one. */
+const describeIndexes = (rows: IndexRow[] = []): CatalogIndex[] => {
+  const indexes = new Map<string, CatalogIndex>()
+  for (const row of rows) {
+    const name = row.INDEX_NAME
+    const index = indexes.get(name) ?? {
+      name,
+      columns: [],
+      isUnique: Number(row.NON_UNIQUE) === 0,
+      isPrimary: name === 'PRIMARY',
+      type: row.INDEX_TYPE ?? '',
+    }
+    if (row.COLUMN_NAME !== null) index.columns.push(row.COLUMN_NAME)
+    indexes.set(name, index)
+  }
+  return [...indexes.values()]
+}
+
+const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn => ({
+  name: row.COLUMN_NAME,
+  dataType: row.COLUMN_TYPE,
+  nullable: row.IS_NULLABLE === 'YES',
+  isPrimaryKey: row.COLUMN_KEY === 'PRI',
+  isForeignKey: key !== undefined,
+  foreignKeyTarget: key && {
+    schema: key.referencedSchema,
+    table: key.referencedTable,
+    column: key.referencedColumn,
+  },
+  defaultValue: row.COLUMN_DEFAULT,
+  maxLength: toNumber(row.CHARACTER_MAXIMUM_LENGTH),
+  precision: toNumber(row.NUMERIC_PRECISION),
+  scale: toNumber(row.NUMERIC_SCALE),
+  ordinalPosition: Number(row.ORDINAL_POSITION),
+  isIdentity: /\bauto_increment\b/i.test(row.EXTRA),
+  isComputed: /\b(VIRTUAL|STORED)\s+GENERATED\b/i.test(row.EXTRA),
+})
+
+const describeRoutine = (
+  kind: CatalogRoutine['kind'],
+  schema: string,
+  name: string,
+  definition: string | null,
+): CatalogRoutine => ({
+  schema,
+  name,
+  fullName: toKey(schema, name),
+  kind,
+  definition: definition || undefined,
+})
+
+export const readCatalog = async ({ profile, pool }: MysqlActiveConnection): Promise<SchemaCatalog> => {
+  const { database } = profile
+  const statements = buildCatalogStatements(Boolean(database))
+  const read = async <Row extends RowDataPacket>(sql: string) =>
+    (await pool.query<Row[]>(sql, database ? [database] : []))[0]
+  const [tableRows, columnRows, foreignKeyRows, indexRows, routineRows, triggerRows] = await Promise.all([
+    read<TableRow>(statements.tables),
+    read<ColumnRow>(statements.columns),
+    read<ForeignKeyRow>(statements.foreignKeys),
+    read<IndexRow>(statements.indexes),
+    read<RoutineRow>(statements.routines),
+    read<TriggerRow>(statements.triggers),
+  ])
+
+  const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
+  const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
+  const indexesOf = groupRows(indexRows, getTable, (row) => row)
+  const columns = groupRows(columnRows, getTable, (row) =>
+    describeColumn(row, foreignKeyOf.get(getColumn(row))),
+  )
+
+  const tables = tableRows.map((row): CatalogTable => {
+    const fullName = getTable(row)
+    return {
+      schema: row.TABLE_SCHEMA,
+      name: row.TABLE_NAME,
+      fullName,
+      kind: row.TABLE_TYPE === 'VIEW' ? 'view' : 'table',
+      rowCountEstimate: toNumber(row.TABLE_ROWS) ?? undefined,
+      storageSizeBytes: toNumber(row.TOTAL_BYTES) ?? undefined,
+      columns: columns.get(fullName) ?? [],
+      indexes: describeIndexes(indexesOf.get(fullName)),
+      foreignKeys: foreignKeys.get(fullName) ?? [],
+    }
+  })
+  const routines = routineRows.map((row) =>
+    describeRoutine(
+      row.ROUTINE_TYPE === 'FUNCTION' ? 'function' : 'procedure',
+      row.ROUTINE_SCHEMA,
+      row.ROUTINE_NAME,
+      row.ROUTINE_DEFINITION,
+    ),
+  )
+  return {
+    connectionId: profile.id,
+    databaseName: database || profile.name,
+    dialect: 'mysql',
+    schemas: [...new Set(tables.map(({ schema }) => schema))].sort(),
+    tables: tables.filter(({ kind }) => kind === 'table'),
+    views: tables.filter(({ kind }) => kind === 'view'),
+    procedures: routines.filter(({ kind }) => kind === 'procedure'),
+    functions: routines.filter(({ kind }) => kind === 'function'),
+    triggers: triggerRows.map((row) =>
+      describeRoutine('trigger', row.TRIGGER_SCHEMA, row.TRIGGER_NAME, row.ACTION_STATEMENT),
+    ),
+    refreshedAt: new Date().toISOString(),
+  }
+}

@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest'
+import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { connectProvider, describeProfile } from './testConnection'
+
+describeWithMariadb('row edits on a MySQL server', async (server) => {
+  const { provider, read } = await connectProvider(
+    server,
+    `CREATE DATABASE shop; USE shop;
+     CREATE TABLE goods (
+       id bigint AUTO_INCREMENT PRIMARY KEY, name varchar(40) NOT NULL DEFAULT 'new', price decimal(8, 2),
+       since datetime, text varchar(40), doubled decimal(9, 2) AS (price * 2)) AUTO_INCREMENT = 9007199254740993;
+     CREATE TABLE log (id int AUTO_INCREMENT PRIMARY KEY, entry text);
+     CREATE TRIGGER noted AFTER INSERT ON goods FOR EACH ROW INSERT INTO log (entry) VALUES ('a'), ('b');
+     CREATE TRIGGER removed AFTER DELETE ON goods FOR EACH ROW INSERT INTO log (entry) VALUES ('a'), ('b');
+     CREATE TABLE pairs (a int, b varchar(9), c int DEFAULT 7, PRIMARY KEY (a, b));
+     CREATE TABLE loose (a int, day date)`,
+  )
+  await provider.getCatalog('test')
+  const { rowEditor } = provider
+  const table = (tableName: string) => ({ connectionId: 'test', schema: 'shop', tableName })
+  const insert = (tableName: string, values: RowValues) =>
+    rowEditor.insertTableRow({ ...table(tableName), values })
+
+  test('a new row comes back as the server stored it', async () => {
+    const at = '2024-01-15T10:00:00.000Z'
+    expect(await insert('goods', { price: '9.5', since: at, text: at, doubled: 1 })).toMatchObject({
+      ok: true,
+      rowsAffected: 1,
+      insertedRow: {
+        id: '9007199254740993',
+        name: 'new',
+        price: '9.50',
+        since: at,
+        text: at,
+        doubled: '19.00',
+      },
+    })
+    expect(await insert('goods', {})).toMatchObject({ insertedRow: { id: '9007199254740994' } })
+    expect(await insert('pairs', { a: 1, b: 'x' })).toMatchObject({ insertedRow: { a: 1, b: 'x', c: 7 } })
+    expect(await insert('loose', { a: 1 })).toMatchObject({ insertedRow: { a: 1 } })
+    expect(await insert('goods', { name: null })).toMatchObject({
+      ok: false,
+      failedColumn: 'name',
+      error: "[Code ER_BAD_NULL_ERROR] Column 'name' cannot be null",
+    })
+  })
+
+  test('edits are made together or not at all', async () => {
+    await read('INSERT INTO shop.goods (id) VALUES (1), (2)')
+    const edit = (id: number, column: string, newValue: CellValue) => ({
+      primaryKey: { id },
+      column,
+      newValue,
+      oldValue: null,
+    })
+    const apply = (...updates: ReturnType<typeof edit>[]) =>
+      rowEditor.applyTableEdits({ ...table('goods'), primaryKeyColumns: ['id'], updates })
+    const since = '2024-01-15T10:00:00.000Z'
+    const name = `it's \\ "new"`
+    expect(await apply(edit(1, 'name', name), edit(2, 'since', since), edit(2, 'name', null))).toMatchObject({
+      ok: false,
+      rowsAffected: 0,
+    })
+    expect(await apply(edit(1, 'name', name), edit(2, 'since', since))).toMatchObject({
+      ok: true,
+      rowsAffected: 2,
+      statementsExecuted: 2,
+      sqlPreview: expect.stringContaining("'2024-01-15 10:00:00.000'"),
+    })
+    const rows = await read('SELECT name, since FROM shop.goods WHERE id < 3 ORDER BY id')
+    expect(rows).toEqual([
+      { name, since: null },
+      { name: 'new', since },
+    ])
+  })
+
+  test('one row is deleted, never more', async () => {
+    await read('INSERT INTO shop.goods (id) VALUES (10); INSERT INTO shop.loose (a) VALUES (5), (5)')
+    const remove = (tableName: string, primaryKeyValues: RowValues) =>
+      rowEditor.deleteTableRow({ ...table(tableName), primaryKeyValues })
+    expect(await remove('goods', { id: 10 })).toMatchObject({ ok: true, rowsAffected: 1 })
+    expect(await remove('goods', { id: 10 })).toMatchObject({ ok: true, rowsAffected: 0 })
+
+    await provider.connect(describeProfile(server, { id: 'fresh' }), server)
+    const twins = { ...table('loose'), connectionId: 'fresh', primaryKeyValues: { a: 5 } }
+    expect(await rowEditor.deleteTableRow(twins)).toMatchObject({
+      ok: false,
+      error: 'Delete aborted and rolled back: matched 2 rows instead of a single primary-key row.',
+    })
+    await provider.disconnect('fresh')
+    expect(await read('SELECT a FROM shop.loose WHERE a = 5')).toHaveLength(2)
+  })
+
+  test('a read-only connection edits nothing', async () => {
+    await provider.connect(describeProfile(server, { id: 'reader', readOnly: true }), server)
+    const request = { ...table('goods'), connectionId: 'reader', values: {} }
+    expect(await rowEditor.insertTableRow(request)).toMatchObject({ ok: false })
+    await provider.disconnect('reader')
+  })
+})

@@ -1,0 +1,141 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
+import { connectProvider } from './testConnection'
+
+describeWithMariadb('SQL on a MySQL server', async (server) => {
+  const { provider, run, read } = await connectProvider(
+    server,
+    `CREATE DATABASE shop; CREATE TABLE shop.t (id int AUTO_INCREMENT PRIMARY KEY, name varchar(9));
+     CREATE PROCEDURE shop.both() BEGIN SELECT 1 AS a; SELECT 2 AS b; END`,
+  )
+  beforeEach(() => read('TRUNCATE shop.t'))
+  const insertRow = () =>
+    provider.rowEditor.insertTableRow({
+      connectionId: 'test',
+      schema: 'shop',
+      tableName: 't',
+      values: { id: 2 },
+    })
+
+  /** Answers when the server is at work on it. */
+  const startSlowQuery = async (sql: string, queryId = 'slow') => {
+    const result = provider.executeQuery({ connectionId: 'test', sql, queryId })
+    await vi.waitFor(async () => {
+      const thread = provider.getActive('test').activeThreads.get(queryId)
+      const rows = await read(`SELECT ID FROM information_schema.PROCESSLIST WHERE STATE = 'User sleep'`)
+      expect(rows).toContainEqual({ ID: thread })
+    })
+    return { result }
+  }
+
+  test('each statement of a text gives its result', async () => {
+    const { resultSets, error } = await run(`
+      INSERT INTO shop.t (name) VALUES ('a'), ('b');
+      SELECT id, name AS id, '' FROM shop.t;
+      CALL shop.both();
+      UPDATE shop.t SET name = 'c' WHERE id = 1`)
+    expect(error).toBeUndefined()
+    expect(resultSets).toMatchObject([
+      { columns: [], rows: [], rowCount: 0, affectedRows: 2 },
+      {
+        columns: [
+          { name: 'id', isPrimaryKey: true, isIdentity: true },
+          { name: 'id_2' },
+          { name: 'column_3' },
+        ],
+        rows: [{ id: 1, id_2: 'a', column_3: '' }, { id: 2 }],
+      },
+      { rows: [{ a: 1 }] },
+      { rows: [{ b: 2 }] },
+      { columns: [], affectedRows: 0 },
+      { affectedRows: 1 },
+    ])
+    expect(resultSets[1]?.columns[1]).not.toHaveProperty('isPrimaryKey')
+    expect(resultSets[1]).not.toHaveProperty('affectedRows')
+    expect(resultSets[0]).not.toHaveProperty('truncated')
+  })
+
+  test('a single statement gives one result, even without rows', async () => {
+    expect((await run('SELECT * FROM shop.t')).resultSets).toMatchObject([{ rows: [], columns: [{}, {}] }])
+    expect((await run('DELETE FROM shop.t')).resultSets).toMatchObject([{ affectedRows: 0 }])
+  })
+
+  test('a page of a result says how much there is', async () => {
+    const sql = 'SELECT seq FROM shop.seq_1_to_1000'
+    const runPage = async (options: { page?: number; pageSize?: number }) =>
+      (await provider.executeQuery({ connectionId: 'test', sql, ...options })).resultSets
+    const rows = [{ seq: 4 }, { seq: 5 }, { seq: 6 }]
+    expect(await runPage({ page: 2, pageSize: 3 })).toMatchObject([
+      { rows, rowCount: 3, totalRowCountEstimate: 1000, truncated: true },
+    ])
+    expect(await runPage({})).toMatchObject([{ rowCount: 500, truncated: true }])
+    expect(await runPage({ pageSize: 0 })).toMatchObject([{ rowCount: 1000, truncated: false }])
+  })
+
+  test('a failure tells the server’s answer', async () => {
+    expect(await run('SELECT 1; SELECT x FROM shop.nowhere')).toMatchObject({
+      resultSets: [],
+      error: "[Code ER_NO_SUCH_TABLE] Table 'shop.nowhere' doesn't exist",
+    })
+    expect((await run("LOAD DATA LOCAL INFILE '/etc/hosts' INTO TABLE shop.t")).error).toContain('local')
+  })
+
+  test('texts are read as the program writes them, whatever mode the server or the user sets', async () => {
+    const readText = () => read(`SELECT 'a\\'b' AS a, "c" AS b`)
+    const text = [{ a: "a'b", b: 'c' }]
+    await read("SET GLOBAL sql_mode = 'ANSI,NO_BACKSLASH_ESCAPES,STRICT_ALL_TABLES'")
+    await Promise.all(Array.from({ length: 10 }, async () => expect(await readText()).toEqual(text)))
+    await read("SET SESSION sql_mode = 'ORACLE,NO_BACKSLASH_ESCAPES,STRICT_ALL_TABLES'")
+    expect(await readText()).toEqual(text)
+    const [mode] = await read('SELECT @@sql_mode AS mode')
+    expect(mode?.mode).toContain('STRICT_ALL_TABLES')
+    await read('SET GLOBAL sql_mode = DEFAULT')
+  })
+
+  test('a transaction goes on from run to run, and no edit falls into it', async () => {
+    await read('BEGIN; INSERT INTO shop.t (id) VALUES (1)')
+    await provider.getCatalog('test')
+    expect(await insertRow()).toMatchObject({
+      ok: false,
+      error: 'A transaction that you began is still open: run COMMIT or ROLLBACK, then try again.',
+    })
+    expect((await run('SELECT x')).error).toContain('Unknown column')
+    expect(await read('SELECT id FROM shop.t')).toEqual([{ id: 1 }])
+    await read('ROLLBACK')
+    expect(await insertRow()).toMatchObject({ ok: true })
+    expect(await read('SELECT id FROM shop.t')).toEqual([{ id: 2 }])
+  })
+
+  test('a session without autocommit stays the user’s', async () => {
+    await read('SET autocommit = 0')
+    await provider.getCatalog('test')
+    await read('INSERT INTO shop.t (id) VALUES (1)')
+    await read('ROLLBACK')
+    expect(await read('SELECT id FROM shop.t')).toEqual([])
+    await read('SET autocommit = 1')
+    expect(provider.getActive('test').heldSessions).toEqual([])
+  })
+
+  test('a running query can be cancelled, once, also when all sessions are busy', async () => {
+    const others = Array.from({ length: 8 }, (_, index) => `other ${index}`)
+    const sleep = 'SELECT SLEEP(60) FROM shop.seq_1_to_2'
+    const { result } = await startSlowQuery(sleep)
+    const running = await Promise.all(others.map((id) => startSlowQuery(sleep, id)))
+    const last = provider.executeQuery({ connectionId: 'test', sql: sleep, queryId: 'last' })
+    await vi.waitFor(() => expect(provider.getActive('test').activeThreads).toHaveLength(10))
+
+    expect(await provider.cancelQuery('other', 'slow')).toBe(false)
+    expect(await provider.cancelQuery('test', 'slow')).toBe(true)
+    expect((await result).error).toContain('interrupted')
+    expect(await provider.cancelQuery('test', 'slow')).toBe(false)
+    for (const id of [...others, 'last']) await provider.cancelQuery('test', id)
+    await Promise.all([last, ...running.map(({ result }) => result)])
+  })
+
+  test('a transaction whose connection broke is gone, and the next run has a new one', async () => {
+    const [row] = await read('BEGIN; INSERT INTO shop.t (id) VALUES (1); SELECT CONNECTION_ID() AS id')
+    await provider.getActive('test').pool.query('KILL ?', [row?.id])
+    expect((await run('COMMIT')).error).toBeTruthy()
+    expect(await read('SELECT * FROM shop.t')).toEqual([])
+  })
+})

@@ -1,0 +1,35 @@
+import type { ResultSetHeader } from 'mysql2'
+import type { HeldSession, MysqlActiveConnection } from './activeConnection'
+import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
+
+/** Bits of the state that the server tells with its answers. */
+const IN_TRANSACTION = 1
+const AUTOCOMMIT = 2
+
+/** Lends one session of the server to one run or one edit. Rejects when none can be had. */
+export const withSession = async <T>(
+  connection: MysqlActiveConnection,
+  use: (session: HeldSession) => Promise<T>,
+): Promise<T> => {
+  const session = connection.heldSessions.pop() ?? {
+    client: await connection.pool.getConnection(),
+    isInTransaction: false,
+  }
+  try {
+    return await use(session)
+  } finally {
+    await giveBack(session, connection)
+  }
+}
+
+const giveBack = async ({ client }: HeldSession, { heldSessions }: MysqlActiveConnection): Promise<void> => {
+  try {
+    // The user may have changed the mode; the answer also tells what has become of a transaction.
+    const [{ serverStatus }] = await client.query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
+    const isInTransaction = (serverStatus & IN_TRANSACTION) !== 0
+    if (isInTransaction || !(serverStatus & AUTOCOMMIT)) heldSessions.push({ client, isInTransaction })
+    else client.release()
+  } catch {
+    client.destroy()
+  }
+}
