@@ -1,0 +1,38 @@
+/** Longitude first, in decimal degrees. */
+export type GazetteerPoint = [longitude: number, latitude: number]
+
+export interface GazetteerCountry {
+  /** As the world map's outline has it. */
+  name: string
+  /** Empty, like `iso3`, for two that have no code. */
+  iso2: string
+  iso3: string
+  centroid: GazetteerPoint
+  aliases: string[]
+}
+
+/** A state of the US or a province of Canada. */
+export interface GazetteerState {
+  /** As the US map's outline has it. */
+  name: string
+  code: string
+  /** Two digits; empty in Canada. */
+  fips: string
+  country: 'US' | 'CA'
+  centroid: GazetteerPoint
+  aliases: string[]
+}
+
+export type GazetteerZip = [longitude: number, latitude: number, state: string, city: string]
+
+/** The area of all ZIP codes that begin with the same three digits. */
+export type GazetteerZipPrefix = [longitude: number, latitude: number, state: string]
+
+/** `admin1` is the region's short code or, where it has none of letters, its name. */
+export type GazetteerCity = [
+  name: string,
+  admin1: string,
+  country: string,
+  longitude: number,
+  latitude: number,
+]

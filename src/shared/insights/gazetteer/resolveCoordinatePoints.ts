@@ -1,0 +1,80 @@
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { type GeoCoordinate, isCoordinateInUs, isValidCoordinate } from './geoCoordinate'
+import { trackUnmatched, type UnmatchedTally } from './unmatchedTally'
+
+/** A point of a map layer. */
+export interface GeoPoint {
+  id: string
+  label: string
+  coord: GeoCoordinate
+  /** Its size or colour. */
+  value: number
+  /** The rows behind it. */
+  count: number
+  colorGroup?: string
+  /** The raw cells, by their label. */
+  tooltipValues?: Record<string, CellValue | undefined>
+  regionName?: string
+}
+
+export interface CoordinatePointsResult {
+  points: GeoPoint[]
+  usCount: number
+  matchedRowCount: number
+}
+
+/** A cell's text, empty ones included; undefined where the cell is missing. */
+const textReader = (item: ShelfItem | undefined): ((row: RowValues) => string | undefined) => {
+  if (!item) return () => undefined
+  const read = cellReader(item.field)
+  return (row) => {
+    const value = read(row)
+    return value === undefined || value === null ? undefined : plainCellText(value)
+  }
+}
+
+/** One point for each row with a coordinate; the others go to the tally. */
+export const resolveCoordinatePoints = (
+  rows: RowValues[],
+  latField: string,
+  lonField: string,
+  { x, y: [measure], color, tooltip }: InsightEncoding,
+  tally: UnmatchedTally,
+): CoordinatePointsResult => {
+  const readLatitude = cellReader(latField)
+  const readLongitude = cellReader(lonField)
+  const readMeasure = measure && cellReader(measure.field)
+  const readLabel = textReader(x)
+  const readColor = textReader(color)
+  const details = tooltip?.map(({ alias, field }) => ({ label: alias ?? field, read: cellReader(field) }))
+
+  const points: GeoPoint[] = []
+  let usCount = 0
+  rows.forEach((row, index) => {
+    const [latitude, longitude] = [readLatitude(row), readLongitude(row)]
+    const coord = isValidCoordinate(latitude, longitude)
+    if (!coord) {
+      const [latText, lonText] = [latitude, longitude].map((cell) => plainCellText(cell ?? 'null'))
+      trackUnmatched(tally, `(${latText}, ${lonText})`, 'Invalid or out-of-range latitude/longitude')
+      return
+    }
+    if (isCoordinateInUs(coord)) usCount++
+    const colorGroup = readColor(row)
+    points.push({
+      id: `pt-${index}`,
+      label: readLabel(row) ?? `${coord.lat.toFixed(4)}, ${coord.lon.toFixed(4)}`,
+      coord,
+      value: toFiniteNumber(readMeasure?.(row)) ?? 1,
+      count: 1,
+      ...(colorGroup !== undefined && { colorGroup }),
+      ...(details?.length && {
+        tooltipValues: Object.fromEntries(details.map(({ label, read }) => [label, read(row)])),
+      }),
+    })
+  })
+  return { points, usCount, matchedRowCount: points.length }
+}
