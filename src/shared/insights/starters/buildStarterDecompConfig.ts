@@ -1,0 +1,78 @@
+import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
+import { DEFAULT_DECOMP_CONFIG, normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
+import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConfig'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { ID_LIKE_RE } from '@/shared/insights/recognition/fieldNames'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { crossesYearEnd } from './crossesYearEnd'
+import { pickStarterMeasure } from './pickStarterMeasure'
+import { rankDecompCandidateDimensions } from './rankDecompCandidateDimensions'
+
+const MAX_DIMENSIONS = 8
+/** Candidates join only up to here. */
+const ENOUGH_DIMENSIONS = 5
+
+export interface DecompStarter {
+  decompConfig: DecompConfig
+  measureField: ShelfItem
+}
+
+/** What the tree splits by and adds up: what the shelves and settings say already, then what the data offer. */
+export const buildStarterDecompConfig = (
+  classifiedFields: ClassifiedField[],
+  encoding: InsightEncoding = { y: [] },
+  existing: Partial<DecompConfig> = {},
+): DecompStarter => {
+  const explainByFields = existing.explainByFields?.length
+    ? distinct(existing.explainByFields)
+    : pickDimensions(classifiedFields, encoding)
+  const [first] = explainByFields
+  const opened = existing.expandedDimensions?.length ? existing.expandedDimensions : undefined
+  return {
+    decompConfig: normalizeDecompConfig({
+      ...DEFAULT_DECOMP_CONFIG,
+      ...existing,
+      explainByFields,
+      expandedDimensions:
+        opened ?? (first ? [{ field: first.field, dateBucket: first.dateBucket, splitMode: 'manual' }] : []),
+      activePath: opened ? (existing.activePath ?? []) : [],
+    }),
+    measureField: pickStarterMeasure(classifiedFields, encoding) ?? countOf(first),
+  }
+}
+
+const countOf = (dimension: DecompDimension | undefined): ShelfItem =>
+  dimension
+    ? { field: dimension.field, aggregation: 'COUNT', alias: 'Count' }
+    : { field: '__rows__', aggregation: 'COUNT', alias: 'Row Count' }
+
+const distinct = (dimensions: DecompDimension[]): DecompDimension[] => {
+  const byKey = new Map<string, DecompDimension>()
+  for (const { field, dateBucket, alias } of dimensions) {
+    const key = decompDimKey(field, dateBucket)
+    if (field && !byKey.has(key)) byKey.set(key, { field, dateBucket, alias })
+  }
+  return [...byKey.values()].slice(0, MAX_DIMENSIONS)
+}
+
+const pickDimensions = (
+  classifiedFields: ClassifiedField[],
+  { x, xLevels, color, pivotRows = [], pivotColumns = [] }: InsightEncoding,
+): DecompDimension[] => {
+  const categories = xLevels?.length ? xLevels : [x]
+  const shelved = [...categories, color, ...pivotRows, ...pivotColumns].filter((item) => item !== undefined)
+  const dimensions = distinct(shelved)
+  const ranked = rankDecompCandidateDimensions(classifiedFields)
+  for (const candidate of ranked) {
+    if (dimensions.length >= ENOUGH_DIMENSIONS) break
+    const { name, kind, geoRole } = candidate
+    const isCoordinate = geoRole === 'latitude' || geoRole === 'longitude'
+    const isTaken = dimensions.some(({ field }) => field === name)
+    if (isCoordinate || isTaken || (dimensions.length > 0 && ID_LIKE_RE.test(name))) continue
+    const dateBucket = crossesYearEnd(candidate) ? 'iso_month' : 'month'
+    dimensions.push(kind === 'date' ? { field: name, dateBucket } : { field: name })
+  }
+  const [best] = ranked
+  return dimensions.length === 0 && best ? [{ field: best.name }] : dimensions
+}

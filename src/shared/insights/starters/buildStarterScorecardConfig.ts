@@ -1,0 +1,31 @@
+import { normalizeScorecardConfig } from '@/shared/insights/configs/normalizeScorecardConfig'
+import { autoDetectScorecardBindings } from '@/shared/insights/engine/scorecard/autoDetectScorecardBindings'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { ScorecardConfig, ScorecardPerspective } from '@/shared/insights/scorecardConfig'
+
+export const STARTER_PERSPECTIVES: ScorecardPerspective[] = [
+  { id: 'persp-financial', name: 'Financial', weight: 1, accentSlot: 0 },
+  { id: 'persp-operations', name: 'Operations', weight: 1, accentSlot: 2 },
+]
+
+/** Settings that work stay. Others take the columns that look like metrics, else wait for metrics to be added. */
+export const buildStarterScorecardConfig = (
+  classifiedFields: ClassifiedField[],
+  existing: Partial<ScorecardConfig> = {},
+): ScorecardConfig => {
+  const { mode, metrics = [], perspectives = [], singleQueryBindings: bound } = existing
+  const works =
+    mode === 'multi_metric' ? metrics.length > 0 : Boolean(bound?.metricField && bound.actualField)
+  if (mode && works) return normalizeScorecardConfig(existing)
+
+  const singleQueryBindings = autoDetectScorecardBindings(classifiedFields)
+  if (singleQueryBindings) {
+    return normalizeScorecardConfig({ ...existing, mode: 'single_query', singleQueryBindings })
+  }
+  return normalizeScorecardConfig({
+    ...existing,
+    mode: 'multi_metric',
+    perspectives: perspectives.length > 0 ? perspectives : STARTER_PERSPECTIVES,
+    metrics,
+  })
+}

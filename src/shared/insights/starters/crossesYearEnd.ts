@@ -1,0 +1,5 @@
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+
+/** Its months and quarters then need their year, or those of several years fall together. */
+export const crossesYearEnd = ({ stats: { minDate, maxDate } }: ClassifiedField): boolean =>
+  minDate?.slice(0, 4) !== maxDate?.slice(0, 4)
