@@ -20,6 +20,9 @@ describeWithMariadb('connecting to a MySQL server', async (server) => {
     expect(await tryWith({ username: '' })).toMatchObject({ error: expect.stringContaining("'root'") })
     expect(await tryWith({ database: 'none' })).toMatchObject({ error: "Unknown database 'none'" })
     expect(await tryWith({ port: 1 })).toMatchObject({ error: expect.stringContaining('ECONNREFUSED') })
+    expect(await tryWith({ host: '', port: 1 })).toMatchObject({
+      error: expect.stringContaining('ECONNREFUSED'),
+    })
     expect(await tryWith({ authMode: 'entra_mfa' })).toMatchObject({
       error: expect.stringContaining("can't sign in with Entra ID (MFA)"),
     })

@@ -1,6 +1,8 @@
 import type { RowDataPacket } from 'mysql2'
+import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
-import { makeQueryId } from '@/providers/common/queryId'
+import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { testServerConnection } from '@/providers/common/testServerConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -11,7 +13,6 @@ import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { MysqlActiveConnection } from './activeConnection'
 import { createMysqlRowDriver } from './mysqlRowDriver'
@@ -27,17 +28,7 @@ const TEST_TIMEOUT_MS = 10_000
 export class MysqlProvider implements DataSourceProvider {
   readonly type = 'mysql'
   readonly capabilities: ProviderCapabilities = {
-    supportsSchemas: true,
-    supportsViews: true,
-    supportsStoredProcedures: true,
-    supportsFunctions: true,
-    supportsTriggers: true,
-    supportsMultiResultSets: true,
-    supportsTransactions: true,
-    supportsCancel: true,
-    supportsExplain: true,
-    isReadOnly: false,
-    isFileBased: false,
+    ...SERVER_CAPABILITIES,
     defaultPort: DEFAULT_PORT,
     dialect: 'mysql',
   }
@@ -53,19 +44,11 @@ export class MysqlProvider implements DataSourceProvider {
   }
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
-    const started = performance.now()
-    const measure = () => Math.round(performance.now() - started)
-    try {
-      const { pool, close } = await openPool(input, input, TEST_TIMEOUT_MS)
-      try {
-        const [rows] = await pool.query<RowDataPacket[]>('SELECT VERSION() AS version')
-        return { ok: true, latencyMs: measure(), serverVersion: String(rows[0]?.version ?? 'MySQL') }
-      } finally {
-        await close()
-      }
-    } catch (error) {
-      return { ok: false, latencyMs: measure(), error: extractErrorMessage(error) }
-    }
+    const open = () => openPool(input, input, TEST_TIMEOUT_MS)
+    return testServerConnection(open, async ({ pool }) => {
+      const [rows] = await pool.query<RowDataPacket[]>('SELECT VERSION() AS version')
+      return String(rows[0]?.version ?? 'MySQL')
+    })
   }
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
@@ -119,28 +102,18 @@ export class MysqlProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const { connectionId, sql } = request
-    const connection = this.getActive(connectionId)
+    const connection = this.getActive(request.connectionId)
     const { activeThreads } = connection
-    const queryId = makeQueryId(request.queryId)
-    const started = performance.now()
-    const output = await withSession(connection, async ({ client }) => {
-      activeThreads.set(queryId, client.threadId)
-      try {
-        return await runSql(client, request)
-      } finally {
-        activeThreads.delete(queryId)
-      }
-    })
-    return {
-      queryId,
-      connectionId,
-      sql,
-      dialect: 'mysql',
-      ...output,
-      executionTimeMs: Math.round(performance.now() - started),
-      executedAt: new Date().toISOString(),
-    }
+    return answerQuery(request, 'mysql', (queryId) =>
+      withSession(connection, async ({ client }) => {
+        activeThreads.set(queryId, client.threadId)
+        try {
+          return await runSql(client, request)
+        } finally {
+          activeThreads.delete(queryId)
+        }
+      }),
+    )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {

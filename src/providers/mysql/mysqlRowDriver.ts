@@ -1,5 +1,6 @@
 import { createRowReader } from '@/providers/common/cellValues'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
 import type { HeldSession, MysqlActiveConnection } from './activeConnection'
 import { type StatementResult, sendSql } from './sendSql'
@@ -32,10 +33,7 @@ const createEditSession = ({ client, isInTransaction }: HeldSession): RowEditSes
   }
   return {
     begin: () => {
-      // The server would commit it.
-      if (isInTransaction) {
-        throw new Error('A transaction that you began is still open: run COMMIT or ROLLBACK, then try again.')
-      }
+      refuseOpenTransaction(isInTransaction)
       return execute('START TRANSACTION')
     },
     run: async ({ sql, positionalParams }) => {

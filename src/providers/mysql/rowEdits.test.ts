@@ -38,7 +38,7 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
     })
     expect(await insert('goods', {})).toMatchObject({ insertedRow: { id: '9007199254740994' } })
     expect(await insert('pairs', { a: 1, b: 'x' })).toMatchObject({ insertedRow: { a: 1, b: 'x', c: 7 } })
-    expect(await insert('loose', { a: 1 })).toMatchObject({ insertedRow: { a: 1 } })
+    expect(await insert('loose', { a: 1, day: at })).toMatchObject({ ok: true, insertedRow: { a: 1 } })
     expect(await insert('goods', { name: null })).toMatchObject({
       ok: false,
       failedColumn: 'name',

@@ -1,11 +1,12 @@
 import type { FieldPacket } from 'mysql2'
 import type { PoolConnection } from 'mysql2/promise'
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { arrayRowsToObjects } from '@/providers/common/cellValues'
 import { applyRowPagination } from '@/providers/common/pagination'
 import { disambiguateColumnNames } from '@/providers/common/resultColumns'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import type { QueryResult, ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { type StatementResult, sendSql } from './sendSql'
 import { nameType } from './typeNames'
 
@@ -34,10 +35,7 @@ const describeResult = (result: StatementResult, request: QueryRequest): ResultS
   return applyRowPagination(arrayRowsToObjects(names, rows), columns, request)
 }
 
-export const runSql = async (
-  client: PoolConnection,
-  request: QueryRequest,
-): Promise<Pick<QueryResult, 'resultSets' | 'error'>> => {
+export const runSql = async (client: PoolConnection, request: QueryRequest): Promise<QueryOutput> => {
   try {
     const results = await sendSql(client, request.sql)
     return { resultSets: results.map((result) => describeResult(result, request)) }

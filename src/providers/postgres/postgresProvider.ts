@@ -1,5 +1,7 @@
+import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
-import { makeQueryId } from '@/providers/common/queryId'
+import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { testServerConnection } from '@/providers/common/testServerConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -10,7 +12,6 @@ import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { PostgresActiveConnection } from './activeConnection'
 import { cancelStatement } from './cancelStatement'
@@ -26,17 +27,7 @@ const TEST_TIMEOUT_MS = 10_000
 export class PostgresProvider implements DataSourceProvider {
   readonly type = 'postgres'
   readonly capabilities: ProviderCapabilities = {
-    supportsSchemas: true,
-    supportsViews: true,
-    supportsStoredProcedures: true,
-    supportsFunctions: true,
-    supportsTriggers: true,
-    supportsMultiResultSets: true,
-    supportsTransactions: true,
-    supportsCancel: true,
-    supportsExplain: true,
-    isReadOnly: false,
-    isFileBased: false,
+    ...SERVER_CAPABILITIES,
     defaultPort: DEFAULT_PORT,
     dialect: 'postgres',
   }
@@ -44,19 +35,11 @@ export class PostgresProvider implements DataSourceProvider {
   readonly rowEditor: RowEditor = createRowEditor(createPostgresRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
-    const started = performance.now()
-    const measure = () => Math.round(performance.now() - started)
-    try {
-      const { pool, close } = await openPool(input, input, TEST_TIMEOUT_MS)
-      try {
-        const { rows } = await pool.query<{ version: string }>('SELECT version() AS version')
-        return { ok: true, latencyMs: measure(), serverVersion: rows[0]?.version ?? 'PostgreSQL' }
-      } finally {
-        await close()
-      }
-    } catch (error) {
-      return { ok: false, latencyMs: measure(), error: extractErrorMessage(error) }
-    }
+    const open = () => openPool(input, input, TEST_TIMEOUT_MS)
+    return testServerConnection(open, async ({ pool }) => {
+      const { rows } = await pool.query<{ version: string }>('SELECT version() AS version')
+      return rows[0]?.version ?? 'PostgreSQL'
+    })
   }
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
@@ -106,23 +89,13 @@ export class PostgresProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const { connectionId, sql } = request
-    const connection = this.getActive(connectionId)
+    const connection = this.getActive(request.connectionId)
     const { activePids } = connection
-    const queryId = makeQueryId(request.queryId)
-    const started = performance.now()
-    const output = await withSession(connection, (session) =>
-      runSql(session, request, (pid) => activePids.set(queryId, pid)),
-    ).finally(() => activePids.delete(queryId))
-    return {
-      queryId,
-      connectionId,
-      sql,
-      dialect: 'postgres',
-      ...output,
-      executionTimeMs: Math.round(performance.now() - started),
-      executedAt: new Date().toISOString(),
-    }
+    return answerQuery(request, 'postgres', (queryId) =>
+      withSession(connection, (session) =>
+        runSql(session, request, (pid) => activePids.set(queryId, pid)),
+      ).finally(() => activePids.delete(queryId)),
+    )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {

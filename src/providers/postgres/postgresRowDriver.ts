@@ -1,3 +1,4 @@
+import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { PostgresActiveConnection } from './activeConnection'
 import { type ServerSession, withSession } from './serverSession'
@@ -17,10 +18,7 @@ const createEditSession = (session: ServerSession): RowEditSession => {
   }
   return {
     begin: async () => {
-      // The server would only warn, and the edit's end would be the end of the user's transaction.
-      if (session.isInTransaction) {
-        throw new Error('A transaction that you began is still open: run COMMIT or ROLLBACK, then try again.')
-      }
+      refuseOpenTransaction(session.isInTransaction)
       await session.readPid()
       await execute('BEGIN')
     },

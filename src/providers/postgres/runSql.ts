@@ -1,14 +1,13 @@
 import type { QueryArrayResult } from 'pg'
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { arrayRowsToObjects } from '@/providers/common/cellValues'
 import { applyRowPagination } from '@/providers/common/pagination'
 import { disambiguateColumnNames } from '@/providers/common/resultColumns'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
+import type { ResultSet } from '@/shared/data/queryResult'
 import type { ServerSession } from './serverSession'
 import { nameType } from './typeNames'
-
-type Output = Pick<QueryResult, 'resultSets' | 'messages' | 'error'>
 
 const describeResult = ({ fields, rows, rowCount }: QueryArrayResult, request: QueryRequest): ResultSet => {
   const names = disambiguateColumnNames(fields.map(({ name }, index) => name || `column_${index + 1}`))
@@ -26,7 +25,7 @@ export const runSql = async (
   session: ServerSession,
   request: QueryRequest,
   onStart: (pid: number) => void,
-): Promise<Output> => {
+): Promise<QueryOutput> => {
   const messages: string[] = []
   const addNotice = ({ message }: { message?: string }) => {
     if (message) messages.push(message)

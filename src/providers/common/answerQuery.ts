@@ -1,0 +1,27 @@
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { makeQueryId } from './queryId'
+
+export type QueryOutput = Pick<QueryResult, 'resultSets' | 'messages' | 'error'>
+
+/** Runs the request under its id, timed, and adds to the output what every result tells. */
+export const answerQuery = async (
+  request: QueryRequest,
+  dialect: SqlDialect,
+  run: (queryId: string) => Promise<QueryOutput>,
+): Promise<QueryResult> => {
+  const { connectionId, sql } = request
+  const queryId = makeQueryId(request.queryId)
+  const started = performance.now()
+  const output = await run(queryId)
+  return {
+    queryId,
+    connectionId,
+    sql,
+    dialect,
+    ...output,
+    executionTimeMs: Math.round(performance.now() - started),
+    executedAt: new Date().toISOString(),
+  }
+}
