@@ -1,0 +1,183 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { LocationRole } from '@/shared/insights/fieldOverride'
+import type { MapConfig } from '@/shared/insights/mapConfig'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { averageLabelLength } from './averageLabelLength'
+import type { ClassifiedField } from './classifiedField'
+import { ID_LIKE_RE } from './fieldNames'
+import { inferNumberFormat } from './inferNumberFormat'
+import { pickBestDateBucket } from './pickBestDateBucket'
+import { pickBestDimension, pickBestMeasure } from './pickBestFields'
+import type { StarterInsight } from './showMeRecommendation'
+
+/** The columns of a dataset by what they are good for. */
+interface Candidates {
+  fields: ClassifiedField[]
+  rows: RowValues[]
+  measures: ClassifiedField[]
+  measure: ClassifiedField | undefined
+  dimension: ClassifiedField | undefined
+  secondDimension: ClassifiedField | undefined
+}
+
+/** A first visual, when the columns allow it. */
+type Starter = (candidates: Candidates) => StarterInsight | null
+
+const summed = (field: ClassifiedField): ShelfItem => ({
+  field: field.name,
+  aggregation: 'SUM',
+  format: inferNumberFormat(field),
+})
+
+const counted = ({ name }: ClassifiedField): ShelfItem => ({
+  field: name,
+  aggregation: 'COUNT',
+  alias: 'Count',
+})
+
+const hasFewValues = ({ stats }: ClassifiedField): boolean =>
+  stats.distinctCount >= 2 && stats.distinctCount <= 8
+
+const startPinMap: Starter = ({ fields, rows, measure, dimension, secondDimension }) => {
+  const latitude = fields.find(({ geoRole }) => geoRole === 'latitude')
+  const longitude = fields.find(({ geoRole }) => geoRole === 'longitude')
+  if (!latitude || !longitude) return null
+  return {
+    visualType: 'geo_points',
+    encoding: {
+      ...(dimension && { x: { field: dimension.name } }),
+      y: measure ? [summed(measure)] : [],
+      ...(secondDimension && hasFewValues(secondDimension) && { color: { field: secondDimension.name } }),
+      showLegend: true,
+    },
+    mapConfig: {
+      scope: 'auto',
+      mode: rows.length > 150 ? 'clusters' : 'points',
+      basemap: 'offline_vector',
+      latField: latitude.name,
+      lonField: longitude.name,
+      clusterRadiusPx: 45,
+    },
+    title: measure ? `${measure.name} by Location` : 'Geographic Pin Map',
+  }
+}
+
+const startTrend: Starter = ({ fields, measure, dimension }) => {
+  const date = fields.find(({ kind }) => kind === 'date')
+  if (!date || !measure) return null
+  const isColored =
+    dimension !== undefined &&
+    !ID_LIKE_RE.test(dimension.name) &&
+    hasFewValues(dimension) &&
+    fields.length <= 5
+  return {
+    visualType: 'line',
+    encoding: {
+      x: { field: date.name, dateBucket: pickBestDateBucket(date) },
+      y: [summed(measure)],
+      ...(isColored && { color: { field: dimension.name } }),
+      showLegend: isColored,
+      smoothLine: false,
+    },
+    title: `${measure.name} over ${date.name}${isColored ? ` by ${dimension.name}` : ''}`,
+  }
+}
+
+const PLACES: [role: LocationRole, mode: MapConfig['mode']][] = [
+  ['country', 'choropleth'],
+  ['state', 'choropleth'],
+  ['postal_code', 'bubbles'],
+  ['city', 'bubbles'],
+]
+
+const startRegionMap: Starter = ({ fields, measure }) => {
+  for (const [locationRole, mode] of PLACES) {
+    const place = fields.find(({ geoRole }) => geoRole === locationRole)
+    if (!place) continue
+    const other = fields.find(({ name, kind }) => kind === 'dimension' && name !== place.name)
+    return {
+      visualType: 'geo_region',
+      encoding: {
+        x: { field: place.name },
+        y: [measure ? summed(measure) : counted(other ?? place)],
+        showLegend: true,
+      },
+      mapConfig: { scope: 'auto', mode, basemap: 'offline_vector', locationField: place.name, locationRole },
+      title: measure ? `${measure.name} by ${place.name}` : `Distribution by ${place.name}`,
+    }
+  }
+  return null
+}
+
+const startBars: Starter = ({ rows, measure, dimension }) => {
+  if (!dimension || !measure) return null
+  const needsRoom = dimension.stats.distinctCount > 8 || averageLabelLength(dimension.name, rows) > 14
+  return {
+    visualType: needsRoom ? 'horizontal_bar' : 'bar',
+    encoding: {
+      x: { field: dimension.name },
+      y: [summed(measure)],
+      sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
+      showLegend: false,
+    },
+    title: `${measure.name} by ${dimension.name}`,
+  }
+}
+
+const startScatter: Starter = ({ measures: [first, second, third] }) => {
+  if (!first || !second) return null
+  const plain = (field: ClassifiedField): ShelfItem => ({
+    field: field.name,
+    format: inferNumberFormat(field),
+  })
+  return {
+    visualType: 'scatter',
+    encoding: {
+      x: plain(first),
+      y: [{ ...plain(second), aggregation: 'NONE' }],
+      ...(third && { size: plain(third) }),
+      showLegend: false,
+    },
+    title: `${second.name} vs ${first.name}`,
+  }
+}
+
+const startKpi: Starter = ({ measure }) =>
+  measure ? { visualType: 'kpi', encoding: { y: [summed(measure)] }, title: `Total ${measure.name}` } : null
+
+const startPivot = ({ dimension }: Candidates): StarterInsight => {
+  const pivotOptions = { showSubtotals: true, showGrandTotal: true, showDataBars: true }
+  if (!dimension)
+    return { visualType: 'pivot_grid', encoding: { y: [], pivotOptions }, title: 'Summary Table' }
+  const item = { field: dimension.name }
+  return {
+    visualType: 'pivot_grid',
+    encoding: { x: item, y: [counted(dimension)], pivotRows: [item], pivotOptions },
+    title: `Summary by ${dimension.name}`,
+  }
+}
+
+const STARTERS = [startPinMap, startTrend, startRegionMap, startBars, startScatter, startKpi]
+
+/** The first picture of a newly opened dataset: the most telling one that its columns allow. */
+export const autoBuildInitialEncoding = (
+  fields: ClassifiedField[],
+  rows: RowValues[] = [],
+): StarterInsight => {
+  const measures = fields.filter(({ kind }) => kind === 'measure')
+  const dimensions = fields.filter(({ kind }) => kind === 'dimension')
+  const dimension = pickBestDimension(dimensions)
+  const candidates: Candidates = {
+    fields,
+    rows,
+    measures,
+    measure: pickBestMeasure(measures),
+    dimension,
+    secondDimension: pickBestDimension(dimensions, dimension?.name),
+  }
+  for (const start of STARTERS) {
+    const starter = start(candidates)
+    if (starter) return starter
+  }
+  return startPivot(candidates)
+}

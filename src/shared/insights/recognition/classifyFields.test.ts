@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest'
+import type { CellValue } from '@/shared/data/cellValue'
+import type { FieldOverride } from '@/shared/insights/fieldOverride'
+import { classifyFields } from './classifyFields'
+
+/** The kind and role of a single column. */
+const classify = (name: string, cells: CellValue[], dataType = 'text', override?: FieldOverride) => {
+  const rows = cells.map((cell) => Object.fromEntries([[name, cell]]))
+  const [field] = classifyFields(
+    [{ name, dataType }],
+    rows,
+    override && Object.fromEntries([[name, override]]),
+  )
+  return field!
+}
+
+const times = (count: number, ...cells: CellValue[]) => Array.from({ length: count }, () => cells).flat()
+
+test.each<[string, CellValue[], string]>([
+  ['lat', [40.7, '-33.9'], 'latitude'],
+  ['store_latitude', [40.7], 'latitude'],
+  ['lat', [120, 40], 'none'],
+  ['pickup_lng', [-74], 'longitude'],
+  ['zip', [2134, 90210], 'postal_code'],
+  ['zip', [12, 400], 'none'],
+  ['ship_postal_code', ['M5V 3L9', '75001'], 'postal_code'],
+  ['ship_state', ['CA', 6, '06'], 'state'],
+  ['order_state', ['CA', 'NY'], 'none'],
+  ['ship_status', ['France', 'Germany'], 'none'],
+  ['country', ['Narnia', 'Mordor'], 'country'],
+  ['ship_country', ['Narnia', 'Mordor'], 'none'],
+  ['billing_city', ['Paris', 'Atlantis'], 'city'],
+  ['region', ['France', 'Germany', 'Japan'], 'country'],
+  ['region', ['FR', 'JP', 'GB', 'CO'], 'country'],
+  ['region', ['CA', 'IN', 'GA', 'CO'], 'none'],
+  ['region', ['France'], 'none'],
+  ['region', ['France', 'East', 'West', 'North'], 'none'],
+  ['answer', ['No', 'No'], 'none'],
+  ['unit', ['kg', 'ml', 'kg'], 'none'],
+])('%s with %j has the role %s', (name, cells, role) => {
+  const field = classify(name, cells)
+  expect(field.geoRole).toBe(role)
+  expect(field.kind === 'geo').toBe(role !== 'none')
+})
+
+test.each<[string, string, CellValue[], string]>([
+  ['amount', 'text', ['1,234', '12,500.50'], 'measure'],
+  ['amount', 'text', [...times(19, 5), 'n/a'], 'measure'],
+  ['amount', 'text', [...times(18, 5), 'n/a', 'n/a'], 'dimension'],
+  ['amount', 'decimal(10,2)', [], 'measure'],
+  ['year', 'int', [2023, 2024], 'dimension'],
+  ['Code', 'int', [7, 8], 'dimension'],
+  ['order_number', 'int', [7, 8], 'dimension'],
+  ['CustomerID', 'int', [7, 8], 'dimension'],
+  ['userid', 'int', [7, 8], 'measure'],
+  ['paid', 'int', [7, 8], 'measure'],
+  ['paid', 'int', [0, 1], 'dimension'],
+  ['paid', 'int', [1, 1], 'measure'],
+  ['is_paid', 'int', [1, 1], 'dimension'],
+  ['paid', 'bit', [5, 6], 'dimension'],
+  ['paid', 'number', [true, false], 'dimension'],
+  ['day_of', 'timestamp', [], 'date'],
+  ['day_of', 'text', ['2024-01-15', '2024/1/5', '2024-01', '2024-01-15T10:30:00Z', 'soon'], 'date'],
+  ['day_of', 'text', ['15/01/2024', '16/01/2024'], 'dimension'],
+  ['day_of', 'bigint', [1709632800000], 'measure'],
+])('%s of type %s with %j is a %s', (name, dataType, cells, kind) => {
+  expect(classify(name, cells, dataType).kind).toBe(kind)
+})
+
+test('the first 200 values are summed up, however late they begin', () => {
+  const cells = [...times(1000, null), ...Array.from({ length: 300 }, (_, index) => index % 250), '']
+  expect(classify('amount', cells).stats).toEqual({
+    sampleSize: 200,
+    nonNullCount: 200,
+    distinctCount: 200,
+    minNumber: 0,
+    maxNumber: 199,
+  })
+})
+
+test('a date column knows its first and last day in UTC', () => {
+  const { stats } = classify(
+    'at',
+    ['2024-03-05T23:30:00-02:00', '2024-01-15', 'soon', 1709632800000],
+    'datetime',
+  )
+  expect([stats.minDate, stats.maxDate]).toEqual(['2024-01-15', '2024-03-06'])
+  expect(classify('at', [], 'datetime').stats).not.toHaveProperty('minDate')
+})
+
+const FRENCH = ['France', 'Japan']
+
+test.each<[FieldOverride, CellValue[], string, string]>([
+  [{ kind: 'measure' }, FRENCH, 'measure', 'none'],
+  [{ geoRole: 'city' }, [1, 2], 'geo', 'city'],
+  [{ kind: 'geo' }, [1, 2], 'geo', 'none'],
+  [{ geoRole: 'none' }, FRENCH, 'dimension', 'none'],
+  [{ kind: 'measure', geoRole: 'latitude' }, FRENCH, 'measure', 'latitude'],
+])('the user says %j', (override, cells, kind, geoRole) => {
+  expect(classify('constructor', cells, 'text', override)).toMatchObject({
+    kind,
+    geoRole,
+    isOverridden: true,
+  })
+})
+
+test('an empty override changes nothing, nor does one for another column', () => {
+  expect(classify('region', FRENCH, 'text', {})).not.toHaveProperty('isOverridden')
+  expect(classifyFields([{ name: 'constructor', dataType: 'text' }], [{}], {})[0]).toMatchObject({
+    kind: 'dimension',
+  })
+})

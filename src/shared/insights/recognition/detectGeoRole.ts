@@ -1,0 +1,98 @@
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import type { GeoRole } from '@/shared/insights/fieldOverride'
+import { isKnownCountry } from '@/shared/insights/gazetteer/resolveCountry'
+import { isKnownState } from '@/shared/insights/gazetteer/resolveState'
+import {
+  CITY_NAME_RE,
+  CITY_SUFFIX_RE,
+  COUNTRY_NAME_RE,
+  COUNTRY_SUFFIX_RE,
+  LAT_NAME_RE,
+  LAT_SUFFIX_RE,
+  LON_NAME_RE,
+  LON_SUFFIX_RE,
+  NON_GEO_STATE_NAME_RE,
+  POSTAL_NAME_RE,
+  POSTAL_SUFFIX_RE,
+  STATE_NAME_RE,
+  STATE_SUFFIX_RE,
+} from './geoNames'
+import { looksLikePostalValue } from './looksLikePostalValue'
+
+type Test = (value: unknown) => boolean
+
+const share = (samples: unknown[], test: Test): number => samples.filter(test).length / samples.length
+
+const isWithin =
+  (limit: number): Test =>
+  (value) =>
+    Math.abs(toFiniteNumber(value) ?? Number.NaN) <= limit
+
+const isWord: Test = (value) => typeof value === 'string' && toFiniteNumber(value) === null
+
+/** A role that a column's name suggests, and its values must bear out. */
+interface NamedRole {
+  role: GeoRole
+  fits: (name: string) => boolean
+  holds: (samples: unknown[], name: string) => boolean
+}
+
+const NAMED_ROLES: NamedRole[] = [
+  {
+    role: 'latitude',
+    fits: (name) => LAT_NAME_RE.test(name) || LAT_SUFFIX_RE.test(name),
+    holds: (samples) => share(samples, isWithin(90)) >= 0.9,
+  },
+  {
+    role: 'longitude',
+    fits: (name) => LON_NAME_RE.test(name) || LON_SUFFIX_RE.test(name),
+    holds: (samples) => share(samples, isWithin(180)) >= 0.9,
+  },
+  {
+    role: 'postal_code',
+    fits: (name) => POSTAL_NAME_RE.test(name) || POSTAL_SUFFIX_RE.test(name),
+    holds: (samples) => share(samples, looksLikePostalValue) >= 0.8,
+  },
+  {
+    role: 'state',
+    fits: (name) =>
+      !NON_GEO_STATE_NAME_RE.test(name) && (STATE_NAME_RE.test(name) || STATE_SUFFIX_RE.test(name)),
+    holds: (samples) => share(samples, (value) => isKnownState(value, true)) >= 0.7,
+  },
+  {
+    role: 'country',
+    fits: (name) => COUNTRY_NAME_RE.test(name) || COUNTRY_SUFFIX_RE.test(name),
+    holds: (samples, name) =>
+      share(samples, isKnownCountry) >= 0.5 || (COUNTRY_NAME_RE.test(name) && share(samples, isWord) >= 0.9),
+  },
+  {
+    role: 'city',
+    fits: (name) => CITY_NAME_RE.test(name) || CITY_SUFFIX_RE.test(name),
+    holds: (samples) => share(samples, isWord) >= 0.85,
+  },
+]
+
+const isCode: Test = (value) => typeof value === 'string' && value.trim().length === 2
+
+/** Codes are written in capitals: "No", "kg" and "ml" are no countries. */
+const isWrittenCountry: Test = (value) =>
+  typeof value === 'string' && isKnownCountry(value) && !(isCode(value) && value !== value.toUpperCase())
+
+/** Whatever the column is called. Codes that are states as well are left alone. */
+const holdsCountries = (samples: unknown[], distinctCount: number): boolean => {
+  if (samples.length < 2 || distinctCount > 250) return false
+  if (!samples.every((value) => isWord(value) && String(value).trim() !== '')) return false
+  const known = share(samples, isWrittenCountry)
+  const knownNames = share(samples, (value) => isWrittenCountry(value) && !isCode(value))
+  if (known < 0.75 || (knownNames < 0.5 && known < 1)) return false
+  return share(samples, (value) => isCode(value) && isKnownState(value)) < 0.75
+}
+
+export const detectGeoRole = (colName: string, samples: unknown[], distinctCount: number): GeoRole => {
+  const name = colName.trim()
+  const named = NAMED_ROLES.find(
+    ({ fits, holds }) => fits(name) && (samples.length === 0 || holds(samples, name)),
+  )
+  if (named) return named.role
+  return !NON_GEO_STATE_NAME_RE.test(name) && holdsCountries(samples, distinctCount) ? 'country' : 'none'
+}

@@ -1,0 +1,36 @@
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+
+export const NUMERIC_TYPE_RE = /int|dec|numeric|float|double|real|money|currency|number/i
+export const BOOL_TYPE_RE = /bool|bit/i
+export const ID_NAME_RE = /^id$|(?:_id|Id|ID)$/
+/** Numbers that name something instead of measuring it. */
+export const DISCRETE_NUMERIC_NAME_RE =
+  /^(?:(?:fiscal_?)?year|fy|(?:quarter|month|week)(?:_?num(?:ber)?)?|iso_?week|week_?of_?year|day(?:_?of_?(?:week|month|year))?|dow|doy|hour|minute|phone(?:_?number)?|(?:(?:item|product)_?)?code|sku|(?:account|order|invoice)_?num(?:ber)?)$/i
+export const FLAG_NAME_RE =
+  /^(?:is_|has_|flag|active|enabled|disabled|discontinued|deleted|archived|verified)/i
+
+const isFlag = (name: string, numbers: (number | null)[], distinctCount: number): boolean =>
+  numbers.length >= 2 &&
+  numbers.every((number) => number === 0 || number === 1) &&
+  (distinctCount === 2 || (distinctCount === 1 && FLAG_NAME_RE.test(name)))
+
+/** A column of numbers that can be added up: no keys, no codes, no yes and no. */
+export const isMeasureColumn = (
+  name: string,
+  dataType: string | undefined,
+  samples: unknown[],
+  distinctCount: number,
+): boolean => {
+  const type = dataType ?? ''
+  if (BOOL_TYPE_RE.test(type) || (samples.length > 0 && samples.every((value) => typeof value === 'boolean')))
+    return false
+  const numbers = samples.map(toFiniteNumber)
+  const isMostlyNumeric =
+    numbers.length > 0 && numbers.filter((number) => number !== null).length / numbers.length >= 0.95
+  return (
+    (NUMERIC_TYPE_RE.test(type) || isMostlyNumeric) &&
+    !ID_NAME_RE.test(name) &&
+    !DISCRETE_NUMERIC_NAME_RE.test(name) &&
+    !isFlag(name, numbers, distinctCount)
+  )
+}

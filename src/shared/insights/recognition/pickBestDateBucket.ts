@@ -1,0 +1,14 @@
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import { crossesYearEnd } from '@/shared/insights/starters/crossesYearEnd'
+import type { ClassifiedField } from './classifiedField'
+
+/** Days for up to three months, else months; with their year where the dates need it. */
+export const pickBestDateBucket = (field: ClassifiedField): DateBucket => {
+  const from = parseUtcDate(field.stats.minDate)?.getTime() ?? 0
+  const to = parseUtcDate(field.stats.maxDate)?.getTime() ?? 0
+  const days = (to - from) / MS_PER_DAY
+  const isDaily = days > 2 && days <= 90
+  if (crossesYearEnd(field)) return isDaily ? 'iso_day' : 'iso_month'
+  return isDaily ? 'day' : 'month'
+}

@@ -1,0 +1,247 @@
+import { expect, test } from 'vitest'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { autoBuildInitialEncoding } from './autoBuildInitialEncoding'
+import type { ClassifiedField, FieldStats } from './classifiedField'
+import { getShowMeRecommendations } from './getShowMeRecommendations'
+import { inferNumberFormat } from './inferNumberFormat'
+import { pickBestDateBucket } from './pickBestDateBucket'
+import { pickBestDimension, pickBestMeasure } from './pickBestFields'
+
+const field = (
+  name: string,
+  kind: ClassifiedField['kind'],
+  stats: Partial<FieldStats> = {},
+  geoRole: ClassifiedField['geoRole'] = 'none',
+): ClassifiedField => ({
+  name,
+  dataType: '',
+  kind,
+  geoRole,
+  stats: { sampleSize: 200, nonNullCount: 200, distinctCount: 5, ...stats },
+})
+
+const sales = field('sales', 'measure')
+const region = field('region', 'dimension')
+const day = field('day', 'date', { distinctCount: 100, minDate: '2024-01-01', maxDate: '2024-06-30' })
+const latitude = field('lat', 'geo', {}, 'latitude')
+const longitude = field('lon', 'geo', {}, 'longitude')
+const many = { distinctCount: 20 }
+
+const bySales = (x: string): InsightEncoding => ({ x: { field: x }, y: [{ field: 'sales' }] })
+
+test.each<[string, InsightEncoding, ClassifiedField[], string, number]>([
+  ['nothing', { y: [] }, [], 'scorecard', 65],
+  ['few categories', bySales('region'), [region, sales], 'bar', 92],
+  ['many categories', bySales('region'), [field('region', 'dimension', many), sales], 'horizontal_bar', 94],
+  [
+    'a colour',
+    { ...bySales('region'), color: { field: 'team' } },
+    [region, field('team', 'dimension'), sales],
+    'decomp',
+    96,
+  ],
+  ['a date', { x: { field: 'day', dateBucket: 'month' }, y: [{ field: 'sales' }] }, [day, sales], 'line', 98],
+  ['days to count', { x: { field: 'day' }, y: [] }, [day, sales], 'calendar', 99],
+  ['one figure', { y: [{ field: 'sales' }] }, [sales], 'kpi', 96],
+  [
+    'two figures',
+    { y: [{ field: 'sales' }, { field: 'cost' }] },
+    [sales, field('cost', 'measure')],
+    'scatter',
+    95,
+  ],
+  ['coordinates', bySales('region'), [region, latitude, longitude, sales], 'geo_points', 97],
+  ['a country', bySales('land'), [field('land', 'geo', {}, 'country'), sales], 'geo_region', 96],
+  [
+    'a scorecard',
+    { y: [] },
+    [field('Metric', 'dimension'), field('Actual', 'measure'), field('Target', 'measure')],
+    'scorecard',
+    99,
+  ],
+])('%s: the best visual', (_, encoding, fields, visualType, score) => {
+  const recommendations = getShowMeRecommendations(encoding, fields)
+  expect(recommendations).toHaveLength(15)
+  expect(recommendations.filter(({ recommended }) => recommended)).toMatchObject([
+    { visualType, score, compatible: true },
+  ])
+})
+
+test('without fields only the scorecard is possible, and the others say what they need', () => {
+  const recommendations = getShowMeRecommendations({ y: [] }, [])
+  expect(recommendations.filter(({ compatible }) => compatible).map(({ visualType }) => visualType)).toEqual([
+    'scorecard',
+  ])
+  expect(recommendations.find(({ visualType }) => visualType === 'pivot_grid')?.score).toBe(75)
+  expect(recommendations.find(({ visualType }) => visualType === 'geo_points')).toMatchObject({
+    reason: 'Requires Latitude and Longitude fields',
+    requirementHint: 'Latitude + Longitude fields',
+  })
+})
+
+test('settings of the map and the tree count as much as the fields', () => {
+  const byType = (...args: Parameters<typeof getShowMeRecommendations>) =>
+    Object.fromEntries(getShowMeRecommendations(...args).map((visual) => [visual.visualType, visual.score]))
+  const mapped = byType({ y: [] }, [region], {
+    latField: 'a',
+    lonField: 'b',
+    locationField: 'c',
+    locationRole: 'city',
+  })
+  expect([mapped.geo_points, mapped.geo_region]).toEqual([97, 96])
+  expect(
+    byType({ x: { field: 'gone' }, color: { field: 'gone' }, y: [{ field: 'sales' }] }, [sales]).decomp,
+  ).toBe(74)
+})
+
+test.each([
+  ['discount %', 'percent'],
+  ['OrderCount', 'auto'],
+  ['DiscountAmount', 'currency'],
+  ['ProfitMargin', 'percent'],
+  ['UnitsSold', 'auto'],
+  ['unitPriceUSD', 'currency'],
+  ['SKUCosts', 'currency'],
+  ['weight', 'auto'],
+])('%s is written as %s', (name, style) => {
+  expect(inferNumberFormat({ name })).toEqual({ style })
+})
+
+test.each([
+  ['2024-01-01', '2024-01-03', 'month'],
+  ['2024-01-01', '2024-03-31', 'day'],
+  ['2024-01-01', '2024-04-01', 'month'],
+  ['2023-12-15', '2024-01-15', 'iso_day'],
+  ['2023-06-01', '2024-06-01', 'iso_month'],
+  ['2021-01-01', '2024-06-01', 'iso_month'],
+  ['2023-12-31', '2024-01-01', 'iso_month'],
+  [undefined, undefined, 'month'],
+])('dates from %s to %s are grouped by %s', (minDate, maxDate, bucket) => {
+  expect(pickBestDateBucket(field('day', 'date', { minDate, maxDate }))).toBe(bucket)
+})
+
+test('keys and endless lists come last among dimensions, plain figures after known ones among measures', () => {
+  const dimensions = [
+    field('Paid', 'dimension'),
+    field('note', 'dimension'),
+    field('city', 'dimension', many),
+    region,
+  ]
+  expect(pickBestDimension(dimensions)?.name).toBe('region')
+  expect(pickBestDimension(dimensions, 'region')?.name).toBe('city')
+  expect(pickBestMeasure([field('weight', 'measure'), field('Discounted', 'measure'), sales])?.name).toBe(
+    'Discounted',
+  )
+})
+
+const summed = { field: 'sales', aggregation: 'SUM', format: { style: 'currency' } }
+const pivotOptions = { showSubtotals: true, showGrandTotal: true, showDataBars: true }
+const rowsOf = (count: number, label = 'x') => Array.from({ length: count }, () => ({ region: label }))
+
+test.each<[string, ClassifiedField[], number, object]>([
+  [
+    'a pin map',
+    [latitude, longitude, region, field('team', 'dimension'), sales],
+    150,
+    {
+      visualType: 'geo_points',
+      encoding: { x: { field: 'region' }, y: [summed], color: { field: 'team' }, showLegend: true },
+      mapConfig: {
+        scope: 'auto',
+        mode: 'points',
+        basemap: 'offline_vector',
+        latField: 'lat',
+        lonField: 'lon',
+        clusterRadiusPx: 45,
+      },
+      title: 'sales by Location',
+    },
+  ],
+  [
+    'a trend',
+    [day, region, sales],
+    9,
+    {
+      visualType: 'line',
+      encoding: {
+        x: { field: 'day', dateBucket: 'month' },
+        y: [summed],
+        color: { field: 'region' },
+        showLegend: true,
+        smoothLine: false,
+      },
+      title: 'sales over day by region',
+    },
+  ],
+  [
+    'places without a figure',
+    [field('town', 'geo', {}, 'city'), region],
+    9,
+    {
+      visualType: 'geo_region',
+      encoding: {
+        x: { field: 'town' },
+        y: [{ field: 'region', aggregation: 'COUNT', alias: 'Count' }],
+        showLegend: true,
+      },
+      mapConfig: {
+        scope: 'auto',
+        mode: 'bubbles',
+        basemap: 'offline_vector',
+        locationField: 'town',
+        locationRole: 'city',
+      },
+      title: 'Distribution by town',
+    },
+  ],
+  [
+    'figures alone',
+    [sales, field('weight', 'measure'), field('units', 'measure')],
+    9,
+    {
+      visualType: 'scatter',
+      encoding: {
+        x: { field: 'sales', format: { style: 'currency' } },
+        y: [{ field: 'weight', aggregation: 'NONE', format: { style: 'auto' } }],
+        size: { field: 'units', format: { style: 'auto' } },
+        showLegend: false,
+      },
+      title: 'weight vs sales',
+    },
+  ],
+  ['one figure', [sales], 9, { visualType: 'kpi', encoding: { y: [summed] }, title: 'Total sales' }],
+  [
+    'labels alone',
+    [region],
+    9,
+    {
+      visualType: 'pivot_grid',
+      encoding: {
+        x: { field: 'region' },
+        y: [{ field: 'region', aggregation: 'COUNT', alias: 'Count' }],
+        pivotRows: [{ field: 'region' }],
+        pivotOptions,
+      },
+      title: 'Summary by region',
+    },
+  ],
+  ['nothing', [], 0, { visualType: 'pivot_grid', encoding: { y: [], pivotOptions }, title: 'Summary Table' }],
+])('the first visual of %s', (_, fields, rowCount, starter) => {
+  expect(autoBuildInitialEncoding(fields, rowsOf(rowCount))).toEqual(starter)
+})
+
+test.each([
+  [8, 'x'.repeat(14), 'bar'],
+  [8, 'x'.repeat(15), 'horizontal_bar'],
+  [9, 'x', 'horizontal_bar'],
+])('%i categories called %s open as %s', (distinctCount, label, visualType) => {
+  const starter = autoBuildInitialEncoding(
+    [field('region', 'dimension', { distinctCount }), sales],
+    rowsOf(3, label),
+  )
+  expect(starter.visualType).toBe(visualType)
+})
+
+test('more than 150 pins are clustered', () => {
+  expect(autoBuildInitialEncoding([latitude, longitude], rowsOf(151)).mapConfig?.mode).toBe('clusters')
+})
