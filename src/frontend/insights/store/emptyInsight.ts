@@ -7,6 +7,7 @@ export const createEmptyInsight = (): WorkingInsight => ({
   draft: null,
   dirty: false,
   hasEdits: false,
+  openedDraft: null,
   dataset: null,
   datasetLoading: false,
   datasetError: null,

@@ -13,6 +13,8 @@ export interface WorkingInsight {
   dirty: boolean
   /** The user has worked on it. A draft that is only as it was opened gives way to another source. */
   hasEdits: boolean
+  /** The draft as it was opened, while it waits for its first rows: they choose its visual. */
+  openedDraft: InsightRecord | null
   /** Stays while it is loaded again, and when that fails. */
   dataset: InsightDataset | null
   datasetLoading: boolean

@@ -94,7 +94,7 @@ export const resetWorkspace = (
 ): void => {
   cancelTablePreview(set, get)
   useWorksheetStore.getState().resetForDisconnect()
-  if (next.kind !== 'live') useInsightsStore.getState().resetForDisconnect()
+  useInsightsStore.getState().resetForDisconnect()
   const { connectionEpoch, pendingTabClosePrompt } = get()
   set({
     ...emptyWorkspace(),

@@ -1,46 +1,55 @@
 import type { StoreApi } from 'zustand'
-import { type InsightsState, useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { InsightsState, SessionMove } from '@/frontend/insights/store/insightsState'
 import type { WorkbenchStore } from './actionGroup'
-import type { InsightTab } from './workspaceTab'
+import type { WorkspaceTab } from './workspaceTab'
 
-const findInsightTab = ({ workspaceTabs }: WorkbenchStore, sessionKey: string | null) =>
-  workspaceTabs.find((tab): tab is InsightTab => tab.kind === 'insight' && tab.insightTabId === sessionKey)
+type Workbench = Pick<StoreApi<WorkbenchStore>, 'getState' | 'setState'>
 
-/**
- * The first save gives a draft its lasting key, and its tab goes with it. Opening another insight looks the same,
- * but leaves the earlier one parked under its key, and in its tab.
- */
-const isSameInsightUnderNewKey = (insights: InsightsState, previous: InsightsState) => {
-  const { activeSessionKey, activeInsightId, sessions } = insights
-  const earlierKey = previous.activeSessionKey
-  if (earlierKey === null || earlierKey === activeSessionKey) return false
-  return activeInsightId === activeSessionKey && !sessions[earlierKey]
+const showsInsight = (tab: WorkspaceTab, sessionKey: string) =>
+  tab.kind === 'insight' && tab.insightTabId === sessionKey
+
+const describeTab = ({ draft, dirty }: Pick<InsightsState, 'draft' | 'dirty'>) => {
+  if (!draft) return null
+  const { name, visualType } = draft
+  const untitled = visualType === 'dashboard' ? 'Untitled Dashboard' : 'Untitled Insight'
+  return { title: name.trim() || untitled, visualHint: visualType, dirty }
 }
 
-/** Insight tabs are named, marked and keyed like the insights they show. */
-export const followInsights = (store: Pick<StoreApi<WorkbenchStore>, 'getState' | 'setState'>) =>
-  useInsightsStore.subscribe((insights, previous) => {
-    const state = store.getState()
-    const { activeSessionKey: sessionKey, draft, dirty } = insights
-    if (!sessionKey || !draft || (!state.catalog && !state.activeConnectionId)) return
-    const { visualType } = draft
-    const untitled = visualType === 'dashboard' ? 'Untitled Dashboard' : 'Untitled Insight'
-    const content = { title: draft.name.trim() || untitled, visualHint: visualType, dirty }
-    const open = () => state.openInsightWorkspaceTab({ sessionKey, ...content })
+const followMove = ({ from, to }: SessionMove, { getState, setState }: Workbench) => {
+  const { workspaceTabs, closeWorkspaceTab } = getState()
+  const tab = workspaceTabs.find((tab) => showsInsight(tab, from))
+  if (!tab) return
+  if (to === null) return closeWorkspaceTab(tab.id, { force: true })
+  setState({
+    workspaceTabs: workspaceTabs.map((other) => (other === tab ? { ...tab, insightTabId: to } : other)),
+  })
+}
 
-    const isInView = state.activeView === 'insights'
-    const isOtherSession = sessionKey !== previous.activeSessionKey
-    const tab = findInsightTab(state, sessionKey)
-    if (tab) {
-      state.syncInsightWorkspaceTab(sessionKey, content)
-      if (isInView && isOtherSession && tab.id !== state.activeTabId) open()
-      return
-    }
-    const earlierTab = findInsightTab(state, previous.activeSessionKey)
-    if (earlierTab && isSameInsightUnderNewKey(insights, previous)) {
-      const renamed = { ...earlierTab, ...content, insightTabId: sessionKey }
-      store.setState({
-        workspaceTabs: state.workspaceTabs.map((other) => (other === earlierTab ? renamed : other)),
-      })
-    } else if (isInView && (isOtherSession || draft.id !== previous.draft?.id)) open()
+const labelTabs = (insights: InsightsState, { getState }: Workbench) => {
+  const { workspaceTabs, syncInsightWorkspaceTab } = getState()
+  for (const tab of workspaceTabs) {
+    if (tab.kind !== 'insight') continue
+    const { insightTabId: key } = tab
+    const session = key === insights.activeSessionKey ? insights : insights.sessions[key]
+    const label = session && describeTab(session)
+    if (label) syncInsightWorkspaceTab(key, label)
+  }
+}
+
+/** Insight tabs are keyed, named and marked like the insights they show, in front or in the background. */
+export const followInsights = (workbench: Workbench) =>
+  useInsightsStore.subscribe((insights, previous) => {
+    const { catalog, activeConnectionId } = workbench.getState()
+    if (!catalog && !activeConnectionId) return
+    const { activeSessionKey: sessionKey, draft, lastMove } = insights
+    if (lastMove && lastMove !== previous.lastMove) followMove(lastMove, workbench)
+    labelTabs(insights, workbench)
+
+    const isOther = sessionKey !== previous.activeSessionKey || draft?.id !== previous.draft?.id
+    const { activeView, activeTabId, workspaceTabs, openInsightWorkspaceTab } = workbench.getState()
+    const label = describeTab(insights)
+    if (!sessionKey || !label || !isOther || activeView !== 'insights') return
+    const shown = workspaceTabs.find(({ id }) => id === activeTabId)
+    if (!shown || !showsInsight(shown, sessionKey)) openInsightWorkspaceTab({ sessionKey, ...label })
   })

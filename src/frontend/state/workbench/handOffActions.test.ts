@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { insightOf } from '@/frontend/explorer/testItems'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { QueryResult } from '@/shared/data/queryResult'
-import { standInForInsights } from './testInsights'
 import { resultOf, savedQueryOf, startQueries } from './testQueries'
 import { createLateReply, tableOf, toastTexts } from './testWorkbench'
 import { useWorkbenchStore } from './workbenchStore'
@@ -16,55 +16,55 @@ const titles = () =>
 
 const sqlSource = (sql: string) => ({ source: { kind: 'sql' as const, sql } })
 
-const start = async (answers: Parameters<typeof startQueries>[0] = {}) => {
-  const insights = standInForInsights()
-  const queries = await startQueries({
+const start = (answers: Parameters<typeof startQueries>[0] = {}) => {
+  useInsightsStore.setState(useInsightsStore.getInitialState(), true)
+  return startQueries({
     insights: {
       validateReadOnlySql: (sql) =>
         sql.startsWith('SELECT') ? { ok: true } : { ok: false, reason: 'It writes.' },
     },
     ...answers,
   })
-  return { ...insights, ...queries }
 }
 
 test('a thing opened again as an insight is the same tab, without another query', async () => {
-  const { opened, insightOf } = await start()
+  const { executed } = await start()
   const openAll = async () => {
     await get().openInInsights({
       source: { kind: 'table', schema: '', tableName: 'Orders', fullName: '"Orders"' },
     })
     await get().openInInsights({ ...sqlSource(''), savedQuery: savedQueryOf('q') })
-    await get().openSavedInsightInTab(insightOf('saved', 'Revenue'))
+    await get().openSavedInsightInTab(insightOf('saved'))
   }
   await openAll()
-  expect(titles()).toEqual(['Orders', 'Query q', 'Revenue'])
+  const opened = titles()
+  expect(opened).toEqual(['Summary Table', 'Query q', 'Insight saved'])
   await openAll()
-  expect(opened).toEqual(['ins-tbl:Orders: Orders', 'ins-sq:q: Query q', 'saved: Revenue'])
-  expect(titles()).toEqual(['Orders', 'Query q', 'Revenue'])
+  expect(titles()).toEqual(opened)
+  expect(executed).toEqual(['a: SELECT * FROM "Orders" LIMIT 5000', "a: SELECT 'q'"])
 })
 
 test('another saved insight gets a tab of its own, also when the one in front has no changes', async () => {
-  const { insightOf } = await start()
-  await get().openSavedInsightInTab(insightOf('one', 'One'))
-  await get().openSavedInsightInTab(insightOf('two', 'Two'))
-  expect(titles()).toEqual(['One', 'Two'])
+  await start()
+  await get().openSavedInsightInTab(insightOf('one'))
+  await get().openSavedInsightInTab(insightOf('two'))
+  expect(titles()).toEqual(['Insight one', 'Insight two'])
   expect(useInsightsStore.getState().activeSessionKey).toBe('two')
 })
 
 test('rows at hand become an insight as they are; a statement runs for its rows only if it just reads', async () => {
-  const { opened, executed } = await start()
+  const { executed } = await start()
   const resultSet = { columns: [], rows: [], rowCount: 7 }
-  await get().openInInsights({ ...sqlSource('UPDATE t'), resultSet })
-  expect([opened, executed]).toEqual([['draft-0: 7 rows'], []])
+  await get().openInInsights({ ...sqlSource('UPDATE t'), resultSet, name: 'Rows' })
+  expect([titles(), executed]).toEqual([['Rows'], []])
 
   get().setActiveView('sql')
   await get().openInInsights(sqlSource('UPDATE t SET a = 1'))
   expect([executed, toastTexts(), get().activeView]).toEqual([[], ['It writes.'], 'sql'])
 
-  await get().openInInsights(sqlSource(' SELECT 1 '))
+  await get().openInInsights({ ...sqlSource(' SELECT 1 '), name: 'One' })
   expect(executed).toEqual(['a: SELECT 1'])
-  expect([titles().at(-1), get().activeView]).toEqual(['2 rows', 'insights'])
+  expect([titles().at(-1), get().activeView]).toEqual(['One', 'insights'])
 
   await get().openInInsights(sqlSource('  '))
   expect([titles().at(-1), executed.length]).toEqual(['Untitled Insight', 1])
@@ -72,7 +72,7 @@ test('rows at hand become an insight as they are; a statement runs for its rows 
 
 test("a query's rows are no insight of the connection that came meanwhile", async () => {
   const { reply, arrive } = createLateReply<QueryResult>()
-  const { opened } = await start({
+  await start({
     insights: { validateReadOnlySql: () => ({ ok: true }) },
     query: { execute: () => reply },
   })
@@ -80,7 +80,7 @@ test("a query's rows are no insight of the connection that came meanwhile", asyn
   await get().connectToProfile('b')
   arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))
   await visualized
-  expect([opened, titles()]).toEqual([[], []])
+  expect([useInsightsStore.getState().draft, titles()]).toEqual([null, []])
 })
 
 test.each<[string, () => unknown]>([

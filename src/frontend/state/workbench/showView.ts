@@ -51,7 +51,7 @@ const showBuilder = (set: SetWorkbench, get: GetWorkbench) => {
 export const showInsightDraft = (get: GetWorkbench) => {
   const { activeSessionKey, draft, dirty, bindCurrentToSession } = useInsightsStore.getState()
   const sessionKey = activeSessionKey ?? draft?.id ?? `ins-${Date.now()}`
-  if (draft && !activeSessionKey) bindCurrentToSession(sessionKey)
+  if (!activeSessionKey) bindCurrentToSession(sessionKey)
   get().openInsightWorkspaceTab({
     sessionKey,
     title: draft?.name ?? 'Untitled Insight',

@@ -1,0 +1,61 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { autoBuildInitialEncoding } from '@/shared/insights/recognition/autoBuildInitialEncoding'
+import type { ScorecardConfig } from '@/shared/insights/scorecardConfig'
+import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
+import { buildStarterDecompConfig } from '@/shared/insights/starters/buildStarterDecompConfig'
+import { buildStarterScorecardConfig } from '@/shared/insights/starters/buildStarterScorecardConfig'
+import { getBasemap } from './basemap'
+import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'
+import type { KeptVisual } from './keptVisual'
+import type { VisualContext } from './switchVisualType'
+
+type FirstVisual = Pick<
+  InsightRecord,
+  'visualType' | 'encoding' | 'mapConfig' | 'decompConfig' | 'calendarConfig' | 'scorecardConfig'
+>
+
+/** How rows are shown first: as the user's kind of visual, or as what fits them best. */
+export const buildFirstVisual = (
+  rows: RowValues[],
+  { classifiedFields, streetBasemapEnabled }: VisualContext,
+  kept?: KeptVisual,
+  scorecardConfig?: ScorecardConfig,
+): FirstVisual & { title: string } => {
+  const starter = autoBuildInitialEncoding(classifiedFields, rows)
+  const { encoding, title } = starter
+  switch (kept) {
+    case 'pivot_grid':
+      return { title, visualType: kept, encoding: buildStarterPivotEncoding(classifiedFields, encoding) }
+    case 'decomp': {
+      const { decompConfig, measureField } = buildStarterDecompConfig(classifiedFields, encoding)
+      const levels = decompConfig.explainByFields.slice(0, 3)
+      const shelves = { y: [measureField], x: levels[0], xLevels: levels.length > 0 ? levels : undefined }
+      return { title, visualType: kept, encoding: { ...encoding, ...shelves }, decompConfig }
+    }
+    case 'calendar': {
+      const { calendarConfig, dateField, measureField } = buildStarterCalendarConfig(
+        classifiedFields,
+        encoding,
+      )
+      const shelves = {
+        y: measureField ? [measureField] : [],
+        x: dateField,
+        xLevels: dateField && [dateField],
+      }
+      return { title, visualType: kept, encoding: { ...encoding, ...shelves }, calendarConfig }
+    }
+    case 'scorecard':
+      return {
+        title,
+        visualType: kept,
+        encoding,
+        scorecardConfig: buildStarterScorecardConfig(classifiedFields, scorecardConfig),
+      }
+    default: {
+      const { visualType, mapConfig } = starter
+      const basemap = getBasemap(streetBasemapEnabled)
+      return { title, visualType, encoding, mapConfig: mapConfig && { ...mapConfig, basemap } }
+    }
+  }
+}

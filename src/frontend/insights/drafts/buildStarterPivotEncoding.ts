@@ -1,0 +1,37 @@
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { crossesYearEnd } from '@/shared/insights/starters/crossesYearEnd'
+import { ALL_PIVOT_OPTIONS } from './allPivotOptions'
+
+export const buildStarterPivotEncoding = (
+  classifiedFields: ClassifiedField[],
+  fallback: InsightEncoding,
+): InsightEncoding => {
+  const [first] = classifiedFields
+  const groups = classifiedFields
+    .filter(({ kind }) => kind === 'dimension' || kind === 'geo')
+    .map(({ name }) => ({ field: name }))
+  const date = classifiedFields.find(({ kind }) => kind === 'date')
+  const measure = classifiedFields.find(({ kind }) => kind === 'measure')
+
+  const pickRows = (): ShelfItem[] => {
+    if (groups.length > 0) return groups.slice(0, 2)
+    if (fallback.x) return [fallback.x]
+    return first ? [{ field: first.name }] : []
+  }
+  const pickMeasures = (): ShelfItem[] => {
+    if (measure) return [{ field: measure.name, aggregation: 'SUM' }]
+    if (fallback.y.length > 0) return fallback.y
+    return first ? [{ field: first.name, aggregation: 'COUNT' }] : []
+  }
+  return {
+    ...fallback,
+    pivotRows: pickRows(),
+    pivotColumns: date
+      ? [{ field: date.name, dateBucket: crossesYearEnd(date) ? 'iso_month' : 'quarter' }]
+      : groups.slice(2, 3),
+    y: pickMeasures(),
+    pivotOptions: { ...ALL_PIVOT_OPTIONS },
+  }
+}

@@ -1,0 +1,28 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { buildFirstVisual } from './buildFirstVisual'
+import { findKeptVisual } from './keptVisual'
+import { switchVisualType, type VisualContext } from './switchVisualType'
+
+/**
+ * The draft with its first visual, now that there are rows. `opened` is the draft as it was when the load began:
+ * a name or a kind of visual that the user has chosen since then stays.
+ */
+export const shapeByFirstRows = (
+  draft: InsightRecord,
+  opened: InsightRecord,
+  rows: RowValues[],
+  context: VisualContext,
+): InsightRecord => {
+  const kept = findKeptVisual(opened.visualType)
+  const { title, ...visual } = buildFirstVisual(rows, context, kept)
+  const isNamed = kept !== undefined || (opened.source.kind === 'saved_query' && opened.name !== '')
+  const isSaved = draft.id !== opened.id
+  const name = isNamed || isSaved || draft.name !== opened.name ? draft.name : title
+  const settings = { decompConfig: undefined, calendarConfig: undefined, scorecardConfig: undefined }
+  const shaped = { ...draft, mapConfig: undefined, ...settings, ...visual, name }
+  const { visualType } = draft
+  return visualType === opened.visualType || visualType === 'dashboard'
+    ? shaped
+    : switchVisualType(shaped, visualType, context)
+}

@@ -1,0 +1,250 @@
+import { expect, test } from 'vitest'
+import { createLateReply } from '@/frontend/state/workbench/testWorkbench'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
+import { useInsightsStore } from './insightsStore'
+import { salesOf, savedFrom, startInsights, tableOf } from './store/testInsights'
+
+const { getState: get } = useInsightsStore
+
+const openTable = (name: string, sessionKey?: string) =>
+  get().openFromTable('a', tableOf(name), 'sqlite', sessionKey)
+
+const rows = (rowCount = 2) => salesOf({ connectionId: 'a', sql: '' }, rowCount)
+
+/** A back end that answers its statements when the test says so, the first one first. */
+const startSlowly = async (answers: Parameters<typeof startInsights>[0] = {}) => {
+  const replies = Array.from({ length: 4 }, () => createLateReply<QueryResult>())
+  const waiting = replies.values()
+  const execute = () => waiting.next().value?.reply ?? rows()
+  const backEnd = await startInsights({ query: { execute }, ...answers })
+  return { ...backEnd, arrive: replies.map(({ arrive }) => arrive) }
+}
+
+const titleOf = (sessionKey: string) => get().sessions[sessionKey]?.draft.name
+
+test('a table opens on the chart that fits it', async () => {
+  const { executed } = await startInsights()
+  const opened = openTable('Orders')
+  expect(get()).toMatchObject({ draft: { name: 'Orders Insight' }, dirty: true, datasetLoading: true })
+  await opened
+  expect(executed).toEqual(['SELECT * FROM "Orders" LIMIT 5000'])
+  expect(get()).toMatchObject({
+    datasetLoading: false,
+    datasetError: null,
+    dataset: { rows: [{ region: 'R0', sales: 0 }, {}] },
+    draft: { visualType: 'bar', encoding: { x: { field: 'region' }, y: [{ field: 'sales' }] } },
+  })
+})
+
+test('rows that come late reach the tab that asked for them, and no other', async () => {
+  const { arrive } = await startSlowly()
+  const orders = openTable('Orders', 'orders')
+  const items = openTable('Items', 'items')
+  arrive[0]?.(rows(7))
+  await orders
+  expect(get()).toMatchObject({ draft: { name: 'Items Insight' }, dataset: null, datasetLoading: true })
+  expect(get().sessions.orders).toMatchObject({ dataset: { rows: { length: 7 } }, datasetLoading: false })
+
+  get().activateSession('orders')
+  arrive[1]?.(rows(3))
+  await items
+  expect(get().dataset?.rows).toHaveLength(7)
+  get().activateSession('items')
+  expect(get().dataset?.rows).toHaveLength(3)
+})
+
+test('of two loads of one insight the later one counts, whichever ends last', async () => {
+  const { arrive } = await startSlowly()
+  const first = openTable('Orders')
+  const second = get().setSourceMaxRows(10_000)
+  arrive[1]?.(rows(9))
+  await second
+  arrive[0]?.(rows(2))
+  await first
+  expect(get()).toMatchObject({ dataset: { rows: { length: 9 } }, datasetLoading: false })
+  expect(get().draft?.encoding.x?.field).toBe('region')
+})
+
+test('an insight saved while it loads gets its rows, and keeps the name it was saved under', async () => {
+  const { arrive } = await startSlowly()
+  const opened = openTable('Orders')
+  await get().saveDraft()
+  expect(get()).toMatchObject({ activeSessionKey: 'saved-1', datasetLoading: true, dirty: false })
+  arrive[0]?.(rows())
+  await opened
+  expect(get()).toMatchObject({ datasetLoading: false, dirty: true, draft: { name: 'Orders Insight' } })
+  expect(get().draft?.encoding.x?.field).toBe('region')
+})
+
+test('what the user decides while the rows are on their way stays', async () => {
+  const { arrive } = await startSlowly()
+  const opened = openTable('Orders')
+  get().updateDraft({ name: 'Revenue' })
+  get().setVisualType('pivot_grid')
+  arrive[0]?.(rows())
+  await opened
+  expect(get().draft).toMatchObject({
+    name: 'Revenue',
+    visualType: 'pivot_grid',
+    encoding: { pivotRows: [{ field: 'region' }] },
+  })
+})
+
+test('a failed refresh keeps the rows; a table that opens at the second try gets its chart', async () => {
+  let error: string | undefined = 'Too slow'
+  await startInsights({ query: { execute: (request) => ({ ...salesOf(request), error }) } })
+  await openTable('Orders')
+  expect(get()).toMatchObject({ datasetError: 'Too slow', dataset: null, draft: { name: 'Orders Insight' } })
+  error = undefined
+  await get().refreshActiveDataset()
+  expect(get()).toMatchObject({ datasetError: null, draft: { encoding: { x: { field: 'region' } } } })
+  error = 'Gone'
+  await get().refreshActiveDataset()
+  expect(get()).toMatchObject({ datasetError: 'Gone', dataset: { rows: { length: 2 } } })
+})
+
+test("a sandbox's tables are read in its own dialect, and its insights stay out of the list", async () => {
+  const { executed } = await startInsights()
+  await openTable('Orders')
+  await get().saveDraft()
+  await get().openFromTable('federation:1', tableOf('Items'), 'tsql')
+  expect(executed.at(-1)).toBe('SELECT * FROM "Items" LIMIT 5000')
+  await get().saveDraft()
+  expect(get().savedInsights.map(({ connectionId }) => connectionId)).toEqual(['a'])
+})
+
+test('an empty tab shows nothing of the others', async () => {
+  await startInsights()
+  await openTable('Orders', 'orders')
+  get().activateSession('empty')
+  expect(get()).toMatchObject({ draft: null, dataset: null, dirty: false })
+  get().activateSession('orders')
+  expect(get().dataset?.rows).toHaveLength(2)
+  expect(Object.keys(get().sessions)).toEqual([])
+})
+
+test('from the studio, another table takes the place of an insight that nobody has worked on', async () => {
+  await startInsights()
+  await openTable('Orders')
+  const ordersKey = get().activeSessionKey
+  await openTable('Items')
+  expect(get()).toMatchObject({ sessions: {}, lastMove: { from: ordersKey, to: get().activeSessionKey } })
+
+  get().setVisualType('pivot_grid')
+  const itemsKey = get().activeSessionKey ?? ''
+  await openTable('Customers')
+  expect(titleOf(itemsKey)).toBe('sales by region')
+  expect(get().draft).toMatchObject({ name: 'Customers Pivot', visualType: 'pivot_grid' })
+})
+
+/** A back end whose saves end when the test says so. */
+const startSlowSaves = async () => {
+  const { reply, arrive } = createLateReply<void>()
+  const save = async (input: InsightRecordInput) => {
+    await reply
+    return savedFrom(input, 'saved')
+  }
+  await startInsights({ insights: { save } })
+  return arrive
+}
+
+test('a save that ends after a change of tabs leaves the other tab alone', async () => {
+  const finishSaves = await startSlowSaves()
+  await openTable('Orders', 'orders')
+  const saving = get().saveDraft()
+  await openTable('Items', 'items')
+  get().updateDraft({ name: 'My items' })
+  finishSaves()
+  await saving
+  expect(get()).toMatchObject({
+    activeSessionKey: 'items',
+    activeInsightId: null,
+    draft: { name: 'My items' },
+    dirty: true,
+    lastMove: { from: 'orders', to: 'saved' },
+  })
+  expect(get().sessions).toMatchObject({ saved: { activeInsightId: 'saved', dirty: false } })
+  expect(Object.keys(get().sessions)).toEqual(['saved'])
+})
+
+test('edits made during a save stay unsaved, and the next save stores them in the same insight', async () => {
+  const finishSaves = await startSlowSaves()
+  await openTable('Orders')
+  const first = get().saveDraft()
+  get().updateDraft({ name: 'Later' })
+  const second = get().saveDraft()
+  finishSaves()
+  await first
+  expect(get()).toMatchObject({ draft: { id: 'saved', name: 'Later' }, dirty: true })
+  expect(await second).toMatchObject({ id: 'saved', name: 'Later' })
+  expect(get()).toMatchObject({ activeInsightId: 'saved', dirty: false })
+})
+
+test('an insight whose save succeeded counts as saved, also when the list fails', async () => {
+  let fails = false
+  await startInsights({
+    insights: {
+      list: () => {
+        if (fails) throw new Error('Gone')
+        return []
+      },
+    },
+  })
+  await openTable('Orders')
+  fails = true
+  get().updateDraft({ name: '  ' })
+  await get().saveDraft()
+  expect(get()).toMatchObject({
+    activeInsightId: 'saved-1',
+    dirty: false,
+    savedInsights: [{ id: 'saved-1', name: 'Untitled Insight' }],
+  })
+})
+
+test('a save that fails leaves everything unsaved', async () => {
+  const save = () => {
+    throw new Error('Disk full')
+  }
+  await startInsights({ insights: { save } })
+  await openTable('Orders')
+  await expect(get().saveDraft()).rejects.toThrow('Disk full')
+  expect(get()).toMatchObject({ activeInsightId: null, dirty: true })
+})
+
+test('a new name holds in the tab too, in front or not, and its next save keeps it', async () => {
+  const { stored } = await startInsights()
+  await openTable('Orders', 'orders')
+  await get().saveDraft()
+  await openTable('Items', 'items')
+  await get().renameInsight('saved-1', ' Revenue ')
+  get().activateSession('saved-1')
+  expect(get()).toMatchObject({ draft: { name: 'Revenue' }, dirty: false })
+  get().setVisualType('line')
+  await get().saveDraft()
+  expect(stored.get('saved-1')?.name).toBe('Revenue')
+  expect(await get().renameInsight('saved-1', '  ')).toBeNull()
+})
+
+test('a deleted insight is gone from its tab', async () => {
+  await startInsights()
+  await openTable('Orders', 'orders')
+  await get().saveDraft()
+  await openTable('Items', 'items')
+  await get().deleteInsight('saved-1')
+  expect(get()).toMatchObject({ sessions: {}, savedInsights: [], lastMove: { from: 'saved-1', to: null } })
+  await get().saveDraft()
+  await get().deleteInsight('saved-2')
+  expect(get()).toMatchObject({ draft: null, dataset: null, lastMove: { from: 'saved-2', to: null } })
+})
+
+test("the list is the active connection's, whichever answer comes last", async () => {
+  const late = createLateReply<InsightRecord[]>()
+  await startInsights({ insights: { list: (connectionId) => (connectionId === 'b' ? late.reply : []) } })
+  await openTable('Orders')
+  const first = get().loadSavedInsights('b')
+  await get().loadSavedInsights('c')
+  late.arrive([await get().saveDraft()].filter((saved) => saved !== null))
+  await first
+  expect(get().savedInsights).toEqual([])
+})

@@ -1,0 +1,122 @@
+import { createBlankDraft } from '@/frontend/insights/drafts/blankDraft'
+import { buildFirstVisual } from '@/frontend/insights/drafts/buildFirstVisual'
+import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
+import { findKeptVisual, nameAfterSource } from '@/frontend/insights/drafts/keptVisual'
+import { newDraft } from '@/frontend/insights/drafts/newDraft'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { savePreferredRowLimit } from '@/frontend/state/preferredRowLimit'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightSource } from '@/shared/insights/insightSource'
+import { classifyFields } from '@/shared/insights/recognition/classifyFields'
+import { datasetFromResultSet } from '@/shared/insights/source/insightDataset'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
+import type { InsightActionGroup } from './actionGroup'
+import { createEmptyInsight } from './emptyInsight'
+import type { WorkingInsight } from './insightSession'
+import type { OpenActions } from './insightsActions'
+import type { InsightsState } from './insightsState'
+import { loadDataset } from './loadDataset'
+import { showInsight } from './sessions'
+
+/** An insight on which nobody has worked, or that has nothing to show yet. */
+const givesWay = ({ hasEdits, draft }: InsightsState): boolean =>
+  !draft ||
+  (draft.visualType !== 'dashboard' &&
+    (!hasEdits || (!hasOwnRows(draft.source) && !draft.scorecardConfig?.metrics?.length)))
+
+export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => {
+  const open = (draft: InsightRecord, more: Partial<WorkingInsight> = {}) =>
+    set((state) => showInsight(state, draft.id, { ...createEmptyInsight(), draft, ...more }))
+
+  /** The rows choose the visual when they come, unless the user has been working with one that is kept. */
+  const openSource = async (
+    { connectionId, source, name }: { connectionId: string; source: InsightSource; name: string },
+    dialect: SqlDialect,
+    sessionKey?: string,
+  ) => {
+    const kept = sessionKey === undefined ? findKeptVisual(get().draft?.visualType) : undefined
+    const draft = newDraft({
+      connectionId,
+      name: kept ? nameAfterSource(name, kept) : source.kind === 'table' ? `${name} Insight` : name,
+      visualType: kept ?? 'bar',
+      source,
+    })
+    const opened = { ...createEmptyInsight(), draft, openedDraft: draft, dirty: true }
+    set((state) =>
+      sessionKey === undefined
+        ? showInsight(state, draft.id, opened, givesWay(state))
+        : showInsight(state, sessionKey, opened),
+    )
+    await loadDataset(set, get, dialect)
+  }
+
+  return {
+    createNewBlankInsight: (connectionId, visualType = 'bar') =>
+      open(createBlankDraft(connectionId, visualType)),
+
+    createNewDashboard: async () => {
+      throw new Error('Dashboards come with a later version.')
+    },
+
+    openSavedInsight: async (insight, dialect) => {
+      const { activeSessionKey, sessions, draft, activateSession } = get()
+      if (sessions[insight.id]) return activateSession(insight.id)
+      if (activeSessionKey === insight.id && draft) return
+      open(insight, { activeInsightId: insight.id })
+      if (insight.visualType !== 'dashboard' && hasOwnRows(insight.source)) {
+        await loadDataset(set, get, dialect)
+      }
+    },
+
+    openFromResultSet: (connectionId, source, resultSet, executionTimeMs, ownName) => {
+      const { draft: earlier, streetBasemapEnabled } = get()
+      const kind = findKeptVisual(earlier?.visualType)
+      const kept = kind === 'pivot_grid' || kind === 'scorecard' ? kind : undefined
+      const dataset = datasetFromResultSet(source, resultSet, executionTimeMs)
+      const classifiedFields = classifyFields(dataset.columns, dataset.rows)
+      const { title, ...visual } = buildFirstVisual(
+        dataset.rows,
+        { classifiedFields, streetBasemapEnabled },
+        kept,
+        earlier?.scorecardConfig,
+      )
+      const titles = { pivot_grid: 'Pivot Breakdown', scorecard: 'Executive Scorecard' }
+      const name = ownName?.trim() || (kept ? titles[kept] : title)
+      open(newDraft({ connectionId, name, source, ...visual }), { dirty: true, dataset, classifiedFields })
+    },
+
+    openFromTable: (connectionId, { schema, name, fullName }, dialect, sessionKey) => {
+      const source = { kind: 'table', schema, tableName: name, fullName, maxRows: DEFAULT_ROW_LIMIT } as const
+      return openSource({ connectionId, source, name }, dialect, sessionKey)
+    },
+
+    openFromSavedQuery: (connectionId, { id, name, sql }, dialect, sessionKey) => {
+      const source = {
+        kind: 'saved_query',
+        savedQueryId: id,
+        nameSnapshot: name,
+        sqlSnapshot: sql,
+        maxRows: DEFAULT_ROW_LIMIT,
+      } as const
+      return openSource({ connectionId, source, name }, dialect, sessionKey)
+    },
+
+    setSourceMaxRows: async (maxRows, dialect) => {
+      const { draft, updateDraft, refreshActiveDataset } = get()
+      if (!draft || draft.visualType === 'dashboard') return
+      savePreferredRowLimit(maxRows)
+      updateDraft({ source: { ...draft.source, maxRows } })
+      await refreshActiveDataset(dialect)
+    },
+
+    refreshActiveDataset: async (dialect) => {
+      const { draft, activeInsightId } = get()
+      if (!draft) return
+      if (activeInsightId) {
+        useLibraryStore.getState().recordItemAccess(draft.connectionId, 'insights', activeInsightId)
+      }
+      if (draft.visualType !== 'dashboard' && hasOwnRows(draft.source)) await loadDataset(set, get, dialect)
+    },
+  }
+}

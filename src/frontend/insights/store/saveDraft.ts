@@ -1,0 +1,69 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
+import type { GetInsights, SetInsights } from './actionGroup'
+import type { InsightSession } from './insightSession'
+import type { InsightsState } from './insightsState'
+import type { SavedList } from './savedList'
+import { changeHome, findHome, withoutSession } from './sessions'
+
+export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: SavedList) => {
+  const saves = new Map<string, Promise<unknown>>()
+
+  const save = async (homeId: string): Promise<InsightRecord | null> => {
+    const session = findHome(get(), homeId)
+    if (!session) return null
+    const saved = await workbench.insights.save(inputOf(session))
+    set((state) => {
+      const adopted = changeHome(state, homeId, (home) => adoptSaved(home, session.draft, saved))
+      return { ...adopted, ...moveToSavedKey({ ...state, ...adopted }, homeId, saved.id) }
+    })
+    await savedList.add(saved)
+    useLibraryStore.getState().recordItemAccess(saved.connectionId, 'insights', saved.id)
+    return saved
+  }
+
+  return async (): Promise<InsightRecord | null> => {
+    const { homeId } = get()
+    // One after the other: the second save of a new insight needs the id that the first one brings.
+    const earlier = saves.get(homeId)
+    const own = earlier ? earlier.catch(() => {}).then(() => save(homeId)) : save(homeId)
+    saves.set(homeId, own)
+    try {
+      return await own
+    } finally {
+      if (saves.get(homeId) === own) saves.delete(homeId)
+    }
+  }
+}
+
+const inputOf = ({ draft, activeInsightId }: InsightSession): InsightRecordInput => {
+  const { id: _, schemaVersion, createdAt, updatedAt, ...content } = draft
+  const name = draft.name.trim() || 'Untitled Insight'
+  return { ...content, name, ...(activeInsightId !== null && { id: activeInsightId }) }
+}
+
+/** What was changed while it was being saved stays in the draft, unsaved. */
+const adoptSaved = (session: InsightSession, sent: InsightRecord, saved: InsightRecord) => {
+  const { id, createdAt, updatedAt } = saved
+  return session.draft === sent
+    ? { activeInsightId: id, draft: saved, dirty: false, hasEdits: false }
+    : { activeInsightId: id, draft: { ...session.draft, id, createdAt, updatedAt } }
+}
+
+/** From its first save on, an insight has its id as its key. */
+const moveToSavedKey = (state: InsightsState, homeId: string, savedId: string): Partial<InsightsState> => {
+  if (state.homeId === homeId) {
+    const { activeSessionKey: from } = state
+    return from === null || from === savedId
+      ? {}
+      : { activeSessionKey: savedId, lastMove: { from, to: savedId } }
+  }
+  const entry = Object.entries(state.sessions).find(([, session]) => session.homeId === homeId)
+  if (!entry || entry[0] === savedId) return {}
+  const [from, session] = entry
+  return {
+    sessions: { ...withoutSession(state.sessions, from), [savedId]: session },
+    lastMove: { from, to: savedId },
+  }
+}

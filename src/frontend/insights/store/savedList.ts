@@ -1,0 +1,34 @@
+import { workbench } from '@/frontend/shell/workbench'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { GetInsights, SetInsights } from './actionGroup'
+
+export type SavedList = ReturnType<typeof createSavedList>
+
+/** The saved insights of the active connection. Those of another one, such as a sandbox, never take their place. */
+export const createSavedList = (set: SetInsights, get: GetInsights) => {
+  let lastRequest = 0
+
+  const read = async (connectionId: string, whenFailed: () => InsightRecord[]): Promise<void> => {
+    lastRequest += 1
+    const request = lastRequest
+    const savedInsights = await workbench.insights.list(connectionId).catch(whenFailed)
+    if (request === lastRequest && connectionId === get().savedInsightsConnectionId) set({ savedInsights })
+  }
+
+  return {
+    load: async (connectionId: string | null): Promise<void> => {
+      if (connectionId !== get().savedInsightsConnectionId) {
+        set({ savedInsights: [], savedInsightsConnectionId: connectionId })
+      }
+      if (connectionId !== null) await read(connectionId, () => [])
+    },
+
+    /** Shows what was just stored, also when the list can't be read again. */
+    add: async (stored: InsightRecord): Promise<void> => {
+      const { savedInsightsConnectionId, savedInsights } = get()
+      if (stored.connectionId !== savedInsightsConnectionId) return
+      set({ savedInsights: [stored, ...savedInsights.filter(({ id }) => id !== stored.id)] })
+      await read(stored.connectionId, () => get().savedInsights)
+    },
+  }
+}

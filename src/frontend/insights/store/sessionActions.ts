@@ -1,0 +1,43 @@
+import type { InsightActionGroup } from './actionGroup'
+import { createEmptyInsight } from './emptyInsight'
+import type { SessionActions } from './insightsActions'
+import { parkWorkingInsight, withoutSession } from './sessions'
+
+export const createSessionActions: InsightActionGroup<SessionActions> = (set) => ({
+  activateSession: (sessionKey) =>
+    set((state) => {
+      if (sessionKey === state.activeSessionKey) return state
+      const sessions = parkWorkingInsight(state)
+      return {
+        // A tab that holds nothing yet never shows the insight of another one.
+        ...(sessions[sessionKey] ?? createEmptyInsight()),
+        sessions: withoutSession(sessions, sessionKey),
+        activeSessionKey: sessionKey,
+      }
+    }),
+
+  bindCurrentToSession: (sessionKey) =>
+    set((state) => {
+      if (sessionKey === state.activeSessionKey) return state
+      return {
+        sessions: withoutSession(parkWorkingInsight(state), sessionKey),
+        activeSessionKey: sessionKey,
+      }
+    }),
+
+  removeSession: (sessionKey) =>
+    set(({ activeSessionKey, sessions }) => ({
+      sessions: withoutSession(sessions, sessionKey),
+      activeSessionKey: sessionKey === activeSessionKey ? null : activeSessionKey,
+    })),
+
+  resetForDisconnect: () =>
+    set({
+      ...createEmptyInsight(),
+      activeSessionKey: null,
+      sessions: {},
+      lastMove: null,
+      savedInsights: [],
+      savedInsightsConnectionId: null,
+    }),
+})

@@ -1,0 +1,92 @@
+import type { InsightSession, WorkingInsight } from './insightSession'
+import type { InsightsState } from './insightsState'
+
+type Sessions = InsightsState['sessions']
+
+/** The sessions once the working insight has joined them, under its key. */
+export const parkWorkingInsight = (state: InsightsState): Sessions => {
+  const { activeSessionKey, sessions } = state
+  const session = toSession(state)
+  return activeSessionKey !== null && session ? { ...sessions, [activeSessionKey]: session } : sessions
+}
+
+export const withoutSession = (sessions: Sessions, sessionKey: string): Sessions => {
+  const { [sessionKey]: _, ...others } = sessions
+  return others
+}
+
+/** Null while nothing is open. */
+const toSession = (state: InsightsState): InsightSession | null => {
+  const { draft, homeId, activeInsightId, dirty, hasEdits, openedDraft } = state
+  const { dataset, datasetLoading, datasetError, datasetRun, classifiedFields } = state
+  return (
+    draft && {
+      homeId,
+      activeInsightId,
+      draft,
+      dirty,
+      hasEdits,
+      openedDraft,
+      dataset,
+      datasetLoading,
+      datasetError,
+      datasetRun,
+      classifiedFields,
+    }
+  )
+}
+
+export const findHome = (state: InsightsState, homeId: string): InsightSession | undefined =>
+  (state.homeId === homeId && toSession(state)) ||
+  Object.values(state.sessions).find((session) => session.homeId === homeId)
+
+type IsMeant = (session: InsightSession) => boolean
+type Change = (session: InsightSession) => Partial<InsightSession>
+
+/** Changes insights where they are: in front or in the background. */
+export const changeSessions = (
+  state: InsightsState,
+  isMeant: IsMeant,
+  change: Change,
+): Partial<InsightsState> => {
+  const inFront = toSession(state)
+  const sessions = Object.entries(state.sessions)
+  return {
+    ...(inFront && isMeant(inFront) && change(inFront)),
+    ...(sessions.some(([, session]) => isMeant(session)) && {
+      sessions: Object.fromEntries(
+        sessions.map(([key, session]) => [
+          key,
+          isMeant(session) ? { ...session, ...change(session) } : session,
+        ]),
+      ),
+    }),
+  }
+}
+
+/**
+ * How whatever comes late reaches the insight that it was started for, in front or in the background, and no other.
+ * An insight that was closed meanwhile has no home any more.
+ */
+export const changeHome = (state: InsightsState, homeId: string, change: Change): Partial<InsightsState> =>
+  changeSessions(state, (session) => session.homeId === homeId, change)
+
+/**
+ * Brings an insight to the front. It gets a tab of its own, unless the working one gives way: then it takes that
+ * one's place and tab, as it does where nothing is open.
+ */
+export const showInsight = (
+  state: InsightsState,
+  sessionKey: string,
+  opened: WorkingInsight,
+  givesWay = state.draft === null,
+): Partial<InsightsState> => {
+  const { activeSessionKey: earlierKey, sessions } = state
+  const takesTab = givesWay && earlierKey !== null && earlierKey !== sessionKey
+  return {
+    ...opened,
+    sessions: withoutSession(givesWay ? sessions : parkWorkingInsight(state), sessionKey),
+    activeSessionKey: sessionKey,
+    ...(takesTab && { lastMove: { from: earlierKey, to: sessionKey } }),
+  }
+}
