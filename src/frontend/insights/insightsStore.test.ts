@@ -248,3 +248,36 @@ test("the list is the active connection's, whichever answer comes last", async (
   await first
   expect(get().savedInsights).toEqual([])
 })
+
+test('moving a map and its street tiles asks for no save; a corrected field does, and finds its place', async () => {
+  const { stored } = await startInsights()
+  await openTable('Orders')
+  get().setVisualType('geo_points')
+  await get().saveDraft()
+  get().updateMapConfig({ viewport: { zoom: 3 } }, { markDirty: false })
+  get().setStreetBasemapEnabled(true)
+  expect(get()).toMatchObject({
+    dirty: false,
+    draft: { mapConfig: { viewport: { zoom: 3 }, basemap: 'online_street' } },
+  })
+  get().overrideFieldClassification('region', { geoRole: 'city' })
+  expect(get()).toMatchObject({
+    dirty: true,
+    classifiedFields: [{ name: 'region', kind: 'geo', geoRole: 'city' }, {}],
+    draft: { mapConfig: { locationField: 'region', locationRole: 'city' } },
+  })
+  expect(stored.get('saved-1')?.mapConfig).not.toHaveProperty('viewport')
+})
+
+test('rows from elsewhere are shown as they are, in the kind of visual at hand', async () => {
+  const { executed } = await startInsights()
+  get().createNewBlankInsight('a', 'pivot_grid')
+  expect(get()).toMatchObject({ draft: { name: 'Untitled Pivot View' }, dirty: false })
+  const [resultSet] = rows(6_000).resultSets
+  if (resultSet) get().openFromResultSet('a', { kind: 'sql', sql: 'SELECT 1' }, resultSet, 9)
+  expect(get()).toMatchObject({
+    draft: { name: 'Pivot Breakdown', encoding: { pivotRows: [{ field: 'region' }] } },
+    dataset: { truncated: false, executionTimeMs: 9, resolvedSql: 'SELECT 1' },
+  })
+  expect([executed, Object.keys(get().sessions).length]).toEqual([[], 1])
+})

@@ -17,8 +17,10 @@ const attempt = async (whenFailed: string, act: () => Promise<void>) => {
 export const refreshInsight = (insight: InsightRecord): Promise<void> =>
   attempt('Failed to refresh insight', async () => {
     const { dialect } = currentSource()
-    await useWorkbenchStore.getState().openSavedInsightInTab(insight, dialect)
-    await useInsightsStore.getState().refreshActiveDataset(dialect)
+    const { workspaceTabs, openSavedInsightInTab } = useWorkbenchStore.getState()
+    const isOpen = workspaceTabs.some((tab) => tab.kind === 'insight' && tab.insightTabId === insight.id)
+    await openSavedInsightInTab(insight, dialect)
+    if (isOpen) await useInsightsStore.getState().refreshActiveDataset(dialect)
   })
 
 export const startDashboard = (insights: InsightRecord[] = []): Promise<void> =>

@@ -19,11 +19,12 @@ import type { InsightsState } from './insightsState'
 import { loadDataset } from './loadDataset'
 import { showInsight } from './sessions'
 
-/** An insight on which nobody has worked, or that has nothing to show yet. */
-const givesWay = ({ hasEdits, draft }: InsightsState): boolean =>
-  !draft ||
-  (draft.visualType !== 'dashboard' &&
-    (!hasEdits || (!hasOwnRows(draft.source) && !draft.scorecardConfig?.metrics?.length)))
+/** Whether the user has made something of rows or metrics. What is only as it was opened, or saved, gives way. */
+const holdsWork = ({ draft, dirty, hasEdits, activeInsightId }: InsightsState): boolean => {
+  if (!draft || draft.visualType === 'dashboard') return draft !== null
+  const isChanged = hasEdits || (dirty && activeInsightId !== null)
+  return isChanged && (hasOwnRows(draft.source) || Boolean(draft.scorecardConfig?.metrics?.length))
+}
 
 export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => {
   const open = (draft: InsightRecord, more: Partial<WorkingInsight> = {}) =>
@@ -45,7 +46,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
     const opened = { ...createEmptyInsight(), draft, openedDraft: draft, dirty: true }
     set((state) =>
       sessionKey === undefined
-        ? showInsight(state, draft.id, opened, givesWay(state))
+        ? showInsight(state, draft.id, opened, !holdsWork(state))
         : showInsight(state, sessionKey, opened),
     )
     await loadDataset(set, get, dialect)

@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { fieldOf } from '@/shared/insights/starters/testFields'
+import type { InsightVisualType } from '@/shared/insights/visualType'
+import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'
+import { clearShelves } from './clearShelves'
+import { newDraft } from './newDraft'
+import { switchVisualType } from './switchVisualType'
+
+const region = fieldOf('region', 'dimension')
+const sales = fieldOf('sales', 'measure')
+const profit = fieldOf('profit', 'measure')
+const city = fieldOf('city', 'geo', { geoRole: 'city' })
+const state = fieldOf('state', 'geo', { geoRole: 'state' })
+const country = fieldOf('country', 'geo', { geoRole: 'country' })
+
+const x = { field: 'region' }
+const color = { field: 'channel' }
+const y = [{ field: 'sales' }]
+const twoMeasures = [{ field: 'sales' }, { field: 'profit' }]
+
+const draftOf = (encoding: InsightEncoding, more: Partial<InsightRecord> = {}) =>
+  newDraft({
+    connectionId: 'a',
+    name: 'Revenue',
+    visualType: 'line',
+    source: { kind: 'sql', sql: 'SELECT 1' },
+    encoding,
+    ...more,
+  })
+
+test.each<[string, InsightVisualType, InsightEncoding, Partial<InsightEncoding>]>([
+  ['stacks nothing but one series', 'bar', { x, y, stackMode: 'stacked' }, { stackMode: 'grouped' }],
+  ['keeps the stacks of colours', 'bar', { x, y, color, stackMode: 'stacked' }, { stackMode: 'stacked' }],
+  ['keeps stacked measures', 'bar', { y: twoMeasures, stackMode: 'stacked' }, { stackMode: 'stacked' }],
+  ['stacks groups', 'stacked_bar', { x, y, stackMode: 'grouped' }, { stackMode: 'stacked' }],
+  ['keeps shares', 'stacked_bar', { x, y, stackMode: 'percent' }, { stackMode: 'percent' }],
+  [
+    'lays categories in rows and colours in columns',
+    'pivot_grid',
+    { x, y, color, pivotOptions: { showSubtotals: false } },
+    {
+      pivotRows: [x],
+      pivotColumns: [color],
+      pivotOptions: { showSubtotals: false, showGrandTotal: true, showDataBars: true },
+    },
+  ],
+  ['keeps rows that were emptied', 'pivot_grid', { x, y, pivotRows: [] }, { pivotRows: [] }],
+  [
+    'sets one measure against another',
+    'scatter',
+    { x, y },
+    { x: y[0], y: [{ field: 'profit', aggregation: 'NONE' }] },
+  ],
+  ['keeps a measured axis', 'scatter', { x: { field: 'profit' }, y }, { x: { field: 'profit' }, y }],
+  ['splits by the category', 'decomp', { x, y: [] }, { x, xLevels: [x], y: [{ field: 'sales' }] }],
+])('a switch %s (%s)', (_, visualType, encoding, expected) => {
+  const context = { classifiedFields: [region, sales, profit], streetBasemapEnabled: false }
+  const switched = switchVisualType(draftOf(encoding), visualType, context)
+  expect(switched).toMatchObject({ visualType, encoding: expected })
+})
+
+test('a map finds its places by itself, and keeps of the other map what is of use', () => {
+  const toMap = (visualType: InsightVisualType, fields = [city, sales], draft = draftOf({ y })) =>
+    switchVisualType(draft, visualType, { classifiedFields: fields, streetBasemapEnabled: true })
+
+  expect(toMap('geo_region')).toMatchObject({
+    encoding: { x: { field: 'city' } },
+    mapConfig: { mode: 'bubbles', locationField: 'city', locationRole: 'city', basemap: 'online_street' },
+  })
+  expect(toMap('geo_region', [city, state, country]).mapConfig).toMatchObject({
+    mode: 'choropleth',
+    locationField: 'country',
+  })
+  const chosen = draftOf({ y }, { mapConfig: { locationField: 'city', locationRole: 'city' } })
+  expect(toMap('geo_region', [city, state, country], chosen).mapConfig).toMatchObject({
+    locationField: 'city',
+    disambiguateStateField: 'state',
+    disambiguateCountryField: 'country',
+  })
+  const heatmap = draftOf({ y }, { mapConfig: { mode: 'heatmap', viewport: { zoom: 4 }, scope: 'us' } })
+  const { mapConfig } = toMap('geo_points', [city], heatmap)
+  expect(mapConfig).toMatchObject({ mode: 'clusters', clusterRadiusPx: 45, scope: 'us' })
+  expect(mapConfig).not.toHaveProperty('viewport')
+})
+
+test('a pivot starts with groups, dates in columns and a sum; years never fall together', () => {
+  const dated = (maxDate: string) => fieldOf('day', 'date', { minDate: '2024-01-02', maxDate })
+  const fields = [sales, region, city, dated('2024-11-30')]
+  expect(buildStarterPivotEncoding(fields, { y: [] })).toMatchObject({
+    pivotRows: [{ field: 'region' }, { field: 'city' }],
+    pivotColumns: [{ field: 'day', dateBucket: 'quarter' }],
+    y: [{ field: 'sales', aggregation: 'SUM' }],
+  })
+  const { pivotColumns } = buildStarterPivotEncoding([dated('2025-02-01')], { y: [] })
+  expect(pivotColumns).toEqual([{ field: 'day', dateBucket: 'iso_month' }])
+  expect(buildStarterPivotEncoding([], { y: [] })).toMatchObject({ pivotRows: [], pivotColumns: [], y: [] })
+})
+
+test("cleared shelves leave the look, and a scorecard's metrics", () => {
+  const metrics = { mode: 'multi_metric', metrics: [] }
+  const draft = switchVisualType(draftOf({ x, y, color, showLegend: false, smoothLine: true }), 'scorecard', {
+    classifiedFields: [],
+    streetBasemapEnabled: false,
+  })
+  const cleared = clearShelves({ ...draft, mapConfig: { latField: 'lat', scope: 'us' } })
+  expect(cleared.encoding).toEqual({ y: [], showLegend: false })
+  expect(cleared.mapConfig).toEqual({ scope: 'us' })
+  expect(cleared.scorecardConfig).toMatchObject(metrics)
+})
