@@ -1,0 +1,133 @@
+import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
+import { quoteIdent } from '@/shared/sql/quoting'
+import { type DuckDbColumnType, inferDuckDbType } from './columnTypes'
+import { toSqlLiteral, toStoredValue } from './storedValues'
+
+/** What the loader needs of a connection. Without an appender it writes statements, which is slower. */
+export interface LoaderConnection {
+  run(sql: string): Promise<unknown>
+  createAppender?(table: string, schema: string): Promise<RowAppender>
+}
+
+export interface RowAppender {
+  appendNull(): void
+  appendBigInt(value: bigint): void
+  appendDouble(value: number): void
+  appendBoolean(value: boolean): void
+  appendVarchar(value: string): void
+  endRow(): void
+  flushSync(): void
+  closeSync(): void
+}
+
+export type SourceRow = Readonly<Record<string, unknown>>
+
+export interface LoadOptions {
+  /** In the order of the columns. */
+  sourceColumns?: readonly { dataType?: string }[]
+}
+
+export interface LoadedTable {
+  columns: { name: string; dataType: DuckDbColumnType }[]
+  rowCount: number
+}
+
+interface LoadedColumn {
+  name: string
+  /** As the rows may call it. */
+  ownName: string
+  dataType: DuckDbColumnType
+}
+
+const ROWS_PER_FLUSH = 10_000
+const ROWS_PER_INSERT = 200
+
+/** DuckDB takes names for the same that differ only in letter case. */
+export const nameDuckDbColumns = (names: readonly string[]): string[] =>
+  disambiguateColumnNames(
+    names.map((name, index) => name.trim() || `Column_${index + 1}`),
+    (name) => name.toLowerCase(),
+  )
+
+export const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
+  if (Object.hasOwn(row, columnName)) return row[columnName]
+  return Object.hasOwn(row, ownName) ? row[ownName] : null
+}
+
+const appendValue = (appender: RowAppender, raw: unknown, { dataType }: LoadedColumn): void => {
+  const value = toStoredValue(raw, dataType)
+  if (value === null) appender.appendNull()
+  else if (typeof value === 'string') appender.appendVarchar(value)
+  else if (typeof value === 'boolean') appender.appendBoolean(value)
+  else if (dataType === 'BIGINT') appender.appendBigInt(BigInt(value))
+  else appender.appendDouble(Number(value))
+}
+
+const appendRows = (
+  appender: RowAppender,
+  columns: readonly LoadedColumn[],
+  rows: readonly SourceRow[],
+): void => {
+  rows.forEach((row, index) => {
+    for (const column of columns) appendValue(appender, getRowCell(row, column.name, column.ownName), column)
+    appender.endRow()
+    if ((index + 1) % ROWS_PER_FLUSH === 0) appender.flushSync()
+  })
+  appender.flushSync()
+}
+
+/** Closing writes what is left, which fails once more after a failure: the first error tells more. */
+const closeAfterFailure = (appender: RowAppender): void => {
+  try {
+    appender.closeSync()
+  } catch {}
+}
+
+const insertRows = async (
+  connection: LoaderConnection,
+  table: string,
+  columns: readonly LoadedColumn[],
+  rows: readonly SourceRow[],
+): Promise<void> => {
+  const writeRow = (row: SourceRow) =>
+    `(${columns.map(({ name, ownName, dataType }) => toSqlLiteral(getRowCell(row, name, ownName), dataType)).join(', ')})`
+  for (let start = 0; start < rows.length; start += ROWS_PER_INSERT) {
+    const batch = rows.slice(start, start + ROWS_PER_INSERT)
+    await connection.run(`INSERT INTO ${table} VALUES ${batch.map(writeRow).join(', ')}`)
+  }
+}
+
+/** Creates or replaces the table. The columns take their types from the values. */
+export const loadRowsIntoDuckDbTable = async (
+  connection: LoaderConnection,
+  tableName: string,
+  columnNames: readonly string[],
+  rows: readonly SourceRow[],
+  { sourceColumns = [] }: LoadOptions = {},
+): Promise<LoadedTable> => {
+  if (columnNames.length === 0) {
+    throw new Error(`Cannot load table "${tableName}" into DuckDB: at least one column is required.`)
+  }
+  const columns = nameDuckDbColumns(columnNames).map((name, index): LoadedColumn => {
+    const ownName = columnNames[index] ?? name
+    const values = rows.map((row) => getRowCell(row, name, ownName))
+    return { name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) }
+  })
+  const table = quoteIdent(tableName, 'duckdb')
+  const definitions = columns.map(({ name, dataType }) => `${quoteIdent(name, 'duckdb')} ${dataType}`)
+  await connection.run(`CREATE OR REPLACE TABLE ${table} (${definitions.join(', ')})`)
+
+  if (rows.length > 0 && connection.createAppender) {
+    const appender = await connection.createAppender(tableName, 'main')
+    try {
+      appendRows(appender, columns, rows)
+    } catch (error) {
+      closeAfterFailure(appender)
+      throw error
+    }
+    appender.closeSync()
+  } else {
+    await insertRows(connection, table, columns, rows)
+  }
+  return { columns: columns.map(({ name, dataType }) => ({ name, dataType })), rowCount: rows.length }
+}

@@ -1,0 +1,22 @@
+export const INT64_MIN = -(2n ** 63n)
+export const INT64_MAX = 2n ** 63n - 1n
+
+const INT_STRING_RE = /^-?\d+$/
+const FLOAT_STRING_RE = /^-?(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?$/
+
+export const isInt64 = (value: bigint): boolean => value >= INT64_MIN && value <= INT64_MAX
+
+/** A whole number of 64 bits, or null. */
+export const parseBigIntString = (text: string): bigint | null => {
+  const digits = text.trim()
+  if (!INT_STRING_RE.test(digits)) return null
+  const value = BigInt(digits)
+  return isInt64(value) ? value : null
+}
+
+export const parseDoubleString = (text: string): number | null => {
+  const digits = text.trim()
+  if (!FLOAT_STRING_RE.test(digits)) return null
+  const value = Number(digits)
+  return Number.isFinite(value) ? value : null
+}
