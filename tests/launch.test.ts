@@ -22,7 +22,7 @@ test('a project named at the start waits for the page and reaches it once', asyn
     socket.on('framereceived', ({ payload }) => messages.push(String(payload))),
   )
   await page.goto(await program.waitFor(READY))
-  await page.getByText(/Opening a project/).waitFor()
+  await page.getByRole('dialog', { name: 'Open Project' }).waitFor()
   // The page asks by itself; 300 ms after it has loaded, it is told of what still waits.
   await sleep(600)
   expect(messages.filter((message) => message.includes('report.omproj'))).toHaveLength(1)
@@ -43,7 +43,7 @@ test('a page that lost its connection for a moment still hears of a second launc
   await expect.poll(() => connections.length).toBe(2)
 
   await startProgram({ configFolder, ...makeProject() }).ended
-  await page.getByText(/Opening a project/).waitFor()
+  await page.getByRole('dialog', { name: 'Open Project' }).waitFor()
 })
 
 test('a launch while the program is ending takes its place', async () => {
