@@ -1,0 +1,28 @@
+import { type CSSProperties, lazy, Suspense } from 'react'
+import { cx } from '@/frontend/ui/cx'
+import type { DrawnChartProps } from './canvas/DrawnChart'
+import './canvas/chartFonts.css'
+
+const loadFonts = () =>
+  Promise.allSettled(['Inter', 'JetBrains Mono'].map((family) => document.fonts.load(`12px "${family}"`)))
+
+/** The chart library is large, and a canvas can't change a text whose font comes later. */
+const DrawnChart = lazy(async () => {
+  const [{ DrawnChart }] = await Promise.all([import('./canvas/DrawnChart'), loadFonts()])
+  return { default: DrawnChart }
+})
+
+export interface ChartCanvasProps extends DrawnChartProps {
+  /** Absent: as large as the parent. */
+  className?: string
+  style?: CSSProperties
+}
+
+/** Draws a chart option, and hands its host what exports ask for. */
+export const ChartCanvas = ({ className = 'size-full', style, ...chart }: ChartCanvasProps) => (
+  <div className={cx('relative', className)} style={{ minHeight: 120, ...style }}>
+    <Suspense>
+      <DrawnChart {...chart} />
+    </Suspense>
+  </div>
+)

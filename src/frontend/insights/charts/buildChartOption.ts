@@ -1,0 +1,50 @@
+import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
+import type { ScatterDataResult } from '@/shared/insights/engine/chart/scatterData'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { VisualType } from '@/shared/insights/visualType'
+import type { ChartAnimationConfig } from './option/buildAnimationOptionFields'
+import { buildPieOrDonutOption } from './option/buildPieOrDonutOption'
+import { buildScatterOption } from './option/buildScatterOption'
+import { buildCartesianOption } from './option/cartesian/buildCartesianOption'
+import type { ChartOption } from './option/chartOption'
+import type { ChartTheme } from './theme/chartTheme'
+
+export interface ChartInput {
+  visualType: VisualType
+  encoding: InsightEncoding
+  /** For every kind but scatter. */
+  chartData?: ChartDataResult
+  scatterData?: ScatterDataResult
+  theme: ChartTheme
+  animationConfig?: ChartAnimationConfig
+  /** Something behind the chart is meant to be seen. */
+  transparentBackground?: boolean
+}
+
+const buildOption = ({
+  visualType,
+  encoding,
+  chartData,
+  scatterData,
+  theme,
+  animationConfig,
+}: ChartInput) => {
+  const { showLegend = true, showDataLabels = false } = encoding
+  const rest = [encoding, theme, showLegend, showDataLabels, animationConfig] as const
+  switch (visualType) {
+    case 'scatter':
+      return buildScatterOption(scatterData, ...rest)
+    case 'pie':
+    case 'donut':
+      return buildPieOrDonutOption(visualType, chartData, ...rest)
+    default:
+      return buildCartesianOption(visualType, chartData, ...rest)
+  }
+}
+
+/** Data, shelves and colours as one description of a chart, which `ChartCanvas` draws. */
+export const buildChartOption = (input: ChartInput): ChartOption => {
+  const option = buildOption(input)
+  const isEmpty = Object.keys(option).length === 0
+  return input.transparentBackground && !isEmpty ? { ...option, backgroundColor: 'transparent' } : option
+}

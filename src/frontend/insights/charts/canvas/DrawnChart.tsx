@@ -1,0 +1,71 @@
+import type { ECElementEvent, EChartsCoreOption } from 'echarts/core'
+import { type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { readChartThemeColors } from '@/frontend/insights/charts/theme/readChartThemeColors'
+import type { ChartExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import { createLiveChart, type LiveChart } from './createLiveChart'
+import type { GeoView } from './geoView'
+
+export interface DrawnChartProps {
+  /** Keep it from render to render: a new one is drawn. */
+  option: EChartsCoreOption
+  /** False adds the option to what is drawn. */
+  notMerge?: boolean
+  /** False holds the chart back until it is shown. */
+  revealReady?: boolean
+  /** A new number plays the entrance again. */
+  animationEpoch?: number
+  /** Draw at once, and revealed or not. */
+  suppressAnimation?: boolean
+  onChartClick?: (mark: ECElementEvent) => void
+  /** After the user panned or zoomed a map. */
+  onGeoRoam?: (view: GeoView) => void
+  ref?: Ref<ChartExportHandle>
+}
+
+export const DrawnChart = ({
+  option,
+  notMerge = true,
+  revealReady = true,
+  animationEpoch,
+  suppressAnimation = false,
+  onChartClick,
+  onGeoRoam,
+  ref,
+}: DrawnChartProps) => {
+  const element = useRef<HTMLDivElement>(null)
+  const live = useRef<LiveChart>(null)
+  const reportClick = useEffectEvent((mark: ECElementEvent) => onChartClick?.(mark))
+  const reportRoam = useEffectEvent((view: GeoView) => onGeoRoam?.(view))
+  const firstEpoch = useRef(animationEpoch)
+
+  useLayoutEffect(() => {
+    if (!element.current) return
+    const chart = createLiveChart(
+      element.current,
+      { onClick: (mark) => reportClick(mark), onGeoRoam: (view) => reportRoam(view) },
+      firstEpoch.current,
+    )
+    live.current = chart
+    return () => {
+      live.current = null
+      chart.dispose()
+    }
+  }, [])
+
+  useLayoutEffect(() => {
+    live.current?.draw({ option, notMerge, revealReady, animationEpoch, suppressAnimation })
+  }, [option, notMerge, revealReady, animationEpoch, suppressAnimation])
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      getDataURL: (backgroundColor = readChartThemeColors().workspaceBg) =>
+        live.current?.getInstance().getDataURL({ type: 'png', pixelRatio: 2, backgroundColor }) ?? null,
+      getInstance: () => live.current?.getInstance() ?? null,
+      snapToFinalFrame: () => live.current?.snapToFinalFrame(),
+    }),
+    [],
+  )
+
+  return <div ref={element} className="absolute inset-0" />
+}

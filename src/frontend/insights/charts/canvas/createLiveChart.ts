@@ -1,0 +1,120 @@
+import type { ECElementEvent, EChartsCoreOption, EChartsType } from 'echarts/core'
+import { pageZoom } from '@/frontend/ui/pageZoom'
+import { CHART_PARTS, init } from './chartLibrary'
+import { fitCategoryLabels } from './fitCategoryLabels'
+import { type GeoView, readGeoView } from './geoView'
+import { planDrawing, type Reveal, type Revealed } from './planDrawing'
+import { withSuppressedAnimation } from './withSuppressedAnimation'
+
+export interface ChartDrawing extends Reveal {
+  option: EChartsCoreOption
+  /** Replace all that is drawn, instead of adding to it. */
+  notMerge: boolean
+}
+
+interface ChartEvents {
+  onClick: (mark: ECElementEvent) => void
+  onGeoRoam: (view: GeoView) => void
+}
+
+export interface LiveChart {
+  getInstance: () => EChartsType
+  draw: (drawing: ChartDrawing) => void
+  snapToFinalFrame: () => void
+  dispose: () => void
+}
+
+/** The pixels of the screen for one of the page, which the View menu zooms. */
+const getPixelRatio = () => window.devicePixelRatio * pageZoom()
+
+const prefersStill = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+
+/** A chart on its element, as sharp as the screen and always of the element's size. */
+export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch?: number): LiveChart => {
+  let pixelRatio = getPixelRatio()
+  let latest: ChartDrawing | undefined
+  let shown: ChartDrawing | undefined
+  let isCrowded = false
+  let revealed: Revealed = { epoch, isDrawn: false }
+
+  const create = (): EChartsType => {
+    const created = init(element, null, { devicePixelRatio: pixelRatio })
+    created.on('click', events.onClick)
+    created.on('georoam', () => events.onGeoRoam(readGeoView(created)))
+    return created
+  }
+  let chart = create()
+
+  const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
+    const fitted = fitCategoryLabels(option, chart.getWidth())
+    isCrowded = fitted !== option
+    // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
+    // off stay so. All others are made anew.
+    chart.setOption(
+      { aria: { enabled: true }, ...(isStill ? withSuppressedAnimation(fitted) : fitted) },
+      notMerge ? { replaceMerge: CHART_PARTS } : {},
+    )
+  }
+
+  /** After an option that it can't draw, the library's chart is stuck: a new one shows what was there. */
+  const recreate = () => {
+    chart.dispose()
+    chart = create()
+    if (shown) set(shown, true)
+  }
+
+  const apply = (drawing: ChartDrawing, isStill: boolean, failure: string) => {
+    try {
+      set(drawing, isStill)
+      shown = drawing
+    } catch (error) {
+      console.warn(`[ChartCanvas] ${failure}`, error)
+      recreate()
+    }
+  }
+
+  const snap = () => {
+    if (!latest) return
+    apply(latest, true, 'Failed to snap chart to final frame:')
+    revealed.isDrawn = true
+  }
+
+  const fit = () => {
+    const ratio = getPixelRatio()
+    if (ratio === pixelRatio) {
+      chart.resize()
+      if (shown && (isCrowded || fitCategoryLabels(shown.option, chart.getWidth()) !== shown.option))
+        set(shown, true)
+      // Else the emptied canvas would show for a frame.
+      chart.getZr().flush()
+      return
+    }
+    // The library settles the ratio when a chart is made.
+    pixelRatio = ratio
+    recreate()
+  }
+  // The first watches the size in the page, the second that on the screen, which changes with the screen too.
+  const observers = [new ResizeObserver(fit), new ResizeObserver(fit)]
+  observers[0]?.observe(element)
+  observers[1]?.observe(element, { box: 'device-pixel-content-box' })
+
+  return {
+    getInstance: () => chart,
+    draw: (drawing) => {
+      latest = drawing
+      const plan = planDrawing(drawing, revealed)
+      revealed = plan.revealed
+      if (plan.isClearedFirst) {
+        chart.clear()
+        shown = undefined
+      }
+      if (plan.drawing === 'still') apply(drawing, true, 'Failed to apply static chart option:')
+      if (plan.drawing === 'animated') apply(drawing, prefersStill(), 'Failed to apply chart option:')
+    },
+    snapToFinalFrame: snap,
+    dispose: () => {
+      for (const observer of observers) observer.disconnect()
+      chart.dispose()
+    },
+  }
+}

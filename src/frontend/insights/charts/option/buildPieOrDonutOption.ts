@@ -1,0 +1,100 @@
+import { resolveChartPalette, resolveItemColor } from '@/frontend/insights/charts/colors/resolveChartColors'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { baseTooltipStyle } from './baseTooltipStyle'
+import { buildAnimationOptionFields, type ChartAnimationConfig } from './buildAnimationOptionFields'
+import type { ChartOption } from './chartOption'
+import { FONT_FAMILY, MONO_FAMILY } from './fontFamilies'
+import { HIDDEN_LEGEND, legendBelow } from './legend'
+import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
+
+/** The first measure's parts of a whole: what is not above zero has no slice. */
+export const buildPieOrDonutOption = (
+  visualType: 'pie' | 'donut',
+  data: ChartDataResult | undefined,
+  encoding: InsightEncoding,
+  theme: ChartTheme,
+  showLegend: boolean,
+  showLabels: boolean,
+  animationConfig: ChartAnimationConfig = {},
+): ChartOption => {
+  const measure = data?.series[0]
+  if (!measure || data.categories.length === 0) return {}
+  const slices = data.categories
+    .map((name, index) => ({ name, value: measure.values[index] ?? 0 }))
+    .filter(({ value }) => value > 0)
+    .map((slice, index) => ({
+      ...slice,
+      itemStyle: { color: resolveItemColor(slice.name, index, theme, encoding.colorConfig) },
+    }))
+  const total = slices.reduce((sum, { value }) => sum + value, 0)
+  const scale = fitNumberScale({ min: 0, max: total }, measure.field)
+
+  const showDetails = (params: HoveredMark | HoveredMark[]): string => {
+    const { dataIndex, percent } = [params].flat()[0] ?? { dataIndex: -1 }
+    const slice = slices[dataIndex]
+    if (!slice) return ''
+    const row = {
+      label: measure.name,
+      value: formatInsightNumber(slice.value, measure.format, { scale }),
+      share: percent === undefined ? '' : `${percent.toFixed(1)}%`,
+    }
+    return `<div class="min-w-35">${tooltipHeader(slice.name, slice.itemStyle.color)}${tooltipRow(row)}</div>`
+  }
+
+  return {
+    ...buildAnimationOptionFields(animationConfig, {
+      durationMs: animationConfig.enabled ? 640 : 340,
+      staggerStepMs: 45,
+      staggerCapMs: 220,
+      updateDurationMs: 220,
+    }),
+    color: resolveChartPalette(theme, encoding.colorConfig),
+    tooltip: { ...baseTooltipStyle(theme), trigger: 'item', formatter: showDetails },
+    legend: showLegend
+      ? legendBelow(
+          theme,
+          slices.map(({ name }) => name),
+        )
+      : HIDDEN_LEGEND,
+    ...(visualType === 'donut' && {
+      title: {
+        text: formatInsightNumber(total, measure.format, { compactAxis: true, scale }),
+        subtext: measure.name,
+        left: 'center',
+        top: showLegend ? '41%' : '44%',
+        padding: 0,
+        itemGap: 4,
+        textStyle: { color: theme.textPrimary, fontSize: 22, fontWeight: 700, fontFamily: MONO_FAMILY },
+        subtextStyle: { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY },
+      },
+    }),
+    series: {
+      id: 'slices',
+      name: measure.name,
+      type: 'pie',
+      startAngle: 90,
+      radius: visualType === 'donut' ? ['52%', '76%'] : ['0%', '74%'],
+      center: ['50%', showLegend ? '46%' : '50%'],
+      padAngle: 1.5,
+      avoidLabelOverlap: true,
+      animationType: 'expansion',
+      emptyCircleStyle: { color: theme.workspaceSubtle },
+      itemStyle: { borderRadius: 6, borderColor: theme.workspaceBg, borderWidth: 2 },
+      label: {
+        show: showLabels,
+        color: theme.textSecondary,
+        fontSize: 11,
+        fontFamily: FONT_FAMILY,
+        bleedMargin: 0,
+        distanceToLabelLine: 3,
+        formatter: ({ name, percent = 0 }) => `${name} (${Math.round(percent)}%)`,
+      },
+      labelLine: { show: showLabels, length: 6, length2: 6, lineStyle: { color: theme.borderHairline } },
+      data: slices,
+    },
+  }
+}

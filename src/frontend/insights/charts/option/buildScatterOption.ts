@@ -1,0 +1,139 @@
+import {
+  resolveChartPalette,
+  resolveItemColor,
+  resolvePrimaryColor,
+} from '@/frontend/insights/charts/colors/resolveChartColors'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
+import type { ScatterDataResult, ScatterPoint } from '@/shared/insights/engine/chart/scatterData'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { baseTooltipStyle } from './baseTooltipStyle'
+import { buildAnimationOptionFields, type ChartAnimationConfig } from './buildAnimationOptionFields'
+import type { ChartOption } from './chartOption'
+import { FONT_FAMILY, MONO_FAMILY } from './fontFamilies'
+import { HIDDEN_LEGEND, legendAbove } from './legend'
+import { numberAxis } from './numberAxis'
+import { scatterTooltip } from './scatterTooltip'
+
+const fitScale = ({ series }: ScatterDataResult, read: (point: ScatterPoint) => number, name?: string) => {
+  let min = Number.POSITIVE_INFINITY
+  let max = Number.NEGATIVE_INFINITY
+  for (const { points } of series) {
+    for (const point of points) {
+      const value = read(point)
+      if (value < min) min = value
+      if (value > max) max = value
+    }
+  }
+  return fitNumberScale({ min, max }, name)
+}
+
+/** By area, so that a value four times as large has a marker twice as wide. */
+export const markerSize = ({ sizeLabel, minSize = 0, maxSize }: ScatterDataResult, size: number): number => {
+  if (!sizeLabel || !maxSize) return 10
+  const span = maxSize - minSize
+  return span <= 0 ? 14 : Math.round(8 + 28 * Math.sqrt(Math.max(0, (size - minSize) / span)))
+}
+
+/** A point for each row, by two numbers and perhaps a third for its size. */
+export const buildScatterOption = (
+  data: ScatterDataResult | undefined,
+  encoding: InsightEncoding,
+  theme: ChartTheme,
+  showLegend: boolean,
+  showLabels: boolean,
+  animationConfig: ChartAnimationConfig = {},
+): ChartOption => {
+  if (!data || data.series.length === 0) return {}
+  const { colorConfig, x, y } = encoding
+  const isMultiSeries = data.series.length > 1
+  const hasLegend = showLegend && isMultiSeries
+  const xScale = fitScale(data, (point) => point.x, x?.field)
+  const yScale = fitScale(data, (point) => point.y, y[0]?.field)
+  const sizeScale = fitNumberScale({ min: data.minSize ?? 0, max: data.maxSize ?? 0 }, encoding.size?.field)
+  const xFormat = x?.format
+  const yFormat = y[0]?.format
+  const nameTextStyle = { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY }
+
+  return {
+    ...buildAnimationOptionFields(animationConfig, {
+      durationMs: animationConfig.enabled ? 540 : 280,
+      staggerStepMs: 14,
+      staggerCapMs: 260,
+      updateDurationMs: 220,
+      threshold: 1200,
+    }),
+    color: resolveChartPalette(theme, colorConfig),
+    tooltip: {
+      ...baseTooltipStyle(theme),
+      trigger: 'item',
+      formatter: scatterTooltip(
+        data,
+        {
+          x: (value) => formatInsightNumber(value, xFormat, { scale: xScale }),
+          y: (value) => formatInsightNumber(value, yFormat, { scale: yScale }),
+          size: (value) => formatInsightNumber(value, encoding.size?.format, { scale: sizeScale }),
+        },
+        theme.primaryAccent,
+      ),
+    },
+    legend: hasLegend ? legendAbove(theme) : HIDDEN_LEGEND,
+    grid: {
+      top: hasLegend ? 42 : 24,
+      right: 28,
+      bottom: 42,
+      left: 20,
+      outerBounds: { top: 8, right: 8, bottom: 4, left: 20 },
+      outerBoundsContain: 'axisLabel',
+    },
+    xAxis: {
+      ...numberAxis(theme, (value) =>
+        formatInsightNumber(value, xFormat, { compactAxis: true, scale: xScale }),
+      ),
+      scale: true,
+      name: data.xLabel,
+      nameLocation: 'middle',
+      nameGap: 26,
+      nameTextStyle,
+      axisLine: { lineStyle: { color: theme.borderHairline } },
+    },
+    yAxis: {
+      ...numberAxis(theme, (value) =>
+        formatInsightNumber(value, yFormat, { compactAxis: true, scale: yScale }),
+      ),
+      scale: true,
+      name: data.yLabel,
+      nameGap: 6,
+      nameTextStyle: { ...nameTextStyle, align: 'left' },
+      axisLine: { show: false },
+    },
+    series: data.series.map(({ name, points }, index) => {
+      const color =
+        isMultiSeries || encoding.color
+          ? resolveItemColor(name, index, theme, colorConfig)
+          : resolvePrimaryColor(theme, colorConfig)
+      return {
+        id: String(index),
+        name,
+        type: 'scatter',
+        symbolSize: ([, , size = 1]: number[]) => markerSize(data, size),
+        itemStyle: { color: colorWithAlpha(color, 0.78), borderColor: color, borderWidth: 1.25 },
+        emphasis: { scale: 1.25, itemStyle: { borderColor: theme.workspaceBg, borderWidth: 2 } },
+        label: {
+          show: showLabels,
+          position: 'top',
+          color: theme.textMuted,
+          fontSize: 10,
+          fontFamily: MONO_FAMILY,
+          formatter: ({ dataIndex }) =>
+            formatInsightNumber(points[dataIndex]?.y, yFormat, { compactAxis: true, scale: yScale }),
+        },
+        labelLayout: { hideOverlap: true },
+        // A point without a size is drawn as if it were 1.
+        data: points.map((point) => [point.x, point.y, point.size ?? 1]),
+      }
+    }),
+  }
+}

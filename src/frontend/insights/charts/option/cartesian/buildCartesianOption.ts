@@ -1,0 +1,86 @@
+import type { GridComponentOption } from 'echarts/components'
+import { resolveChartPalette } from '@/frontend/insights/charts/colors/resolveChartColors'
+import { baseTooltipStyle } from '@/frontend/insights/charts/option/baseTooltipStyle'
+import {
+  buildAnimationOptionFields,
+  type ChartAnimationConfig,
+} from '@/frontend/insights/charts/option/buildAnimationOptionFields'
+import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
+import { HIDDEN_LEGEND, legendAbove } from '@/frontend/insights/charts/option/legend'
+import { numberAxis } from '@/frontend/insights/charts/option/numberAxis'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
+import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import type { VisualType } from '@/shared/insights/visualType'
+import { buildZoom, ZOOM_ROOM } from './buildZoom'
+import { type CartesianPlan, planCartesian } from './cartesianPlan'
+import { buildCartesianSeries } from './cartesianSeries'
+import { cartesianTooltip } from './cartesianTooltip'
+import { buildCategoryAxes, LEVEL_LABELS_UP_TO, MANY_CATEGORIES } from './categoryAxis'
+
+const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnimationConfig = {}) => ({
+  durationMs: isLineLike ? 680 : enabled ? 600 : 320,
+  staggerStepMs: isLineLike ? 0 : 24,
+  staggerCapMs: 240,
+  updateDurationMs: 220,
+})
+
+/** The labels of the categories lie within the margin; only where they need more, the chart gives way. */
+const buildGrid = ({ data, isHorizontal }: CartesianPlan, hasLegend: boolean): GridComponentOption => {
+  const count = data.categories.length
+  const isZoomed = count > MANY_CATEGORIES
+  const top = hasLegend ? 42 : 20
+  const right = isHorizontal && isZoomed ? 24 + ZOOM_ROOM : 24
+  const bounds = {
+    top: top - 12,
+    right: right - 16,
+    bottom: isZoomed && !isHorizontal ? ZOOM_ROOM : 4,
+    left: 16,
+  }
+  const bottom = isHorizontal ? 32 : isZoomed ? 54 : count > LEVEL_LABELS_UP_TO ? 52 : 32
+  return { top, right, bottom, left: 16, outerBounds: bounds, outerBoundsContain: 'axisLabel' }
+}
+
+/** Bars, lines and areas over categories. */
+export const buildCartesianOption = (
+  visualType: VisualType,
+  data: ChartDataResult | undefined,
+  encoding: InsightEncoding,
+  theme: ChartTheme,
+  showLegend: boolean,
+  showLabels: boolean,
+  animationConfig?: ChartAnimationConfig,
+): ChartOption => {
+  if (!data || data.categories.length === 0 || data.series.length === 0) return {}
+  const plan = planCartesian(visualType, data, encoding, theme, showLabels)
+  const { isHorizontal, isLineLike, isPercent, format, scale } = plan
+  const hasLegend = showLegend && data.series.length > 1
+  const categoryAxes = buildCategoryAxes(plan)
+  const valueAxis = {
+    ...numberAxis(theme, (value) =>
+      isPercent ? `${Math.round(value)}%` : formatInsightNumber(value, format, { compactAxis: true, scale }),
+    ),
+    axisLine: { show: false },
+    max: isPercent ? 100 : undefined,
+  }
+  return {
+    ...buildAnimationOptionFields(animationConfig, animationDefaults(plan, animationConfig)),
+    color: resolveChartPalette(theme, encoding.colorConfig),
+    tooltip: {
+      ...baseTooltipStyle(theme),
+      trigger: 'axis',
+      axisPointer: isLineLike
+        ? { type: 'line', lineStyle: { color: theme.borderHairline, type: 'dashed' } }
+        : { type: 'shadow', shadowStyle: { color: colorWithAlpha(theme.primaryAccent, 0.06) } },
+      formatter: cartesianTooltip(plan),
+    },
+    legend: hasLegend ? legendAbove(theme) : HIDDEN_LEGEND,
+    grid: buildGrid(plan, hasLegend),
+    ...(data.categories.length > MANY_CATEGORIES && { dataZoom: buildZoom(plan, categoryAxes.length) }),
+    xAxis: isHorizontal ? valueAxis : categoryAxes,
+    yAxis: isHorizontal ? categoryAxes : valueAxis,
+    series: buildCartesianSeries(plan),
+  }
+}

@@ -1,0 +1,44 @@
+import type { DataZoomComponentOption } from 'echarts/components'
+import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
+import type { CartesianPlan } from './cartesianPlan'
+
+const THICKNESS = 16
+const EDGE = 8
+/** What the slider takes from the edge where it lies. */
+export const ZOOM_ROOM = EDGE + THICKNESS + 4
+
+/** The wheel, and a slider along the categories. */
+export const buildZoom = (
+  { data, theme, isHorizontal }: CartesianPlan,
+  axisCount: number,
+): DataZoomComponentOption[] => {
+  const count = data.categories.length
+  const axes = Array.from({ length: axisCount }, (_, index) => index)
+  const accent = (alpha: number) => colorWithAlpha(theme.primaryAccent, alpha)
+  return [
+    // The range that the user chose stays as long as the number of categories does.
+    { id: `wheel ${count}`, type: 'inside', ...(isHorizontal ? { yAxisIndex: axes } : { xAxisIndex: axes }) },
+    {
+      id: `slider ${count}`,
+      type: 'slider',
+      ...(isHorizontal
+        ? { yAxisIndex: axes, width: THICKNESS, right: EDGE, showDataShadow: false }
+        : { xAxisIndex: axes, height: THICKNESS, bottom: EDGE }),
+      borderColor: theme.borderSubtle,
+      borderRadius: 3,
+      fillerColor: accent(0.16),
+      handleStyle: { color: theme.primaryAccent, borderColor: theme.primaryAccent },
+      moveHandleSize: 0,
+      brushSelect: false,
+      dataBackground: {
+        lineStyle: { color: theme.borderHairline },
+        areaStyle: { color: theme.borderSubtle, opacity: 1 },
+      },
+      selectedDataBackground: {
+        lineStyle: { color: accent(0.5) },
+        areaStyle: { color: accent(0.2), opacity: 1 },
+      },
+      textStyle: { color: theme.textMuted, fontSize: 10 },
+    },
+  ]
+}

@@ -1,0 +1,71 @@
+import { resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import type { ChartDataResult, ChartSeries } from '@/shared/insights/engine/chart/chartData'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { fitNumberScale, type NumberScale } from '@/shared/insights/numbers/numberScale'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+import type { VisualType } from '@/shared/insights/visualType'
+
+/** What the parts of a bar, line or area chart agree upon. */
+export interface CartesianPlan {
+  data: ChartDataResult
+  encoding: InsightEncoding
+  theme: ChartTheme
+  isHorizontal: boolean
+  /** Lines and areas; else bars. */
+  isLineLike: boolean
+  isArea: boolean
+  isStacked: boolean
+  isPercent: boolean
+  /** Every bar has the colour of its category. */
+  isColoredByCategory: boolean
+  /** The one colour of a chart that nothing splits. */
+  soleColor?: string
+  hasLabels: boolean
+  format: ValueFormat | undefined
+  /** Of the values before they became shares. */
+  scale: NumberScale
+}
+
+const fitScale = (series: ChartSeries[]): NumberScale => {
+  let min = 0
+  let max = 0
+  for (const { values, rawValues = values } of series) {
+    for (const value of rawValues) {
+      if (value === null) continue
+      if (value < min) min = value
+      if (value > max) max = value
+    }
+  }
+  return fitNumberScale({ min, max }, series[0]?.field)
+}
+
+export const planCartesian = (
+  visualType: VisualType,
+  data: ChartDataResult,
+  encoding: InsightEncoding,
+  theme: ChartTheme,
+  hasLabels: boolean,
+): CartesianPlan => {
+  const isArea = visualType === 'area'
+  const isUnsplit = data.series.length === 1 && !encoding.color
+  const { colorConfig } = encoding
+  return {
+    data,
+    encoding,
+    theme,
+    isHorizontal: visualType === 'horizontal_bar',
+    isLineLike: visualType === 'line' || isArea,
+    isArea,
+    isStacked: visualType === 'stacked_bar' || data.stackMode !== 'grouped',
+    isPercent: data.stackMode === 'percent',
+    isColoredByCategory:
+      (visualType === 'bar' || visualType === 'horizontal_bar') &&
+      isUnsplit &&
+      colorConfig?.colorByCategory === true,
+    ...(isUnsplit && { soleColor: resolvePrimaryColor(theme, colorConfig) }),
+    hasLabels,
+    format: data.series[0]?.format,
+    scale: fitScale(data.series),
+  }
+}

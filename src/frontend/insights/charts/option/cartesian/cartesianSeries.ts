@@ -1,0 +1,121 @@
+import type { BarSeriesOption, LineSeriesOption } from 'echarts/charts'
+import { resolveItemColor } from '@/frontend/insights/charts/colors/resolveChartColors'
+import { MONO_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
+import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
+import { getContrastingTextColor } from '@/shared/appearance/contrast'
+import type { ChartSeries } from '@/shared/insights/engine/chart/chartData'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import type { CartesianPlan } from './cartesianPlan'
+
+const STACK = 'all'
+const SYMBOLS_UP_TO = 36
+const RADIUS = 4
+
+/** The label of the value at a place; empty where there is nothing to say. */
+const labelWriter =
+  ({ isPercent, scale }: CartesianPlan, { values, format }: ChartSeries, isZeroShown: boolean) =>
+  ({ dataIndex }: { dataIndex: number }): string => {
+    const value = values[dataIndex]
+    if (value === null || value === undefined || (value === 0 && !isZeroShown)) return ''
+    return isPercent
+      ? `${value.toFixed(0)}%`
+      : formatInsightNumber(value, format, { compactAxis: true, scale })
+  }
+
+const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): LineSeriesOption => ({
+  type: 'line',
+  smooth: plan.encoding.smoothLine === true,
+  symbol: 'circle',
+  symbolSize: 6,
+  showSymbol: plan.data.categories.length <= SYMBOLS_UP_TO,
+  lineStyle: { width: 2.5, color },
+  itemStyle: { color, borderColor: plan.theme.workspaceBg, borderWidth: 1.5 },
+  // Kept as a field: without one, a line that was an area would stay filled.
+  areaStyle: plan.isArea
+    ? {
+        color: {
+          type: 'linear',
+          x: 0,
+          y: 0,
+          x2: 0,
+          y2: 1,
+          colorStops: [
+            { offset: 0, color: colorWithAlpha(color, 0.34) },
+            { offset: 1, color: colorWithAlpha(color, 0.03) },
+          ],
+        },
+      }
+    : undefined,
+  label: {
+    show: plan.hasLabels,
+    position: 'top',
+    color: plan.theme.textSecondary,
+    textBorderColor: plan.theme.workspaceBg,
+    textBorderWidth: 2,
+    minMargin: 6,
+    fontSize: 10,
+    fontFamily: MONO_FAMILY,
+    formatter: labelWriter(plan, series, true),
+  },
+  data: series.values,
+})
+
+/** Round where the value ends, and square where it starts. */
+const barCorners = (isHorizontal: boolean, isNegative: boolean): number[] => {
+  const r = RADIUS
+  if (isHorizontal) return isNegative ? [r, 0, 0, r] : [0, r, r, 0]
+  return isNegative ? [0, 0, r, r] : [r, r, 0, 0]
+}
+
+const buildBar = (
+  plan: CartesianPlan,
+  series: ChartSeries,
+  color: string,
+  isOutermost: boolean,
+): BarSeriesOption => {
+  const { isHorizontal, isStacked, theme, data } = plan
+  const corners = (isNegative: boolean) => (isOutermost ? barCorners(isHorizontal, isNegative) : 0)
+  const isFading = data.series.length > 1
+  return {
+    type: 'bar',
+    barMaxWidth: isHorizontal ? 28 : 44,
+    itemStyle: { color, borderRadius: corners(false) },
+    emphasis: { focus: isFading ? 'series' : 'none' },
+    label: {
+      show: plan.hasLabels,
+      position: isStacked ? 'inside' : 'outside',
+      // A label that is wider than its bar stays readable above the next one.
+      ...(isStacked
+        ? { color: getContrastingTextColor(color), textBorderWidth: 0 }
+        : { color: theme.textSecondary, textBorderColor: theme.workspaceBg, textBorderWidth: 2 }),
+      minMargin: 6,
+      fontSize: 10,
+      fontFamily: MONO_FAMILY,
+      formatter: labelWriter(plan, series, false),
+    },
+    data: series.values.map((value, index) => {
+      const isNegative = value !== null && value < 0
+      if (!isNegative && !plan.isColoredByCategory) return value
+      const own = plan.isColoredByCategory && {
+        color: resolveItemColor(data.categories[index] ?? '', index, theme, plan.encoding.colorConfig),
+      }
+      return { value, itemStyle: { ...own, borderRadius: corners(isNegative) } }
+    }),
+  }
+}
+
+export const buildCartesianSeries = (plan: CartesianPlan): (BarSeriesOption | LineSeriesOption)[] => {
+  const { data, theme, encoding } = plan
+  return data.series.map((series, index) => {
+    const color = plan.soleColor ?? resolveItemColor(series.name, index, theme, encoding.colorConfig)
+    const isOutermost = !plan.isStacked || index === data.series.length - 1
+    return {
+      // The same series goes on under its id, so that its marks move to their new values.
+      id: String(index),
+      name: series.name,
+      stack: plan.isStacked ? STACK : undefined,
+      labelLayout: { hideOverlap: true },
+      ...(plan.isLineLike ? buildLine(plan, series, color) : buildBar(plan, series, color, isOutermost)),
+    }
+  })
+}

@@ -1,0 +1,89 @@
+import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import type { CartesianPlan } from './cartesianPlan'
+
+export const MANY_CATEGORIES = 24
+export const LEVEL_LABELS_UP_TO = 10
+const ALL_LABELS_UP_TO = 18
+
+const PARENT_SEPARATOR = ' › '
+
+const baseAxis = (theme: ChartTheme) => ({
+  type: 'category' as const,
+  axisTick: { show: false },
+  axisLabel: { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY, hideOverlap: true },
+})
+
+const buildFlatAxis = ({ data: { categories }, theme, isHorizontal, isLineLike }: CartesianPlan) => {
+  const base = baseAxis(theme)
+  return {
+    ...base,
+    data: categories,
+    boundaryGap: !isLineLike,
+    inverse: isHorizontal,
+    axisLine: { lineStyle: { color: theme.borderHairline } },
+    axisLabel: {
+      ...base.axisLabel,
+      interval: categories.length <= ALL_LABELS_UP_TO ? 0 : ('auto' as const),
+      rotate: !isHorizontal && categories.length > LEVEL_LABELS_UP_TO ? 28 : 0,
+      width: isHorizontal ? 130 : 96,
+      overflow: 'truncate' as const,
+    },
+  }
+}
+
+/** Each parent's name at the middle one of its neighbouring children, and nothing at the others. */
+export const placeParentLabels = (tuples: string[][]): string[] => {
+  const parents = tuples.map((labels) => labels.slice(0, -1).join(PARENT_SEPARATOR))
+  const placed = parents.map(() => '')
+  let first = 0
+  parents.forEach((parent, index) => {
+    if (parent === parents[index + 1]) return
+    placed[Math.floor((first + index) / 2)] = parent
+    first = index + 1
+  })
+  return placed
+}
+
+/** Two rows of labels: where the children's leave each other no room, the parents' still show. */
+const buildLevelAxes = (plan: CartesianPlan, tuples: string[][]) => {
+  const { theme, isLineLike } = plan
+  const base = baseAxis(theme)
+  const interval = tuples.length <= MANY_CATEGORIES ? 0 : ('auto' as const)
+  const leaves = {
+    ...buildFlatAxis(plan),
+    axisLabel: {
+      ...base.axisLabel,
+      fontSize: 10.5,
+      lineHeight: 15,
+      margin: 8,
+      interval,
+      formatter: (category: string, index: number) => tuples[index]?.at(-1) ?? category,
+    },
+  }
+  const parents = {
+    ...base,
+    data: placeParentLabels(tuples),
+    boundaryGap: !isLineLike,
+    position: 'bottom' as const,
+    offset: 23,
+    axisLine: { show: false },
+    axisPointer: { show: false },
+    axisLabel: {
+      ...base.axisLabel,
+      color: theme.textPrimary,
+      fontWeight: 600,
+      lineHeight: 18,
+      margin: 3,
+      interval: 0,
+    },
+  }
+  return [leaves, parents]
+}
+
+export const buildCategoryAxes = (plan: CartesianPlan) => {
+  const { categories, categoryTuples: tuples } = plan.data
+  const hasLevels =
+    !plan.isHorizontal && tuples?.length === categories.length && tuples.some((labels) => labels.length > 1)
+  return hasLevels ? buildLevelAxes(plan, tuples) : [buildFlatAxis(plan)]
+}

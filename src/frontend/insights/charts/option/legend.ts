@@ -1,0 +1,34 @@
+import type { LegendComponentOption } from 'echarts/components'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { FONT_FAMILY } from './fontFamilies'
+
+/** One line, with arrows when it is too long. */
+const baseLegend = (theme: ChartTheme) =>
+  ({
+    id: 'legend',
+    show: true,
+    type: 'scroll',
+    icon: 'circle',
+    itemWidth: 9,
+    itemHeight: 9,
+    inactiveColor: theme.borderHairline,
+    textStyle: { color: theme.textSecondary, fontSize: 11, fontFamily: FONT_FAMILY },
+    pageTextStyle: { color: theme.textMuted },
+    pageIconColor: theme.primaryAccent,
+    pageIconInactiveColor: theme.borderHairline,
+  }) satisfies LegendComponentOption
+
+export const legendAbove = (theme: ChartTheme): LegendComponentOption => ({
+  ...baseLegend(theme),
+  top: 4,
+  left: 8,
+})
+
+export const legendBelow = (theme: ChartTheme, names: string[]): LegendComponentOption => ({
+  ...baseLegend(theme),
+  data: names,
+  bottom: 8,
+  left: 'center',
+})
+
+export const HIDDEN_LEGEND: LegendComponentOption = { show: false }

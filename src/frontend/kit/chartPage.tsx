@@ -1,0 +1,82 @@
+import { useLayoutEffect, useMemo, useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import '@/frontend/ui/theme.css'
+import { getPaletteById } from '@/frontend/appearance/findPalette'
+import { paintElement } from '@/frontend/appearance/paintElement'
+import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from '@/frontend/appearance/palettes'
+import type { ResolvedMode } from '@/frontend/appearance/themeMode'
+import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
+import { CATEGORICAL_PALETTES } from '@/frontend/insights/charts/colors/categoricalPalettes'
+import { type ChartTheme, toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { Select } from '@/frontend/ui/overlay/Select'
+import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
+import type { CategoricalPaletteId } from '@/shared/insights/colorConfig'
+import { type ChartExample, chartExamples, drawnData } from './chartExamples'
+
+interface ChartTileProps {
+  example: ChartExample
+  theme: ChartTheme
+  paletteId: CategoricalPaletteId
+}
+
+const ChartTile = ({ example, theme, paletteId }: ChartTileProps) => {
+  const chartData = useMemo(() => drawnData(example), [example])
+  const option = useMemo(() => {
+    const { visualType, encoding, scatterData } = example
+    const colorConfig = { ...encoding.colorConfig, paletteId }
+    return buildChartOption({
+      visualType,
+      encoding: { ...encoding, colorConfig },
+      theme,
+      chartData,
+      ...(scatterData && { scatterData }),
+    })
+  }, [example, chartData, theme, paletteId])
+  return (
+    <section className="grid gap-2 rounded-xl border border-line bg-surface p-3">
+      <h2 className="font-semibold">{example.title}</h2>
+      <ChartCanvas option={option} className="h-70" />
+    </section>
+  )
+}
+
+const themes = [DEFAULT_PALETTE, ...PALETTES, ...AURELIN_PALETTES].map(({ id, name }) => ({
+  value: id,
+  label: name,
+}))
+const chartPalettes = CATEGORICAL_PALETTES.map(({ id, label }) => ({ value: id, label }))
+const modes = [
+  { value: 'light', label: 'Light' },
+  { value: 'dark', label: 'Dark' },
+] as const
+
+const ChartPage = () => {
+  const [mode, setMode] = useState<ResolvedMode>(location.hash === '#dark' ? 'dark' : 'light')
+  const [themeId, setThemeId] = useState(DEFAULT_PALETTE.id)
+  const [paletteId, setPaletteId] = useState<CategoricalPaletteId>('theme')
+  const tokens = getPaletteById(themeId)[mode]
+  const theme = useMemo(() => toChartTheme(tokens, mode), [tokens, mode])
+  useLayoutEffect(() => {
+    location.hash = mode
+    paintElement(document.documentElement, tokens, mode)
+  }, [mode, tokens])
+  return (
+    <div className="grid h-full grid-rows-[48px_1fr] text-strong">
+      <header className="flex items-center gap-2 px-6">
+        <h1 className="mr-auto font-semibold text-lg">Charts</h1>
+        <Select label="Theme" options={themes} value={themeId} onChange={setThemeId} />
+        <Select label="Colours" options={chartPalettes} value={paletteId} onChange={setPaletteId} />
+        <SegmentedControl aria-label="Mode" options={modes} value={mode} onChange={setMode} />
+      </header>
+      <main className="grid grid-cols-[repeat(auto-fill,minmax(420px,1fr))] content-start gap-4 overflow-auto px-6 pb-6">
+        {chartExamples.map((example) => (
+          <ChartTile key={example.title} {...{ example, theme, paletteId }} />
+        ))}
+      </main>
+    </div>
+  )
+}
+
+const root = document.getElementById('root')
+if (root) createRoot(root).render(<ChartPage />)

@@ -1,0 +1,27 @@
+/** How the numbers of one axis are written: settled once, so that its ticks, labels and tooltips agree. */
+export interface NumberScale {
+  /** Whether a percent value of 0.5 is a half or half a percent. */
+  isFraction: boolean
+  /** Whether thousands may be written as "12.5K". */
+  isShort: boolean
+}
+
+/** A larger value of the percent style is a percentage already. */
+const LARGEST_FRACTION = 2
+const SHORT_FROM = 10_000
+/** A short number has one decimal: what differs by less would look the same. */
+const LEAST_SPREAD = 1 / 50
+
+interface Extent {
+  min: number
+  max: number
+}
+
+/** An axis that begins at zero has it in its extent. `name` is that of the field: "Growth %" holds percentages. */
+export const fitNumberScale = ({ min, max }: Extent, name = ''): NumberScale => {
+  const largest = Math.max(Math.abs(min), Math.abs(max))
+  return {
+    isFraction: largest <= LARGEST_FRACTION && !name.trimEnd().endsWith('%'),
+    isShort: largest >= SHORT_FROM && max - min >= largest * LEAST_SPREAD,
+  }
+}
