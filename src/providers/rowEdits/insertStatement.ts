@@ -44,7 +44,7 @@ const writeInsert = (
   const output = outputInserted ? ' OUTPUT INSERTED.*' : ''
   if (entries.length) {
     const columns = entries.map(({ column }) => quoteIdent(column, dialect))
-    const values = entries.map(({ value }, index) => write(value, `p${index}`))
+    const values = entries.map(({ column, value }, index) => write(value, `p${index}`, column))
     return `${into} (${columns.join(', ')})${output} VALUES (${values.join(', ')})`
   }
   if (dialect === 'mysql') return `${into} () VALUES ()`

@@ -6,12 +6,14 @@ export interface ParameterizedStatement {
   sql: string
   positionalParams: CellValue[]
   namedParams: RowValues
+  /** The column that each named parameter is compared with or written to. */
+  paramColumns: Record<string, string>
   /** Named parameter that the server fills with the new row's address; Oracle only. */
   rowIdParam?: string
 }
 
 /** Writes a value into a statement: as a literal to be read, or as the placeholder of a bound value. */
-export type WriteValue = (value: CellValue | undefined, name: string) => string
+export type WriteValue = (value: CellValue | undefined, name: string, column?: string) => string
 
 /** What the preview shows, as a value that the database can take. */
 const toBindable = (value: CellValue | undefined, dialect: SqlDialect): CellValue => {
@@ -26,9 +28,11 @@ export const bindParameters = (
 ): ParameterizedStatement => {
   const positionalParams: CellValue[] = []
   const namedParams: RowValues = {}
+  const paramColumns: Record<string, string> = {}
 
-  const bind: WriteValue = (given, name) => {
+  const bind: WriteValue = (given, name, column) => {
     const value = toBindable(given, dialect)
+    if (column !== undefined) paramColumns[name] = column
     switch (dialect) {
       case 'tsql':
         namedParams[name] = value
@@ -45,5 +49,5 @@ export const bindParameters = (
     }
   }
 
-  return { sql: writeSql(bind), positionalParams, namedParams }
+  return { sql: writeSql(bind), positionalParams, namedParams, paramColumns }
 }

@@ -1,5 +1,6 @@
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { RowEditor } from '@/providers/dataSourceProvider'
+import type { TableRef } from '@/shared/data/tableRef'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { Failure } from '@/shared/outcome'
 import { resolveDeleteRowRequest } from './deleteEntries'
@@ -40,16 +41,18 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
 
   /** Rejects when no session can be had; a failure in the session is told as a value. */
   const attempt = <T>(
-    connectionId: string,
+    table: TableRef,
     work: (session: RowEditSession) => Promise<T>,
-  ): Promise<{ ok: true; value: T } | Failure> =>
-    driver.withSession(connectionId, async (session) => {
+  ): Promise<{ ok: true; value: T } | Failure> => {
+    const tryWork = async (session: RowEditSession): Promise<{ ok: true; value: T } | Failure> => {
       try {
         return { ok: true, value: await work(session) }
       } catch (error) {
         return { ok: false, error: formatError(error) }
       }
-    })
+    }
+    return driver.withSession(table.connectionId, tryWork, table)
+  }
 
   return {
     previewTableEdits: async (request) =>
@@ -61,9 +64,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
       if (!preview.ok) return { ok: false, error: preview.error, ...nothingDone, sqlPreview: '' }
       const { sqlPreview } = preview
       const statements = buildParameterizedUpdateSql(request, dialect)
-      const applied = await attempt(request.connectionId, (session) =>
-        runTransaction(session, updateRows(statements)),
-      )
+      const applied = await attempt(request, (session) => runTransaction(session, updateRows(statements)))
       return applied.ok
         ? { ok: true, rowsAffected: applied.value, statementsExecuted: statements.length, sqlPreview }
         : { ...applied, ...nothingDone, sqlPreview }
@@ -75,13 +76,13 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
     },
 
     insertTableRow: async (request) => {
-      const { connectionId, schema, tableName } = request
+      const { schema, tableName } = request
       const { readOnly, columns = [] } = driver.describeTarget(request)
       const resolved = resolveInsertRowRequest(request, readOnly, columns)
       if (!resolved.ok) return { ...resolved, rowsAffected: 0, sqlPreview: '' }
       const { sqlPreview } = buildPreviewInsertStatement(request, dialect, readOnly, columns)
       const row = { schema, tableName, dialect, entries: resolved.entries, tableColumns: columns }
-      const inserted = await attempt(connectionId, async (session) => {
+      const inserted = await attempt(request, async (session) => {
         try {
           return await runTransaction(session, insertAndReadBack(row))
         } catch (error) {
@@ -105,15 +106,13 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
     },
 
     deleteTableRow: async (request) => {
-      const { connectionId, schema, tableName } = request
+      const { schema, tableName } = request
       const { readOnly, columns } = driver.describeTarget(request)
       const resolved = resolveDeleteRowRequest(request, readOnly, columns)
       if (!resolved.ok) return { ...resolved, rowsAffected: 0, sqlPreview: '' }
       const { sqlPreview } = buildPreviewDeleteStatement(request, dialect, readOnly, columns)
       const statement = buildParameterizedDeleteSql(schema, tableName, resolved.entries, dialect)
-      const deleted = await attempt(connectionId, (session) =>
-        runTransaction(session, deleteOneRow(statement)),
-      )
+      const deleted = await attempt(request, (session) => runTransaction(session, deleteOneRow(statement)))
       return deleted.ok
         ? { ok: true, rowsAffected: deleted.value, sqlPreview }
         : { ...deleted, rowsAffected: 0, sqlPreview }

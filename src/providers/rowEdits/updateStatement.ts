@@ -12,12 +12,13 @@ const writeUpdate = (
   write: WriteValue,
 ): string => {
   const assignments = changes.map(
-    ({ column, newValue }, index) => `${quoteIdent(column, dialect)} = ${write(newValue, `val_${index}`)}`,
+    ({ column, newValue }, index) =>
+      `${quoteIdent(column, dialect)} = ${write(newValue, `val_${index}`, column)}`,
   )
   const conditions = primaryKeyColumns.map((column, index) => {
     const value = primaryKey[column] ?? null
     const name = quoteIdent(column, dialect)
-    return value === null ? `${name} IS NULL` : `${name} = ${write(value, `pk_${index}`)}`
+    return value === null ? `${name} IS NULL` : `${name} = ${write(value, `pk_${index}`, column)}`
   })
   const table = formatQualifiedTable(schema, tableName, dialect)
   return `UPDATE ${table} SET ${assignments.join(', ')} WHERE ${conditions.join(' AND ')}`

@@ -10,5 +10,7 @@ export const writeConditions = (
   write: WriteValue,
 ): string =>
   entries
-    .map(({ column, value }, index) => `${quoteIdent(column, dialect)} = ${write(value, `p${index}`)}`)
+    .map(
+      ({ column, value }, index) => `${quoteIdent(column, dialect)} = ${write(value, `p${index}`, column)}`,
+    )
     .join(' AND ')
