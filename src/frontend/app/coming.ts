@@ -14,6 +14,8 @@ const coming: readonly Part[] = [
   'exports',
   'dashboard',
   'pivot_grid',
+  'geo_points',
+  'geo_region',
   'decomp',
   'calendar',
   'scorecard',

@@ -4,10 +4,19 @@ import { useFieldAria } from './fieldAria'
 import type { Icon } from './icon'
 import type { Option } from './option'
 
+interface Tile<Value extends string> extends Option<Value> {
+  icon: Icon
+  /** Shown when the pointer rests on the tile. */
+  hint?: string
+  /** A dot in the corner, for what is suggested. */
+  marked?: boolean
+}
+
 interface TilePickerProps<Value extends string> {
   'aria-label'?: string
-  options: readonly (Option<Value> & { icon: Icon })[]
-  value: Value
+  options: readonly Tile<Value>[]
+  /** Undefined: none of them. */
+  value: Value | undefined
   onChange: (value: Value) => void
   className?: string
 }
@@ -28,9 +37,10 @@ export const TilePicker = <Value extends string>({
       {...useFieldAria()}
       {...rest}
     >
-      {options.map(({ value: own, label, icon: Icon, disabled }) => (
+      {options.map(({ value: own, label, icon: Icon, disabled, hint, marked }) => (
         <label
           key={own}
+          title={hint}
           className="relative grid h-13.5 place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45"
         >
           <input
@@ -45,6 +55,9 @@ export const TilePicker = <Value extends string>({
             <Icon className="size-4" />
           </span>
           <span className="pointer-events-none relative max-w-full truncate px-1">{label}</span>
+          {marked && (
+            <span className="pointer-events-none absolute top-1.5 right-1.5 size-1.5 rounded-full bg-warm" />
+          )}
         </label>
       ))}
     </div>

@@ -5,6 +5,7 @@ import type { ScorecardConfig } from '@/shared/insights/scorecardConfig'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
 import { buildStarterDecompConfig } from '@/shared/insights/starters/buildStarterDecompConfig'
 import { buildStarterScorecardConfig } from '@/shared/insights/starters/buildStarterScorecardConfig'
+import { asDrawnVisual } from './asDrawnVisual'
 import { getBasemap } from './basemap'
 import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'
 import type { KeptVisual } from './keptVisual'
@@ -22,7 +23,7 @@ export const buildFirstVisual = (
   kept?: KeptVisual,
   scorecardConfig?: ScorecardConfig,
 ): FirstVisual & { title: string } => {
-  const starter = autoBuildInitialEncoding(classifiedFields, rows)
+  const starter = asDrawnVisual(autoBuildInitialEncoding(classifiedFields, rows), classifiedFields)
   const { encoding, title } = starter
   switch (kept) {
     case 'pivot_grid':

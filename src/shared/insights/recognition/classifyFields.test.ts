@@ -86,6 +86,9 @@ test('a date column knows its first and last day in UTC', () => {
   )
   expect([stats.minDate, stats.maxDate]).toEqual(['2024-01-15', '2024-03-06'])
   expect(classify('at', [], 'datetime').stats).not.toHaveProperty('minDate')
+
+  const days = Array.from({ length: 400 }, (_, day) => new Date(Date.UTC(2024, 0, 1 + day)).toISOString())
+  expect(classify('at', days, 'datetime').stats.maxDate).toBe('2025-02-03')
 })
 
 const FRENCH = ['France', 'Japan']

@@ -1,9 +1,8 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
-import { formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
+import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
 import { isBlank } from '@/shared/insights/engine/values/cells'
-import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FieldKind, FieldOverride, GeoRole } from '@/shared/insights/fieldOverride'
 import type { ClassifiedField, FieldStats } from './classifiedField'
@@ -44,13 +43,16 @@ const numberRange = (samples: unknown[]): Pick<FieldStats, 'minNumber' | 'maxNum
   return numbers.length === 0 ? {} : { minNumber: Math.min(...numbers), maxNumber: Math.max(...numbers) }
 }
 
-const dateRange = (samples: unknown[]): Pick<FieldStats, 'minDate' | 'maxDate'> => {
-  const days = samples
-    .flatMap((value) => parseUtcDate(value) ?? [])
-    .map(formatIsoDay)
-    .toSorted()
-  const [minDate] = days
-  return minDate === undefined ? {} : { minDate, maxDate: days.at(-1) }
+const ISO_DAY_RE = /^\d{4}-\d\d-\d\d$/
+
+/** Of all rows: a table in order of time begins in one year and ends in another. */
+const dateRange = (rows: RowValues[], name: string): Pick<FieldStats, 'minDate' | 'maxDate'> => {
+  const read = cellReader(name)
+  const toDay = createBucketReader('iso_day')
+  const days = new Set(rows.map((row) => toDay(read(row))))
+  const sorted = [...days].filter((day) => ISO_DAY_RE.test(day)).toSorted()
+  const [minDate] = sorted
+  return minDate === undefined ? {} : { minDate, maxDate: sorted.at(-1) }
 }
 
 /** What each column holds, by its name, its type and its first values; the user's word counts over that. */
@@ -80,7 +82,7 @@ export const classifyFields = (
         nonNullCount: samples.length,
         distinctCount,
         ...numberRange(samples),
-        ...(kind === 'date' && dateRange(samples)),
+        ...(kind === 'date' && dateRange(rows, name)),
       },
     }
   })

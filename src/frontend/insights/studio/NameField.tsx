@@ -1,0 +1,18 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+
+/** The heading of the studio, which can be typed over. */
+export const NameField = ({ name }: { name: string }) => {
+  const updateDraft = useInsightsStore((state) => state.updateDraft)
+  return (
+    <input
+      aria-label="Insight name"
+      value={name}
+      placeholder="Untitled Insight"
+      onChange={(event) => updateDraft({ name: event.target.value })}
+      onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+      autoComplete="off"
+      spellCheck={false}
+      className="-ml-0.5 field-sizing-content h-7 min-w-24 max-w-96 shrink truncate rounded-md border border-transparent px-1 font-semibold text-lg tracking-tight outline-3 outline-transparent transition-[border-color,background-color,outline-color] placeholder:text-muted hover:border-hairline focus:border-accent focus:bg-surface focus:outline-accent/20"
+    />
+  )
+}

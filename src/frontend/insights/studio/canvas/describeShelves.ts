@@ -1,0 +1,33 @@
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+
+const PERIODS: Record<Exclude<DateBucket, 'raw'>, string> = {
+  year: 'year',
+  quarter: 'quarter',
+  month: 'month',
+  iso_month: 'month',
+  week: 'week',
+  day: 'day',
+  iso_day: 'day',
+}
+
+const nameGroup = ({ field, alias, dateBucket = 'raw' }: ShelfItem): string => {
+  const name = alias?.trim() || field
+  return dateBucket === 'raw' ? name : `${name} (${PERIODS[dateBucket]})`
+}
+
+/** What a chart shows, in words: "SUM(Total) by OrderDate (month) and Status". */
+export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'visualType' | 'encoding'>) => {
+  const { x, xLevels = [], y, color } = encoding
+  if (visualType === 'scatter') {
+    const [across, up = across] = x ? [x, y[0]] : y
+    const axes = [up, across].map((item) => item && formatShelfLabel(item))
+    return `${axes.join(' against ')}${color ? ` by ${nameGroup(color)}` : ''}`
+  }
+  const measures = y.length > 0 ? y.map((item) => formatShelfLabel(item, 'SUM')).join(', ') : 'Count'
+  const isShares = visualType === 'pie' || visualType === 'donut'
+  const groups = [...(xLevels.length > 0 ? xLevels : x ? [x] : []), ...(color && !isShares ? [color] : [])]
+  return groups.length > 0 ? `${measures} by ${groups.map(nameGroup).join(' and ')}` : measures
+}

@@ -1,0 +1,66 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { getPreferredRowLimit } from '@/frontend/state/preferredRowLimit'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
+import { Menu } from '@/frontend/ui/overlay/Menu'
+import type { InsightSource } from '@/shared/insights/insightSource'
+import type { InsightDataset } from '@/shared/insights/source/insightDataset'
+import { getSourceRowLimit } from '@/shared/insights/source/sourceRowLimit'
+import { formatRowLimitLabel, ROW_LIMIT_PRESETS } from '@/shared/sql/rowLimits/rowLimit'
+import { openInsightSql } from './openInsightSql'
+
+interface RowLimitMenuProps {
+  source: InsightSource
+  dataset: InsightDataset
+}
+
+const describeRows = ({ rows, truncated }: InsightDataset, limit: number): string => {
+  if (limit > 0 && truncated) return `First ${limit.toLocaleString()} rows`
+  if (rows.length === 1) return '1 row'
+  return `${limit === 0 ? 'All ' : ''}${rows.length.toLocaleString()} rows`
+}
+
+/** How many rows were read; opens the choice of how many may be. */
+export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
+  const isLoading = useInsightsStore((state) => state.datasetLoading)
+  const limit = getSourceRowLimit(source, getPreferredRowLimit())
+  const choose = (maxRows: number) =>
+    void useInsightsStore.getState().setSourceMaxRows(maxRows, useWorkbenchStore.getState().catalog?.dialect)
+  const { truncated } = dataset
+  return (
+    <>
+      <Menu
+        trigger={
+          <Button
+            menu
+            variant="quiet"
+            size="small"
+            disabled={isLoading}
+            title="Click to change Insight row limit (5,000, 10,000, 50,000, 100,000, or All)"
+            className={cx(
+              'rounded-full! tabular-nums',
+              truncated ? 'bg-amber text-amber-fg!' : 'text-secondary!',
+            )}
+          >
+            {describeRows(dataset, limit)}
+          </Button>
+        }
+        entries={[
+          { kind: 'heading', label: 'Insight Row Limit', note: 'Reloads dataset with selected limit' },
+          ...ROW_LIMIT_PRESETS.map((preset) => ({
+            kind: 'radio' as const,
+            label: preset === 0 ? 'All rows' : `${formatRowLimitLabel(preset)} rows`,
+            checked: preset === limit,
+            onSelect: () => choose(preset),
+          })),
+        ]}
+      />
+      {truncated && (
+        <Button variant="quiet" size="small" onClick={openInsightSql}>
+          Open SQL in Editor
+        </Button>
+      )}
+    </>
+  )
+}

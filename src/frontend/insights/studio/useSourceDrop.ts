@@ -1,0 +1,35 @@
+import { type DragEvent, useState } from 'react'
+import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/explorer/dragData'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { findDroppedSource } from './source/findDroppedSource'
+import { openSource } from './source/openSource'
+
+const isSource = ({ dataTransfer: { types } }: DragEvent): boolean =>
+  types.includes(TABLE_DRAG_TYPE) || types.includes(SAVED_QUERY_DRAG_TYPE)
+
+/** A table or a saved query from the explorer becomes the source, wherever on the studio it is dropped. */
+export const useSourceDrop = () => {
+  const [isOver, setIsOver] = useState(false)
+  return {
+    isOver,
+    dropTarget: {
+      onDragOver: (event: DragEvent) => {
+        if (!isSource(event)) return
+        event.preventDefault()
+        event.dataTransfer.dropEffect = 'copy'
+        setIsOver(true)
+      },
+      onDragLeave: ({ relatedTarget, currentTarget }: DragEvent) => {
+        const isInside = relatedTarget instanceof Node && currentTarget.contains(relatedTarget)
+        if (!isInside) setIsOver(false)
+      },
+      onDrop: (event: DragEvent) => {
+        if (!isSource(event)) return
+        event.preventDefault()
+        setIsOver(false)
+        const source = findDroppedSource(event.dataTransfer, useWorkbenchStore.getState())
+        if (source) openSource(source)
+      },
+    },
+  }
+}
