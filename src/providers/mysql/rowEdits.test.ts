@@ -66,7 +66,7 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
       ok: true,
       rowsAffected: 2,
       statementsExecuted: 2,
-      sqlPreview: expect.stringContaining("'2024-01-15 10:00:00.000'"),
+      sqlPreview: expect.stringContaining("'2024-01-15T10:00:00.000'"),
     })
     const rows = await read('SELECT name, since FROM shop.goods WHERE id < 3 ORDER BY id')
     expect(rows).toEqual([

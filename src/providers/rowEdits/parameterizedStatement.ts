@@ -35,6 +35,8 @@ export const bindParameters = (
     if (column !== undefined) paramColumns[name] = column
     switch (dialect) {
       case 'tsql':
+        // Parameters have types here, and none of them fits every column.
+        if (value === null) return 'NULL'
         namedParams[name] = value
         return `@${name}`
       case 'oracle':

@@ -1,23 +1,23 @@
 import type { RowEditor } from '@/providers/dataSourceProvider'
-import { findColumn } from '@/providers/rowEdits/columnValues'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { TableRef } from '@/shared/data/tableRef'
+import { findColumn } from './columnValues'
 
-const DATE_TYPE = /^(date|datetime|timestamp)\b/i
+const DATE_TYPE = /^(date|datetime2?|smalldatetime|datetimeoffset|timestamp)\b/i
 /** As the results show it. */
 const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d\.\d+)Z$/
 
 type FindColumns = (table: TableRef) => readonly CatalogColumn[] | undefined
 
-/** The server refuses dates in the form in which the results show them: an edit must write its own. */
+/** MySQL and SQL Server refuse dates that end as the results show them, with the mark of UTC. */
 export const writeServerDates = (editor: RowEditor, findColumns: FindColumns): RowEditor => {
   const createWriter = (table: TableRef) => {
     const columns = findColumns(table) ?? []
     const write = (name: string, value: CellValue): CellValue =>
       typeof value === 'string' && DATE_TYPE.test(findColumn(columns, name)?.dataType ?? '')
-        ? value.replace(SHOWN_DATE, '$1 $2')
+        ? value.replace(SHOWN_DATE, '$1T$2')
         : value
     const writeRow = (values: RowValues): RowValues =>
       Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write(name, value)]))
