@@ -8,7 +8,20 @@ export type ProviderLoaders = ReadonlyMap<DataSourceType, () => Promise<DataSour
  * access. A driver is imported with the first connection of its type: nobody else pays for it.
  */
 export const PROVIDER_LOADERS: ProviderLoaders = new Map<DataSourceType, () => Promise<DataSourceProvider>>([
+  [
+    'sqlserver',
+    async () => new (await import('@/providers/sqlServer/sqlServerProvider')).SqlServerProvider(),
+  ],
   ['postgres', async () => new (await import('@/providers/postgres/postgresProvider')).PostgresProvider()],
   ['mysql', async () => new (await import('@/providers/mysql/mysqlProvider')).MysqlProvider()],
   ['sqlite', async () => new (await import('@/providers/sqlite/sqliteProvider')).SqliteProvider()],
+  [
+    'csv',
+    async () => new (await import('@/providers/localFiles/localFilesProvider')).LocalFilesProvider('csv'),
+  ],
+  [
+    'excel',
+    async () => new (await import('@/providers/localFiles/localFilesProvider')).LocalFilesProvider('excel'),
+  ],
+  ['access', async () => new (await import('@/providers/access/accessProvider')).AccessProvider()],
 ])

@@ -1,0 +1,16 @@
+import type { OpenConnection } from '@/providers/dataSourceProvider'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { ServerPool } from './client/serverPool'
+import type { ServerSession } from './client/serverSession'
+import type { ScriptRun } from './scriptRun'
+
+export interface ActiveSqlServerConnection extends OpenConnection {
+  pool: ServerPool
+  /** By query id. */
+  activeRequests: Map<string, ScriptRun>
+  /** Sessions in which the user has begun a transaction; whatever runs next goes on in the last one. */
+  openTransactions: ServerSession[]
+  lastCatalog?: SchemaCatalog
+  /** Waits for what still runs. */
+  close(): Promise<void>
+}

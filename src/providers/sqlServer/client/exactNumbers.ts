@@ -1,0 +1,69 @@
+import { createRequire } from 'node:module'
+
+type ValueParser = typeof import('tedious/lib/value-parser')
+
+const MOST_EXACT_UNITS = 1e15
+const MOST_EXACT_SCALE = 22
+const MONEY_SCALE = 4
+
+const writeDecimal = (units: bigint, scale: number): string => {
+  const digits = String(units < 0n ? -units : units).padStart(scale + 1, '0')
+  const point = digits.length - scale
+  return `${units < 0n ? '-' : ''}${digits.slice(0, point)}${scale ? `.${digits.slice(point)}` : ''}`
+}
+
+const isExact = (value: number, scale: number): boolean =>
+  scale <= MOST_EXACT_SCALE && Math.abs(value) * 10 ** scale < MOST_EXACT_UNITS
+
+/** The sign and the amount, the lowest byte first. */
+const readDecimal = (bytes: Buffer): bigint => {
+  const amount = BigInt(`0x${Buffer.from(bytes.subarray(1)).reverse().toString('hex')}`)
+  return bytes[0] === 1 ? amount : -amount
+}
+
+const readMoney = (bytes: Buffer): bigint =>
+  (BigInt(bytes.readInt32LE(0)) << 32n) | BigInt(bytes.readUInt32LE(4))
+
+/** The shortest number that means the same to the server, which keeps half as many digits. */
+const readReal = (value: number): number =>
+  [6, 7, 8]
+    .map((digits) => Number(value.toPrecision(digits)))
+    .find((short) => Math.fround(short) === value) ?? value
+
+/**
+ * The client makes a rounded number of every decimal. A key that is rounded finds another row or none, so
+ * what a number can't hold becomes text here, as the client itself does with large integers.
+ */
+const readExactly = (
+  value: number,
+  bytes: Buffer,
+  { type, scale = 0 }: Parameters<ValueParser['readValue']>[2],
+): number | string => {
+  switch (type.name) {
+    case 'DecimalN':
+    case 'NumericN':
+      return isExact(value, scale) ? value : writeDecimal(readDecimal(bytes.subarray(1)), scale)
+    case 'Money':
+    case 'MoneyN':
+      return isExact(value, MONEY_SCALE) ? value : writeDecimal(readMoney(bytes.subarray(-8)), MONEY_SCALE)
+    case 'Real':
+    case 'FloatN':
+      return bytes.length < 8 ? readReal(value) : value
+    default:
+      return value
+  }
+}
+
+/** Has the client read all numbers as they are stored. */
+export const installExactNumbers = (): void => {
+  const { resolve } = createRequire(import.meta.url)
+  const parser: ValueParser = createRequire(resolve('mssql'))('tedious/lib/value-parser')
+  const { readValue } = parser
+  const readExactValue: typeof readValue = (buffer, offset, metadata, options) => {
+    const result = readValue(buffer, offset, metadata, options)
+    if (typeof result.value !== 'number') return result
+    const bytes = buffer.subarray(offset, result.offset)
+    return { offset: result.offset, value: readExactly(result.value, bytes, metadata) }
+  }
+  Object.assign(parser, { readValue: readExactValue })
+}

@@ -1,0 +1,78 @@
+import type { QueryOutput } from '@/providers/common/answerQuery'
+import { extractRichSqlError } from '@/providers/common/richSqlError'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { ResultSet } from '@/shared/data/queryResult'
+import type { ActiveSqlServerConnection } from './activeConnection'
+import type { RunningRequest, ServerSession } from './client/serverSession'
+import { describeRecordSet } from './describeRecordSet'
+import { withSession } from './withSession'
+
+/** No timer can run for longer. */
+const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
+
+/** One run of a text, batch by batch. */
+export class ScriptRun {
+  private readonly resultSets: ResultSet[] = []
+  private readonly messages: string[] = []
+  private readonly aborting = new AbortController()
+  /** Rejects with the reason, and never resolves. */
+  private readonly aborted: Promise<never>
+  private running?: RunningRequest
+
+  constructor(private readonly request: QueryRequest) {
+    const { signal } = this.aborting
+    this.aborted = new Promise((_, reject) => {
+      signal.addEventListener('abort', () => reject(signal.reason))
+    })
+  }
+
+  /** Tells the server to stop and ends the run at once, with the reason as its error. */
+  abort(reason: string): void {
+    this.running?.cancel()
+    this.aborting.abort(new Error(reason))
+  }
+
+  /** Never rejects. All batches share one session, and so a transaction, a temporary table or USE spans them. */
+  async run(connection: ActiveSqlServerConnection, batches: string[]): Promise<QueryOutput> {
+    const { resultSets, messages } = this
+    const done = withSession(connection, async (session) => {
+      for (const batch of batches) await this.runBatch(session, batch)
+    })
+    try {
+      await Promise.race([done, this.aborted])
+    } catch (error) {
+      return { resultSets, messages, error: extractRichSqlError(error) }
+    }
+    if (!resultSets.length) resultSets.push({ columns: [], rows: [], rowCount: 0, affectedRows: 0 })
+    return { resultSets, messages }
+  }
+
+  private async runBatch(session: ServerSession, batch: string): Promise<void> {
+    const { signal } = this.aborting
+    signal.throwIfAborted()
+    this.running = session.send(batch, undefined, (message) => {
+      if (!signal.aborted) this.messages.push(message)
+    })
+    const timer = this.startTimer()
+    try {
+      const { recordSets, rowsAffected } = await Promise.race([this.running.answer, this.aborted])
+      this.resultSets.push(
+        ...recordSets.map((recordSet, index) =>
+          describeRecordSet(recordSet, rowsAffected[index], this.request),
+        ),
+      )
+      if (recordSets.length) return
+      const count = rowsAffected.reduce((sum, rows) => sum + rows, 0)
+      this.messages.push(`(${count} ${count === 1 ? 'row' : 'rows'} affected)`)
+    } finally {
+      clearTimeout(timer)
+    }
+  }
+
+  private startTimer(): NodeJS.Timeout | undefined {
+    const { timeoutMs } = this.request
+    if (!timeoutMs || !Number.isFinite(timeoutMs) || timeoutMs < 0) return
+    const reason = `Query timed out after ${Math.round(timeoutMs / 1000)}s. The database server may be busy or the connection was interrupted.`
+    return setTimeout(() => this.abort(reason), Math.min(timeoutMs, LONGEST_TIMEOUT_MS))
+  }
+}

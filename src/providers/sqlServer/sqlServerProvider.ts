@@ -1,0 +1,133 @@
+import { answerQuery } from '@/providers/common/answerQuery'
+import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { testServerConnection } from '@/providers/common/testServerConnection'
+import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import { createRowEditor } from '@/providers/rowEdits/rowEditor'
+import { writeServerDates } from '@/providers/rowEdits/serverDates'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { splitTsqlBatches } from '@/shared/sql/tsqlBatches'
+import type { ActiveSqlServerConnection } from './activeConnection'
+import { DEFAULT_PORT, openPool } from './openPool'
+import { readCatalog } from './readCatalog'
+import { ScriptRun } from './scriptRun'
+import { createSqlServerRowDriver } from './sqlServerRowDriver'
+import { withSession } from './withSession'
+
+const TEST_TIMEOUT_MS = 10_000
+const CANCELLED = 'Query cancelled.'
+
+export class SqlServerProvider implements DataSourceProvider {
+  readonly type = 'sqlserver'
+  readonly capabilities: ProviderCapabilities = {
+    ...SERVER_CAPABILITIES,
+    defaultPort: DEFAULT_PORT,
+    dialect: 'tsql',
+  }
+  readonly connections = new Map<string, ActiveSqlServerConnection>()
+  readonly rowEditor: RowEditor
+
+  constructor() {
+    const driver = createSqlServerRowDriver((id) => this.getActive(id))
+    this.rowEditor = writeServerDates(
+      createRowEditor(driver),
+      (table) => driver.describeTarget(table).columns,
+    )
+  }
+
+  async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
+    const open = () => openPool(input, input, () => {}, TEST_TIMEOUT_MS)
+    return testServerConnection(open, async ({ pool }) => {
+      const session = await pool.acquire()
+      try {
+        const [[row]] = await session.read<[{ version: string }]>('SELECT @@VERSION AS version')
+        const [firstLine = ''] = (row?.version ?? 'SQL Server').split('\n')
+        return firstLine
+      } finally {
+        session.release()
+      }
+    })
+  }
+
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+    await this.disconnect(profile.id)
+    const warn = (error: unknown) =>
+      console.warn(`[SqlServerProvider] Pool error on "${profile.name}": ${extractErrorMessage(error)}`)
+    const opened = await openPool(profile, secrets, warn)
+    this.connections.set(profile.id, { profile, ...opened, activeRequests: new Map(), openTransactions: [] })
+  }
+
+  async disconnect(connectionId: string): Promise<void> {
+    const connection = this.connections.get(connectionId)
+    if (!connection) return
+    this.connections.delete(connectionId)
+    for (const run of connection.activeRequests.values()) run.abort(CANCELLED)
+    const closed = connection.close()
+    for (const session of connection.openTransactions.splice(0)) session.release()
+    await closed
+  }
+
+  getActive(connectionId: string): ActiveSqlServerConnection {
+    const connection = this.connections.get(connectionId)
+    if (!connection) throw new Error(`SQL Server connection "${connectionId}" is not connected.`)
+    return connection
+  }
+
+  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
+    const connection = this.getActive(connectionId)
+    connection.lastCatalog = await readCatalog(connection)
+    return connection.lastCatalog
+  }
+
+  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
+    const connection = this.getActive(connectionId)
+    const describe = ({ columns, foreignKeys }: CatalogTable) =>
+      buildCreateTableDdl(schema, tableName, columns, foreignKeys, 'tsql')
+
+    const known = findCatalogTable(connection.lastCatalog?.tables ?? [], schema, tableName)
+    if (known?.columns.length) return describe(known)
+
+    const name = `${schema}.${tableName}`
+    const [[row]] = await withSession(connection, (session) =>
+      session.read<[{ def: string | null }]>('SELECT OBJECT_DEFINITION(OBJECT_ID(@obj)) AS def', {
+        obj: name,
+      }),
+    )
+    if (row?.def) return row.def
+
+    const { tables, views } = connection.lastCatalog ?? (await this.getCatalog(connectionId))
+    const found = findCatalogTable([...tables, ...views], schema, tableName)
+    return found ? describe(found) : `-- Object ${name} not found`
+  }
+
+  async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const connection = this.getActive(request.connectionId)
+    const { activeRequests } = connection
+    const batches = splitTsqlBatches(request.sql)
+    return answerQuery(request, 'tsql', async (queryId) => {
+      if (!batches.length) return { resultSets: [], messages: [] }
+      const run = new ScriptRun(request)
+      activeRequests.set(queryId, run)
+      try {
+        return await run.run(connection, batches)
+      } finally {
+        activeRequests.delete(queryId)
+      }
+    })
+  }
+
+  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+    const run = this.connections.get(connectionId)?.activeRequests.get(queryId)
+    run?.abort(CANCELLED)
+    return run !== undefined
+  }
+}

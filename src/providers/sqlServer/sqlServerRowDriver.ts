@@ -1,0 +1,47 @@
+import { createRowReader } from '@/providers/common/cellValues'
+import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
+import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
+import type { ActiveSqlServerConnection } from './activeConnection'
+import type { RecordSet } from './client/readAnswer'
+import type { ServerSession } from './client/serverSession'
+import { withSession } from './withSession'
+
+export const createSqlServerRowDriver = (
+  getActive: (connectionId: string) => ActiveSqlServerConnection,
+): RowEditDriver => ({
+  dialect: 'tsql',
+  describeTarget: ({ connectionId, schema, tableName }) => {
+    const { profile, lastCatalog } = getActive(connectionId)
+    return {
+      readOnly: profile.readOnly ?? false,
+      columns: findCatalogTable(lastCatalog?.tables ?? [], schema, tableName)?.columns,
+    }
+  },
+  withSession: (connectionId, use) =>
+    withSession(getActive(connectionId), (session) => use(createEditSession(session))),
+})
+
+const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>
+  rows.map(createRowReader(columns.map(({ name }) => name)))
+
+const createEditSession = (session: ServerSession): RowEditSession => {
+  const execute = async (sql: string): Promise<void> => {
+    await session.send(sql).answer
+  }
+  return {
+    begin: () => {
+      refuseOpenTransaction(session.isInTransaction)
+      return execute('BEGIN TRANSACTION')
+    },
+    run: async ({ sql, namedParams }) => {
+      // The counts that come with the answer are also those of triggers, and none with SET NOCOUNT ON.
+      const { recordSets } = await session.send(`${sql};\nSELECT @@ROWCOUNT`, namedParams).answer
+      const count = recordSets.pop()
+      const returned = recordSets.pop()
+      return { rows: returned ? readRows(returned) : [], affectedRows: Number(count?.rows[0]?.[0]) }
+    },
+    commit: () => execute('COMMIT TRANSACTION'),
+    rollback: () => execute('ROLLBACK TRANSACTION'),
+  }
+}

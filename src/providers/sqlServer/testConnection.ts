@@ -1,0 +1,21 @@
+import { afterAll } from 'vitest'
+import { describeTestProfile } from '@/providers/testServers/openTestConnection'
+import type { TestServer } from '@/providers/testServers/testServer'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import { SqlServerProvider } from './sqlServerProvider'
+import { startTdsServer } from './testServer/startTdsServer'
+
+export const describeProfile = (server: TestServer, options: Partial<ConnectionProfile> = {}) =>
+  describeTestProfile(server, { type: 'sqlserver', encryptTls: false, ...options })
+
+/** A provider with one open connection, called "test", to a server whose answers are scripted. */
+export const connectProvider = async (options: Partial<ConnectionProfile> = {}) => {
+  const server = await startTdsServer()
+  const provider = new SqlServerProvider()
+  await provider.connect(describeProfile(server, options), server)
+  afterAll(() => provider.disconnect('test'))
+  const run = (sql: string, rest: Partial<QueryRequest> = {}) =>
+    provider.executeQuery({ connectionId: 'test', sql, ...rest })
+  return { server, provider, run }
+}

@@ -1,0 +1,59 @@
+/** A text that the server is to run. */
+export interface ServerRequest {
+  sql: string
+  parameters: Record<string, unknown>
+}
+
+/** What comes ahead of each request tells its own length. */
+const skipHeaders = (content: Buffer): Buffer => content.subarray(content.readUInt32LE(0))
+
+export const readBatch = (content: Buffer): ServerRequest => ({
+  sql: skipHeaders(content).toString('utf16le'),
+  parameters: {},
+})
+
+const LARGE = 0xffff
+
+/** Reads the call of the procedure that runs a text with parameters. */
+export const readCall = (content: Buffer): ServerRequest => {
+  const bytes = skipHeaders(content)
+  let at = 6
+  const take = (length: number) => {
+    at += length
+    return bytes.subarray(at - length, at)
+  }
+  const takeNumber = (length: number) => take(length).readUIntLE(0, length)
+
+  const readText = (): string | null => {
+    const isLarge = takeNumber(2) === LARGE
+    take(5)
+    if (!isLarge) {
+      const length = takeNumber(2)
+      return length === LARGE ? null : take(length).toString('utf16le')
+    }
+    take(8)
+    const parts: Buffer[] = []
+    for (let length = takeNumber(4); length > 0; length = takeNumber(4)) parts.push(take(length))
+    return Buffer.concat(parts).toString('utf16le')
+  }
+
+  const readValue = (): unknown => {
+    const type = takeNumber(1)
+    if (type === 0xe7) return readText()
+    take(1)
+    const value = take(takeNumber(1))
+    if (!value.length) return null
+    if (type === 0x68) return value[0] === 1
+    if (type === 0x6d) return value.readDoubleLE()
+    return value.length === 8 ? value.readBigInt64LE() : value.readInt32LE()
+  }
+
+  const values: [string, unknown][] = []
+  while (at < bytes.length) {
+    const name = take(takeNumber(1) * 2).toString('utf16le')
+    take(1)
+    values.push([name.replace('@', ''), readValue()])
+  }
+  const [sql, , ...parameters] = values
+  return { sql: String(sql?.[1]), parameters: Object.fromEntries(parameters) }
+}

@@ -1,0 +1,109 @@
+import { createServer, type Socket } from 'node:net'
+import type { Duplex } from 'node:stream'
+import { afterAll } from 'vitest'
+import { listenLocally } from '@/providers/sshTunnel/listenLocally'
+import { readBatch, readCall, type ServerRequest } from './readRequest'
+import { startTls } from './startTls'
+import { BATCH, CALL, CANCEL, GREETING, packMessage, readMessages, SIGN_IN } from './tdsPackets'
+import {
+  type AnswerPart,
+  END,
+  END_OF_CANCELLED,
+  SIGNED_IN,
+  TRANSACTION_BEGUN,
+  TRANSACTION_COMMITTED,
+  TRANSACTION_ROLLED_BACK,
+  writePart,
+} from './tdsTokens'
+
+/** What the server would answer to a text; nothing when it isn't given. */
+export type Script = (request: ServerRequest) => AnswerPart[] | undefined
+
+interface TdsServerOptions {
+  /** Refuses every sign-in with this. */
+  refusal?: AnswerPart
+  /** Without one there is no encryption. */
+  certificate?: string
+}
+
+const ENCRYPTED = 1
+const NOT_ENCRYPTED = 2
+const greet = (encryption: number) => Buffer.from([1, 0, 6, 0, 1, 0xff, encryption])
+
+const TRANSACTION_CHANGES: [RegExp, Buffer][] = [
+  [/\bBEGIN TRAN/i, TRANSACTION_BEGUN],
+  [/\bCOMMIT\b/i, TRANSACTION_COMMITTED],
+  [/\bROLLBACK\b/i, TRANSACTION_ROLLED_BACK],
+]
+
+/** Speaks SQL Server's protocol to the real client; what it answers, the test says. */
+export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions = {}) => {
+  const sockets = new Set<Socket>()
+  const requests: (ServerRequest & { session: number })[] = []
+  let script: Script = () => undefined
+  let sessions = 0
+
+  const serve = (stream: Duplex, session: number) => {
+    const send = (...parts: Buffer[]) => stream.write(packMessage(Buffer.concat(parts)))
+
+    const answer = (request: ServerRequest, isReset: boolean) => {
+      // The client begins each session, and each one anew, with its settings.
+      if (request.sql.startsWith('set ansi_nulls')) {
+        if (isReset) requests.push({ session, sql: '(reset)', parameters: {} })
+        return send(END)
+      }
+      requests.push({ session, ...request })
+      const parts = script(request) ?? []
+      const changes = TRANSACTION_CHANGES.filter(([text]) => text.test(request.sql)).map(
+        ([, change]) => change,
+      )
+      if (parts.some(({ kind }) => kind === 'silence')) return
+      send(...changes, ...parts.map(writePart), END)
+    }
+
+    return readMessages(stream, (type, content, isReset) => {
+      if (type === SIGN_IN) send(refusal ? writePart(refusal) : SIGNED_IN, END)
+      if (type === BATCH) answer(readBatch(content), isReset)
+      if (type === CALL) answer(readCall(content), isReset)
+      if (type === CANCEL) {
+        send(END)
+        send(END_OF_CANCELLED)
+      }
+    })
+  }
+
+  const server = createServer((socket) => {
+    const session = ++sessions
+    sockets.add(socket)
+    socket.on('error', () => {})
+    const stop = readMessages(socket, (type) => {
+      if (type !== GREETING) return
+      stop()
+      socket.write(packMessage(greet(certificate ? ENCRYPTED : NOT_ENCRYPTED)))
+      const stream = certificate ? startTls(socket, certificate) : socket
+      stream.on('error', () => {})
+      serve(stream, session)
+    })
+  })
+  const port = await listenLocally(server)
+  afterAll(() => {
+    for (const socket of sockets) socket.destroy()
+    server.close()
+  })
+
+  return {
+    host: '127.0.0.1',
+    port,
+    username: 'tester',
+    password: 'secret',
+    /** What arrived, in its order. */
+    requests,
+    answerWith: (next: Script) => {
+      script = next
+      requests.length = 0
+    },
+    dropConnections: () => {
+      for (const socket of sockets) socket.destroy()
+    },
+  }
+}

@@ -1,0 +1,30 @@
+import type { ActiveSqlServerConnection } from './activeConnection'
+import type { ServerSession } from './client/serverSession'
+
+/** Rejects when no session can be had. */
+export const withSession = async <T>(
+  connection: ActiveSqlServerConnection,
+  use: (session: ServerSession) => Promise<T>,
+): Promise<T> => {
+  const session = connection.openTransactions.pop() ?? (await connection.pool.acquire())
+  await session.idle
+  if (session.isLost) {
+    session.release()
+    throw new Error('The connection was lost, and with it the transaction that you began.')
+  }
+  try {
+    return await use(session)
+  } finally {
+    void giveBack(session, connection)
+  }
+}
+
+/** Nobody waits for this: a cancelled statement may take its time to end. */
+const giveBack = async (
+  session: ServerSession,
+  { pool, openTransactions }: ActiveSqlServerConnection,
+): Promise<void> => {
+  if (!session.isInTransaction) await session.idle
+  if (session.isInTransaction && pool.isOpen) openTransactions.push(session)
+  else session.release()
+}
