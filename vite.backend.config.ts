@@ -3,7 +3,9 @@ import { defineConfig } from 'vite'
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   build: {
-    ssr: 'src/backend/main.ts',
+    ssr: true,
+    // Threads begin with a file of their own.
+    rolldownOptions: { input: ['src/backend/main.ts', 'src/providers/duckdb/copyWorker.ts'] },
     outDir: 'dist/backend',
     emptyOutDir: false,
     target: 'node20',

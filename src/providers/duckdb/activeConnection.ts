@@ -1,0 +1,7 @@
+import type { OpenConnection } from '@/providers/dataSourceProvider'
+import type { MemoryDatabase } from './memoryDatabase'
+
+export interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
+  /** The tables that were copied from the file, in their order. */
+  tableNames: readonly string[]
+}

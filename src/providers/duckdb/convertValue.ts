@@ -1,0 +1,47 @@
+import {
+  DuckDBBlobValue,
+  DuckDBTimestampNanosecondsValue,
+  DuckDBTimestampTZNanosecondsValue,
+  DuckDBTimestampTZValue,
+  DuckDBTimestampValue,
+  DuckDBTypeId,
+  type DuckDBValueConverter,
+  JsonDuckDBValueConverter,
+} from '@duckdb/node-api'
+import { normalizeCellValue } from '@/providers/common/cellValues'
+import { toIsoDateTime } from '@/providers/common/toIsoDateTime'
+import type { CellValue } from '@/shared/data/cellValue'
+
+/** A value as plain JSON. Decimals stay exact texts. */
+export const convertValue: DuckDBValueConverter<CellValue> = (value, type, converter) => {
+  switch (type.typeId) {
+    case DuckDBTypeId.BIGINT:
+    case DuckDBTypeId.UBIGINT:
+    case DuckDBTypeId.HUGEINT:
+    case DuckDBTypeId.UHUGEINT:
+      return normalizeCellValue(value)
+    case DuckDBTypeId.BLOB:
+      return normalizeCellValue(value instanceof DuckDBBlobValue ? value.bytes : value)
+    case DuckDBTypeId.DATE:
+    case DuckDBTypeId.TIMESTAMP:
+    case DuckDBTypeId.TIMESTAMP_S:
+    case DuckDBTypeId.TIMESTAMP_MS:
+    case DuckDBTypeId.TIMESTAMP_NS:
+      return toIsoDateTime(String(value))
+    case DuckDBTypeId.TIMESTAMP_TZ:
+    case DuckDBTypeId.TIMESTAMP_TZ_NS:
+      return toIsoDateTime(String(dropZone(value)))
+    case DuckDBTypeId.INTERVAL:
+      return value === null ? null : String(value)
+    default:
+      return JsonDuckDBValueConverter(value, type, converter)
+  }
+}
+
+/** With its zone the client would write the instant in the time of this machine. */
+const dropZone = (value: unknown): unknown => {
+  if (value instanceof DuckDBTimestampTZValue) return new DuckDBTimestampValue(value.micros)
+  return value instanceof DuckDBTimestampTZNanosecondsValue
+    ? new DuckDBTimestampNanosecondsValue(value.nanos)
+    : value
+}

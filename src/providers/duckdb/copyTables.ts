@@ -1,0 +1,51 @@
+import { once } from 'node:events'
+import { rm, stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import { Worker } from 'node:worker_threads'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { quoteIdent } from '@/shared/sql/quoting'
+import { loadTables } from './loadTables'
+import type { MemoryDatabase } from './memoryDatabase'
+import { type CopiedFileKind, TABLE_READERS } from './tableReaders'
+
+export interface CopyTask {
+  kind: CopiedFileKind
+  path: string
+  /** Where the worker leaves the tables. */
+  databasePath: string
+}
+
+/** A file up to this size is read in a moment, quicker than a worker starts. */
+const QUICK_BYTES = 300_000
+
+const runWorker = async (task: CopyTask): Promise<string[]> => {
+  // The build puts the worker beside the program, whose other parts lie in a folder.
+  const worker = new Worker(new URL('../copyWorker.js', import.meta.url), { workerData: task })
+  const [tableNames]: string[][] = await once(worker, 'message')
+  return tableNames ?? []
+}
+
+/**
+ * Copies the tables of a file and answers their names. Reading a large one takes seconds in which nothing else
+ * could run, so a worker does it; it hands the tables over in a file, since a database in memory belongs to its thread.
+ */
+export const copyTables = async (
+  kind: CopiedFileKind,
+  path: string,
+  { connection, folder }: MemoryDatabase,
+): Promise<string[]> => {
+  if ((await stat(path)).size <= QUICK_BYTES) {
+    const readTables = await TABLE_READERS[kind]()
+    return loadTables(connection, readTables(path))
+  }
+  const databasePath = join(folder, 'tables.duckdb')
+  const tableNames = await runWorker({ kind, path, databasePath })
+  await connection.run(`ATTACH ${formatSqlStringLiteral(databasePath, 'duckdb')} AS copied (READ_ONLY)`)
+  for (const tableName of tableNames) {
+    const table = quoteIdent(tableName, 'duckdb')
+    await connection.run(`CREATE OR REPLACE TABLE ${table} AS SELECT * FROM copied.main.${table}`)
+  }
+  await connection.run('DETACH copied')
+  await rm(databasePath)
+  return tableNames
+}

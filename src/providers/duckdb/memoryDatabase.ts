@@ -1,0 +1,58 @@
+import { join } from 'node:path'
+import { type DuckDBConnection, DuckDBInstance } from '@duckdb/node-api'
+import { makePrivateFolder, removePrivateFolder } from './privateFolder'
+
+/** How often a run is told to stop: between two statements there is nothing to stop yet. */
+const INTERRUPT_MS = 20
+
+export interface MemoryDatabase {
+  instance: DuckDBInstance
+  connection: DuckDBConnection
+  /** For files that this database needs while it is open. */
+  folder: string
+  /** The connection does one thing at a time, and whoever comes second would hold up a thread of the program. */
+  takeTurn<T>(work: () => Promise<T>): Promise<T>
+  /** Ends what runs. */
+  close(): Promise<void>
+}
+
+export const openMemoryDatabase = async (): Promise<MemoryDatabase> => {
+  const folder = await makePrivateFolder()
+  const instance = await DuckDBInstance.create(':memory:', {
+    // What doesn't fit into memory goes here; by default it would be the folder in which the program was started.
+    temp_directory: join(folder, 'overflow'),
+    autoinstall_known_extensions: 'false',
+  })
+  const connection = await instance.connect()
+  let isClosed = false
+  let last: Promise<unknown> = Promise.resolve()
+
+  return {
+    instance,
+    connection,
+    folder,
+    takeTurn: (work) => {
+      const turn = last.then(() => {
+        if (isClosed) throw new Error('The connection was closed.')
+        return work()
+      })
+      last = turn.catch(() => {})
+      return turn
+    },
+    close: async () => {
+      isClosed = true
+      const interrupting = setInterval(() => connection.interrupt(), INTERRUPT_MS)
+      connection.interrupt()
+      await last
+      clearInterval(interrupting)
+      connection.closeSync()
+      instance.closeSync()
+      await removePrivateFolder(folder)
+    },
+  }
+}
+
+/** From here on no statement reaches a file or the network: the source must stay as it is. */
+export const shutOffFiles = async ({ connection }: MemoryDatabase): Promise<void> => {
+  await connection.run('SET enable_external_access = false')
+}

@@ -1,0 +1,43 @@
+import { extname } from 'node:path'
+import { testServerConnection } from '@/providers/common/testServerConnection'
+import { CopiedFileProvider } from '@/providers/duckdb/copiedFileProvider'
+import { copyTables } from '@/providers/duckdb/copyTables'
+import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import { copyCsv } from './copyCsv'
+import { describeTestProfile } from './describeTestProfile'
+
+const FILE_EXTENSIONS = { csv: ['csv', 'tsv'], excel: ['xlsx', 'xlsm'] }
+
+export class LocalFilesProvider extends CopiedFileProvider {
+  constructor(readonly type: 'csv' | 'excel') {
+    super(FILE_EXTENSIONS[type], {
+      connection: 'Local file connection',
+      pathRequired: `${type.toUpperCase()} connection requires a filePath.`,
+      notFound: 'File not found',
+    })
+  }
+
+  /** Loads the whole file, exactly as a connect does. */
+  async testConnection({ filePath = '', name }: ConnectionProfileInput): Promise<ConnectionTestResult> {
+    const path = filePath.trim()
+    if (!path) {
+      return { ok: false, latencyMs: 0, error: `A ${this.type.toUpperCase()} file path is required.` }
+    }
+    const profile = describeTestProfile(this.type, path, name)
+    const open = async () => {
+      await this.connect(profile)
+      return { close: () => this.disconnect(profile.id) }
+    }
+    return testServerConnection(open, async () => {
+      const { length } = (await this.getCatalog(profile.id)).tables
+      return `DuckDB Local Engine (${length} ${length === 1 ? 'table' : 'tables'})`
+    })
+  }
+
+  protected copyFile(path: string, database: MemoryDatabase): Promise<string[]> {
+    const isText = this.type === 'csv' || /^\.[ct]sv$/i.test(extname(path))
+    return isText ? copyCsv(path, database.connection) : copyTables('excel', path, database)
+  }
+}

@@ -1,0 +1,113 @@
+import { createTextReader, decodeEscapes } from './sharedStrings'
+import { createXmlScanner, readAttribute } from './xmlScanner'
+import type { ZipArchive } from './zipArchive'
+
+/** An error such as #DIV/0! is a value of its own: it can stand in a header. */
+export type SheetValue = null | number | string | boolean | { error: string }
+
+export interface CellContext {
+  sharedStrings: readonly string[]
+  dateStyles: readonly boolean[]
+  startsIn1904: boolean
+}
+
+const MS_PER_DAY = 86_400_000
+const DAYS_TO_1970 = 25_569
+const DAYS_TO_1904 = 1462
+
+/** A day without a time counts in UTC by itself. */
+const HAS_ZONE = /^[^T]*$|Z$|[+-]\d\d:?\d\d$/
+
+const writeIsoDate = (date: Date): string | null => (Number.isNaN(date.getTime()) ? null : date.toISOString())
+
+const toIsoDate = (days: number, startsIn1904: boolean): string | null => {
+  const day = days + (startsIn1904 ? DAYS_TO_1904 : 0)
+  // Spreadsheets know a 29 February 1900: the days before it count one less.
+  const missing = day >= 1 && day < 60 ? 1 : 0
+  return writeIsoDate(new Date(Math.round((day - DAYS_TO_1970 + missing) * MS_PER_DAY)))
+}
+
+const readValue = (
+  type: string | undefined,
+  text: string,
+  style: number,
+  { sharedStrings, dateStyles, startsIn1904 }: CellContext,
+): SheetValue => {
+  switch (type) {
+    case 's':
+      return sharedStrings[Number(text)] ?? null
+    case 'str':
+      return decodeEscapes(text)
+    case 'inlineStr':
+      return text
+    case 'b':
+      return text.trim() === '1' || text.trim() === 'true'
+    case 'e':
+      return { error: text }
+    case 'd':
+      return writeIsoDate(new Date(HAS_ZONE.test(text) ? text : `${text}Z`))
+    default: {
+      const number = text.trim() ? Number(text) : Number.NaN
+      if (Number.isNaN(number)) return null
+      return dateStyles[style] ? toIsoDate(number, startsIn1904) : number
+    }
+  }
+}
+
+/** The place of a column from 0; cells without an address follow the one before. */
+const readColumnIndex = (address: string | undefined, previous: number): number => {
+  if (!address) return previous + 1
+  let column = 0
+  for (let index = 0; address.charCodeAt(index) > 64; index += 1) {
+    column = column * 26 + (address.charCodeAt(index) & 31)
+  }
+  return column - 1
+}
+
+/** Hands over each row that the sheet holds with its number; columns without a value are left out. */
+export const readSheetRows = async (
+  archive: ZipArchive,
+  path: string,
+  context: CellContext,
+  onRow: (rowNumber: number, values: SheetValue[]) => void,
+): Promise<void> => {
+  let rowNumber = 0
+  let values: SheetValue[] = []
+  let column = -1
+  let type: string | undefined
+  let style = 0
+  let isValue = false
+  let text = ''
+  const inlineText = createTextReader((inline) => {
+    text = inline
+  }, 'is')
+
+  const scan = createXmlScanner({
+    open: (name, attributes) => {
+      isValue = name === 'v'
+      if (name === 'c') {
+        column = readColumnIndex(readAttribute(attributes, 'r'), column)
+        type = readAttribute(attributes, 't')
+        style = Number(readAttribute(attributes, 's') ?? 0)
+        text = ''
+      } else if (name === 'row') {
+        rowNumber = Number(readAttribute(attributes, 'r') ?? rowNumber + 1)
+        values = []
+        column = -1
+      } else if (type === 'inlineStr') inlineText.open(name, attributes)
+    },
+    text: (part) => {
+      if (isValue) text += part
+      else if (type === 'inlineStr') inlineText.text(part)
+    },
+    close: (name) => {
+      isValue = false
+      if (name === 'c') {
+        if (text !== '') values[column] = readValue(type, text, style, context)
+        type = undefined
+      } else if (name === 'row') onRow(rowNumber, values)
+      else if (type === 'inlineStr') inlineText.close(name)
+    },
+  })
+  await archive.readText(path, scan)
+}
