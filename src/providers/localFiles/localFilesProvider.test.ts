@@ -1,0 +1,251 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import ExcelJS from 'exceljs'
+import { describe, expect, onTestFinished, test } from 'vitest'
+import { describeProfile, makeFolder } from '@/providers/sqlite/testDatabase'
+import { LocalFilesProvider } from './localFilesProvider'
+
+const makeFile = (name: string, content: string | Uint8Array) => {
+  const path = join(makeFolder(), name)
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(path, content)
+  return path
+}
+
+type Sheets = Record<string, unknown[][]>
+
+const makeWorkbook = async (sheets: Sheets, name = 'book.xlsx') => {
+  const workbook = new ExcelJS.Workbook()
+  for (const [sheetName, rows] of Object.entries(sheets)) workbook.addWorksheet(sheetName).addRows(rows)
+  const path = join(makeFolder(), name)
+  await workbook.xlsx.writeFile(path)
+  return path
+}
+
+const open = async (type: 'csv' | 'excel', path: string) => {
+  const provider = new LocalFilesProvider(type)
+  await provider.connect(describeProfile(path, { type }))
+  onTestFinished(() => provider.disconnect('test'))
+  const run = (sql: string, page = {}) => provider.executeQuery({ connectionId: 'test', sql, ...page })
+  const readRows = async (sql: string) => (await run(sql)).resultSets[0]?.rows
+  const describeTables = async () => {
+    const { tables } = await provider.getCatalog('test')
+    return tables.map(
+      ({ name, rowCountEstimate, columns }) =>
+        `${name} (${columns.map((column) => `${column.name} ${column.dataType}`).join(', ')}): ${rowCountEstimate}`,
+    )
+  }
+  return { provider, run, readRows, describeTables }
+}
+
+describe('text files', () => {
+  test.each([
+    ['csv', '2024 sales.csv', 'id,name\n1,Ann\n', 'T_2024_sales (id BIGINT, name VARCHAR): 1'],
+    ['csv', 'orders.tsv', 'id\tsum\n1\t2.5\n2\t3\n', 'orders (id BIGINT, sum DOUBLE): 2'],
+    ['excel', 'book.csv', 'day;ok\n2024-01-15;true\n', 'book (day DATE, ok BOOLEAN): 1'],
+    ['csv', '.csv', 'a\n1\n', 'Table_1 (a BIGINT): 1'],
+    ['csv', "year=2024/it's.csv", 'a\n1\n', 'it_s (a BIGINT): 1'],
+  ] as const)('%s: %s becomes one table', async (type, name, content, table) => {
+    const { describeTables } = await open(type, makeFile(name, content))
+    expect(await describeTables()).toEqual([table])
+  })
+
+  test.each(['sales[1].csv', 'sales*.csv', 'sales?.csv'])('%s is no pattern', async (name) => {
+    const path = makeFile(name, 'mine\n1\n')
+    for (const neighbour of ['sales1.csv', 'sales2.csv'])
+      writeFileSync(join(dirname(path), neighbour), 'other\n2\n')
+    const { provider, readRows } = await open('csv', path)
+    const [table] = (await provider.getCatalog('test')).tables
+    expect(await readRows(`FROM ${table?.name}`)).toEqual([{ mine: 1 }])
+  })
+})
+
+describe('workbooks', () => {
+  test('every sheet with a header becomes a table', async () => {
+    const path = await makeWorkbook({
+      Empty: [],
+      'Sales 2024': [
+        ['Region', null, ' Total ', 'total', 'Paid', 'Day'],
+        ['North', 1, 10, 2.5, true, new Date(Date.UTC(2024, 0, 15))],
+        [],
+        [null, null, null, null, null, null, 'outside'],
+        [
+          'South',
+          'x',
+          { formula: 'A1', result: 20 },
+          { formula: 'A1/0', result: { error: '#DIV/0!' } },
+          false,
+        ],
+      ],
+      Продажи: [['a'], [1]],
+      Клиенты: [['b'], [{ richText: [{ text: 'Ж' }, { text: 'ук' }] }]],
+      Headless: [[], ['a']],
+    })
+    const { readRows, describeTables } = await open('excel', path)
+    expect(await describeTables()).toEqual([
+      'Sales_2024 (Region VARCHAR, Column_2 VARCHAR, Total BIGINT, total_2 DOUBLE, Paid BOOLEAN, Day VARCHAR): 2',
+      'Table_1 (a BIGINT): 1',
+      'Table_1_2 (b VARCHAR): 1',
+    ])
+    expect(await readRows('FROM Sales_2024')).toEqual([
+      {
+        Region: 'North',
+        Column_2: '1',
+        Total: 10,
+        total_2: 2.5,
+        Paid: true,
+        Day: '2024-01-15T00:00:00.000Z',
+      },
+      { Region: 'South', Column_2: 'x', Total: 20, total_2: null, Paid: false, Day: null },
+    ])
+    expect(await readRows('FROM Table_1_2')).toEqual([{ b: 'Жук' }])
+  })
+
+  test.each<[string, Sheets, string]>([
+    ['no sheet', { Empty: [] }, 'DuckDB Local Engine (0 tables)'],
+    ['one sheet', { One: [['a']] }, 'DuckDB Local Engine (1 table)'],
+  ])('a test counts the tables: %s', async (_what, sheets, serverVersion) => {
+    const provider = new LocalFilesProvider('excel')
+    const input = { name: '', type: 'excel' as const, filePath: ` ${await makeWorkbook(sheets)} ` }
+    expect(await provider.testConnection(input)).toMatchObject({ ok: true, serverVersion })
+    expect(provider.connections.size).toBe(0)
+  })
+})
+
+const OLD_CONTAINER = Uint8Array.of(0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1)
+
+test.each<[string, 'csv' | 'excel', () => string | Promise<string>, RegExp]>([
+  ['missing', 'csv', () => join(makeFolder(), 'gone.csv'), /^File not found: .*gone\.csv$/],
+  ['a folder', 'csv', makeFolder, /^This is a folder/],
+  ['empty', 'csv', () => makeFile('a.csv', ''), /^The file is empty\.$/],
+  [
+    'not UTF-8',
+    'csv',
+    () => makeFile('a.csv', Buffer.from('Straße\nMüller\n', 'latin1')),
+    /^The file isn't stored as UTF-8/,
+  ],
+  [
+    'encrypted',
+    'excel',
+    () => makeFile('a.xlsx', OLD_CONTAINER),
+    /^The workbook has a password or the old \.xls format/,
+  ],
+  ['a text', 'excel', () => makeFile('a.xlsx', 'Not a workbook'), /^This is no Excel workbook/],
+  ['cut off', 'excel', () => makeFile('a.xlsx', 'PK\x03\x04'.padEnd(200)), /^The workbook is damaged/],
+])('a file that is %s is refused with what to do', async (_what, type, makePath, message) => {
+  const filePath = await makePath()
+  const provider = new LocalFilesProvider(type)
+  await expect(provider.connect(describeProfile(filePath, { type }))).rejects.toThrow(message)
+  expect(await provider.testConnection({ name: 'Test', type, filePath })).toMatchObject({
+    ok: false,
+    error: expect.stringMatching(message),
+  })
+  expect(provider.connections.size).toBe(0)
+})
+
+test('a path is required', async () => {
+  const provider = new LocalFilesProvider('excel')
+  await expect(provider.connect(describeProfile(' '))).rejects.toThrow(
+    'EXCEL connection requires a filePath.',
+  )
+  expect(await provider.testConnection({ name: 'Test', type: 'excel' })).toEqual({
+    ok: false,
+    latencyMs: 0,
+    error: 'A EXCEL file path is required.',
+  })
+  expect(() => provider.getActive('x')).toThrow('Local file connection "x" is not connected.')
+})
+
+describe('queries', () => {
+  const openNumbers = () =>
+    open('csv', makeFile('numbers.csv', `n\n${Array.from({ length: 5000 }, (_, n) => n).join('\n')}`))
+
+  test('values arrive exactly as they are stored', async () => {
+    const { run } = await openNumbers()
+    const { resultSets } =
+      await run(`SELECT 9007199254740993 AS x, 1::BIGINT AS x, 1.50::DECIMAL(18, 3) AS price,
+      DATE '2024-01-15' AS day, TIMESTAMP '2024-01-15 10:30:00.123456' AS at,
+      TIMESTAMPTZ '2024-01-15 10:30:00+02' AS zoned, TIME '10:30' AS time, 'NaN'::DOUBLE AS nan,
+      INTERVAL 3 DAY AS span, 'ab'::BLOB AS bytes, [1::BIGINT, NULL] AS list, {'a': DATE '2024-01-15'} AS struct`)
+    expect(resultSets[0]?.rows).toEqual([
+      {
+        x: '9007199254740993',
+        x_2: 1,
+        price: '1.500',
+        day: '2024-01-15T00:00:00.000Z',
+        at: '2024-01-15T10:30:00.123456Z',
+        zoned: '2024-01-15T08:30:00.000Z',
+        time: '10:30:00',
+        nan: 'NaN',
+        span: '3 days',
+        bytes: '<BLOB 2 bytes>',
+        list: [1, null],
+        struct: { a: '2024-01-15T00:00:00.000Z' },
+      },
+    ])
+    expect(resultSets[0]?.columns.slice(0, 4).map(({ dataType }) => dataType)).toEqual([
+      'BIGINT',
+      'BIGINT',
+      'DECIMAL(18,3)',
+      'DATE',
+    ])
+  })
+
+  test.each([
+    [{ page: 2, pageSize: 3 }, [3, 4, 5], true],
+    [{ page: 3, maxRows: 2000 }, Array.from({ length: 1000 }, (_, n) => n + 4000), false],
+    [{ maxRows: 0 }, Array.from({ length: 5000 }, (_, n) => n), false],
+  ])('a page of %j', async (page, numbers, truncated) => {
+    const { run } = await openNumbers()
+    const [resultSet] = (await run('FROM numbers ORDER BY n', page)).resultSets
+    expect(resultSet?.rows.map(({ n }) => n)).toEqual(numbers)
+    expect(resultSet).toMatchObject({ rowCount: numbers.length, totalRowCountEstimate: 5000, truncated })
+  })
+
+  test('a script answers its last result, and a fault its own words', async () => {
+    const { run, readRows } = await openNumbers()
+    expect(await readRows('CREATE TABLE own AS SELECT 1 AS a; INSERT INTO own VALUES (2); FROM own')).toEqual(
+      [{ a: 1 }, { a: 2 }],
+    )
+    expect(await run('-- nothing')).toMatchObject({ resultSets: [{ rows: [] }] })
+    expect(await run('SELEC 1')).toMatchObject({
+      resultSets: [],
+      error: expect.stringMatching(/^Parser Error/),
+    })
+    expect((await run("SELECT CAST(x AS INT) FROM (VALUES ('1'), ('a')) v(x)")).error).toMatch(
+      /^Conversion Error/,
+    )
+    expect(await readRows('SELECT 1 AS alive')).toEqual([{ alive: 1 }])
+  })
+
+  test('change the copy and never a file', async () => {
+    const { provider, run, describeTables } = await openNumbers()
+    const path = provider.getActive('test').profile.filePath
+    expect((await run(`COPY numbers TO '${path}'`)).error).toMatch(/^Permission Error/)
+    await run('CREATE TABLE own (a INT)')
+    expect(await describeTables()).toEqual(['numbers (n BIGINT): 5000'])
+    expect(await provider.getTableDdl('test', 'main', 'own')).toBe('-- Table main.own not found')
+    expect(await provider.getTableDdl('test', 'main', 'numbers')).toBe(
+      'CREATE TABLE "numbers" (\n  "n" BIGINT\n);',
+    )
+    await run('DROP TABLE numbers')
+    await expect(provider.getCatalog('test')).rejects.toThrow('numbers')
+    await provider.connect(describeProfile(path ?? ''))
+    expect(await describeTables()).toEqual(['numbers (n BIGINT): 5000'])
+  })
+
+  test('a long one ends with its connection, and what waits for it too', async () => {
+    const { provider, run } = await openNumbers()
+    const results = Promise.all([
+      run('SELECT count(*) FROM range(1000000) a, range(1000000) b'),
+      run('SELECT 1'),
+    ])
+    await setTimeout(50)
+    await provider.disconnect('test')
+    expect((await results).map(({ error }) => error)).toEqual([
+      expect.stringMatching(/interrupt/i),
+      'The connection was closed.',
+    ])
+  })
+})
