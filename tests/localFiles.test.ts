@@ -1,0 +1,79 @@
+import { statSync } from 'node:fs'
+import { join } from 'node:path'
+import ExcelJS from 'exceljs'
+import { expect, test } from 'vitest'
+import type {} from '@/frontend/shell/workbench'
+import { ZOZORUD_CSV_CONNECTION_ID, ZOZORUD_EXCEL_CONNECTION_ID } from '@/shared/samples/zozorUdIds'
+import { shareBrowser } from './support/browser'
+import { makeFolder, READY, startProgram } from './support/program'
+
+const browser = shareBrowser()
+
+const openPage = async (configFolder: string) => {
+  const page = await browser().newPage()
+  await page.goto(await startProgram({ configFolder }).waitFor(READY))
+  return page
+}
+
+const makeLargeWorkbook = async (path: string) => {
+  const workbook = new ExcelJS.Workbook()
+  const rows = Array.from({ length: 20_000 }, (_, index) => [index, `Order ${index}`, index / 4])
+  workbook.addWorksheet('Orders').addRows([['id', 'name', 'sum'], ...rows])
+  workbook.addWorksheet('Продажи').addRows([['a'], [1]])
+  workbook.addWorksheet('Клиенты').addRows([['b'], [2]])
+  await workbook.xlsx.writeFile(path)
+}
+
+test('the program answers while it reads a large workbook', async () => {
+  const configFolder = makeFolder()
+  const filePath = join(configFolder, 'orders.xlsx')
+  await makeLargeWorkbook(filePath)
+  expect(statSync(filePath).size).toBeGreaterThan(400_000)
+
+  const page = await openPage(configFolder)
+  const { tables, answers, total } = await page.evaluate(async (filePath) => {
+    const { connections, app, query } = window.workbench
+    const { id } = await connections.save({ name: 'Orders', type: 'excel', filePath })
+    let isOpen = false
+    const opening = connections.connect(id).finally(() => {
+      isOpen = true
+    })
+    let answers = 0
+    while (!isOpen) {
+      await app.getBranding()
+      answers += 1
+    }
+    const opened = await opening
+    const result = await query.execute({ connectionId: id, sql: 'SELECT sum("sum") AS total FROM Orders' })
+    return {
+      tables: opened.ok
+        ? opened.catalog.tables.map(({ name, rowCountEstimate }) => [name, rowCountEstimate])
+        : opened,
+      answers,
+      total: result.resultSets[0]?.rows,
+    }
+  }, filePath)
+  expect(tables).toEqual([
+    ['Orders', 20_000],
+    ['Table_1', 1],
+    ['Table_1_2', 1],
+  ])
+  expect(total).toEqual([{ total: 49_997_500 }])
+  expect(answers).toBeGreaterThan(10)
+})
+
+test("the sample's companions open", async () => {
+  const page = await openPage(makeFolder())
+  const tables = await page.evaluate(
+    async (ids) => {
+      const { connections, samples } = window.workbench
+      await samples.open('zozorud')
+      const opened = await Promise.all(ids.map((id) => connections.connect(id)))
+      return opened.map((result) =>
+        result.ok ? result.catalog.tables.map(({ name }) => name) : result.error,
+      )
+    },
+    [ZOZORUD_EXCEL_CONNECTION_ID, ZOZORUD_CSV_CONNECTION_ID],
+  )
+  expect(tables).toEqual([['RegionalTargets', 'ProductTargets', 'ExecutiveScorecard'], ['regions']])
+})
