@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import { isDateFormat, readDateStyles } from './dateStyles'
+import { readSheetRows, type SheetValue } from './readSheetRows'
+import { readSharedStrings } from './sharedStrings'
+import { findWorkbookParts } from './workbookParts'
+import type { ZipArchive } from './zipArchive'
+
+/** Hands every text over in small pieces, as a large file arrives. */
+const makeArchive = (files: Record<string, string>): ZipArchive => ({
+  readText: async (name, write) => {
+    for (const piece of files[name]?.match(/[\s\S]{1,7}/g) ?? []) write(piece)
+  },
+})
+
+const TYPES = 'http://purl.oclc.org/ooxml/officeDocument/relationships'
+
+test('sheets are found by their relationships, in the order of the workbook', async () => {
+  const parts = await findWorkbookParts(
+    makeArchive({
+      '_rels/.rels': `<Relationships><Relationship Id="a" Type="${TYPES}/officeDocument" Target="/xl/book.xml"/></Relationships>`,
+      'xl/book.xml': `<?xml version="1.0"?><x:workbook><x:workbookPr date1904="1"/><x:sheets><!-- <x:sheet name="Old"/> -->
+        <x:sheet name="B &amp; &#x416;" sheetId="2" r:id="r2"/><x:sheet name='A>1' sheetId="1" r:id="r1"/>
+        <x:sheet name="Chart" sheetId="3" r:id="r3"/></x:sheets></x:workbook>`,
+      'xl/_rels/book.xml.rels': `<Relationships><Relationship Target="worksheets/one.xml" Id="r1" Type="${TYPES}/worksheet"/>
+        <Relationship Target="/xl/worksheets/two%20b.xml" Id="r2" Type="${TYPES}/worksheet"></Relationship>
+        <Relationship Target="charts/c.xml" Id="r3" Type="${TYPES}/chartsheet"/>
+        <Relationship Target="../strings.xml" Id="r4" Type="${TYPES}/sharedStrings"/></Relationships>`,
+    }),
+  )
+  expect(parts).toEqual({
+    sheets: [
+      { name: 'B & Ж', path: 'xl/worksheets/two b.xml' },
+      { name: 'A>1', path: 'xl/worksheets/one.xml' },
+    ],
+    sharedStringsPath: 'strings.xml',
+    stylesPath: undefined,
+    startsIn1904: true,
+  })
+})
+
+test('formatted texts are joined, without how they are pronounced', async () => {
+  const strings = `<sst><si><t>plain</t></si><si><r><rPr><b/></rPr><t>東</t></r><r><t xml:space="preserve"> 京</t></r>
+    <rPh sb="0" eb="1"><t>トウ</t></rPh></si><si><t/></si><si><t>a_x000D_b &lt;c&gt;<![CDATA[ & d]]></t></si></sst>`
+  expect(await readSharedStrings(makeArchive({ s: strings }), 's')).toEqual([
+    'plain',
+    '東 京',
+    '',
+    'a\rb <c> & d',
+  ])
+})
+
+test.each([
+  ['yyyy\\-mm\\-dd', true],
+  ['[h]:mm', true],
+  ['[$-409]d-mmm;@', true],
+  ['#,##0.00" days"', false],
+  ['[Red]0.00_d;\\s0', false],
+  ['General', false],
+])('the format %s shows a date: %s', (code, expected) => {
+  expect(isDateFormat(code)).toBe(expected)
+})
+
+const readCells = async (cells: string, startsIn1904 = false) => {
+  const styles = `<styleSheet><numFmts><numFmt numFmtId="164" formatCode="dd/mm"/></numFmts>
+    <cellStyleXfs><xf numFmtId="14"/></cellStyleXfs>
+    <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/></cellXfs></styleSheet>`
+  const archive = makeArchive({ styles, sheet: `<worksheet><sheetData>${cells}</sheetData></worksheet>` })
+  const dateStyles = await readDateStyles(archive, 'styles')
+  const rows: [number, SheetValue[]][] = []
+  const context = { sharedStrings: ['shared'], dateStyles, startsIn1904 }
+  await readSheetRows(archive, 'sheet', context, (number, values) => rows.push([number, values]))
+  return rows
+}
+
+test.each<[string, SheetValue]>([
+  ['<c><v>1.5</v></c>', 1.5],
+  ['<c t="s"><v>0</v></c>', 'shared'],
+  ['<c t="str"><f>A1&amp;"x"</f><v>x_x000A_y</v></c>', 'x\ny'],
+  ['<c t="inlineStr"><is><r><t>in</t></r><r><t>line</t></r></is></c>', 'inline'],
+  ['<c t="b"><f>A1&gt;1</f><v>1</v></c>', true],
+  ['<c t="e"><v>#DIV/0!</v></c>', { error: '#DIV/0!' }],
+  ['<c s="1"><v>45306.4375</v></c>', '2024-01-15T10:30:00.000Z'],
+  ['<c s="2"><f>TODAY()</f><v>59</v></c>', '1900-02-28T00:00:00.000Z'],
+  ['<c t="d"><v>2024-01-15T10:30:00</v></c>', '2024-01-15T10:30:00.000Z'],
+  ['<c t="d"><v>2024-01-15</v></c>', '2024-01-15T00:00:00.000Z'],
+])('%s is %j', async (cell, value) => {
+  expect(await readCells(`<row>${cell}</row>`)).toEqual([[1, [value]]])
+})
+
+test('cells stand where their address says, or behind the one before', async () => {
+  const rows = await readCells(
+    '<row r="3"><c r="B3"><v>1</v></c><c><v>2</v></c><c r="AA3" s="1"/></row><row><c r="E4"><f>A1</f></c><c r="A4"><v>3</v></c></row>',
+  )
+  expect(rows.map(([number, values]) => [number, Object.entries(values)])).toEqual([
+    [
+      3,
+      [
+        ['1', 1],
+        ['2', 2],
+      ],
+    ],
+    [4, [['0', 3]]],
+  ])
+})
+
+test('days may count from 1904', async () => {
+  expect(await readCells('<row><c s="1"><v>43844</v></c></row>', true)).toEqual([
+    [1, ['2024-01-15T00:00:00.000Z']],
+  ])
+})
