@@ -3,12 +3,13 @@ import { createRequire } from 'node:module'
 import { createInterface } from 'node:readline'
 import type { SqliteActiveConnection } from './activeConnection'
 import type { SqliteDatabase } from './engine'
+import { type Countable, countQuickly, type QuickCounts } from './quickCounts'
 
 /** One catalog spends no longer than this on counting. */
 const COUNTING_MS = 2000
 
-/** The tables of a file up to this size are counted in a moment. A view may take any time. */
-const QUICK_BYTES = 10_000_000
+/** The tables of a file up to this size are counted in a moment. */
+const SMALL_FILE_BYTES = 10_000_000
 
 export interface RowCounting {
   /** Tables and views that weren't reached, or can't be read, are absent. */
@@ -16,7 +17,7 @@ export interface RowCounting {
   stop(): void
 }
 
-/** Tables come first. This also runs where nothing of this module exists, so it may use nothing of it. */
+/** Tables come first. It runs where nothing of this module exists, so it may use nothing of it. */
 const countEach = (database: SqliteDatabase, report: (name: string, count: number) => void): void => {
   const names = database
     .prepare<[], string>(
@@ -36,12 +37,6 @@ const countEach = (database: SqliteDatabase, report: (name: string, count: numbe
   }
 }
 
-const countHere = (database: SqliteDatabase): RowCounting => {
-  const counts = new Map<string, number>()
-  countEach(database, (name, count) => counts.set(name, count))
-  return { counts: Promise.resolve(counts), stop: () => {} }
-}
-
 const COUNTER = `
 const [enginePath, databasePath] = process.argv.slice(1)
 const database = new (require(enginePath))(databasePath, { readonly: true, timeout: 0 })
@@ -51,7 +46,7 @@ print()
 `
 
 /** The engine can't be interrupted, so a process of its own counts, which can be ended at any time. */
-const countInFile = (databasePath: string): RowCounting => {
+const countInFile = (databasePath: string, known: Map<string, number>): RowCounting => {
   const enginePath = createRequire(import.meta.url).resolve('better-sqlite3')
   const counter = spawn(process.execPath, ['-e', COUNTER, '--', enginePath, databasePath], {
     stdio: ['ignore', 'pipe', 'ignore'],
@@ -65,7 +60,7 @@ const countInFile = (databasePath: string): RowCounting => {
   process.once('exit', stop)
 
   const readCounts = async (): Promise<Map<string, number>> => {
-    const counts = new Map<string, number>()
+    const counts = new Map(known)
     let deadline: NodeJS.Timeout | undefined
     for await (const line of createInterface({ input: counter.stdout })) {
       const [name, count]: [string?, number?] = JSON.parse(line)
@@ -79,10 +74,16 @@ const countInFile = (databasePath: string): RowCounting => {
   return { counts: readCounts(), stop }
 }
 
-/** Without a size the database lies in memory, where no other process reaches it. */
+/** Starting the process takes longer than opening a small file, so it starts only for what may take long. */
 export const countRows = (
   { db, path }: SqliteActiveConnection,
+  /** None for a database in memory, where no other process reaches it. */
   bytes: number | undefined,
-  hasViews: boolean,
-): RowCounting =>
-  bytes === undefined || (bytes <= QUICK_BYTES && !hasViews) ? countHere(db) : countInFile(path)
+  objects: Countable,
+): RowCounting => {
+  const { counts, isComplete }: QuickCounts =
+    (bytes ?? 0) <= SMALL_FILE_BYTES ? countQuickly(db, objects) : { counts: new Map(), isComplete: false }
+  return isComplete || bytes === undefined
+    ? { counts: Promise.resolve(counts), stop: () => {} }
+    : countInFile(path, counts)
+}

@@ -88,7 +88,7 @@ export class SqliteProvider implements DataSourceProvider {
     const { profile, path, db } = connection
     const { tables, views, triggers } = readCatalogObjects(db)
     const storageSizeBytes = statSync(path, { throwIfNoEntry: false })?.size
-    connection.counting = countRows(connection, storageSizeBytes, views.length > 0)
+    connection.counting = countRows(connection, storageSizeBytes, { tables, views })
     const counts = await connection.counting.counts
 
     const addCount = (table: CatalogTable): CatalogTable => ({
