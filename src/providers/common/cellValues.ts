@@ -13,6 +13,8 @@ const copyAsJson = (value: unknown): CellValue => {
   }
 }
 
+export const describeBinary = (byteLength: number): string => `<BLOB ${byteLength} bytes>`
+
 /** What a database client delivered, as plain JSON. */
 export const normalizeCellValue = (value: unknown): CellValue => {
   if (isPlain(value)) return value
@@ -22,7 +24,7 @@ export const normalizeCellValue = (value: unknown): CellValue => {
     return Number.isSafeInteger(number) ? number : String(value)
   }
   if (value instanceof Date) return Number.isNaN(value.getTime()) ? String(value) : value.toISOString()
-  if (value instanceof Uint8Array) return `<BLOB ${value.byteLength} bytes>`
+  if (value instanceof Uint8Array) return describeBinary(value.byteLength)
   return copyAsJson(value)
 }
 

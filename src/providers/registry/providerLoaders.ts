@@ -14,6 +14,7 @@ export const PROVIDER_LOADERS: ProviderLoaders = new Map<DataSourceType, () => P
   ],
   ['postgres', async () => new (await import('@/providers/postgres/postgresProvider')).PostgresProvider()],
   ['mysql', async () => new (await import('@/providers/mysql/mysqlProvider')).MysqlProvider()],
+  ['oracle', async () => new (await import('@/providers/oracle/oracleProvider')).OracleProvider()],
   ['sqlite', async () => new (await import('@/providers/sqlite/sqliteProvider')).SqliteProvider()],
   [
     'csv',

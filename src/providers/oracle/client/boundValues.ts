@@ -1,0 +1,33 @@
+import oracledb, { type BindParameter, type DbType } from 'oracledb'
+import type { CellValue } from '@/shared/data/cellValue'
+import { ServerDate } from './exactDates'
+import { toServerNumber } from './numbers'
+
+/** As the results show it, or as someone types it. */
+const DATE_TEXT = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d)(?::(\d\d)(?:\.(\d{1,9}))?)?Z?)?$/
+
+const findDateType = (dataType: string): DbType | undefined => {
+  if (dataType === 'DATE') return oracledb.DB_TYPE_DATE
+  if (!dataType.startsWith('TIMESTAMP')) return undefined
+  return dataType.endsWith('TIME ZONE') ? oracledb.DB_TYPE_TIMESTAMP_TZ : oracledb.DB_TYPE_TIMESTAMP
+}
+
+const readDate = (text: string): ServerDate | undefined => {
+  const match = DATE_TEXT.exec(text)
+  if (!match) return undefined
+  const [, day, minute = '00:00', second = '00', fraction = ''] = match
+  const date = new ServerDate(`${day}T${minute}:${second}Z`, Number(fraction.padEnd(9, '0')))
+  return Number.isNaN(date.getTime()) ? undefined : date
+}
+
+/**
+ * A value for a column of the given type. The server would read dates and numbers that come as text by the
+ * session's language.
+ */
+export const bindValue = (value: CellValue, dataType = ''): BindParameter | CellValue | bigint => {
+  if (typeof value !== 'string') return value
+  if (dataType === 'NUMBER' || dataType === 'FLOAT') return toServerNumber(value)
+  const type = findDateType(dataType)
+  const date = type && readDate(value)
+  return date ? { type, val: date } : value
+}

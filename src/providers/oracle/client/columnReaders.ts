@@ -1,0 +1,43 @@
+import { Duplex } from 'node:stream'
+import oracledb, { type DbType, type FetchTypeResponse } from 'oracledb'
+import { describeBinary } from '@/providers/common/cellValues'
+import { toShortestReal } from '@/providers/common/toShortestReal'
+import { readDayInterval, readYearInterval } from './intervals'
+import { readNumber } from './numbers'
+
+/** JSON has no number for NaN and the infinities. */
+const readFloat = (value: unknown): unknown =>
+  typeof value === 'number' && !Number.isFinite(value) ? String(value) : value
+
+const readSingleFloat = (value: unknown): unknown =>
+  readFloat(typeof value === 'number' ? toShortestReal(value) : value)
+
+/** Only its length is shown, so the bytes stay on the server. */
+const readBinary = (value: unknown): unknown => {
+  if (!(value instanceof Duplex && 'length' in value)) return value
+  const description = describeBinary(Number(value.length))
+  value.destroy()
+  return description
+}
+
+const asText = { type: oracledb.DB_TYPE_VARCHAR }
+
+/** For the types whose values the client would round or leave on the server, or make objects of. */
+const READERS = new Map<DbType | undefined, FetchTypeResponse>([
+  [oracledb.DB_TYPE_NUMBER, { ...asText, converter: readNumber }],
+  [oracledb.DB_TYPE_BINARY_DOUBLE, { converter: readFloat }],
+  [oracledb.DB_TYPE_BINARY_FLOAT, { converter: readSingleFloat }],
+  [oracledb.DB_TYPE_INTERVAL_DS, { converter: readDayInterval }],
+  [oracledb.DB_TYPE_INTERVAL_YM, { converter: readYearInterval }],
+  [oracledb.DB_TYPE_BLOB, { converter: readBinary }],
+  [oracledb.DB_TYPE_BFILE, { converter: (value: unknown) => value && '<BFILE>' }],
+  [oracledb.DB_TYPE_CLOB, asText],
+  [oracledb.DB_TYPE_NCLOB, asText],
+  [oracledb.DB_TYPE_JSON, asText],
+  [oracledb.DB_TYPE_VECTOR, asText],
+  // The server compares and writes these as hexadecimal digits, too, so that they can be keys.
+  [oracledb.DB_TYPE_RAW, asText],
+])
+
+export const findReader = ({ dbType }: { dbType?: DbType }): FetchTypeResponse | undefined =>
+  READERS.get(dbType)

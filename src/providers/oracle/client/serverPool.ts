@@ -1,0 +1,45 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import oracledb, { type Pool } from 'oracledb'
+import { ServerSession, type SignIn } from './serverSession'
+
+const CONNECT_TIMEOUT_S = 20
+/** What sessions still at work are given to end. */
+const DRAIN_TIME_S = 2
+const CLOSE_TIMEOUT_MS = 5000
+
+export class ServerPool {
+  private constructor(private readonly pool: Pool) {}
+
+  /** Rejects when the server can't be reached or refuses the sign-in. */
+  static async open(signIn: SignIn): Promise<ServerPool> {
+    const pool = new ServerPool(
+      await oracledb.createPool({
+        ...signIn,
+        poolMin: 0,
+        poolMax: 8,
+        poolIncrement: 1,
+        connectTimeout: CONNECT_TIMEOUT_S,
+        // A statement waits as long as all sessions are busy.
+        queueTimeout: 0,
+      }),
+    )
+    try {
+      const session = await pool.acquire()
+      await session.close()
+      return pool
+    } catch (error) {
+      await pool.close()
+      throw error
+    }
+  }
+
+  async acquire(): Promise<ServerSession> {
+    return new ServerSession(await this.pool.getConnection())
+  }
+
+  /** Says good-bye to the server, but doesn't wait for one that is out of reach. */
+  async close(): Promise<void> {
+    const closed = this.pool.close(DRAIN_TIME_S).catch(() => {})
+    await Promise.race([closed, wait(CLOSE_TIMEOUT_MS, undefined, { ref: false })])
+  }
+}

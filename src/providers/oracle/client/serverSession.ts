@@ -1,0 +1,107 @@
+import oracledb, {
+  type BindParameters,
+  type Connection,
+  type ConnectionAttributes,
+  type ExecuteOptions,
+} from 'oracledb'
+import { findReader } from './columnReaders'
+import { installExactDates } from './exactDates'
+
+installExactDates()
+
+export type SignIn = Pick<ConnectionAttributes, 'user' | 'password' | 'connectString'>
+
+export interface ServerAnswer {
+  /** Empty for a statement that returns no rows. */
+  columns: ServerColumn[]
+  rows: unknown[][]
+  affectedRows?: number
+  /** Of the new row, for a statement that asks for it. */
+  rowId?: string
+  /** What is wrong with a program that the server stored all the same. */
+  warning?: string
+}
+
+export interface ServerColumn {
+  name: string
+  dataType?: string
+  nullable: boolean
+}
+
+interface StatementOptions {
+  binds?: Exclude<BindParameters, unknown[]>
+  /** Takes the address of the new row. */
+  rowIdBind?: string
+  autoCommit?: boolean
+}
+
+const ROWS_PER_TRIP = 1000
+
+const READING: ExecuteOptions = {
+  dbObjectAsPojo: true,
+  fetchArraySize: ROWS_PER_TRIP,
+  fetchTypeHandler: findReader,
+  prefetchRows: ROWS_PER_TRIP,
+}
+
+/** In some tables the address of a row holds its whole key. */
+const ROW_ID = { dir: oracledb.BIND_OUT, type: oracledb.STRING, maxSize: 4000 }
+
+/** One session of the server. A statement waits for those that were sent before. */
+export class ServerSession {
+  constructor(private readonly connection: Connection) {}
+
+  static async open(signIn: SignIn, timeoutSeconds: number): Promise<ServerSession> {
+    return new ServerSession(await oracledb.getConnection({ ...signIn, connectTimeout: timeoutSeconds }))
+  }
+
+  async execute(
+    sql: string,
+    { binds, rowIdBind, autoCommit = false }: StatementOptions = {},
+  ): Promise<ServerAnswer> {
+    const { metaData, rows, rowsAffected, outBinds, warning } = await this.connection.execute<unknown[]>(
+      sql,
+      { ...binds, ...(rowIdBind ? { [rowIdBind]: ROW_ID } : {}) },
+      { ...READING, autoCommit },
+    )
+    const [rowId] = Object.values(outBinds ?? {}).flat()
+    return {
+      columns: (metaData ?? []).map(({ name, dbColumnName, dbTypeName, nullable }) => ({
+        name: dbColumnName ?? name,
+        dataType: dbTypeName,
+        nullable: nullable ?? true,
+      })),
+      rows: rows ?? [],
+      affectedRows: rowsAffected,
+      rowId: typeof rowId === 'string' ? rowId : undefined,
+      warning: warning?.message,
+    }
+  }
+
+  /** For our own queries, whose columns are known. */
+  async read<Row>(sql: string, binds: BindParameters = {}): Promise<Row[]> {
+    const options = { ...READING, outFormat: oracledb.OUT_FORMAT_OBJECT }
+    return (await this.connection.execute<Row>(sql, binds, options)).rows ?? []
+  }
+
+  commit(): Promise<void> {
+    return this.connection.commit()
+  }
+
+  rollback(): Promise<void> {
+    return this.connection.rollback()
+  }
+
+  /** Stops the running statement, which then fails. Answers whether the server was told. */
+  interrupt(): Promise<boolean> {
+    return this.connection.break().then(
+      () => true,
+      () => false,
+    )
+  }
+
+  /** Undoes what isn't committed. A session of a pool goes back to it. */
+  async close(): Promise<void> {
+    await this.connection.close().catch(() => {})
+  }
+}

@@ -1,0 +1,113 @@
+import { answerQuery } from '@/providers/common/answerQuery'
+import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { testServerConnection } from '@/providers/common/testServerConnection'
+import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import { createRowEditor } from '@/providers/rowEdits/rowEditor'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { ActiveOracleConnection } from './activeConnection'
+import { DEFAULT_PORT } from './buildConnectString'
+import { ServerPool } from './client/serverPool'
+import { ServerSession } from './client/serverSession'
+import { openServer } from './openServer'
+import { createOracleRowDriver } from './oracleRowDriver'
+import { readCatalog } from './readCatalog'
+import { runSql } from './runSql'
+import { withSession } from './withSession'
+
+const TEST_TIMEOUT_S = 10
+const UNKNOWN_VERSION = 'Oracle Database (Thin Mode)'
+
+export class OracleProvider implements DataSourceProvider {
+  readonly type = 'oracle'
+  readonly capabilities: ProviderCapabilities = {
+    ...SERVER_CAPABILITIES,
+    supportsMultiResultSets: false,
+    defaultPort: DEFAULT_PORT,
+    dialect: 'oracle',
+  }
+  readonly connections = new Map<string, ActiveOracleConnection>()
+  readonly rowEditor: RowEditor = createRowEditor(createOracleRowDriver((id) => this.getActive(id)))
+
+  async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
+    const open = () => openServer(input, input, (signIn) => ServerSession.open(signIn, TEST_TIMEOUT_S))
+    return testServerConnection(open, async ({ opened: session }) => {
+      const readBanner = (sql: string) => session.read<{ BANNER: string }>(sql)
+      // Not every login may read the version. The other statement still shows that the server answers.
+      const [row] = await readBanner('SELECT BANNER FROM V$VERSION WHERE ROWNUM = 1').catch(() =>
+        readBanner(`SELECT '${UNKNOWN_VERSION}' AS BANNER FROM DUAL`),
+      )
+      return row?.BANNER ?? UNKNOWN_VERSION
+    })
+  }
+
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+    await this.disconnect(profile.id)
+    const { opened: pool, close } = await openServer(profile, secrets, ServerPool.open)
+    this.connections.set(profile.id, { profile, pool, close, activeConns: new Map() })
+  }
+
+  async disconnect(connectionId: string): Promise<void> {
+    const connection = this.connections.get(connectionId)
+    if (!connection) return
+    this.connections.delete(connectionId)
+    await Promise.all(Array.from(connection.activeConns.values(), (session) => session.interrupt()))
+    await connection.close()
+  }
+
+  getActive(connectionId: string): ActiveOracleConnection {
+    const connection = this.connections.get(connectionId)
+    if (!connection) throw new Error(`Oracle connection "${connectionId}" is not connected.`)
+    return connection
+  }
+
+  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
+    const connection = this.getActive(connectionId)
+    connection.lastCatalog = await readCatalog(connection)
+    return connection.lastCatalog
+  }
+
+  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
+    const ddl = await withSession(this.getActive(connectionId).pool, async (session) => {
+      const sql = "SELECT DBMS_METADATA.GET_DDL('TABLE', :tbl, :own) AS DDL FROM DUAL"
+      const rows = await session
+        .read<{ DDL: string | null }>(sql, { tbl: tableName, own: schema })
+        .catch(() => [])
+      return rows[0]?.DDL?.trim()
+    })
+    if (ddl) return ddl
+
+    const { tables, views } = await this.getCatalog(connectionId)
+    const table = findCatalogTable([...tables, ...views], '', tableName)
+    return table
+      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, 'oracle')
+      : `-- Object ${schema}.${tableName} not found`
+  }
+
+  async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const { pool, activeConns } = this.getActive(request.connectionId)
+    return answerQuery(request, 'oracle', (queryId) =>
+      withSession(pool, async (session) => {
+        activeConns.set(queryId, session)
+        try {
+          return await runSql(session, request)
+        } finally {
+          activeConns.delete(queryId)
+        }
+      }),
+    )
+  }
+
+  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+    const session = this.connections.get(connectionId)?.activeConns.get(queryId)
+    return (await session?.interrupt()) ?? false
+  }
+}

@@ -1,0 +1,162 @@
+import { groupRows } from '@/providers/common/groupRows'
+import type {
+  CatalogColumn,
+  CatalogForeignKey,
+  CatalogIndex,
+  CatalogRoutine,
+  CatalogTable,
+  SchemaCatalog,
+} from '@/shared/data/schemaCatalog'
+import type { ActiveOracleConnection } from './activeConnection'
+import type {
+  ColumnRow,
+  ForeignKeyRow,
+  IndexRow,
+  OfTable,
+  PrimaryKeyRow,
+  RoutineRow,
+  TableRow,
+  TriggerRow,
+  ViewRow,
+} from './catalogRows'
+import {
+  COLUMNS_SQL,
+  FOREIGN_KEYS_SQL,
+  INDEXES_SQL,
+  PRIMARY_KEYS_SQL,
+  ROUTINES_SQL,
+  TABLES_SQL,
+  TRIGGERS_SQL,
+  VIEWS_SQL,
+} from './catalogSql'
+import { getOwnerName } from './getOwnerName'
+import { withSession } from './withSession'
+
+const getTable = (row: OfTable): string => row.TABLE_NAME
+/** Names may hold any character but a quotation mark. */
+const getColumn = (row: PrimaryKeyRow): string => `${row.TABLE_NAME}"${row.COLUMN_NAME}`
+
+/** One table's indexes; each row is a column of one. */
+const describeIndexes = (rows: IndexRow[] = []): CatalogIndex[] =>
+  Array.from(
+    groupRows(
+      rows,
+      ({ INDEX_NAME }) => INDEX_NAME,
+      (row) => row,
+    ),
+    ([name, columns]) => ({
+      name,
+      columns: columns.map(({ COLUMN_NAME }) => COLUMN_NAME),
+      isUnique: columns[0]?.UNIQUENESS === 'UNIQUE',
+      isPrimary: false,
+      type: columns[0]?.INDEX_TYPE,
+    }),
+  )
+
+const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => {
+  const defaultValue = row.DATA_DEFAULT?.trim() || null
+  return {
+    name: row.COLUMN_NAME,
+    dataType: row.DATA_TYPE,
+    nullable: row.NULLABLE === 'Y',
+    isPrimaryKey,
+    isForeignKey: key !== undefined,
+    foreignKeyTarget: key && {
+      schema: key.referencedSchema,
+      table: key.referencedTable,
+      column: key.referencedColumn,
+    },
+    defaultValue,
+    maxLength: row.DATA_LENGTH,
+    precision: row.DATA_PRECISION,
+    scale: row.DATA_SCALE,
+    ordinalPosition: row.COLUMN_ID,
+    isIdentity: row.IDENTITY_COLUMN === 'YES',
+    // Columns of objects and XML are called virtual, too, but have no expression: they can be written.
+    isComputed: row.VIRTUAL_COLUMN === 'YES' && defaultValue !== null,
+  }
+}
+
+export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Promise<SchemaCatalog> => {
+  const [
+    tableRows,
+    viewRows,
+    columnRows,
+    primaryKeyRows,
+    foreignKeyRows,
+    indexRows,
+    routineRows,
+    triggerRows,
+  ] = await withSession(pool, (session) =>
+    Promise.all([
+      session.read<TableRow>(TABLES_SQL),
+      session.read<ViewRow>(VIEWS_SQL),
+      session.read<ColumnRow>(COLUMNS_SQL),
+      session.read<PrimaryKeyRow>(PRIMARY_KEYS_SQL),
+      session.read<ForeignKeyRow>(FOREIGN_KEYS_SQL),
+      session.read<IndexRow>(INDEXES_SQL),
+      session.read<RoutineRow>(ROUTINES_SQL),
+      session.read<TriggerRow>(TRIGGERS_SQL),
+    ]),
+  )
+
+  const owner = getOwnerName(profile.username)
+  const nameObject = (name: string) => ({ schema: owner, name, fullName: `${owner}.${name}` })
+  const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
+    name: row.CONSTRAINT_NAME,
+    column: row.COLUMN_NAME,
+    referencedSchema: owner,
+    referencedTable: row.REF_TABLE,
+    referencedColumn: row.REF_COLUMN,
+  })
+
+  const primaryKeys = new Set(primaryKeyRows.map(getColumn))
+  const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
+  const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
+  const indexesOf = groupRows(indexRows, getTable, (row) => row)
+  const columns = groupRows(columnRows, getTable, (row) =>
+    describeColumn(row, primaryKeys.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
+  )
+  const routines = routineRows.map(
+    (row): CatalogRoutine => ({
+      ...nameObject(row.OBJECT_NAME),
+      kind: row.OBJECT_TYPE === 'FUNCTION' ? 'function' : 'procedure',
+    }),
+  )
+
+  return {
+    connectionId: profile.id,
+    databaseName: profile.database || profile.name,
+    dialect: 'oracle',
+    schemas: [owner],
+    tables: tableRows.map(
+      (row): CatalogTable => ({
+        ...nameObject(row.TABLE_NAME),
+        kind: 'table',
+        rowCountEstimate: row.NUM_ROWS ?? undefined,
+        columns: columns.get(row.TABLE_NAME) ?? [],
+        indexes: describeIndexes(indexesOf.get(row.TABLE_NAME)),
+        foreignKeys: foreignKeys.get(row.TABLE_NAME) ?? [],
+      }),
+    ),
+    views: viewRows.map(
+      (row): CatalogTable => ({
+        ...nameObject(row.VIEW_NAME),
+        kind: 'view',
+        columns: columns.get(row.VIEW_NAME) ?? [],
+        indexes: [],
+        foreignKeys: [],
+      }),
+    ),
+    procedures: routines.filter(({ kind }) => kind === 'procedure'),
+    functions: routines.filter(({ kind }) => kind === 'function'),
+    triggers: triggerRows.map(
+      (row): CatalogRoutine => ({
+        ...nameObject(row.TRIGGER_NAME),
+        kind: 'trigger',
+        definition: row.TRIGGER_BODY ?? undefined,
+      }),
+    ),
+    refreshedAt: new Date().toISOString(),
+  }
+}

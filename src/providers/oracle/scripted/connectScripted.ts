@@ -1,0 +1,25 @@
+import { onTestFinished } from 'vitest'
+import { OracleProvider } from '@/providers/oracle/oracleProvider'
+import { describeTestProfile } from '@/providers/testServers/openTestConnection'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { scriptServer } from './scriptServer'
+
+export const describeProfile = (options: Partial<ConnectionProfile> = {}) =>
+  describeTestProfile(
+    { host: 'db.example', port: 1521, username: 'scott', password: '' },
+    { type: 'oracle', database: 'sales', ...options },
+  )
+
+/** A provider with one open connection, called "test". The log begins behind the sign-in. */
+export const connectScripted = async (
+  answer: Parameters<typeof scriptServer>[0],
+  options: Partial<ConnectionProfile> = {},
+) => {
+  const { log, statements } = scriptServer(answer)
+  const provider = new OracleProvider()
+  await provider.connect(describeProfile(options), { password: 'tiger' })
+  onTestFinished(() => provider.disconnect('test'))
+  log.length = 0
+  const run = (sql: string) => provider.executeQuery({ connectionId: 'test', sql })
+  return { provider, log, statements, run }
+}
