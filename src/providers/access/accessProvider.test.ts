@@ -14,10 +14,18 @@ const makeFile = (content: string | Uint8Array) => {
 
 const ORDERS: AccessTable = {
   name: 'Order Details',
-  columns: { ID: 'long', id: 'text', Price: 'currency', Paid: 'yesNo', At: 'dateTime', Scan: 'binary' },
+  columns: {
+    ID: 'long',
+    id: 'text',
+    Price: 'currency',
+    Paid: 'yesNo',
+    At: 'dateTime',
+    Scan: 'binary',
+    Tax: 'single',
+  },
   rows: [
-    [1, 'Жук', -123400n, true, new Date(Date.UTC(2024, 0, 15)), new Uint8Array(16)],
-    [2, null, 5n, false, null, null],
+    [1, 'Жук', -123400n, true, new Date(Date.UTC(2024, 0, 15)), new Uint8Array(16), 0.1],
+    [2, null, 5n, false, null, null, null],
   ],
 }
 
@@ -55,6 +63,7 @@ test('the normal tables of a file are copied with their values', async () => {
     'Paid BOOLEAN',
     'At VARCHAR',
     'Scan VARCHAR',
+    'Tax DOUBLE',
   ])
   const readRows = async (sql: string) =>
     (await provider.executeQuery({ connectionId: 'test', sql })).resultSets[0]?.rows
@@ -66,8 +75,9 @@ test('the normal tables of a file are copied with their values', async () => {
       Paid: true,
       At: '2024-01-15T00:00:00.000Z',
       Scan: '<binary 16 bytes>',
+      Tax: 0.1,
     },
-    { ID: 2, id_2: null, Price: 0.0005, Paid: false, At: null, Scan: null },
+    { ID: 2, id_2: null, Price: 0.0005, Paid: false, At: null, Scan: null, Tax: null },
   ])
   // What no number keeps exactly stays a text.
   expect(await readRows('FROM Order_Details_2')).toEqual([

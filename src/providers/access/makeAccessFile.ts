@@ -8,6 +8,7 @@ const COLUMN_KINDS = {
   long: { code: 4, bytes: 4 },
   /** In ten-thousandths. */
   currency: { code: 5, bytes: 8 },
+  single: { code: 6, bytes: 4 },
   double: { code: 7, bytes: 8 },
   dateTime: { code: 8, bytes: 8 },
   binary: { code: 9, bytes: null },
@@ -32,6 +33,7 @@ const encode = (kind: ColumnKind, value: Value): Buffer => {
   if (value instanceof Date) buffer.writeDoubleLE(value.getTime() / MS_PER_DAY + DAYS_TO_1970)
   else if (typeof value === 'bigint') buffer.writeBigInt64LE(value)
   else if (typeof value === 'number' && kind === 'long') buffer.writeInt32LE(value)
+  else if (typeof value === 'number' && kind === 'single') buffer.writeFloatLE(value)
   else if (typeof value === 'number') buffer.writeDoubleLE(value)
   return buffer
 }

@@ -1,4 +1,5 @@
 import type { Column, Value } from 'mdb-reader'
+import { toShortestReal } from '@/providers/common/toShortestReal'
 import type { SourceTable } from '@/providers/duckdb/sourceTable'
 import { listNormalTables, openAccessFile } from './openAccessFile'
 
@@ -21,6 +22,7 @@ const readExtendedDate = (value: Value): Value =>
 const CELL_READERS = new Map<Column['type'], (value: Value) => Value>([
   ['currency', readDecimal],
   ['numeric', readDecimal],
+  ['float', (value) => (typeof value === 'number' ? toShortestReal(value) : value)],
   ['datetimextended', readExtendedDate],
 ])
 

@@ -10,10 +10,12 @@ import {
 } from '@duckdb/node-api'
 import { normalizeCellValue } from '@/providers/common/cellValues'
 import { toIsoDateTime } from '@/providers/common/toIsoDateTime'
+import { toShortestReal } from '@/providers/common/toShortestReal'
 import type { CellValue } from '@/shared/data/cellValue'
 
 /** A value as plain JSON. Decimals stay exact texts. */
 export const convertValue: DuckDBValueConverter<CellValue> = (value, type, converter) => {
+  if (value === null) return null
   switch (type.typeId) {
     case DuckDBTypeId.BIGINT:
     case DuckDBTypeId.UBIGINT:
@@ -22,6 +24,8 @@ export const convertValue: DuckDBValueConverter<CellValue> = (value, type, conve
       return normalizeCellValue(value)
     case DuckDBTypeId.BLOB:
       return normalizeCellValue(value instanceof DuckDBBlobValue ? value.bytes : value)
+    case DuckDBTypeId.FLOAT:
+      return typeof value === 'number' && Number.isFinite(value) ? toShortestReal(value) : String(value)
     case DuckDBTypeId.DATE:
     case DuckDBTypeId.TIMESTAMP:
     case DuckDBTypeId.TIMESTAMP_S:
@@ -32,7 +36,7 @@ export const convertValue: DuckDBValueConverter<CellValue> = (value, type, conve
     case DuckDBTypeId.TIMESTAMP_TZ_NS:
       return toIsoDateTime(String(dropZone(value)))
     case DuckDBTypeId.INTERVAL:
-      return value === null ? null : String(value)
+      return String(value)
     default:
       return JsonDuckDBValueConverter(value, type, converter)
   }

@@ -164,7 +164,7 @@ describe('queries', () => {
   test('values arrive exactly as they are stored', async () => {
     const { run } = await openNumbers()
     const { resultSets } =
-      await run(`SELECT 9007199254740993 AS x, 1::BIGINT AS x, 1.50::DECIMAL(18, 3) AS price,
+      await run(`SELECT 9007199254740993 AS x, 1::BIGINT AS x, 1.50::DECIMAL(18, 3) AS price, 0.1::FLOAT AS real, NULL::FLOAT AS none,
       DATE '2024-01-15' AS day, TIMESTAMP '2024-01-15 10:30:00.123456' AS at,
       TIMESTAMPTZ '2024-01-15 10:30:00+02' AS zoned, TIME '10:30' AS time, 'NaN'::DOUBLE AS nan,
       INTERVAL 3 DAY AS span, 'ab'::BLOB AS bytes, [1::BIGINT, NULL] AS list, {'a': DATE '2024-01-15'} AS struct`)
@@ -173,6 +173,8 @@ describe('queries', () => {
         x: '9007199254740993',
         x_2: 1,
         price: '1.500',
+        real: 0.1,
+        none: null,
         day: '2024-01-15T00:00:00.000Z',
         at: '2024-01-15T10:30:00.123456Z',
         zoned: '2024-01-15T08:30:00.000Z',
@@ -188,7 +190,7 @@ describe('queries', () => {
       'BIGINT',
       'BIGINT',
       'DECIMAL(18,3)',
-      'DATE',
+      'FLOAT',
     ])
   })
 
