@@ -29,16 +29,16 @@ const buildOption = ({
   theme,
   animationConfig,
 }: ChartInput) => {
-  const { showLegend = true, showDataLabels = false } = encoding
-  const rest = [encoding, theme, showLegend, showDataLabels, animationConfig] as const
+  const { showLegend = true, showDataLabels: showLabels = false } = encoding
+  const setting = { encoding, theme, showLegend, showLabels, animationConfig }
   switch (visualType) {
     case 'scatter':
-      return buildScatterOption(scatterData, ...rest)
+      return buildScatterOption(scatterData, setting)
     case 'pie':
     case 'donut':
-      return buildPieOrDonutOption(visualType, chartData, ...rest)
+      return buildPieOrDonutOption(visualType, chartData, setting)
     default:
-      return buildCartesianOption(visualType, chartData, ...rest)
+      return buildCartesianOption(visualType, chartData, setting)
   }
 }
 

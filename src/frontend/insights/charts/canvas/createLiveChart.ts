@@ -4,6 +4,7 @@ import { CHART_PARTS, init } from './chartLibrary'
 import { fitCategoryLabels } from './fitCategoryLabels'
 import { type GeoView, readGeoView } from './geoView'
 import { planDrawing, type Reveal, type Revealed } from './planDrawing'
+import { unzoomPointer } from './unzoomPointer'
 import { withSuppressedAnimation } from './withSuppressedAnimation'
 
 export interface ChartDrawing extends Reveal {
@@ -44,6 +45,7 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
     return created
   }
   let chart = create()
+  unzoomPointer(element)
 
   const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
     const fitted = fitCategoryLabels(option, chart.getWidth())

@@ -1,12 +1,11 @@
 import { resolveChartPalette, resolveItemColor } from '@/frontend/insights/charts/colors/resolveChartColors'
-import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
-import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
 import { baseTooltipStyle } from './baseTooltipStyle'
-import { buildAnimationOptionFields, type ChartAnimationConfig } from './buildAnimationOptionFields'
+import { buildAnimationOptionFields } from './buildAnimationOptionFields'
 import type { ChartOption } from './chartOption'
+import type { ChartSetting } from './chartSetting'
 import { FONT_FAMILY, MONO_FAMILY } from './fontFamilies'
 import { HIDDEN_LEGEND, legendBelow } from './legend'
 import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
@@ -15,11 +14,7 @@ import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
 export const buildPieOrDonutOption = (
   visualType: 'pie' | 'donut',
   data: ChartDataResult | undefined,
-  encoding: InsightEncoding,
-  theme: ChartTheme,
-  showLegend: boolean,
-  showLabels: boolean,
-  animationConfig: ChartAnimationConfig = {},
+  { encoding, theme, showLegend, showLabels, animationConfig = {} }: ChartSetting,
 ): ChartOption => {
   const measure = data?.series[0]
   if (!measure || data.categories.length === 0) return {}

@@ -3,15 +3,14 @@ import {
   resolveItemColor,
   resolvePrimaryColor,
 } from '@/frontend/insights/charts/colors/resolveChartColors'
-import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import type { ScatterDataResult, ScatterPoint } from '@/shared/insights/engine/chart/scatterData'
-import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
 import { baseTooltipStyle } from './baseTooltipStyle'
-import { buildAnimationOptionFields, type ChartAnimationConfig } from './buildAnimationOptionFields'
+import { buildAnimationOptionFields } from './buildAnimationOptionFields'
 import type { ChartOption } from './chartOption'
+import type { ChartSetting } from './chartSetting'
 import { FONT_FAMILY, MONO_FAMILY } from './fontFamilies'
 import { HIDDEN_LEGEND, legendAbove } from './legend'
 import { numberAxis } from './numberAxis'
@@ -40,11 +39,7 @@ export const markerSize = ({ sizeLabel, minSize = 0, maxSize }: ScatterDataResul
 /** A point for each row, by two numbers and perhaps a third for its size. */
 export const buildScatterOption = (
   data: ScatterDataResult | undefined,
-  encoding: InsightEncoding,
-  theme: ChartTheme,
-  showLegend: boolean,
-  showLabels: boolean,
-  animationConfig: ChartAnimationConfig = {},
+  { encoding, theme, showLegend, showLabels, animationConfig = {} }: ChartSetting,
 ): ChartOption => {
   if (!data || data.series.length === 0) return {}
   const { colorConfig, x, y } = encoding

@@ -5,7 +5,6 @@ import { FONT_FAMILY } from './fontFamilies'
 /** One line, with arrows when it is too long. */
 const baseLegend = (theme: ChartTheme) =>
   ({
-    id: 'legend',
     show: true,
     type: 'scroll',
     icon: 'circle',
@@ -20,12 +19,14 @@ const baseLegend = (theme: ChartTheme) =>
 
 export const legendAbove = (theme: ChartTheme): LegendComponentOption => ({
   ...baseLegend(theme),
+  id: 'above',
   top: 4,
   left: 8,
 })
 
 export const legendBelow = (theme: ChartTheme, names: string[]): LegendComponentOption => ({
   ...baseLegend(theme),
+  id: 'below',
   data: names,
   bottom: 8,
   left: 'center',

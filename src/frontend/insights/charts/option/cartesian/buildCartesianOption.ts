@@ -6,12 +6,11 @@ import {
   type ChartAnimationConfig,
 } from '@/frontend/insights/charts/option/buildAnimationOptionFields'
 import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
+import type { ChartSetting } from '@/frontend/insights/charts/option/chartSetting'
 import { HIDDEN_LEGEND, legendAbove } from '@/frontend/insights/charts/option/legend'
 import { numberAxis } from '@/frontend/insights/charts/option/numberAxis'
-import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
-import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import type { VisualType } from '@/shared/insights/visualType'
 import { buildZoom, ZOOM_ROOM } from './buildZoom'
@@ -47,14 +46,11 @@ const buildGrid = ({ data, isHorizontal }: CartesianPlan, hasLegend: boolean): G
 export const buildCartesianOption = (
   visualType: VisualType,
   data: ChartDataResult | undefined,
-  encoding: InsightEncoding,
-  theme: ChartTheme,
-  showLegend: boolean,
-  showLabels: boolean,
-  animationConfig?: ChartAnimationConfig,
+  setting: ChartSetting,
 ): ChartOption => {
   if (!data || data.categories.length === 0 || data.series.length === 0) return {}
-  const plan = planCartesian(visualType, data, encoding, theme, showLabels)
+  const { encoding, theme, showLegend, animationConfig } = setting
+  const plan = planCartesian(visualType, data, setting)
   const { isHorizontal, isLineLike, isPercent, format, scale } = plan
   const hasLegend = showLegend && data.series.length > 1
   const categoryAxes = buildCategoryAxes(plan)

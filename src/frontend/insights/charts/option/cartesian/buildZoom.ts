@@ -12,14 +12,14 @@ export const buildZoom = (
   { data, theme, isHorizontal }: CartesianPlan,
   axisCount: number,
 ): DataZoomComponentOption[] => {
-  const count = data.categories.length
+  const place = `${isHorizontal ? 'y' : 'x'} ${data.categories.length}`
   const axes = Array.from({ length: axisCount }, (_, index) => index)
   const accent = (alpha: number) => colorWithAlpha(theme.primaryAccent, alpha)
   return [
     // The range that the user chose stays as long as the number of categories does.
-    { id: `wheel ${count}`, type: 'inside', ...(isHorizontal ? { yAxisIndex: axes } : { xAxisIndex: axes }) },
+    { id: `wheel ${place}`, type: 'inside', ...(isHorizontal ? { yAxisIndex: axes } : { xAxisIndex: axes }) },
     {
-      id: `slider ${count}`,
+      id: `slider ${place}`,
       type: 'slider',
       ...(isHorizontal
         ? { yAxisIndex: axes, width: THICKNESS, right: EDGE, showDataShadow: false }

@@ -1,4 +1,5 @@
 import { resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
+import type { ChartSetting } from '@/frontend/insights/charts/option/chartSetting'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartDataResult, ChartSeries } from '@/shared/insights/engine/chart/chartData'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
@@ -21,7 +22,7 @@ export interface CartesianPlan {
   isColoredByCategory: boolean
   /** The one colour of a chart that nothing splits. */
   soleColor?: string
-  hasLabels: boolean
+  showLabels: boolean
   format: ValueFormat | undefined
   /** Of the values before they became shares. */
   scale: NumberScale
@@ -43,9 +44,7 @@ const fitScale = (series: ChartSeries[]): NumberScale => {
 export const planCartesian = (
   visualType: VisualType,
   data: ChartDataResult,
-  encoding: InsightEncoding,
-  theme: ChartTheme,
-  hasLabels: boolean,
+  { encoding, theme, showLabels }: ChartSetting,
 ): CartesianPlan => {
   const isArea = visualType === 'area'
   const isUnsplit = data.series.length === 1 && !encoding.color
@@ -64,7 +63,7 @@ export const planCartesian = (
       isUnsplit &&
       colorConfig?.colorByCategory === true,
     ...(isUnsplit && { soleColor: resolvePrimaryColor(theme, colorConfig) }),
-    hasLabels,
+    showLabels,
     format: data.series[0]?.format,
     scale: fitScale(data.series),
   }

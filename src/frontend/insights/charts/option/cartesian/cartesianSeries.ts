@@ -47,7 +47,7 @@ const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): Lin
       }
     : undefined,
   label: {
-    show: plan.hasLabels,
+    show: plan.showLabels,
     position: 'top',
     color: plan.theme.textSecondary,
     textBorderColor: plan.theme.workspaceBg,
@@ -82,12 +82,12 @@ const buildBar = (
     itemStyle: { color, borderRadius: corners(false) },
     emphasis: { focus: isFading ? 'series' : 'none' },
     label: {
-      show: plan.hasLabels,
+      show: plan.showLabels,
       position: isStacked ? 'inside' : 'outside',
+      color: isStacked ? getContrastingTextColor(color) : theme.textSecondary,
       // A label that is wider than its bar stays readable above the next one.
-      ...(isStacked
-        ? { color: getContrastingTextColor(color), textBorderWidth: 0 }
-        : { color: theme.textSecondary, textBorderColor: theme.workspaceBg, textBorderWidth: 2 }),
+      textBorderColor: theme.workspaceBg,
+      textBorderWidth: isStacked ? 0 : 2,
       minMargin: 6,
       fontSize: 10,
       fontFamily: MONO_FAMILY,

@@ -1,0 +1,58 @@
+import { use } from 'echarts/core'
+import { SVGRenderer } from 'echarts/renderers'
+import { expect, test } from 'vitest'
+import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
+import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
+import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ChartVisualType } from '@/shared/insights/visualType'
+import { CHART_PARTS, init } from './chartLibrary'
+
+use(SVGRenderer)
+
+const theme = toChartTheme(DEFAULT_PALETTE.light, 'light')
+
+const rows = Array.from({ length: 60 }, (_, index) => ({
+  name: `Product ${index % 30}`,
+  group: index % 2 ? 'a' : 'b',
+  sold: ((index * 37) % 50) - 8,
+}))
+
+const optionOf = (visualType: ChartVisualType, encoding: Partial<InsightEncoding>) => {
+  const full = { x: { field: 'name' }, y: [{ field: 'sold' }], ...encoding }
+  const chartData = buildChartData(rows, full, [], visualType)
+  const animationConfig = { isExporting: true }
+  return buildChartOption({ visualType, encoding: full, chartData, theme, animationConfig })
+}
+
+const split = { color: { field: 'group' } }
+const few = { sortBy: { target: 'y', direction: 'desc', topN: 5 }, showDataLabels: true } as const
+const cases: [ChartVisualType, Partial<InsightEncoding>][] = [
+  ['bar', {}],
+  ['bar', { ...split, ...few }],
+  ['stacked_bar', { ...split, ...few, stackMode: 'percent' }],
+  ['horizontal_bar', { colorConfig: { colorByCategory: true } }],
+  ['line', split],
+  ['area', { smoothLine: true }],
+  ['donut', { showDataLabels: true }],
+  ['pie', {}],
+]
+
+/** The marks of a chart, in any order: their names count on from chart to chart. */
+const draw = (...options: ChartOption[]) => {
+  const chart = init(null, null, { renderer: 'svg', ssr: true, width: 640, height: 360 })
+  for (const option of options) chart.setOption(option, { replaceMerge: CHART_PARTS })
+  const svg = chart.renderToSVGString().replace(/zr\d+-[\w-]+/g, '')
+  chart.dispose()
+  return svg.split('\n').sort()
+}
+
+test('what was drawn before leaves no trace', () => {
+  const options = cases.map(([visualType, encoding]) => optionOf(visualType, encoding))
+  for (const after of options) {
+    const alone = draw(after)
+    for (const before of options) expect(draw(before, after)).toEqual(alone)
+  }
+})

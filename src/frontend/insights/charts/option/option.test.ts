@@ -1,0 +1,168 @@
+import { expect, test } from 'vitest'
+import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
+import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import type { RowValues } from '@/shared/data/cellValue'
+import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
+import { buildScatterData } from '@/shared/insights/engine/chart/buildScatterData'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ChartVisualType } from '@/shared/insights/visualType'
+import { buildAnimationOptionFields, type ChartAnimationConfig } from './buildAnimationOptionFields'
+import { markerSize } from './buildScatterOption'
+import { planCartesian } from './cartesian/cartesianPlan'
+import { cartesianTooltip } from './cartesian/cartesianTooltip'
+import { placeParentLabels } from './cartesian/categoryAxis'
+import { scatterTooltip } from './scatterTooltip'
+
+const theme = toChartTheme(DEFAULT_PALETTE.light, 'light')
+const [first, second, third] = theme.series
+
+const encode = (encoding: Partial<InsightEncoding> = {}): InsightEncoding => ({
+  x: { field: 'name' },
+  y: [{ field: 'sold' }],
+  ...encoding,
+})
+
+const build = (visualType: ChartVisualType, rows: RowValues[], changes?: Partial<InsightEncoding>) => {
+  const encoding = encode(changes)
+  const chartData = buildChartData(rows, encoding, [], visualType)
+  const scatterData = buildScatterData(rows, encoding)
+  return buildChartOption({
+    visualType,
+    encoding,
+    theme,
+    chartData,
+    scatterData,
+    transparentBackground: true,
+  })
+}
+
+const rowsOf = (...values: number[]) => values.map((sold, index) => ({ name: `n${index}`, sold }))
+const count = (length: number) => rowsOf(...Array.from({ length }, (_, index) => index + 1))
+
+const sales: RowValues[] = [
+  { name: 'East', kind: '<b>', sold: 3 },
+  { name: 'East', kind: 'Tea', sold: 1 },
+  { name: 'West', kind: 'Tea', sold: -2 },
+]
+const byKind = { color: { field: 'kind' } }
+
+/** The texts of a tooltip without their markup. */
+const readTexts = (markup: string): string[] =>
+  markup
+    .split(/<[^>]*>/)
+    .map((text) => text.trim())
+    .filter(Boolean)
+
+test.each<ChartVisualType>(['bar', 'donut', 'scatter'])('without rows a %s chart is empty', (visualType) => {
+  expect(build(visualType, [])).toEqual({})
+})
+
+test.each<[ChartVisualType, number, number, number, boolean]>([
+  ['bar', 10, 32, 0, false],
+  ['bar', 11, 52, 28, false],
+  ['line', 25, 54, 28, true],
+  ['horizontal_bar', 11, 32, 0, false],
+])('a %s chart of %d categories has room for its labels', (visualType, length, bottom, rotate, isZoomed) => {
+  const option = build(visualType, count(length))
+  const axes = visualType === 'horizontal_bar' ? option.yAxis : option.xAxis
+  expect(option.grid).toMatchObject({ bottom })
+  expect(axes).toMatchObject([{ axisLabel: { rotate } }])
+  expect('dataZoom' in option).toBe(isZoomed)
+})
+
+test('every bar is round where its value ends, but in a stack only the last one', () => {
+  expect(build('bar', rowsOf(1, -1)).series).toMatchObject([
+    { itemStyle: { borderRadius: [4, 4, 0, 0] }, data: [1, { itemStyle: { borderRadius: [0, 0, 4, 4] } }] },
+  ])
+  expect(build('stacked_bar', sales, byKind).series).toMatchObject([
+    { itemStyle: { borderRadius: 0 } },
+    { itemStyle: { borderRadius: [4, 4, 0, 0] } },
+  ])
+})
+
+test('bars have one colour, or that of their category, but never in a stack', () => {
+  const colorConfig = { colorByCategory: true, seriesColors: { n1: '#ABCDEF' } }
+  expect(build('bar', count(3), { colorConfig }).series).toMatchObject([
+    { data: [first, '#ABCDEF', third].map((color) => ({ itemStyle: { color } })) },
+  ])
+  expect(build('stacked_bar', count(3), { colorConfig }).series).toMatchObject([
+    { itemStyle: { color: first }, data: [1, 2, 3] },
+  ])
+})
+
+test('a parent is named once, under the middle of its children', () => {
+  const tuples = [['2023', 'Q1'], ['2023', 'Q2'], ['2023', 'Q3'], ['2024', 'Q1'], ['Other']]
+  expect(placeParentLabels(tuples)).toEqual(['', '2023', '', '2024', ''])
+})
+
+test.each<[Partial<InsightEncoding>, string]>([
+  [{}, 'East | &lt;b&gt; | 3 | Tea | 1'],
+  [{ stackMode: 'stacked' }, 'East | &lt;b&gt; | 3 | Tea | 1 | Total | 4'],
+  [{ stackMode: 'percent' }, 'East | &lt;b&gt; | 75.0% (3) | Tea | 25.0% (1) | Total | 4'],
+])('bars with %j tell of their category', (changes, texts) => {
+  const encoding = encode({ ...byKind, ...changes })
+  const data = buildChartData(sales, encoding)
+  const plan = planCartesian('bar', data, { encoding, theme, showLegend: true, showLabels: false })
+  const marks = data.series.map((_, seriesIndex) => ({ seriesIndex, dataIndex: 0 }))
+  expect(readTexts(cartesianTooltip(plan)(marks)).join(' | ')).toBe(texts)
+  expect(cartesianTooltip(plan)([])).toBe('')
+})
+
+test('a pie has a slice for each value above zero, and a donut their sum', () => {
+  const donut = build('donut', rowsOf(10, 0, -5, 30), { showLegend: false })
+  expect(donut.title).toMatchObject({ text: '40', top: '44%' })
+  expect(donut.series).toMatchObject({
+    center: ['50%', '50%'],
+    data: [
+      { name: 'n3', value: 30, itemStyle: { color: first } },
+      { name: 'n0', value: 10, itemStyle: { color: second } },
+    ],
+  })
+})
+
+const bubbles = (...sizes: (number | null)[]) =>
+  buildScatterData(
+    sizes.map((size) => ({ x: 1, y: 2, size, note: '<i>' })),
+    { x: { field: 'x' }, y: [{ field: 'y' }], size: { field: 'size' }, tooltip: [{ field: 'note' }] },
+  )
+
+test.each([
+  [
+    [0, 25, 100],
+    [8, 22, 36],
+  ],
+  [
+    [5, 5],
+    [14, 14],
+  ],
+])('points of the sizes %j are %j pixels wide', (sizes, widths) => {
+  const data = bubbles(...sizes)
+  expect(sizes.map((size) => markerSize(data, size))).toEqual(widths)
+})
+
+test('a point without a size is drawn as if it were 1, and says nothing of it', () => {
+  const data = bubbles(7, null)
+  const tooltip = scatterTooltip(data, { x: String, y: String, size: String }, '')
+  const read = (dataIndex: number) => readTexts(tooltip({ dataIndex })).join(' ')
+  expect([read(0), read(1)]).toEqual(['x 1 y 2 size 7 note &lt;i&gt;', 'x 1 y 2 note &lt;i&gt;'])
+  const option = buildChartOption({ visualType: 'scatter', encoding: encode(), theme, scatterData: data })
+  expect(option.series).toMatchObject([
+    {
+      data: [
+        [1, 2, 7],
+        [1, 2, 1],
+      ],
+    },
+  ])
+})
+
+test.each<[ChartAnimationConfig, number | undefined]>([
+  [{ enabled: true, delayMs: 100 }, 340],
+  [{ delayMs: 50 }, 50],
+  [{ delayMs: -50 }, undefined],
+  [{ enabled: true, isExporting: true }, 0],
+])('with %j the twentieth bar begins after %s ms', (config, expected) => {
+  const { animationDelay } = buildAnimationOptionFields(config, { durationMs: 300, staggerStepMs: 24 })
+  expect(typeof animationDelay === 'function' ? animationDelay(20) : animationDelay).toBe(expected)
+})
