@@ -17,7 +17,7 @@ interface MenuItemProps extends ComponentProps<'button'> {
 }
 
 export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
-  const { icon: Icon, label, shortcut, disabled } = entry
+  const { icon: Icon, label, shortcut, tag, disabled } = entry
   const marked = (entry.kind === 'check' || entry.kind === 'radio') && entry.checked
   const Mark = Icon ?? (marked ? (entry.kind === 'check' ? Check : Dot) : undefined)
   const item = (
@@ -44,6 +44,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
         </span>
       )}
       <Truncate className="flex-1">{label}</Truncate>
+      {tag && <span className="pl-6 text-muted text-xs">{tag}</span>}
       {shortcut && (
         <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut, isMac)}</span>
       )}

@@ -145,11 +145,9 @@ export const MenuList = ({
           {entry.kind === 'separator' ? (
             <hr className="-mx-1 my-1 border-line border-t" />
           ) : entry.kind === 'heading' ? (
-            <div
-              role="presentation"
-              className="flex h-6.5 items-center px-2 font-semibold text-muted text-xs"
-            >
-              {entry.label}
+            <div role="presentation" className="px-2 py-1.25 text-muted text-xs">
+              <span className="block font-semibold">{entry.label}</span>
+              {entry.note}
             </div>
           ) : entry.kind === undefined && at === askedAt ? (
             <MenuQuestion entry={entry} onCancel={() => setAskedAt(undefined)} onConfirm={() => run(entry)} />

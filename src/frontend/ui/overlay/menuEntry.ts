@@ -6,6 +6,8 @@ interface Row {
   icon?: Icon
   /** As text, such as "CmdOrCtrl+S". Whoever owns the command listens for the keys. */
   shortcut?: string
+  /** A word or two at the end, such as "Read-only". */
+  tag?: string
   /** A text says why. */
   disabled?: boolean | string
 }
@@ -33,7 +35,14 @@ export interface Submenu extends Row {
 
 export type MenuRow = MenuAction | MenuChoice | Submenu
 
-export type MenuEntry = MenuRow | { kind: 'heading'; label: string } | { kind: 'separator' }
+export interface MenuHeading {
+  kind: 'heading'
+  label: string
+  /** A line below it: what the choices do. */
+  note?: string
+}
+
+export type MenuEntry = MenuRow | MenuHeading | { kind: 'separator' }
 
 /** Entries may be left out in place: `canDrop && { label: 'Drop', … }`. */
 export type MenuEntries = readonly (MenuEntry | false | undefined)[]
