@@ -1,8 +1,9 @@
-export interface RowLimitIndicatorProps {
-  /** None when the run gave no result set. */
-  rowCount?: number
-  totalRowCount?: number
-  truncated?: boolean
+import { ChevronDown } from 'lucide-react'
+import { Menu } from '@/frontend/ui/overlay/Menu'
+import { formatRowLimitLabel, normalizeRowLimit, ROW_LIMIT_PRESETS } from '@/shared/sql/rowLimits/rowLimit'
+import { type RowSummary, summarizeRows } from './summarizeRows'
+
+export interface RowLimitIndicatorProps extends RowSummary {
   executionTimeMs: number
   /** 0: all rows. */
   activeLimit?: number
@@ -12,8 +13,35 @@ export interface RowLimitIndicatorProps {
   onSelectLimit: (limit: number) => void
 }
 
-export const RowLimitIndicator = ({ rowCount, executionTimeMs }: RowLimitIndicatorProps) => (
-  <span>
-    {rowCount ?? 'OK'} · {executionTimeMs} ms
-  </span>
+/** How many rows came back and how long that took; opens the choice of how many may come. */
+export const RowLimitIndicator = ({
+  executionTimeMs,
+  activeLimit,
+  helperNote,
+  disabled,
+  onSelectLimit,
+  ...rows
+}: RowLimitIndicatorProps) => (
+  <Menu
+    trigger={
+      <button
+        type="button"
+        disabled={disabled}
+        title="Click to change row limit (5,000, 10,000, 50,000, 100,000, or All)"
+        className="inline-flex h-5.5 shrink-0 items-center gap-1 whitespace-nowrap rounded-full bg-mint px-2.5 font-medium text-mint-fg text-xs tabular-nums transition-[filter] enabled:hover:brightness-95 disabled:opacity-60 dark:enabled:hover:brightness-115"
+      >
+        {summarizeRows(rows)} · {executionTimeMs} ms
+        <ChevronDown className="-mr-0.5 size-3" />
+      </button>
+    }
+    entries={[
+      { kind: 'heading', label: 'Row Limit', note: helperNote },
+      ...ROW_LIMIT_PRESETS.map((limit) => ({
+        kind: 'radio' as const,
+        label: limit === 0 ? 'All rows' : `${formatRowLimitLabel(limit)} rows`,
+        checked: limit === normalizeRowLimit(activeLimit),
+        onSelect: () => onSelectLimit(limit),
+      })),
+    ]}
+  />
 )

@@ -1,8 +1,14 @@
+import { useState } from 'react'
+import { ResultsGrid } from './results/ResultsGrid'
+import { columnSignature, emptyView, startingView } from './results/resultsView'
 import type { SqlResultsGridProps } from './sqlResultsGridProps'
 
-export const SqlResultsGrid = ({ resultSet, leftToolbar }: SqlResultsGridProps) => (
-  <div className="flex h-full flex-col">
-    <div className="flex items-center gap-2 px-3">{leftToolbar}</div>
-    <p className="p-3">{resultSet.rows.length} rows</p>
-  </div>
-)
+/** One result of a query: sorted, filtered and searched in the window, over the rows it was given. */
+export const SqlResultsGrid = (props: SqlResultsGridProps) => {
+  const signature = columnSignature(props.resultSet.columns)
+  const [view, setView] = useState(() => startingView(signature, props.initialViewState))
+  // Other columns: only the row of filter boxes stays as it was.
+  if (view.columnSignature !== signature)
+    setView({ ...emptyView(signature), showColumnFilters: view.showColumnFilters })
+  return <ResultsGrid key={signature} {...props} view={view} setView={setView} />
+}

@@ -3,6 +3,8 @@ import { estimateTextPx, type GridFont, type MeasureText } from '@/shared/grid/w
 interface Measure {
   context: OffscreenCanvasRenderingContext2D
   fonts: Record<GridFont, string>
+  /** The context's own: setting it takes longer than measuring. */
+  current?: GridFont
 }
 
 /** Kept for the life of the window; null where the window can't draw. */
@@ -30,6 +32,7 @@ const createMeasure = (): Measure | null => {
 export const measureTextPx: MeasureText = (text, font) => {
   if (known === undefined) known = createMeasure()
   if (!known) return estimateTextPx(text, font)
-  known.context.font = known.fonts[font]
+  if (known.current !== font) known.context.font = known.fonts[font]
+  known.current = font
   return Math.ceil(known.context.measureText(text).width)
 }

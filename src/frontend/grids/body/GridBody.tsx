@@ -1,0 +1,141 @@
+import {
+  type ComponentProps,
+  Fragment,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+} from 'react'
+import { cx } from '@/frontend/ui/cx'
+import { GridPart } from './GridPart'
+import { type PlacedColumn, widthOfColumns } from './placedColumns'
+import { type DisplayedPosition, displayedPosition } from './rowPlaces'
+import { useRowKeys } from './useRowKeys'
+import { useScrollView } from './useScrollView'
+
+/** Rows are placed from the start of their stretch: an element's place has the same limit as its height. */
+const ROWS_IN_STRETCH = 4096
+
+export interface GridBodyHandle {
+  focus: () => void
+  /** Scrolls just as far as it takes to show the cell. */
+  reveal: (position: DisplayedPosition, columnIndex: number) => void
+  /** The rows that are seen whole. */
+  rowsInView: () => { first: DisplayedPosition; count: number }
+}
+
+interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'role'> {
+  'aria-label': string
+  ref?: Ref<GridBodyHandle>
+  columns: readonly PlacedColumn<Column>[]
+  rowCount: number
+  rowHeight: number
+  headHeight: number
+  head: (columns: PlacedColumn<Column>[]) => ReactNode
+  /** Drawn again with each frame of a scroll, so it should answer a `memo` component. */
+  row: (position: DisplayedPosition, top: number, columns: PlacedColumn<Column>[]) => ReactNode
+  /** In place of rows. */
+  children?: ReactNode
+}
+
+/**
+ * A table of any size in which only what is on screen exists. The part that is seen stays where it is while the
+ * canvas behind it scrolls, and its cells move in the same frame: there is never a blank to be filled later.
+ */
+export const GridBody = <Column,>({
+  ref,
+  columns,
+  rowCount,
+  rowHeight,
+  headHeight,
+  head,
+  row,
+  className,
+  children,
+  ...rest
+}: GridBodyProps<Column>) => {
+  const scroller = useRef<HTMLDivElement>(null)
+  const { view, canvasHeight, scrollTo } = useScrollView(scroller, rowCount * rowHeight, headHeight)
+  const width = widthOfColumns(columns)
+
+  const firstColumn = columns.findIndex(({ left, width }) => left + width > view.left)
+  const endColumn = columns.findLastIndex(({ left }) => left < view.left + view.width) + 1
+  const shownColumns = useMemo(
+    () => columns.slice(Math.max(0, firstColumn), endColumn),
+    [columns, firstColumn, endColumn],
+  )
+
+  const firstRow = Math.floor(view.top / rowHeight)
+  const endRow = Math.min(rowCount, Math.ceil((view.top + view.height) / rowHeight))
+  const keyOf = useRowKeys(firstRow, endRow)
+  const stretch = rowHeight * ROWS_IN_STRETCH
+  const origin = Math.floor(view.top / stretch) * stretch
+
+  useImperativeHandle(ref, () => ({
+    focus: () => scroller.current?.focus({ preventScroll: true }),
+    reveal: (position, columnIndex) => {
+      const top = position * rowHeight
+      const column = columns[columnIndex]
+      scrollTo({
+        top: Math.min(top, Math.max(view.top, top + rowHeight - view.height)),
+        ...(column && {
+          left: Math.min(column.left, Math.max(view.left, column.left + column.width - view.width)),
+        }),
+      })
+    },
+    rowsInView: () => ({
+      first: displayedPosition(Math.ceil(view.top / rowHeight)),
+      count: Math.max(1, Math.floor(view.height / rowHeight)),
+    }),
+  }))
+
+  return (
+    <GridPart
+      ref={scroller}
+      role="grid"
+      tabIndex={0}
+      aria-rowcount={rowCount + 1}
+      aria-colcount={columns.length}
+      className={cx('relative min-h-0 overflow-auto overscroll-contain', className)}
+      {...rest}
+    >
+      <div role="presentation" style={{ width, height: headHeight + canvasHeight }} className="min-w-full">
+        <div
+          role="presentation"
+          style={{ width: view.width, height: headHeight + view.height }}
+          className="sticky top-0 left-0 overflow-clip"
+        >
+          <GridPart
+            role="rowgroup"
+            style={{ height: headHeight, width, transform: `translateX(${-view.left}px)` }}
+            className="relative"
+          >
+            {head(shownColumns)}
+          </GridPart>
+          <GridPart
+            role="rowgroup"
+            style={{ top: headHeight }}
+            className="absolute inset-x-0 bottom-0 overflow-clip"
+          >
+            <div
+              role="presentation"
+              style={{ width, transform: `translate(${-view.left}px, ${origin - view.top}px)` }}
+              className="relative will-change-transform"
+            >
+              {Array.from({ length: Math.max(0, endRow - firstRow) }, (_, offset) => {
+                const position = displayedPosition(firstRow + offset)
+                return (
+                  <Fragment key={keyOf(position)}>
+                    {row(position, position * rowHeight - origin, shownColumns)}
+                  </Fragment>
+                )
+              })}
+            </div>
+            {children}
+          </GridPart>
+        </div>
+      </div>
+    </GridPart>
+  )
+}

@@ -1,0 +1,38 @@
+import { measureTextPx } from '@/frontend/grids/measureTextPx'
+import { cx } from '@/frontend/ui/cx'
+import type { GridFont } from '@/shared/grid/widths/measureText'
+import type { CellDisplay } from './cellDisplay'
+
+/** The sides of a cell, as the column widths are estimated with. */
+const PADDING = 24
+const PILL_PADDING = 38
+
+interface CellLook {
+  font: GridFont
+  widestChar: number
+  padding: number
+  className?: string
+}
+
+const figures = { font: 'mono', widestChar: 7.2, padding: PADDING } as const
+
+const looks: Record<CellDisplay['kind'], CellLook> = {
+  null: { ...figures, className: 'font-mono text-muted italic' },
+  number: { ...figures, className: 'text-right font-mono tabular-nums' },
+  text: { font: 'body', widestChar: 12, padding: PADDING },
+  pill: { font: 'header', widestChar: 12, padding: PILL_PADDING },
+}
+
+/** A clipped cell takes the browser twice the time to paint, and few texts are too long for their column. */
+const isTooLong = (text: string, width: number, { font, widestChar, padding }: CellLook) =>
+  text.length * widestChar + padding > width && measureTextPx(text, font) + padding > width
+
+export const cellClass = (display: CellDisplay, width: number): string => {
+  const look = looks[display.kind]
+  const text = display.kind === 'null' ? 'NULL' : display.text
+  return cx(
+    'absolute inset-y-0 whitespace-nowrap border-line border-r pr-2.75 pl-3 text-sm leading-7.5',
+    look.className,
+    isTooLong(text, width, look) && 'truncate',
+  )
+}

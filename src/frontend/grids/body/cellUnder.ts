@@ -1,0 +1,17 @@
+import { type DisplayedPosition, displayedPosition } from './rowPlaces'
+
+/** The cell that an event happened in, by the numbers that it tells assistive technology. */
+export const cellUnder = (
+  target: EventTarget,
+): { position: DisplayedPosition; columnIndex: number } | undefined => {
+  const cell = target instanceof Element ? target.closest('[role=gridcell]') : null
+  const row = cell?.closest('[role=row]')
+  if (!cell || !row) return undefined
+  return {
+    position: displayedPosition(Number(row.ariaRowIndex) - FIRST_ROW_NUMBER),
+    columnIndex: Number(cell.ariaColIndex) - 1,
+  }
+}
+
+/** The head is row 1. */
+export const FIRST_ROW_NUMBER = 2

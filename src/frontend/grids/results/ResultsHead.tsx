@@ -1,0 +1,123 @@
+import { ArrowDown, ArrowUp, ChevronsUpDown, EyeOff } from 'lucide-react'
+import { ColumnResizer } from '@/frontend/grids/body/ColumnResizer'
+import { GridPart } from '@/frontend/grids/body/GridPart'
+import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
+import { FilterBox } from '@/frontend/grids/FilterBox'
+import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
+import { cx } from '@/frontend/ui/cx'
+import { roving } from '@/frontend/ui/roving'
+import type { ResultsColumn } from './resultsColumn'
+import { filterTextOf, toggleSort, withColumnFilter } from './resultsView'
+
+export const HEAD_ROW_HEIGHT = 30
+
+interface ResultsHeadProps {
+  columns: PlacedColumn<ResultsColumn>[]
+  canHide: boolean
+  view: ResultsGridViewState
+  onViewChange: (change: Partial<ResultsGridViewState>) => void
+  /** Enter in a filter box. */
+  onEnter: () => void
+  onResize: (name: string, width: number) => void
+  onAutoFit: (name: string) => void
+}
+
+const arrowRoving = roving('horizontal')
+
+export const ResultsHead = ({
+  columns,
+  canHide,
+  view,
+  onViewChange,
+  onEnter,
+  onResize,
+  onAutoFit,
+}: ResultsHeadProps) => {
+  const { sorting, columnFilters, columnVisibility, showColumnFilters } = view
+  return (
+    <>
+      <GridPart
+        role="row"
+        aria-rowindex={1}
+        style={{ height: HEAD_ROW_HEIGHT }}
+        className="relative border-hairline border-b bg-subtle leading-7"
+        {...arrowRoving}
+      >
+        {columns.map(({ column: { name, isNumeric }, index, left, width }) => {
+          const key = sorting.find(({ id }) => id === name)
+          const Arrow = key ? (key.desc ? ArrowDown : ArrowUp) : ChevronsUpDown
+          return (
+            <GridPart
+              key={name}
+              role="columnheader"
+              aria-colindex={index + 1}
+              aria-sort={key && (key.desc ? 'descending' : 'ascending')}
+              style={{ left, width }}
+              className="group absolute inset-y-0 border-line border-r font-semibold text-secondary text-sm"
+            >
+              <button
+                type="button"
+                data-roving="0"
+                // A press leaves the keys with the cells.
+                onMouseDown={(event) => event.preventDefault()}
+                title={`Click to sort by ${name} (Shift+click for multi-sort)`}
+                onClick={(event) => onViewChange({ sorting: toggleSort(sorting, name, event.shiftKey) })}
+                className={cx(
+                  'flex h-full w-full items-center gap-1 pr-2.75 pl-3 -outline-offset-2',
+                  isNumeric && 'flex-row-reverse',
+                  key && 'text-accent',
+                )}
+              >
+                <span className="truncate">{name}</span>
+                <Arrow className={cx('size-3', !key && 'opacity-0 group-hover:opacity-50')} />
+              </button>
+              {canHide && (
+                <button
+                  type="button"
+                  tabIndex={-1}
+                  title={`Hide ${name}`}
+                  aria-label={`Hide ${name}`}
+                  onClick={() => onViewChange({ columnVisibility: { ...columnVisibility, [name]: false } })}
+                  className={cx(
+                    'absolute inset-y-1 grid w-5.5 place-items-center rounded-sm bg-subtle text-muted opacity-0 transition hover:text-strong group-hover:opacity-100',
+                    isNumeric ? 'left-1' : 'right-1',
+                  )}
+                >
+                  <EyeOff className="size-3.5" />
+                </button>
+              )}
+              <ColumnResizer
+                name={name}
+                width={width}
+                onResize={(next) => onResize(name, next)}
+                onAutoFit={() => onAutoFit(name)}
+              />
+            </GridPart>
+          )
+        })}
+      </GridPart>
+      {showColumnFilters && (
+        <div style={{ height: HEAD_ROW_HEIGHT }} className="relative border-hairline border-b bg-subtle">
+          {columns.map(({ column: { name }, left, width }) => (
+            <div
+              key={name}
+              style={{ left, width }}
+              className="absolute inset-y-0 border-line border-r px-0.75 py-0.5"
+            >
+              <FilterBox
+                label={`Filter ${name}`}
+                placeholder="Filter…"
+                clearLabel={`Clear ${name} filter`}
+                value={filterTextOf(columnFilters, name)}
+                onChange={(text) =>
+                  onViewChange({ columnFilters: withColumnFilter(columnFilters, name, text) })
+                }
+                onEnter={onEnter}
+              />
+            </div>
+          ))}
+        </div>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,80 @@
+import {
+  type Dispatch,
+  type SetStateAction,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useState,
+} from 'react'
+import { placeColumns } from '@/frontend/grids/body/placedColumns'
+import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
+import type { SqlResultsGridProps } from '@/frontend/grids/sqlResultsGridProps'
+import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
+import type { ActiveCell } from './activeCell'
+import { describeColumns } from './resultsColumn'
+import { hasActiveFilter, visibleColumnsOf } from './resultsView'
+import { shownRows } from './shownRows'
+import { useColumnWidths } from './useColumnWidths'
+import { useTransformReport } from './useTransformReport'
+
+export interface ResultsGridProps extends SqlResultsGridProps {
+  view: ResultsGridViewState
+  setView: Dispatch<SetStateAction<ResultsGridViewState>>
+}
+
+/** What a result grid shows of its rows, for one list of columns. */
+export const useResultsGrid = ({
+  resultSet,
+  columnSizingStorageKey,
+  onViewStateChange,
+  onQueryTransformChange,
+  view,
+  setView,
+}: ResultsGridProps) => {
+  const { rows } = resultSet
+  const [active, setActive] = useState<ActiveCell>()
+  const sizing = useColumnWidths(resultSet, columnSizingStorageKey)
+  const { sorting, columnFilters, globalFilter, columnVisibility } = view
+
+  const columns = useMemo(() => describeColumns(resultSet), [resultSet])
+  const visibleColumns = useMemo(
+    () => visibleColumnsOf(columns, { columnVisibility }),
+    [columns, columnVisibility],
+  )
+  const placedColumns = useMemo(
+    () => placeColumns(visibleColumns, ({ name }) => sizing.widths.get(name) ?? 110),
+    [visibleColumns, sizing.widths],
+  )
+  const transform = useMemo<GridQueryTransform>(
+    () => ({
+      sorting,
+      columnFilters,
+      globalFilter,
+      visibleColumnNames: visibleColumns.map(({ name }) => name),
+    }),
+    [sorting, columnFilters, globalFilter, visibleColumns],
+  )
+  // The key that was typed shows before the rows are searched.
+  const searched = useDeferredValue(transform)
+  const places = useMemo(() => shownRows(rows, searched), [rows, searched])
+
+  const flushTransformNow = useTransformReport(transform, onQueryTransformChange)
+  const report = useEffectEvent((state: ResultsGridViewState) => onViewStateChange?.(state))
+  useEffect(() => report(view), [view])
+
+  const changeView = (change: Partial<ResultsGridViewState>) =>
+    setView((previous) => ({ ...previous, ...change }))
+  return {
+    changeView,
+    handleClearAllFilters: () => changeView({ globalFilter: '', columnFilters: [] }),
+    isFiltered: hasActiveFilter(view),
+    visibleColumns,
+    placedColumns,
+    sizing,
+    places,
+    active,
+    setActive,
+    flushTransformNow,
+  }
+}

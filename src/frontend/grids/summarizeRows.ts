@@ -1,0 +1,15 @@
+export interface RowSummary {
+  /** None when the run gave no result set. */
+  rowCount?: number
+  totalRowCount?: number
+  /** The result was cut at the row limit. */
+  truncated?: boolean
+}
+
+export const summarizeRows = ({ rowCount, totalRowCount, truncated }: RowSummary): string => {
+  if (rowCount === undefined) return 'OK'
+  const isPart = truncated && totalRowCount !== undefined && totalRowCount > rowCount
+  return isPart
+    ? `${rowCount.toLocaleString()} of ${totalRowCount.toLocaleString()} rows`
+    : `${rowCount.toLocaleString()} rows`
+}
