@@ -3,7 +3,7 @@ import { createRequire } from 'node:module'
 import { createInterface } from 'node:readline'
 import type { SqliteActiveConnection } from './activeConnection'
 import type { SqliteDatabase } from './engine'
-import { type Countable, countQuickly, type QuickCounts } from './quickCounts'
+import { type Countable, countQuickly } from './quickCounts'
 
 /** One catalog spends no longer than this on counting. */
 const COUNTING_MS = 2000
@@ -74,16 +74,20 @@ const countInFile = (databasePath: string, known: Map<string, number>): RowCount
   return { counts: readCounts(), stop }
 }
 
-/** Starting the process takes longer than opening a small file, so it starts only for what may take long. */
-export const countRows = (
-  { db, path }: SqliteActiveConnection,
-  /** None for a database in memory, where no other process reaches it. */
+/** Starting a process takes longer than opening a small file, so it starts only for what may take long. */
+export const countRows = async (
+  connection: SqliteActiveConnection,
+  /** None for a database in memory, which no other process reaches. */
   bytes: number | undefined,
   objects: Countable,
-): RowCounting => {
-  const { counts, isComplete }: QuickCounts =
-    (bytes ?? 0) <= SMALL_FILE_BYTES ? countQuickly(db, objects) : { counts: new Map(), isComplete: false }
-  return isComplete || bytes === undefined
-    ? { counts: Promise.resolve(counts), stop: () => {} }
-    : countInFile(path, counts)
+): Promise<Map<string, number>> => {
+  let known = new Map<string, number>()
+  if (bytes === undefined || bytes <= SMALL_FILE_BYTES) {
+    const { counts, isComplete } = await countQuickly(connection.db, objects)
+    if (isComplete || bytes === undefined || !connection.db.open) return counts
+    known = counts
+  }
+  connection.counting?.stop()
+  connection.counting = countInFile(connection.path, known)
+  return connection.counting.counts
 }

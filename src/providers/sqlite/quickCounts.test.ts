@@ -24,16 +24,16 @@ test.each([
   ['SELECT * FROM orders a WHERE (SELECT COUNT(*) FROM orders b WHERE b.id > a.id) > 5', undefined],
   ['WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT i FROM n', undefined],
   ["SELECT * FROM json_each('[1]')", undefined],
-])('with 5,000 orders the view "%s" is counted at once: %s', (sql, rows) => {
+])('with 5,000 orders the view "%s" is counted at once: %s', async (sql, rows) => {
   const database = makeDatabase(5000, sql)
-  const { counts, isComplete } = countQuickly(database, readCatalogObjects(database))
+  const { counts, isComplete } = await countQuickly(database, await readCatalogObjects(database))
   expect(Object.fromEntries(counts)).toEqual({ orders: 5000, customers: 9, ...(rows && { seen: rows }) })
   expect(isComplete).toBe(rows !== undefined)
 })
 
-test('a small table may be joined with itself, and a broken view keeps nothing waiting', () => {
+test('a small table may be joined with itself, and a broken view keeps nothing waiting', async () => {
   const database = makeDatabase(1000, 'SELECT * FROM orders a, orders b')
   database.exec('CREATE TABLE gone (id); CREATE VIEW broken AS SELECT * FROM gone; DROP TABLE gone')
-  const { counts, isComplete } = countQuickly(database, readCatalogObjects(database))
+  const { counts, isComplete } = await countQuickly(database, await readCatalogObjects(database))
   expect([counts.get('seen'), counts.has('broken'), isComplete]).toEqual([1_000_000, false, true])
 })

@@ -1,11 +1,7 @@
 import { quoteIdent } from '@/shared/sql/quoting'
 import type { SqliteDatabase } from './engine'
+import { letOthersIn } from './letOthersIn'
 import type { CatalogObjects } from './readCatalog'
-
-export type Countable = Pick<CatalogObjects, 'tables' | 'views'>
-
-/** The program stands still while it counts here. */
-const QUICK_MS = 50
 
 /** The engine visits so many rows in a fraction of a second. */
 const QUICK_VISITS = 5_000_000
@@ -21,30 +17,40 @@ const endsSoon = (plan: string[], largestTable: number): boolean => {
   return largestTable ** (loops.length - plan.filter((step) => RUNS_ONCE.test(step)).length) <= QUICK_VISITS
 }
 
+export type Countable = Pick<CatalogObjects, 'tables' | 'views'>
+
 export interface QuickCounts {
   counts: Map<string, number>
-  /** Nothing is left that may take longer. */
+  /** False when a view was left out that may take longer. */
   isComplete: boolean
 }
 
 /** Counts the tables of a small database, and those of its views whose plan promises a quick end. */
-export const countQuickly = (database: SqliteDatabase, { tables, views }: Countable): QuickCounts => {
-  const deadline = performance.now() + QUICK_MS
+export const countQuickly = async (
+  database: SqliteDatabase,
+  { tables, views }: Countable,
+): Promise<QuickCounts> => {
   const counts = new Map<string, number>()
   let isComplete = true
+  let largestTable = 1
 
-  const count = (name: string, isQuick: (plan: string[]) => boolean) => {
+  await letOthersIn([...tables, ...views], ({ name, kind }) => {
     const sql = `SELECT COUNT(*) FROM ${quoteIdent(name, 'sqlite')}`
     try {
-      const steps = database.prepare<[], { detail: string }>(`EXPLAIN QUERY PLAN ${sql}`).all()
-      if (performance.now() > deadline || !isQuick(steps.map(({ detail }) => detail))) isComplete = false
-      else counts.set(name, database.prepare<[], number>(sql).pluck().get() ?? 0)
+      if (kind === 'view') {
+        const plan = database.prepare<[], { detail: string }>(`EXPLAIN QUERY PLAN ${sql}`).all()
+        const steps = plan.map(({ detail }) => detail)
+        if (!endsSoon(steps, largestTable)) {
+          isComplete = false
+          return
+        }
+      }
+      const count = database.prepare<[], number>(sql).pluck().get() ?? 0
+      counts.set(name, count)
+      if (kind === 'table') largestTable = Math.max(largestTable, count)
     } catch {
       // A view of a table that is gone.
     }
-  }
-  for (const { name } of tables) count(name, () => true)
-  const largestTable = Math.max(1, ...counts.values())
-  for (const { name } of views) count(name, (plan) => endsSoon(plan, largestTable))
+  })
   return { counts, isComplete }
 }

@@ -5,7 +5,8 @@ import type {
   CatalogRoutine,
   CatalogTable,
 } from '@/shared/data/schemaCatalog'
-import type { SqliteDatabase } from './engine'
+import type { SqliteDatabase, SqliteStatement } from './engine'
+import { letOthersIn } from './letOthersIn'
 
 /** Everything lies in the one schema that the engine calls so. */
 export const MAIN_SCHEMA = 'main'
@@ -50,18 +51,20 @@ export interface CatalogObjects {
 }
 
 /** Reads what the database holds, without row counts. */
-export const readCatalogObjects = (database: SqliteDatabase): CatalogObjects => {
+export const readCatalogObjects = async (database: SqliteDatabase): Promise<CatalogObjects> => {
   const masterRows = database
     .prepare<[], MasterRow>(
       "SELECT type, name, sql FROM sqlite_master WHERE name NOT LIKE 'sqlite_%' ORDER BY type, name",
     )
     .all()
   const readTable = createTableReader(database)
-  return {
-    tables: masterRows.filter(({ type }) => type === 'table').map(readTable),
-    views: masterRows.filter(({ type }) => type === 'view').map(readTable),
-    triggers: masterRows.filter(({ type }) => type === 'trigger').map(describeTrigger),
-  }
+  const objects: CatalogObjects = { tables: [], views: [], triggers: [] }
+  await letOthersIn(masterRows, (row) => {
+    if (row.type === 'trigger') objects.triggers.push(describeTrigger(row))
+    if (row.type === 'table') objects.tables.push(readTable(row))
+    if (row.type === 'view') objects.views.push(readTable(row))
+  })
+  return objects
 }
 
 const describeTrigger = ({ name, sql }: MasterRow): CatalogRoutine => ({
@@ -72,28 +75,28 @@ const describeTrigger = ({ name, sql }: MasterRow): CatalogRoutine => ({
   definition: sql ?? undefined,
 })
 
+/** A view of a table that is gone has no columns, and is still listed: else nobody could drop it. */
+const readRows = <Row>(statement: SqliteStatement<[string], Row>, tableName: string): Row[] => {
+  try {
+    return statement.all(tableName)
+  } catch {
+    return []
+  }
+}
+
 const createTableReader = (database: SqliteDatabase) => {
   const columnRows = database.prepare<[string], ColumnRow>('SELECT * FROM pragma_table_xinfo(?)')
+  const primaryKey = database
+    .prepare<[string], string>('SELECT name FROM pragma_table_xinfo(?) WHERE pk > 0 ORDER BY pk')
+    .pluck()
   const foreignKeyRows = database.prepare<[string], ForeignKeyRow>('SELECT * FROM pragma_foreign_key_list(?)')
   const indexRows = database.prepare<[string], IndexRow>('SELECT * FROM pragma_index_list(?)')
   const indexColumns = database
     .prepare<[string], string | null>('SELECT name FROM pragma_index_info(?) ORDER BY seqno')
     .pluck()
 
-  /** A view of a table that is gone has no columns, and is still listed: else nobody could drop it. */
-  const readColumnRows = (tableName: string): ColumnRow[] => {
-    try {
-      return columnRows.all(tableName).filter(({ hidden }) => hidden !== 1)
-    } catch {
-      return []
-    }
-  }
-
-  const readPrimaryKey = (tableName: string): string[] =>
-    readColumnRows(tableName)
-      .filter(({ pk }) => pk > 0)
-      .sort((a, b) => a.pk - b.pk)
-      .map(({ name }) => name)
+  const readColumnRows = (tableName: string): ColumnRow[] =>
+    readRows(columnRows, tableName).filter(({ hidden }) => hidden !== 1)
 
   const readForeignKeys = (tableName: string): CatalogForeignKey[] =>
     foreignKeyRows.all(tableName).map(({ table, from, to, seq }, index) => ({
@@ -102,7 +105,7 @@ const createTableReader = (database: SqliteDatabase) => {
       referencedSchema: MAIN_SCHEMA,
       referencedTable: table,
       // A parent without that key is an error in the schema; its column is probably called the same.
-      referencedColumn: to ?? readPrimaryKey(table)[seq] ?? from,
+      referencedColumn: to ?? readRows(primaryKey, table)[seq] ?? from,
     }))
 
   const readIndexes = (tableName: string): CatalogIndex[] =>

@@ -1,16 +1,15 @@
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { createRowReader } from '@/providers/common/cellValues'
 import { findPageRange } from '@/providers/common/pagination'
 import { disambiguateColumnNames } from '@/providers/common/resultColumns'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
+import type { ResultSet } from '@/shared/data/queryResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { SqliteActiveConnection } from './activeConnection'
 import type { SqliteStatement } from './engine'
 
 type RowStatement = SqliteStatement<[], unknown[]>
-
-type Output = Pick<QueryResult, 'resultSets' | 'messages'>
 
 const describeChange = (affectedRows: number): ResultSet => ({
   columns: [],
@@ -53,7 +52,7 @@ export const runSql = (
   { db, counting }: SqliteActiveConnection,
   sql: string,
   request: QueryRequest,
-): Output => {
+): QueryOutput => {
   let statement: RowStatement
   try {
     statement = db.prepare(sql)

@@ -114,6 +114,16 @@ test('the catalog describes tables, keys, indexes, views and triggers', async ()
 const ENDLESS = `CREATE TABLE t (id); INSERT INTO t VALUES (1); CREATE VIEW endless AS
   WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT i FROM t, n`
 
+test('the program goes on while a large catalog is read', async () => {
+  const tables = Array.from({ length: 2000 }, (_, index) => `CREATE TABLE t${index} (a, b, c, d, e, f);`)
+  const { provider, run } = await openNew(`BEGIN; ${tables.join(' ')} COMMIT`)
+  const reading = provider.getCatalog('test')
+  const first = await Promise.race([reading, new Promise((resolve) => setTimeout(resolve, 0, 'others'))])
+  expect(first).toBe('others')
+  expect((await run('DROP TABLE t1999')).error).toBeUndefined()
+  expect((await reading).tables.length).toBeGreaterThan(1998)
+})
+
 test('counting ends after two seconds, and the program goes on meanwhile', async () => {
   const { provider, run } = await openNew(ENDLESS)
   const reading = provider.getCatalog('test')

@@ -1,6 +1,6 @@
 import { existsSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
-import { makeQueryId } from '@/providers/common/queryId'
+import { answerQuery } from '@/providers/common/answerQuery'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -86,10 +86,9 @@ export class SqliteProvider implements DataSourceProvider {
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
     const connection = this.getActive(connectionId)
     const { profile, path, db } = connection
-    const { tables, views, triggers } = readCatalogObjects(db)
+    const { tables, views, triggers } = await readCatalogObjects(db)
     const storageSizeBytes = statSync(path, { throwIfNoEntry: false })?.size
-    connection.counting = countRows(connection, storageSizeBytes, { tables, views })
-    const counts = await connection.counting.counts
+    const counts = await countRows(connection, storageSizeBytes, { tables, views })
 
     const addCount = (table: CatalogTable): CatalogTable => ({
       ...table,
@@ -121,23 +120,14 @@ export class SqliteProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    const started = performance.now()
-    const describe = (outcome: Pick<QueryResult, 'resultSets' | 'messages' | 'error'>): QueryResult => ({
-      queryId: makeQueryId(request.queryId),
-      connectionId: request.connectionId,
-      sql: request.sql,
-      dialect: 'sqlite',
-      ...outcome,
-      executionTimeMs: Math.round(performance.now() - started),
-      executedAt: new Date().toISOString(),
+    return answerQuery(request, 'sqlite', async () => {
+      const sql = request.sql.trim()
+      if (!sql) return { resultSets: [] }
+      try {
+        return runSql(connection, sql, request)
+      } catch (error) {
+        return { resultSets: [], error: explainSqliteError(error, connection.db.readonly).message }
+      }
     })
-    const sql = request.sql.trim()
-    if (!sql) return describe({ resultSets: [] })
-    try {
-      return describe(runSql(connection, sql, request))
-    } catch (error) {
-      const { message } = explainSqliteError(error, connection.db.readonly)
-      return describe({ resultSets: [], error: message })
-    }
   }
 }
