@@ -1,4 +1,3 @@
-import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { DeleteRowPreview, DeleteRowRequest } from '@/shared/data/rowEdits'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -6,6 +5,7 @@ import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { ColumnValueEntry } from './columnValues'
 import { resolveDeleteRowRequest } from './deleteEntries'
 import { bindParameters, type ParameterizedStatement, type WriteValue } from './parameterizedStatement'
+import { createPreviewWriter } from './previewWriter'
 import { writeConditions } from './writeConditions'
 
 const writeDelete = (
@@ -25,7 +25,7 @@ export const buildPreviewDeleteStatement = (
 ): DeleteRowPreview => {
   const resolved = resolveDeleteRowRequest(request, readOnly, tableColumns)
   if (!resolved.ok) return { ...resolved, sqlPreview: '' }
-  const write: WriteValue = (value) => formatSqlLiteralForPreview(value, dialect)
+  const write = createPreviewWriter(dialect, tableColumns)
   const sql = writeDelete(request.schema, request.tableName, resolved.entries, dialect, write)
   return { ok: true, sqlPreview: `${sql};` }
 }

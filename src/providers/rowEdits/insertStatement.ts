@@ -1,4 +1,3 @@
-import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { InsertRowPreview, InsertRowRequest } from '@/shared/data/rowEdits'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -6,6 +5,7 @@ import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import type { ColumnValueEntry } from './columnValues'
 import { resolveInsertRowRequest } from './insertEntries'
 import { bindParameters, type ParameterizedStatement, type WriteValue } from './parameterizedStatement'
+import { createPreviewWriter } from './previewWriter'
 
 /** How the statement tells what the database stored. */
 export interface InsertSqlOptions {
@@ -63,7 +63,7 @@ export const buildPreviewInsertStatement = (
   const resolved = resolveInsertRowRequest(request, readOnly, tableColumns)
   if (!resolved.ok) return { ...resolved, sqlPreview: '', columns: [] }
   const { entries } = resolved
-  const write: WriteValue = (value) => formatSqlLiteralForPreview(value, dialect)
+  const write = createPreviewWriter(dialect, tableColumns)
   const sql = writeInsert(request.schema, request.tableName, entries, dialect, write, { tableColumns })
   const fallback =
     dialect === 'oracle' && !entries.length ? findFallbackOracleDefaultColumn(tableColumns) : undefined

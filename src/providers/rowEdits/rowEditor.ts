@@ -55,12 +55,15 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
   }
 
   return {
-    previewTableEdits: async (request) =>
-      buildPreviewUpdateStatements(request, dialect, driver.describeTarget(request).readOnly),
+    previewTableEdits: async (request) => {
+      const { readOnly, columns } = driver.describeTarget(request)
+      return buildPreviewUpdateStatements(request, dialect, readOnly, columns)
+    },
 
     applyTableEdits: async (request) => {
       const nothingDone = { rowsAffected: 0, statementsExecuted: 0 }
-      const preview = buildPreviewUpdateStatements(request, dialect, driver.describeTarget(request).readOnly)
+      const { readOnly, columns } = driver.describeTarget(request)
+      const preview = buildPreviewUpdateStatements(request, dialect, readOnly, columns)
       if (!preview.ok) return { ok: false, error: preview.error, ...nothingDone, sqlPreview: '' }
       const { sqlPreview } = preview
       const statements = buildParameterizedUpdateSql(request, dialect)

@@ -1,8 +1,9 @@
-import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { TableEditPreview, TableEditRequest } from '@/shared/data/rowEdits'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import { bindParameters, type ParameterizedStatement, type WriteValue } from './parameterizedStatement'
+import { createPreviewWriter } from './previewWriter'
 import { groupTableCellUpdatesByRow, type RowUpdateGroup, validateTableEditRequest } from './tableEdits'
 
 const writeUpdate = (
@@ -28,10 +29,11 @@ export const buildPreviewUpdateStatements = (
   request: TableEditRequest,
   dialect: SqlDialect,
   readOnly = false,
+  tableColumns?: readonly CatalogColumn[],
 ): TableEditPreview => {
   const error = validateTableEditRequest(request, readOnly)
   if (error !== undefined) return { ok: false, error, statements: [], sqlPreview: '' }
-  const write: WriteValue = (value) => formatSqlLiteralForPreview(value, dialect)
+  const write = createPreviewWriter(dialect, tableColumns)
   const statements = groupTableCellUpdatesByRow(request).map(
     (row) => `${writeUpdate(request, row, dialect, write)};`,
   )

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { createPreviewWriter } from './previewWriter'
+
+const column = (name: string, dataType: string): CatalogColumn => ({
+  name,
+  dataType,
+  nullable: true,
+  isPrimaryKey: false,
+  isForeignKey: false,
+  ordinalPosition: 1,
+})
+const columns = [
+  column('Placed', 'timestamp(6)'),
+  column('Seen', 'TIMESTAMP(6) WITH TIME ZONE'),
+  column('Note', 'text'),
+]
+
+test.each<[SqlDialect, string, string]>([
+  ['mysql', 'placed', "'2024-01-15T10:00:00.123'"],
+  ['tsql', 'Placed', "'2024-01-15T10:00:00.123'"],
+  ['oracle', 'Placed', "TIMESTAMP '2024-01-15 10:00:00.123'"],
+  ['oracle', 'Seen', "TIMESTAMP '2024-01-15 10:00:00.123 +00:00'"],
+  ['postgres', 'Placed', "'2024-01-15T10:00:00.123Z'"],
+  ['mysql', 'Note', "'2024-01-15T10:00:00.123Z'"],
+])('a date for %s in the column %s is shown as %s', (dialect, name, literal) => {
+  expect(createPreviewWriter(dialect, columns)('2024-01-15T10:00:00.123Z', 'p0', name)).toBe(literal)
+})

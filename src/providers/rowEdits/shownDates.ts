@@ -1,0 +1,18 @@
+import type { CellValue } from '@/shared/data/cellValue'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { findColumn } from './columnValues'
+
+const DATE_TYPE = /^(date|datetime2?|smalldatetime|datetimeoffset|timestamp)\b/i
+/** As the results show it. */
+const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d\.\d+)Z$/
+
+/** The day and the time of a date in UTC, where the value belongs to a column of dates. */
+export const readShownDate = (
+  value: CellValue | undefined,
+  columnName = '',
+  columns: readonly CatalogColumn[] = [],
+): { day: string; time: string; column: CatalogColumn } | undefined => {
+  const [, day, time] = (typeof value === 'string' && SHOWN_DATE.exec(value)) || []
+  const column = day === undefined ? undefined : findColumn(columns, columnName)
+  return day && time && column && DATE_TYPE.test(column.dataType) ? { day, time, column } : undefined
+}
