@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import { isValidNumericParameterInput } from './numericInput'
 import { suggestParameterTypeByName } from './parameterNames'
 import { resolveSqlToExecute } from './resolveSqlToExecute'
-import { sanitizeIdentifierFragment } from './sanitizeIdentifierFragment'
 
 it.each([
   [' a; b ', ' b ', { sql: 'b', isSelection: true }],
@@ -25,15 +24,4 @@ it('guesses the type of a parameter by its name, text first', () => {
   expect([...numbers, ...texts].filter((name) => suggestParameterTypeByName(name) === 'number')).toEqual(
     numbers,
   )
-})
-
-it.each([
-  ['Order Details', 'Order_Details'],
-  ['  dbo.Sales-2024 ', 'dbo_Sales_2024'],
-  ['a__b', 'a__b'],
-  ['_x_', 'x'],
-  ['Größe', 'Gr_e'],
-  ['№!', 'Object'],
-])('makes %j a part of a name: %s', (raw, fragment) => {
-  expect(sanitizeIdentifierFragment(raw)).toBe(fragment)
 })

@@ -5,6 +5,7 @@ import { buildCreateObjectTemplate, type CreateObjectTemplateOptions } from './b
 import type { CreatableObjectKind } from './creatableObjectKind'
 import { getCreatableObjectLabel, supportsCreatableObjectKind } from './creatableObjects'
 import { resolveEffectiveSchema } from './resolveEffectiveSchema'
+import { sanitizeIdentifierFragment } from './sanitizeIdentifierFragment'
 
 it.each<[SqlDialect, string | undefined, string | undefined]>([
   ['sqlite', 'Main', undefined],
@@ -16,6 +17,17 @@ it.each<[SqlDialect, string | undefined, string | undefined]>([
   ['oracle', undefined, undefined],
 ])('an object for %s in schema %j is created in %j', (dialect, schema, expected) => {
   expect(resolveEffectiveSchema(dialect, schema)).toBe(expected)
+})
+
+it.each([
+  ['Order Details', 'Order_Details'],
+  ['  dbo.Sales-2024 ', 'dbo_Sales_2024'],
+  ['a__b', 'a__b'],
+  ['_x_', 'x'],
+  ['Größe', 'Gr_e'],
+  ['№!', 'Object'],
+])('makes %j a part of a name: %s', (raw, fragment) => {
+  expect(sanitizeIdentifierFragment(raw)).toBe(fragment)
 })
 
 const texts: Array<[CreatableObjectKind, CreateObjectTemplateOptions, string[]]> = [
