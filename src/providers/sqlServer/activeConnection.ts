@@ -11,6 +11,6 @@ export interface ActiveSqlServerConnection extends OpenConnection {
   /** Sessions in which the user has begun a transaction; whatever runs next goes on in the last one. */
   openTransactions: ServerSession[]
   lastCatalog?: SchemaCatalog
-  /** Waits for what still runs. */
+  /** Stops what still runs, and waits for that. */
   close(): Promise<void>
 }

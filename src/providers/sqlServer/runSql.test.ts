@@ -146,6 +146,7 @@ test.each([
 })
 
 test('a lost connection takes its transaction along and says so, once', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
   await run('BEGIN TRAN')
   server.dropConnections()
   await vi.waitFor(() => expect(provider.getActive('test').openTransactions[0]?.isLost).toBe(true))

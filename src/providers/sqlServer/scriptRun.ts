@@ -3,7 +3,7 @@ import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { ActiveSqlServerConnection } from './activeConnection'
-import type { RunningRequest, ServerSession } from './client/serverSession'
+import type { ServerSession } from './client/serverSession'
 import { describeRecordSet } from './describeRecordSet'
 import { withSession } from './withSession'
 
@@ -17,7 +17,7 @@ export class ScriptRun {
   private readonly aborting = new AbortController()
   /** Rejects with the reason, and never resolves. */
   private readonly aborted: Promise<never>
-  private running?: RunningRequest
+  private session?: ServerSession
 
   constructor(private readonly request: QueryRequest) {
     const { signal } = this.aborting
@@ -28,7 +28,7 @@ export class ScriptRun {
 
   /** Tells the server to stop and ends the run at once, with the reason as its error. */
   abort(reason: string): void {
-    this.running?.cancel()
+    this.session?.cancel()
     this.aborting.abort(new Error(reason))
   }
 
@@ -36,6 +36,7 @@ export class ScriptRun {
   async run(connection: ActiveSqlServerConnection, batches: string[]): Promise<QueryOutput> {
     const { resultSets, messages } = this
     const done = withSession(connection, async (session) => {
+      this.session = session
       for (const batch of batches) await this.runBatch(session, batch)
     })
     try {
@@ -50,12 +51,12 @@ export class ScriptRun {
   private async runBatch(session: ServerSession, batch: string): Promise<void> {
     const { signal } = this.aborting
     signal.throwIfAborted()
-    this.running = session.send(batch, undefined, (message) => {
+    const answer = session.send(batch, undefined, (message) => {
       if (!signal.aborted) this.messages.push(message)
     })
     const timer = this.startTimer()
     try {
-      const { recordSets, rowsAffected } = await Promise.race([this.running.answer, this.aborted])
+      const { recordSets, rowsAffected } = await Promise.race([answer, this.aborted])
       this.resultSets.push(
         ...recordSets.map((recordSet, index) =>
           describeRecordSet(recordSet, rowsAffected[index], this.request),

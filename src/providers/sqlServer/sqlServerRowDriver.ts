@@ -27,7 +27,7 @@ const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>
 
 const createEditSession = (session: ServerSession): RowEditSession => {
   const execute = async (sql: string): Promise<void> => {
-    await session.send(sql).answer
+    await session.send(sql)
   }
   return {
     begin: () => {
@@ -36,7 +36,7 @@ const createEditSession = (session: ServerSession): RowEditSession => {
     },
     run: async ({ sql, namedParams }) => {
       // The counts that come with the answer are also those of triggers, and none with SET NOCOUNT ON.
-      const { recordSets } = await session.send(`${sql};\nSELECT @@ROWCOUNT`, namedParams).answer
+      const { recordSets } = await session.send(`${sql};\nSELECT @@ROWCOUNT`, namedParams)
       const count = recordSets.pop()
       const returned = recordSets.pop()
       return { rows: returned ? readRows(returned) : [], affectedRows: Number(count?.rows[0]?.[0]) }

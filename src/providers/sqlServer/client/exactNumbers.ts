@@ -30,40 +30,40 @@ const readReal = (value: number): number =>
     .map((digits) => Number(value.toPrecision(digits)))
     .find((short) => Math.fround(short) === value) ?? value
 
-/**
- * The client makes a rounded number of every decimal. A key that is rounded finds another row or none, so
- * what a number can't hold becomes text here, as the client itself does with large integers.
- */
-const readExactly = (
-  value: number,
-  bytes: Buffer,
-  { type, scale = 0 }: Parameters<ValueParser['readValue']>[2],
-): number | string => {
-  switch (type.name) {
-    case 'DecimalN':
-    case 'NumericN':
-      return isExact(value, scale) ? value : writeDecimal(readDecimal(bytes.subarray(1)), scale)
-    case 'Money':
-    case 'MoneyN':
-      return isExact(value, MONEY_SCALE) ? value : writeDecimal(readMoney(bytes.subarray(-8)), MONEY_SCALE)
-    case 'Real':
-    case 'FloatN':
-      return bytes.length < 8 ? readReal(value) : value
-    default:
-      return value
-  }
-}
+type ReadExactly = (value: number, bytes: Buffer, scale: number) => number | string
 
-/** Has the client read all numbers as they are stored. */
+const readExactDecimal: ReadExactly = (value, bytes, scale) =>
+  isExact(value, scale) ? value : writeDecimal(readDecimal(bytes.subarray(1)), scale)
+
+const readExactMoney: ReadExactly = (value, bytes) =>
+  isExact(value, MONEY_SCALE) ? value : writeDecimal(readMoney(bytes.subarray(-8)), MONEY_SCALE)
+
+const readExactFloat: ReadExactly = (value, bytes) => (bytes.length < 8 ? readReal(value) : value)
+
+/** By the protocol's names of types. */
+const READERS = new Map([
+  ['DecimalN', readExactDecimal],
+  ['NumericN', readExactDecimal],
+  ['Money', readExactMoney],
+  ['MoneyN', readExactMoney],
+  ['Real', readExactFloat],
+  ['FloatN', readExactFloat],
+])
+
+/**
+ * The client makes a rounded number of every decimal, and a key that is rounded finds another row or none.
+ * With this, what a number can't hold becomes text, as it does in the client for large integers.
+ */
 export const installExactNumbers = (): void => {
   const { resolve } = createRequire(import.meta.url)
   const parser: ValueParser = createRequire(resolve('mssql'))('tedious/lib/value-parser')
   const { readValue } = parser
   const readExactValue: typeof readValue = (buffer, offset, metadata, options) => {
     const result = readValue(buffer, offset, metadata, options)
-    if (typeof result.value !== 'number') return result
+    const read = READERS.get(metadata.type.name)
+    if (!read || typeof result.value !== 'number') return result
     const bytes = buffer.subarray(offset, result.offset)
-    return { offset: result.offset, value: readExactly(result.value, bytes, metadata) }
+    return { offset: result.offset, value: read(result.value, bytes, metadata.scale ?? 0) }
   }
   Object.assign(parser, { readValue: readExactValue })
 }

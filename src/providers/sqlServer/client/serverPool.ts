@@ -11,6 +11,7 @@ const reset = (connection: Connection): Promise<boolean> =>
   new Promise((resolve) => connection.reset((error) => resolve(!error)))
 
 export class ServerPool {
+  private readonly lent = new Set<ServerSession>()
   private readonly usedBefore = new WeakSet<Connection>()
 
   private constructor(
@@ -33,17 +34,23 @@ export class ServerPool {
 
   async acquire(): Promise<ServerSession> {
     const connection = await this.pool.acquire(this)
-    const session = new ServerSession(connection, this.settings, () => this.pool.release(connection))
     if (this.usedBefore.has(connection) && !(await reset(connection))) {
-      session.end()
+      connection.close()
+      this.pool.release(connection)
       return this.acquire()
     }
     this.usedBefore.add(connection)
+    const session = new ServerSession(connection, this.settings, () => {
+      this.lent.delete(session)
+      this.pool.release(connection)
+    })
+    this.lent.add(session)
     return session
   }
 
-  /** Waits for the sessions that are still out. */
+  /** Stops what still runs, and waits for that. */
   async close(): Promise<void> {
+    for (const session of this.lent) session.cancel()
     await this.pool.close()
   }
 }

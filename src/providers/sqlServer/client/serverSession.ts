@@ -3,12 +3,6 @@ import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { SingleConnection } from './clientPool'
 import { readAnswer, type ServerAnswer } from './readAnswer'
 
-export interface RunningRequest {
-  answer: Promise<ServerAnswer>
-  /** Tells the server to stop; `answer` rejects when it has. */
-  cancel(): void
-}
-
 const bindValue = (request: Request, name: string, value: CellValue): void => {
   // The client would take any number without a fraction for an integer.
   const isLarge = typeof value === 'number' && Number.isInteger(value) && !Number.isSafeInteger(value)
@@ -19,6 +13,7 @@ const bindValue = (request: Request, name: string, value: CellValue): void => {
 /** One session of the server, lent to one run, one edit or one look at the catalog. */
 export class ServerSession {
   private readonly parent: SingleConnection
+  private request?: Request
   /** Over when the server has nothing left to do here; never rejects. */
   idle: Promise<unknown> = Promise.resolve()
 
@@ -38,32 +33,34 @@ export class ServerSession {
     return this.connection.inTransaction && !this.isLost
   }
 
-  /** Runs a batch, or with parameters one statement text. */
-  send(text: string, parameters?: RowValues, onMessage?: (message: string) => void): RunningRequest {
+  /** Runs a batch, or with parameters one text that names them. */
+  async send(
+    text: string,
+    parameters?: RowValues,
+    onMessage?: (message: string) => void,
+  ): Promise<ServerAnswer> {
     const request = this.createRequest(parameters)
     request.arrayRowMode = true
     request.on('info', ({ message }: { message?: string }) => {
       if (message) onMessage?.(message)
     })
-    const running = parameters ? request.query<object>(text) : request.batch<object>(text)
-    this.idle = running.catch(() => {})
-    return { answer: running.then(readAnswer), cancel: () => request.cancel() }
+    return readAnswer(
+      await this.await(parameters ? request.query<object>(text) : request.batch<object>(text)),
+    )
   }
 
-  /** For our own queries, whose columns are known: a list of rows for each of them. */
-  async read<RowsOfEach extends object[]>(
+  /** For our own queries, whose columns are known: the rows of each of them. */
+  async read<RowOfEach extends object[]>(
     text: string,
     parameters?: RowValues,
-  ): Promise<IResult<RowsOfEach>['recordsets']> {
-    const running = this.createRequest(parameters).query<RowsOfEach>(text)
-    this.idle = running.catch(() => {})
-    return (await running).recordsets
+  ): Promise<IResult<RowOfEach>['recordsets']> {
+    const { recordsets } = await this.await(this.createRequest(parameters).query<RowOfEach>(text))
+    return recordsets
   }
 
-  private createRequest(parameters: RowValues = {}): Request {
-    const request = new sql.Request(this.parent)
-    for (const [name, value] of Object.entries(parameters)) bindValue(request, name, value)
-    return request
+  /** What runs fails as soon as the server has stopped it. */
+  cancel(): void {
+    this.request?.cancel()
   }
 
   /** An open transaction ends with the connection. */
@@ -72,8 +69,15 @@ export class ServerSession {
     this.giveBack()
   }
 
-  end(): void {
-    this.connection.close()
-    this.giveBack()
+  private createRequest(parameters: RowValues = {}): Request {
+    const request = new sql.Request(this.parent)
+    for (const [name, value] of Object.entries(parameters)) bindValue(request, name, value)
+    this.request = request
+    return request
+  }
+
+  private await<T>(answer: Promise<T>): Promise<T> {
+    this.idle = answer.catch(() => {})
+    return answer
   }
 }

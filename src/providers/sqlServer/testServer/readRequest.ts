@@ -57,3 +57,26 @@ export const readCall = (content: Buffer): ServerRequest => {
   const [sql, , ...parameters] = values
   return { sql: String(sql?.[1]), parameters: Object.fromEntries(parameters) }
 }
+
+export interface SignIn {
+  username: string
+  password: string
+  database: string
+}
+
+/** Texts are found by their place and length; the password has its half bytes swapped and some bits turned. */
+export const readSignIn = (content: Buffer): SignIn => {
+  const readField = (at: number): Buffer => {
+    const start = content.readUInt16LE(at)
+    return content.subarray(start, start + content.readUInt16LE(at + 2) * 2)
+  }
+  const reveal = (byte: number): number => {
+    const turned = byte ^ 0xa5
+    return ((turned << 4) | (turned >> 4)) & 0xff
+  }
+  return {
+    username: readField(40).toString('utf16le'),
+    password: Buffer.from(readField(44).map(reveal)).toString('utf16le'),
+    database: readField(68).toString('utf16le'),
+  }
+}

@@ -1,8 +1,9 @@
+import { once } from 'node:events'
 import { createServer, type Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { afterAll } from 'vitest'
 import { listenLocally } from '@/providers/sshTunnel/listenLocally'
-import { readBatch, readCall, type ServerRequest } from './readRequest'
+import { readBatch, readCall, readSignIn, type ServerRequest, type SignIn } from './readRequest'
 import { startTls } from './startTls'
 import { BATCH, CALL, CANCEL, GREETING, packMessage, readMessages, SIGN_IN } from './tdsPackets'
 import {
@@ -40,6 +41,7 @@ const TRANSACTION_CHANGES: [RegExp, Buffer][] = [
 export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions = {}) => {
   const sockets = new Set<Socket>()
   const requests: (ServerRequest & { session: number })[] = []
+  const signIns: SignIn[] = []
   let script: Script = () => undefined
   let sessions = 0
 
@@ -62,7 +64,10 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
     }
 
     return readMessages(stream, (type, content, isReset) => {
-      if (type === SIGN_IN) send(refusal ? writePart(refusal) : SIGNED_IN, END)
+      if (type === SIGN_IN) {
+        signIns.push(readSignIn(content))
+        send(refusal ? writePart(refusal) : SIGNED_IN, END)
+      }
       if (type === BATCH) answer(readBatch(content), isReset)
       if (type === CALL) answer(readCall(content), isReset)
       if (type === CANCEL) {
@@ -86,8 +91,11 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
     })
   })
   const port = await listenLocally(server)
-  afterAll(() => {
+  const dropConnections = () => {
     for (const socket of sockets) socket.destroy()
+  }
+  afterAll(() => {
+    dropConnections()
     server.close()
   })
 
@@ -96,14 +104,21 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
     port,
     username: 'tester',
     password: 'secret',
+    signIns,
     /** What arrived, in its order. */
     requests,
     answerWith: (next: Script) => {
       script = next
       requests.length = 0
     },
-    dropConnections: () => {
-      for (const socket of sockets) socket.destroy()
+    dropConnections,
+    stopListening: () => {
+      server.close()
+      dropConnections()
+    },
+    listenAgain: async () => {
+      server.listen(port, '127.0.0.1')
+      await once(server, 'listening')
     },
   }
 }
