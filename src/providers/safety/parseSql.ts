@@ -8,7 +8,7 @@ import type { SqlPiece } from './sqlPieces'
 /** A statement or a part of one. The grammars differ in what else it holds. */
 export type SyntaxNode = Record<string, unknown> & { type: string }
 
-export const isSyntaxNode = (value: unknown): value is SyntaxNode =>
+const isSyntaxNode = (value: unknown): value is SyntaxNode =>
   isRecord(value) && typeof value.type === 'string'
 
 const GRAMMARS = {

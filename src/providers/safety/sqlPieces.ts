@@ -10,7 +10,7 @@ export interface SqlPiece {
 }
 
 /** The dialects with texts between dollar tags, and with an E before a text that has backslashes. */
-export const isPostgresLike = (dialect: SqlDialect): boolean => dialect === 'postgres' || dialect === 'duckdb'
+const isPostgresLike = (dialect: SqlDialect): boolean => dialect === 'postgres' || dialect === 'duckdb'
 
 const matchAt = (pattern: RegExp, sql: string, at: number): string | undefined => {
   pattern.lastIndex = at

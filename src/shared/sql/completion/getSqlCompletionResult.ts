@@ -52,6 +52,3 @@ export const getSqlCompletionResult = (params: SqlCompletionRequest): SqlComplet
     .sort((one, other) => compareNames(one.sortText, other.sortText))
   return { items, replaceStartOffset, replaceEndOffset, contextKind }
 }
-
-export const getSqlCompletions = (params: SqlCompletionRequest): SqlCompletionItem[] =>
-  getSqlCompletionResult(params).items
