@@ -1,4 +1,5 @@
 import { type Search, X } from 'lucide-react'
+import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { TextField } from '@/frontend/ui/TextField'
 
@@ -37,7 +38,7 @@ export const FilterBox = ({
       event.stopPropagation()
       onChange('')
     }}
-    className={className}
+    className={cx(value.trim() !== '' && '[&>input]:border-accent', className)}
     action={
       value !== '' && (
         <IconButton

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
 import { paintElement } from '@/frontend/appearance/paintElement'
@@ -7,7 +6,6 @@ import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
-import type { ResultSet } from '@/shared/data/queryResult'
 import { makeResultSet } from './makeResultSet'
 
 /** The result grid alone: `grid.html?rows=100000&columns=30&theme=dark` */

@@ -13,6 +13,7 @@ const statuses = ['Paid', 'Shipped', 'Pending', 'Cancelled']
 const scatter = (row: number, below: number) => (row * 7919 + 31) % below
 
 const kinds: Kind[] = [
+  { name: 'id', dataType: 'integer', valueAt: (row) => row + 1 },
   { name: 'customer', dataType: 'text', valueAt: (row) => `Customer ${scatter(row, 5000)}` },
   { name: 'amount', dataType: 'decimal(10,2)', valueAt: (row) => scatter(row, 1_000_003) / 100 },
   { name: 'status', dataType: 'text', valueAt: (row) => statuses[scatter(row, statuses.length)] ?? null },
@@ -33,12 +34,10 @@ const kinds: Kind[] = [
 
 /** A result of any size with all kinds of values. */
 export const makeResultSet = (rowCount: number, columnCount: number): ResultSet => {
-  const made = Array.from({ length: columnCount - 1 }, (_, at) => {
-    const kind = kinds[at % kinds.length] ?? kinds[0]
-    const round = Math.floor(at / kinds.length)
-    return { ...kind, name: round === 0 ? kind?.name : `${kind?.name}_${round + 1}` } as Kind
-  })
-  const all: Kind[] = [{ name: 'id', dataType: 'integer', valueAt: (row) => row + 1 }, ...made]
+  const rounds = Array.from({ length: Math.ceil(columnCount / kinds.length) }, (_, round) =>
+    kinds.map((kind) => ({ ...kind, name: round === 0 ? kind.name : `${kind.name}_${round + 1}` })),
+  )
+  const all = rounds.flat().slice(0, columnCount)
   const columns: ResultColumn[] = all.map(({ name, dataType }) => ({ name, dataType, nullable: true }))
   const rows = Array.from({ length: rowCount }, (_, row) =>
     Object.fromEntries(all.map(({ name, valueAt }) => [name, valueAt(row)])),

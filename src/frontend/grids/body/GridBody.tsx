@@ -21,8 +21,8 @@ export interface GridBodyHandle {
   focus: () => void
   /** Scrolls just as far as it takes to show the cell. */
   reveal: (position: DisplayedPosition, columnIndex: number) => void
-  /** The rows that are seen whole. */
-  rowsInView: () => { first: DisplayedPosition; count: number }
+  /** The first cell and the number of rows that are seen whole. */
+  inView: () => { position: DisplayedPosition; columnIndex: number; rowCount: number }
 }
 
 interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'role'> {
@@ -84,9 +84,13 @@ export const GridBody = <Column,>({
         }),
       })
     },
-    rowsInView: () => ({
-      first: displayedPosition(Math.ceil(view.top / rowHeight)),
-      count: Math.max(1, Math.floor(view.height / rowHeight)),
+    inView: () => ({
+      position: displayedPosition(Math.ceil(view.top / rowHeight)),
+      columnIndex: Math.max(
+        0,
+        columns.findIndex(({ left }) => left >= view.left),
+      ),
+      rowCount: Math.max(1, Math.floor(view.height / rowHeight)),
     }),
   }))
 

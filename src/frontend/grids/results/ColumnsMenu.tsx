@@ -32,7 +32,7 @@ export const ColumnsMenu = ({
     <Popover
       label="Columns"
       align="end"
-      className="flex w-66 flex-col"
+      className="flex w-72 flex-col"
       trigger={
         <Button
           size="small"

@@ -6,7 +6,7 @@ import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { Pill } from '@/frontend/ui/Pill'
-import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
@@ -125,68 +125,69 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             </Pill>
           )}
         </span>
-        <ToolbarSpacer />
-        <FilterBox
-          label="Filter result rows"
-          placeholder="Filter rows…"
-          clearLabel="Clear search filter"
-          icon={Search}
-          value={globalFilter}
-          onChange={(text) => changeView({ globalFilter: text })}
-          onEnter={flushTransformNow}
-          className="w-44"
-        />
-        <Button
-          size="small"
-          variant="quiet"
-          icon={ListFilter}
-          title="Toggle per-column filter inputs"
-          aria-pressed={showColumnFilters}
-          className={showColumnFilters || filterCount > 0 ? 'bg-pick' : ''}
-          onClick={() => changeView({ showColumnFilters: !showColumnFilters })}
-        >
-          {filterCount > 0 ? `Filter (${filterCount})` : 'Filter'}
-        </Button>
-        <ColumnsMenu
-          names={columns.map(({ name }) => name)}
-          visibleNames={visibleNames}
-          visibility={columnVisibility}
-          onChange={(visibility) => changeView({ columnVisibility: visibility })}
-          onResetWidths={grid.sizing.reset}
-        />
-        {onVisualize && rows.length > 0 && (
+        <span className="ml-auto flex flex-wrap items-center justify-end gap-0.5">
+          <FilterBox
+            label="Filter result rows"
+            placeholder="Filter rows…"
+            clearLabel="Clear search filter"
+            icon={Search}
+            value={globalFilter}
+            onChange={(text) => changeView({ globalFilter: text })}
+            onEnter={flushTransformNow}
+            className="mr-1 w-40"
+          />
           <Button
             size="small"
             variant="quiet"
-            icon={ChartColumn}
-            title="Visualize results in Zavezaze Veravu"
-            onClick={() => onVisualize()}
+            icon={ListFilter}
+            title="Toggle per-column filter inputs"
+            aria-pressed={showColumnFilters}
+            className={showColumnFilters || filterCount > 0 ? 'bg-pick' : ''}
+            onClick={() => changeView({ showColumnFilters: !showColumnFilters })}
           >
-            Visualize
+            {filterCount > 0 ? `Filter (${filterCount})` : 'Filter'}
           </Button>
-        )}
-        {showsWorksheets && rows.length > 0 && (
-          <WorksheetButton
-            shownCount={places.count}
-            onOpenShown={openShown}
-            onOpenSelected={selectedRow && (() => openRow(selectedRow))}
+          <ColumnsMenu
+            names={columns.map(({ name }) => name)}
+            visibleNames={visibleNames}
+            visibility={columnVisibility}
+            onChange={(visibility) => changeView({ columnVisibility: visibility })}
+            onResetWidths={grid.sizing.reset}
           />
-        )}
-        {onExport && rows.length > 0 && (
-          <Button size="small" variant="quiet" icon={Download} onClick={handleExportClick}>
-            Export
+          {onVisualize && rows.length > 0 && (
+            <Button
+              size="small"
+              variant="quiet"
+              icon={ChartColumn}
+              title="Visualize results in Zavezaze Veravu"
+              onClick={() => onVisualize()}
+            >
+              Visualize
+            </Button>
+          )}
+          {showsWorksheets && rows.length > 0 && (
+            <WorksheetButton
+              shownCount={places.count}
+              onOpenShown={openShown}
+              onOpenSelected={selectedRow && (() => openRow(selectedRow))}
+            />
+          )}
+          {onExport && rows.length > 0 && (
+            <Button size="small" variant="quiet" icon={Download} onClick={handleExportClick}>
+              Export
+            </Button>
+          )}
+          <Button
+            size="small"
+            variant="quiet"
+            icon={resultsMaximized ? Minimize2 : Maximize2}
+            title={resultsMaximized ? 'Restore split editor & results view' : 'Expand results to 100% height'}
+            aria-label={resultsMaximized ? 'Restore split view' : 'Expand results to 100% height'}
+            onClick={props.onToggleMaximize}
+          >
+            {resultsMaximized ? 'Restore Split' : 'Full Height'}
           </Button>
-        )}
-        <Button
-          size="small"
-          variant="quiet"
-          icon={resultsMaximized ? Minimize2 : Maximize2}
-          title={resultsMaximized ? 'Restore split editor & results view' : 'Expand results to 100% height'}
-          aria-label={resultsMaximized ? 'Restore split view' : 'Expand results to 100% height'}
-          onClick={props.onToggleMaximize}
-        >
-          {resultsMaximized ? 'Restore Split' : 'Full Height'}
-        </Button>
+        </span>
       </Toolbar>
       <ResultsTable
         rows={rows}

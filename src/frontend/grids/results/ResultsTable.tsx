@@ -73,12 +73,12 @@ export const ResultsTable = ({
     // The head and the boxes in it have keys of their own.
     if (event.target !== event.currentTarget || event.altKey || (active && !activePlace)) return
     const jump = event.ctrlKey || event.metaKey
-    const inView = body.current?.rowsInView()
+    const inView = body.current?.inView()
     if (!activePlace) {
       // The first arrow goes into the grid.
       if (!event.key.startsWith('Arrow') || !inView) return
       event.preventDefault()
-      return activate({ position: inView.first, columnIndex: 0 })
+      return activate(inView)
     }
     if (jump && event.key.toLowerCase() === 'c') {
       if (getSelection()?.toString()) return
@@ -93,7 +93,7 @@ export const ResultsTable = ({
     const next = cellAfterKey({ key: event.key, jump }, activePlace, {
       rows: places.count,
       columns: columns.length,
-      rowsOnPage: inView?.count ?? 1,
+      rowsOnPage: inView?.rowCount ?? 1,
     })
     if (!next) return
     event.preventDefault()

@@ -68,7 +68,7 @@ export const useResultsGrid = ({
   return {
     changeView,
     handleClearAllFilters: () => changeView({ globalFilter: '', columnFilters: [] }),
-    isFiltered: hasActiveFilter(view),
+    isFiltered: hasActiveFilter(searched),
     visibleColumns,
     placedColumns,
     sizing,
