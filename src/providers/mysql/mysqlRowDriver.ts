@@ -1,5 +1,5 @@
 import { createRowReader } from '@/providers/common/cellValues'
-import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
 import type { HeldSession, MysqlActiveConnection } from './activeConnection'
@@ -10,13 +10,7 @@ export const createMysqlRowDriver = (
   getActive: (connectionId: string) => MysqlActiveConnection,
 ): RowEditDriver => ({
   dialect: 'mysql',
-  describeTarget: ({ connectionId, schema, tableName }) => {
-    const { profile, lastCatalog } = getActive(connectionId)
-    return {
-      readOnly: profile.readOnly ?? false,
-      columns: findCatalogTable(lastCatalog?.tables ?? [], schema, tableName)?.columns,
-    }
-  },
+  describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
   withSession: (connectionId, use) =>
     withSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })

@@ -1,10 +1,11 @@
 import type { RowDataPacket } from 'mysql2'
+import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
 import type {
   CatalogColumn,
   CatalogForeignKey,
   CatalogIndex,
-  CatalogRoutine,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -73,19 +74,6 @@ const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn 
   isComputed: /\b(VIRTUAL|STORED)\s+GENERATED\b/i.test(row.EXTRA),
 })
 
-const describeRoutine = (
-  kind: CatalogRoutine['kind'],
-  schema: string,
-  name: string,
-  definition: string | null,
-): CatalogRoutine => ({
-  schema,
-  name,
-  fullName: toKey(schema, name),
-  kind,
-  definition: definition || undefined,
-})
-
 export const readCatalog = async ({ profile, pool }: MysqlActiveConnection): Promise<SchemaCatalog> => {
   const { database } = profile
   const statements = buildCatalogStatements(Boolean(database))
@@ -121,26 +109,18 @@ export const readCatalog = async ({ profile, pool }: MysqlActiveConnection): Pro
       foreignKeys: foreignKeys.get(fullName) ?? [],
     }
   })
-  const routines = routineRows.map((row) =>
-    describeRoutine(
-      row.ROUTINE_TYPE === 'FUNCTION' ? 'function' : 'procedure',
-      row.ROUTINE_SCHEMA,
-      row.ROUTINE_NAME,
-      row.ROUTINE_DEFINITION,
+  const routines = [
+    ...routineRows.map((row) =>
+      describeRoutine(
+        row.ROUTINE_TYPE === 'FUNCTION' ? 'function' : 'procedure',
+        row.ROUTINE_SCHEMA,
+        row.ROUTINE_NAME,
+        row.ROUTINE_DEFINITION,
+      ),
     ),
-  )
-  return {
-    connectionId: profile.id,
-    databaseName: database || profile.name,
-    dialect: 'mysql',
-    schemas: [...new Set(tables.map(({ schema }) => schema))].sort(),
-    tables: tables.filter(({ kind }) => kind === 'table'),
-    views: tables.filter(({ kind }) => kind === 'view'),
-    procedures: routines.filter(({ kind }) => kind === 'procedure'),
-    functions: routines.filter(({ kind }) => kind === 'function'),
-    triggers: triggerRows.map((row) =>
+    ...triggerRows.map((row) =>
       describeRoutine('trigger', row.TRIGGER_SCHEMA, row.TRIGGER_NAME, row.ACTION_STATEMENT),
     ),
-    refreshedAt: new Date().toISOString(),
-  }
+  ]
+  return assembleCatalog(profile, 'mysql', { schemas: tables.map(({ schema }) => schema), tables, routines })
 }

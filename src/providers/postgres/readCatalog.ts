@@ -1,10 +1,11 @@
 import type { QueryResultRow } from 'pg'
+import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
 import type {
   CatalogColumn,
   CatalogForeignKey,
   CatalogIndex,
-  CatalogRoutine,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -65,22 +66,6 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.is_generated === 'ALWAYS',
 })
 
-const describeRoutine = (row: RoutineRow): CatalogRoutine => ({
-  schema: row.routine_schema,
-  name: row.routine_name,
-  fullName: toKey(row.routine_schema, row.routine_name),
-  kind: row.routine_type === 'PROCEDURE' ? 'procedure' : 'function',
-  definition: row.routine_definition ?? undefined,
-})
-
-const describeTrigger = (row: TriggerRow): CatalogRoutine => ({
-  schema: row.trigger_schema,
-  name: row.trigger_name,
-  fullName: toKey(row.trigger_schema, row.trigger_name),
-  kind: 'trigger',
-  definition: row.action_statement ?? undefined,
-})
-
 export const readCatalog = async ({ profile, pool }: PostgresActiveConnection): Promise<SchemaCatalog> => {
   const read = async <Row extends QueryResultRow>(sql: string) => (await pool.query<Row>(sql)).rows
   const [tableRows, columnRows, primaryKeyRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
@@ -122,17 +107,20 @@ export const readCatalog = async ({ profile, pool }: PostgresActiveConnection): 
       foreignKeys: foreignKeys.get(fullName) ?? [],
     }
   })
-  const routines = routineRows.map(describeRoutine)
-  return {
-    connectionId: profile.id,
-    databaseName: profile.database || profile.name,
-    dialect: 'postgres',
-    schemas: [...new Set([...tables, ...routines].map(({ schema }) => schema))].sort(),
-    tables: tables.filter(({ kind }) => kind === 'table'),
-    views: tables.filter(({ kind }) => kind === 'view'),
-    procedures: routines.filter(({ kind }) => kind === 'procedure'),
-    functions: routines.filter(({ kind }) => kind === 'function'),
-    triggers: triggerRows.map(describeTrigger),
-    refreshedAt: new Date().toISOString(),
-  }
+  const routines = routineRows.map((row) =>
+    describeRoutine(
+      row.routine_type === 'PROCEDURE' ? 'procedure' : 'function',
+      row.routine_schema,
+      row.routine_name,
+      row.routine_definition,
+    ),
+  )
+  const triggers = triggerRows.map((row) =>
+    describeRoutine('trigger', row.trigger_schema, row.trigger_name, row.action_statement),
+  )
+  return assembleCatalog(profile, 'postgres', {
+    schemas: [...tables, ...routines].map(({ schema }) => schema),
+    tables,
+    routines: [...routines, ...triggers],
+  })
 }

@@ -1,9 +1,10 @@
+import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
 import type {
   CatalogColumn,
   CatalogForeignKey,
   CatalogIndex,
-  CatalogRoutine,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -61,19 +62,6 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.IS_COMPUTED,
 })
 
-const describeRoutine = (
-  kind: CatalogRoutine['kind'],
-  schema: string,
-  name: string,
-  definition: string | null,
-): CatalogRoutine => ({
-  schema,
-  name,
-  fullName: toKey(schema, name),
-  kind,
-  definition: definition ?? undefined,
-})
-
 /** One session reads it all: in the user's open transaction, whose new tables nobody else could read. */
 export const readCatalog = async (connection: ActiveSqlServerConnection): Promise<SchemaCatalog> => {
   const [tableRows, columnRows, keyColumnRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
@@ -108,19 +96,12 @@ export const readCatalog = async (connection: ActiveSqlServerConnection): Promis
       row.ROUTINE_DEFINITION,
     ),
   )
-  const { profile } = connection
-  return {
-    connectionId: profile.id,
-    databaseName: profile.database || profile.name,
-    dialect: 'tsql',
-    schemas: [...new Set([...tables, ...routines].map(({ schema }) => schema))].sort(),
-    tables: tables.filter(({ kind }) => kind === 'table'),
-    views: tables.filter(({ kind }) => kind === 'view'),
-    procedures: routines.filter(({ kind }) => kind === 'procedure'),
-    functions: routines.filter(({ kind }) => kind === 'function'),
-    triggers: triggerRows.map((row) =>
-      describeRoutine('trigger', row.TRIGGER_SCHEMA, row.TRIGGER_NAME, row.DEFINITION),
-    ),
-    refreshedAt: new Date().toISOString(),
-  }
+  const triggers = triggerRows.map((row) =>
+    describeRoutine('trigger', row.TRIGGER_SCHEMA, row.TRIGGER_NAME, row.DEFINITION),
+  )
+  return assembleCatalog(connection.profile, 'tsql', {
+    schemas: [...tables, ...routines].map(({ schema }) => schema),
+    tables,
+    routines: [...routines, ...triggers],
+  })
 }

@@ -1,5 +1,5 @@
 import { createRowReader } from '@/providers/common/cellValues'
-import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { ActiveSqlServerConnection } from './activeConnection'
@@ -11,13 +11,7 @@ export const createSqlServerRowDriver = (
   getActive: (connectionId: string) => ActiveSqlServerConnection,
 ): RowEditDriver => ({
   dialect: 'tsql',
-  describeTarget: ({ connectionId, schema, tableName }) => {
-    const { profile, lastCatalog } = getActive(connectionId)
-    return {
-      readOnly: profile.readOnly ?? false,
-      columns: findCatalogTable(lastCatalog?.tables ?? [], schema, tableName)?.columns,
-    }
-  },
+  describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
   withSession: (connectionId, use) =>
     withSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })

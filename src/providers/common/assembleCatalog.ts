@@ -1,0 +1,28 @@
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+
+interface CatalogParts {
+  /** Of everything that counts as content, with repeats and in any order. */
+  schemas: string[]
+  tables: CatalogTable[]
+  routines: CatalogRoutine[]
+}
+
+/** Sorts what a server told into the lists of its catalog. */
+export const assembleCatalog = (
+  profile: ConnectionProfile,
+  dialect: SqlDialect,
+  { schemas, tables, routines }: CatalogParts,
+): SchemaCatalog => ({
+  connectionId: profile.id,
+  databaseName: profile.database || profile.name,
+  dialect,
+  schemas: [...new Set(schemas)].sort(),
+  tables: tables.filter(({ kind }) => kind === 'table'),
+  views: tables.filter(({ kind }) => kind === 'view'),
+  procedures: routines.filter(({ kind }) => kind === 'procedure'),
+  functions: routines.filter(({ kind }) => kind === 'function'),
+  triggers: routines.filter(({ kind }) => kind === 'trigger'),
+  refreshedAt: new Date().toISOString(),
+})
