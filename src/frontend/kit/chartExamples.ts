@@ -181,6 +181,18 @@ export const chartExamples: ChartExample[] = [
     rows: orders,
   },
   {
+    title: 'Thirty series',
+    visualType: 'line',
+    encoding: { x: { field: 'year' }, y: [sold], color: { field: 'name' } },
+    rows: ['2023', '2024', '2025', '2026'].flatMap((year, place) =>
+      many(30, (index) => `Store ${index + 1}`).map((row, index) => ({
+        ...row,
+        year,
+        sold: Math.round(500 * noise(index * 5 + place) + 90 * place),
+      })),
+    ),
+  },
+  {
     title: 'Donut',
     visualType: 'donut',
     encoding: { x: { field: 'region' }, y: [revenue], showDataLabels: true },

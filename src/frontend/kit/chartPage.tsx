@@ -9,6 +9,7 @@ import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
 import { CATEGORICAL_PALETTES } from '@/frontend/insights/charts/colors/categoricalPalettes'
 import { type ChartTheme, toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { Button } from '@/frontend/ui/Button'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import type { CategoricalPaletteId } from '@/shared/insights/colorConfig'
@@ -18,9 +19,10 @@ interface ChartTileProps {
   example: ChartExample
   theme: ChartTheme
   paletteId: CategoricalPaletteId
+  epoch: number
 }
 
-const ChartTile = ({ example, theme, paletteId }: ChartTileProps) => {
+const ChartTile = ({ example, theme, paletteId, epoch }: ChartTileProps) => {
   const chartData = useMemo(() => drawnData(example), [example])
   const option = useMemo(() => {
     const { visualType, encoding, scatterData } = example
@@ -36,7 +38,7 @@ const ChartTile = ({ example, theme, paletteId }: ChartTileProps) => {
   return (
     <section className="grid gap-2 rounded-xl border border-line bg-surface p-3">
       <h2 className="font-semibold">{example.title}</h2>
-      <ChartCanvas option={option} className="h-70" />
+      <ChartCanvas option={option} animationEpoch={epoch} className="h-70" />
     </section>
   )
 }
@@ -55,6 +57,7 @@ const ChartPage = () => {
   const [mode, setMode] = useState<ResolvedMode>(location.hash === '#dark' ? 'dark' : 'light')
   const [themeId, setThemeId] = useState(DEFAULT_PALETTE.id)
   const [paletteId, setPaletteId] = useState<CategoricalPaletteId>('theme')
+  const [epoch, setEpoch] = useState(0)
   const tokens = getPaletteById(themeId)[mode]
   const theme = useMemo(() => toChartTheme(tokens, mode), [tokens, mode])
   useLayoutEffect(() => {
@@ -65,13 +68,14 @@ const ChartPage = () => {
     <div className="grid h-full grid-rows-[48px_1fr] text-strong">
       <header className="flex items-center gap-2 px-6">
         <h1 className="mr-auto font-semibold text-lg">Charts</h1>
+        <Button onClick={() => setEpoch(epoch + 1)}>Replay</Button>
         <Select label="Theme" options={themes} value={themeId} onChange={setThemeId} />
         <Select label="Colours" options={chartPalettes} value={paletteId} onChange={setPaletteId} />
         <SegmentedControl aria-label="Mode" options={modes} value={mode} onChange={setMode} />
       </header>
       <main className="grid grid-cols-[repeat(auto-fill,minmax(420px,1fr))] content-start gap-4 overflow-auto px-6 pb-6">
         {chartExamples.map((example) => (
-          <ChartTile key={example.title} {...{ example, theme, paletteId }} />
+          <ChartTile key={example.title} {...{ example, theme, paletteId, epoch }} />
         ))}
       </main>
     </div>

@@ -35,7 +35,6 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   let pixelRatio = getPixelRatio()
   let latest: ChartDrawing | undefined
   let shown: ChartDrawing | undefined
-  let isCrowded = false
   let revealed: Revealed = { epoch, isDrawn: false }
 
   const create = (): EChartsType => {
@@ -49,7 +48,6 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
 
   const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
     const fitted = fitCategoryLabels(option, chart.getWidth())
-    isCrowded = fitted !== option
     // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
     // off stay so. All others are made anew.
     chart.setOption(
@@ -82,13 +80,14 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   }
 
   const fit = () => {
+    const { clientWidth, clientHeight } = element
     const ratio = getPixelRatio()
+    const isFitting = clientWidth === chart.getWidth() && clientHeight === chart.getHeight()
+    const isHidden = clientWidth === 0 || clientHeight === 0
+    if (isHidden || (isFitting && ratio === pixelRatio)) return
     if (ratio === pixelRatio) {
-      chart.resize()
-      if (shown && (isCrowded || fitCategoryLabels(shown.option, chart.getWidth()) !== shown.option))
-        set(shown, true)
-      // Else the emptied canvas would show for a frame.
-      chart.getZr().flush()
+      chart.getZr().resize()
+      if (shown) set(shown, true)
       return
     }
     // The library settles the ratio when a chart is made.

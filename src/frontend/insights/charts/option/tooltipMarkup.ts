@@ -44,3 +44,11 @@ export const tooltipDetail = (label: string, value: string): string =>
   `<div class="flex justify-between gap-4 text-xs"><span class="max-w-60 truncate text-muted">${escapeHtml(
     label,
   )}</span><span class="max-w-80 truncate text-strong">${escapeHtml(value)}</span></div>`
+
+const ROWS_IN_COLUMN = 12
+
+/** More rows than a chart is high stand side by side. */
+export const tooltipColumns = (rows: string[]): string =>
+  rows.length <= ROWS_IN_COLUMN
+    ? rows.join('')
+    : `<div class="grid grid-flow-col grid-rows-[repeat(12,auto)] gap-x-6">${rows.join('')}</div>`

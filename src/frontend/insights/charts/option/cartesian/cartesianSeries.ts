@@ -28,6 +28,8 @@ const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): Lin
   symbol: 'circle',
   symbolSize: 6,
   showSymbol: plan.data.categories.length <= SYMBOLS_UP_TO,
+  // Where labels are thinned, so are the points: a row of beads is no line.
+  showAllSymbol: false,
   lineStyle: { width: 2.5, color },
   itemStyle: { color, borderColor: plan.theme.workspaceBg, borderWidth: 1.5 },
   // Kept as a field: without one, a line that was an area would stay filled.

@@ -1,6 +1,7 @@
 import {
   type HoveredMark,
   TOOLTIP_DIVIDER,
+  tooltipColumns,
   tooltipHeader,
   tooltipRow,
 } from '@/frontend/insights/charts/option/tooltipMarkup'
@@ -27,9 +28,10 @@ export const cartesianTooltip =
         color: typeof color === 'string' ? color : theme.primaryAccent,
       })
     })
+    let sum = ''
     if (isStacked && data.series.length > 1 && total !== undefined) {
       const value = formatInsightNumber(total, format, { scale })
-      rows.push(TOOLTIP_DIVIDER, tooltipRow({ label: 'Total', value }))
+      sum = TOOLTIP_DIVIDER + tooltipRow({ label: 'Total', value })
     }
-    return tooltipHeader(data.categories[first.dataIndex] ?? '') + rows.join('')
+    return tooltipHeader(data.categories[first.dataIndex] ?? '') + tooltipColumns(rows) + sum
   }
