@@ -279,5 +279,6 @@ test('rows from elsewhere are shown as they are, in the kind of visual at hand',
     draft: { name: 'Pivot Breakdown', encoding: { pivotRows: [{ field: 'region' }] } },
     dataset: { truncated: false, executionTimeMs: 9, resolvedSql: 'SELECT 1' },
   })
-  expect([executed, Object.keys(get().sessions).length]).toEqual([[], 1])
+  // They take the place of the empty insight.
+  expect([executed, get().sessions]).toEqual([[], {}])
 })

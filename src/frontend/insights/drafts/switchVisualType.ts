@@ -27,6 +27,9 @@ const groupBars: Adapt = ({ encoding }) =>
     ? { encoding: { ...encoding, stackMode: 'grouped' } }
     : {}
 
+/** Bars have their names on the axis, slices only in the legend. */
+const nameSlices: Adapt = ({ encoding }) => ({ encoding: { ...encoding, showLegend: true } })
+
 const placeOnMap =
   (visualType: MapVisualType): Adapt =>
   ({ encoding, mapConfig: existing }, { classifiedFields, streetBasemapEnabled }) => {
@@ -49,6 +52,8 @@ const adaptations: Partial<Record<InsightVisualType, Adapt>> = {
   stacked_bar: ({ encoding }) => ({
     encoding: { ...encoding, stackMode: encoding.stackMode === 'percent' ? 'percent' : 'stacked' },
   }),
+  pie: nameSlices,
+  donut: nameSlices,
   geo_points: placeOnMap('geo_points'),
   geo_region: placeOnMap('geo_region'),
 

@@ -26,9 +26,20 @@ const holdsWork = ({ draft, dirty, hasEdits, activeInsightId }: InsightsState): 
   return isChanged && (hasOwnRows(draft.source) || Boolean(draft.scorecardConfig?.metrics?.length))
 }
 
+/** Nothing has been chosen or typed yet. */
+const isBlank = ({ draft, hasEdits }: InsightsState): boolean =>
+  draft !== null && !hasEdits && draft.visualType !== 'dashboard' && !hasOwnRows(draft.source)
+
+const hasNoFields = ({ encoding: { x, y }, mapConfig, scorecardConfig }: InsightRecord): boolean =>
+  !x && y.length === 0 && !mapConfig && !scorecardConfig
+
 export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => {
   const open = (draft: InsightRecord, more: Partial<WorkingInsight> = {}) =>
-    set((state) => showInsight(state, draft.id, { ...createEmptyInsight(), draft, ...more }))
+    set((state) => {
+      const opened = { ...createEmptyInsight(), draft, ...more }
+      const givesWay = state.draft === null || (isBlank(state) && hasOwnRows(draft.source))
+      return showInsight(state, draft.id, opened, givesWay)
+    })
 
   /** The rows choose the visual when they come, unless the user has been working with one that is kept. */
   const openSource = async (
@@ -64,7 +75,9 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       const { activeSessionKey, sessions, draft, activateSession } = get()
       if (sessions[insight.id]) return activateSession(insight.id)
       if (activeSessionKey === insight.id && draft) return
-      open(insight, { activeInsightId: insight.id })
+      // Saved before its rows had come: they choose its visual now, but not its name.
+      const openedDraft = hasNoFields(insight) ? { ...insight, name: '' } : null
+      open(insight, { activeInsightId: insight.id, openedDraft })
       if (insight.visualType !== 'dashboard' && hasOwnRows(insight.source)) {
         await loadDataset(set, get, dialect)
       }

@@ -12,7 +12,7 @@ export const NameField = ({ name }: { name: string }) => {
       onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
       autoComplete="off"
       spellCheck={false}
-      className="-ml-0.5 field-sizing-content h-7 min-w-24 max-w-96 shrink truncate rounded-md border border-transparent px-1 font-semibold text-lg tracking-tight outline-3 outline-transparent transition-[border-color,background-color,outline-color] placeholder:text-muted hover:border-hairline focus:border-accent focus:bg-surface focus:outline-accent/20"
+      className="-ml-0.5 field-sizing-content h-7 min-w-12 max-w-96 shrink truncate rounded-md border border-transparent px-1 font-semibold text-lg tracking-tight outline-3 outline-transparent transition-[border-color,background-color,outline-color] placeholder:text-muted hover:border-hairline focus:border-accent focus:bg-surface focus:outline-accent/20"
     />
   )
 }

@@ -20,6 +20,9 @@ interface StudioHeaderProps {
   showMe: false | { isOpen: boolean; toggle: () => void }
 }
 
+/** In a narrow studio the icon stands for the word. */
+const NARROW = '@max-3xl:w-8 @max-3xl:px-0 [&>span]:@max-3xl:sr-only'
+
 const startInsight = () => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   if (activeConnectionId) useInsightsStore.getState().createNewBlankInsight(activeConnectionId)
@@ -50,7 +53,13 @@ const RefreshButton = () => {
   useShortcut('F5', refreshInsight)
   return (
     <Tooltip text="Refresh live data" shortcut="F5" side="bottom">
-      <Button icon={RefreshCw} busy={isLoading} disabled={!isReady && !isLoading} onClick={refreshInsight}>
+      <Button
+        icon={RefreshCw}
+        busy={isLoading}
+        disabled={!isReady && !isLoading}
+        className={NARROW}
+        onClick={refreshInsight}
+      >
         Refresh
       </Button>
     </Tooltip>
@@ -73,7 +82,7 @@ export const StudioHeader = ({ draft, showMe }: StudioHeaderProps) => {
           onClick={showMe.toggle}
         />
       )}
-      <Button icon={Plus} onClick={startInsight}>
+      <Button icon={Plus} className={NARROW} onClick={startInsight}>
         New
       </Button>
       <RefreshButton />

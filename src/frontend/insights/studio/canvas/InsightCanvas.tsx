@@ -6,6 +6,7 @@ import { getInsightVisualIcon } from '@/frontend/explorer/items/insightVisuals'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
+import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -50,7 +51,18 @@ export const InsightCanvas = ({ draft }: { draft: InsightRecord }) => {
   if (error) {
     return (
       <div role="alert" className="h-full">
-        <EmptyState icon={CircleAlert} title={FAILED} actions={<Retry />}>
+        <EmptyState
+          icon={CircleAlert}
+          title={FAILED}
+          actions={
+            <>
+              <Retry />
+              <Button variant="quiet" onClick={openInsightSql}>
+                Open SQL in Editor
+              </Button>
+            </>
+          }
+        >
           {error}
         </EmptyState>
       </div>

@@ -41,15 +41,21 @@ export const ShowMePane = ({ draft, onClose }: ShowMePaneProps) => {
   return (
     <aside
       aria-label="Show Me"
-      className="w-61 shrink-0 overflow-y-auto border-line border-l bg-subtle p-2.5"
+      className="w-61 shrink-0 overflow-y-auto border-line border-l bg-subtle p-2.5 @max-2xl:w-full @max-2xl:border-t @max-2xl:border-l-0"
     >
-      <header className="mb-1.5 flex h-6 items-center gap-1.5 pl-0.5 text-xs">
+      <header className="mb-1.5 flex @max-2xl:hidden h-6 items-center gap-1.5 pl-0.5 text-xs">
         <h2 className="flex-1 font-semibold text-secondary">Show Me</h2>
         <span className="size-1.5 rounded-full bg-warm" />
         <span className="text-muted">Best fit</span>
         <IconButton icon={X} size="small" label="Hide Show Me & Style pane" onClick={onClose} />
       </header>
-      <TilePicker aria-label="Visual type" options={tiles} value={active} onChange={setVisualType} />
+      <TilePicker
+        aria-label="Visual type"
+        options={tiles}
+        value={active}
+        onChange={setVisualType}
+        className="@max-2xl:grid-cols-[repeat(auto-fill,minmax(54px,1fr))]!"
+      />
     </aside>
   )
 }

@@ -57,7 +57,7 @@ export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
         ]}
       />
       {truncated && (
-        <Button variant="quiet" size="small" onClick={openInsightSql}>
+        <Button variant="quiet" size="small" className="@max-4xl:hidden" onClick={openInsightSql}>
           Open SQL in Editor
         </Button>
       )}

@@ -9,9 +9,9 @@ import { RowLimitMenu } from './RowLimitMenu'
 export const SourceLine = ({ source }: { source: InsightSource }) => {
   const dataset = useInsightsStore((state) => state.dataset)
   return (
-    <div className="flex min-w-0 items-center gap-1.5 text-secondary text-sm">
-      <Database className="size-3.5 text-muted" />
-      <Truncate>{describeSource(source)}</Truncate>
+    <div className="flex min-w-0 @max-lg:hidden items-center gap-1.5 text-secondary text-sm">
+      <Database className="size-3.5 text-muted @max-3xl:hidden" />
+      <Truncate className="@max-3xl:hidden">{describeSource(source)}</Truncate>
       {dataset && <RowLimitMenu source={source} dataset={dataset} />}
     </div>
   )
