@@ -173,6 +173,21 @@ describe.each(['sqlite', 'duckdb', 'postgres'] as const)('%s', (dialect) => {
     expect((await engine.run(rewritten.sql)).rows).toEqual(shown)
   })
 
+  test('sorts and filters by a column that only the server named', async () => {
+    const sql = 'SELECT name, LENGTH(name) FROM customers'
+    const { columns } = await engine.run(sql)
+    const id = columns[1]?.name ?? ''
+    const options = { dialect, columns, columnFilters: [], globalFilter: '', visibleColumnNames: [] }
+    const sorted = applyGridSortAndFilterToSql(sql, { ...options, sorting: [up(id)] })
+    expect((await engine.run(sorted.sql)).rows.map(([name]) => name)).toEqual(['Bob', 'Łódź', "O'Hara"])
+    const filtered = applyGridSortAndFilterToSql(sql, {
+      ...options,
+      sorting: [],
+      columnFilters: [by(id, '>4')],
+    })
+    expect((await engine.run(filtered.sql)).rows.map(([name]) => name)).toEqual(["O'Hara"])
+  })
+
   test('receives the values of parameters as they were typed', async () => {
     for (const value of TEXTS) {
       const sql = substituteSqlParameters('SELECT @value', { '@value': { type: 'text', value } }, dialect)

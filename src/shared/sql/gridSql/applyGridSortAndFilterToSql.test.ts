@@ -74,6 +74,18 @@ describe('the statement is sorted and filtered in place', () => {
       `SELECT COUNT(*) cnt, x AS 'y' FROM a GROUP BY x\nORDER BY "cnt" ASC, "x" DESC`,
     ],
     [
+      'duckdb',
+      'SELECT name, COUNT(*) FROM a GROUP BY name',
+      { columns: ['name text', 'count_star() bigint'], sort: ['-count_star()'] },
+      'SELECT name, COUNT(*) FROM a GROUP BY name\nORDER BY COUNT(*) DESC',
+    ],
+    [
+      'postgres',
+      'SELECT name, COUNT(*) FROM a GROUP BY name',
+      { columns: ['name text', 'count 20'], sort: ['count'] },
+      'SELECT name, COUNT(*) FROM a GROUP BY name\nORDER BY "count" ASC',
+    ],
+    [
       'mysql',
       'SELECT t.limit FROM t WHERE t.limit > 5',
       { sort: ['limit'] },

@@ -31,9 +31,12 @@ export const applyGridSortAndFilterToSql = (
   const quoted = (name: string) => quoteIdent(name, dialect)
   const projectionOf = parseSelectProjections(baseSql, tokens, outerSelectIdx, fromIdx, columns)
   const isReachable = (name: string) => projectionOf(name)?.isSimpleColumnRef ?? !hasJoin
+  // Elsewhere the name that the server gives to an expression can't be used in the statement itself.
+  const sortsByAnyName = dialect === 'postgres' || dialect === 'mysql'
   const ownName = (name: string) => {
     const projection = projectionOf(name)
-    return projection?.isSimpleColumnRef ? projection.expr : quoted(name)
+    const isNameless = projection?.kind === 'unnamed' && !sortsByAnyName
+    return projection?.isSimpleColumnRef || isNameless ? projection.expr : quoted(name)
   }
 
   const hasOwnRows = fromIdx >= 0 && groupByIdx < 0 && havingIdx < 0 && !hasSetOp

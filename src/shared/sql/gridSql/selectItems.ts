@@ -3,15 +3,14 @@ import { NON_ALIAS_KEYWORDS } from '@/shared/sql/identifiers'
 import type { SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
 import { isIdentOrWord, isTopLevelWord } from './tokenHelpers'
 
-export interface Projection {
-  /** The source text. */
-  expr: string
-  isSimpleColumnRef: boolean
-}
+/** Only the server knows the name of `COUNT(*)` without an alias. */
+export type Projection = { expr: string } & (
+  | { kind: 'named'; name: string; isSimpleColumnRef: boolean }
+  | { kind: 'unnamed'; isSimpleColumnRef: false }
+)
 
-/** One entry of a select list. Only the server knows the name of `COUNT(*)` without an alias. */
-export type SelectItem =
-  { kind: 'star' } | { kind: 'unnamed' } | ({ kind: 'named'; name: string } & Projection)
+/** One entry of a select list. */
+export type SelectItem = { kind: 'star' } | Projection
 
 /** `a`, `a.b` or `a.b.c`. */
 const parseSimpleColumnRef = (tokens: SqlToken[]): boolean =>
@@ -38,8 +37,8 @@ const readItem = (sql: string, tokens: SqlToken[]): SelectItem => {
   const hasAs = tokens.length >= 3 && isTopLevelWord(tokens.at(-2), 'AS') && isIdentOrWord(tokens.at(-1))
   const expression = hasAs ? tokens.slice(0, -2) : hasImplicitAlias(tokens) ? tokens.slice(0, -1) : tokens
   const isSimpleColumnRef = parseSimpleColumnRef(expression)
-  if (expression === tokens && !isSimpleColumnRef) return { kind: 'unnamed' }
   const expr = sql.slice(expression[0]?.start, expression.at(-1)?.end)
+  if (expression === tokens && !isSimpleColumnRef) return { kind: 'unnamed', expr, isSimpleColumnRef }
   return { kind: 'named', name, expr, isSimpleColumnRef }
 }
 

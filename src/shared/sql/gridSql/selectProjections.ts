@@ -47,7 +47,8 @@ export const parseSelectProjections = (
   const byName = new Map<string, Projection>()
   items.forEach((item, index) => {
     const name = names[index]
-    if (item.kind === 'named' && name !== undefined) byName.set(name, item)
+    if (name === undefined || item.kind === 'star') return
+    if (matched || item.kind === 'named') byName.set(name, item)
   })
   return (columnName) => byName.get(matched ? columnName : columnName.toLowerCase())
 }
