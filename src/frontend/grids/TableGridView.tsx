@@ -1,4 +1,10 @@
-import { Table2 } from 'lucide-react'
-import { ComingView } from '@/frontend/app/ComingView'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { TablePageView } from './table/TablePageView'
 
-export const TableGridView = () => <ComingView icon={Table2} title="Table data" />
+/** The rows of the open table, a page at a time. */
+export const TableGridView = () => {
+  const shownTable = useWorkbenchStore(
+    ({ gridTable, selectedTable }) => (gridTable ?? selectedTable)?.fullName,
+  )
+  return <TablePageView key={shownTable} />
+}

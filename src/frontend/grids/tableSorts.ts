@@ -27,3 +27,9 @@ export const toggleTableSortSpec = (
     ? current.map((spec) => (spec === key ? { ...spec, direction: second } : spec))
     : current.filter((spec) => spec !== key)
 }
+
+const isTimeName = (name: string) => /date|time|created|updated|modified/i.test(name)
+
+/** Of keys and times one wants to see the newest. */
+export const prefersDescending = (columnName: string, dataType: string, isKey: boolean): boolean =>
+  isKey || isTimeName(columnName) || /date|time/i.test(dataType)

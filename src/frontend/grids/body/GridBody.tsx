@@ -8,6 +8,7 @@ import {
   useRef,
 } from 'react'
 import { cx } from '@/frontend/ui/cx'
+import type { CellPlace } from './cellAfterKey'
 import { GridPart } from './GridPart'
 import { type PlacedColumn, widthOfColumns } from './placedColumns'
 import { type DisplayedPosition, displayedPosition } from './rowPlaces'
@@ -19,10 +20,10 @@ const ROWS_IN_STRETCH = 4096
 
 export interface GridBodyHandle {
   focus: () => void
-  /** Scrolls just as far as it takes to show the cell. */
-  reveal: (position: DisplayedPosition, columnIndex: number) => void
+  /** Scrolls just as far as it takes to show the cell, or the row. */
+  reveal: (position: DisplayedPosition, columnIndex?: number) => void
   /** The first cell and the number of rows that are seen whole. */
-  inView: () => { position: DisplayedPosition; columnIndex: number; rowCount: number }
+  inView: () => CellPlace & { rowCount: number }
 }
 
 interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'role'> {
@@ -76,7 +77,7 @@ export const GridBody = <Column,>({
     focus: () => scroller.current?.focus({ preventScroll: true }),
     reveal: (position, columnIndex) => {
       const top = position * rowHeight
-      const column = columns[columnIndex]
+      const column = columnIndex === undefined ? undefined : columns[columnIndex]
       scrollTo({
         top: Math.min(top, Math.max(view.top, top + rowHeight - view.height)),
         ...(column && {

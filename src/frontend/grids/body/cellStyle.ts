@@ -27,11 +27,12 @@ const looks: Record<CellDisplay['kind'], CellLook> = {
 const isTooLong = (text: string, width: number, { font, widestChar, padding }: CellLook) =>
   text.length * widestChar + padding > width && measureTextPx(text, font) + padding > width
 
+/** The row around it sets the size of the text and the height of its line. */
 export const cellClass = (display: CellDisplay, width: number): string => {
   const look = looks[display.kind]
   const text = display.kind === 'null' ? 'NULL' : display.text
   return cx(
-    'absolute inset-y-0 whitespace-nowrap border-line border-r pr-2.75 pl-3 text-sm leading-7.5',
+    'absolute inset-y-0 whitespace-nowrap border-line border-r pr-2.75 pl-3',
     look.className,
     isTooLong(text, width, look) && 'truncate',
   )

@@ -1,9 +1,8 @@
-import { type DisplayedPosition, displayedPosition } from './rowPlaces'
+import type { CellPlace } from './cellAfterKey'
+import { displayedPosition } from './rowPlaces'
 
 /** The cell that an event happened in, by the numbers that it tells assistive technology. */
-export const cellUnder = (
-  target: EventTarget,
-): { position: DisplayedPosition; columnIndex: number } | undefined => {
+export const cellUnder = (target: EventTarget): CellPlace | undefined => {
   const cell = target instanceof Element ? target.closest('[role=gridcell]') : null
   const row = cell?.closest('[role=row]')
   if (!cell || !row) return undefined

@@ -1,6 +1,8 @@
-import { ChartColumn, Check, Download, ListFilter, Maximize2, Minimize2, Search, X } from 'lucide-react'
+import { ChartColumn, Check, Download, ListFilter, Search, X } from 'lucide-react'
+import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 import { FilterBox } from '@/frontend/grids/FilterBox'
+import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -12,7 +14,6 @@ import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsTable } from './ResultsTable'
-import type { ResultsColumn } from './resultsColumn'
 import { countColumnFilters, withColumnFilter } from './resultsView'
 import { rowAsJson, rowAsTsv } from './rowText'
 import { useCopiedNotice } from './useCopiedNotice'
@@ -57,7 +58,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
       totalRowCount: isFiltered ? places.count : totalRowCountEstimate,
     })
 
-  const menuOf = (index: LoadedIndex, column: ResultsColumn): MenuEntries => {
+  const menuOf = (index: LoadedIndex, column: GridColumn): MenuEntries => {
     const row = rows[index]
     if (!row) return []
     const value = column.read(row)
@@ -177,16 +178,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               Export
             </Button>
           )}
-          <Button
-            size="small"
-            variant="quiet"
-            icon={resultsMaximized ? Minimize2 : Maximize2}
-            title={resultsMaximized ? 'Restore split editor & results view' : 'Expand results to 100% height'}
-            aria-label={resultsMaximized ? 'Restore split view' : 'Expand results to 100% height'}
-            onClick={props.onToggleMaximize}
-          >
-            {resultsMaximized ? 'Restore Split' : 'Full Height'}
-          </Button>
+          <ResultsHeightButton maximized={resultsMaximized} onToggle={props.onToggleMaximize} />
         </span>
       </Toolbar>
       <ResultsTable

@@ -1,18 +1,18 @@
 import { ArrowDown, ArrowUp, ChevronsUpDown, EyeOff } from 'lucide-react'
 import { ColumnResizer } from '@/frontend/grids/body/ColumnResizer'
 import { GridPart } from '@/frontend/grids/body/GridPart'
+import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
-import type { ResultsColumn } from './resultsColumn'
 import { filterTextOf, toggleSort, withColumnFilter } from './resultsView'
 
 export const HEAD_ROW_HEIGHT = 30
 
 interface ResultsHeadProps {
-  columns: PlacedColumn<ResultsColumn>[]
+  columns: PlacedColumn<GridColumn>[]
   canHide: boolean
   view: ResultsGridViewState
   onViewChange: (change: Partial<ResultsGridViewState>) => void

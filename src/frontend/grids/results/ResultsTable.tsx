@@ -1,7 +1,9 @@
 import { Copy } from 'lucide-react'
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useId, useRef, useState } from 'react'
+import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder } from '@/frontend/grids/body/cellUnder'
 import { GridBody, type GridBodyHandle } from '@/frontend/grids/body/GridBody'
+import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
 import type { LoadedIndex, RowPlaces } from '@/frontend/grids/body/rowPlaces'
 import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
@@ -9,20 +11,19 @@ import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { Point } from '@/frontend/ui/overlay/place'
 import type { RowValues } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
-import { type ActiveCell, type CellPlace, cellAfterKey } from './activeCell'
+import type { ActiveCell } from './activeCell'
 import { ResultsRow, ROW_HEIGHT } from './ResultsRow'
-import type { ResultsColumn } from './resultsColumn'
 import { SelectableText } from './SelectableText'
 
 interface ResultsTableProps {
   rows: RowValues[]
   places: RowPlaces
-  columns: PlacedColumn<ResultsColumn>[]
+  columns: PlacedColumn<GridColumn>[]
   active: ActiveCell | undefined
   onActivate: (active: ActiveCell | undefined) => void
   copy: (text: string, label: string) => void
-  menuOf: (row: LoadedIndex, column: ResultsColumn) => MenuEntries
-  head: (columns: PlacedColumn<ResultsColumn>[]) => ReactNode
+  menuOf: (row: LoadedIndex, column: GridColumn) => MenuEntries
+  head: (columns: PlacedColumn<GridColumn>[]) => ReactNode
   headHeight: number
   /** In place of rows. */
   empty: ReactNode

@@ -1,4 +1,4 @@
-import { type DisplayedPosition, displayedPosition, type LoadedIndex } from '@/frontend/grids/body/rowPlaces'
+import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 
 /** It belongs to its row: sorting and filtering move it along. */
 export interface ActiveCell {
@@ -6,40 +6,4 @@ export interface ActiveCell {
   columnName: string
   /** Its text stands in a box where parts of it can be selected. */
   isSelecting: boolean
-}
-
-export interface CellPlace {
-  position: DisplayedPosition
-  columnIndex: number
-}
-
-interface Extent {
-  rows: number
-  columns: number
-  rowsOnPage: number
-}
-
-/** Where a key leads from a cell, stopping at the edges; nothing for keys that lead nowhere. */
-export const cellAfterKey = (
-  { key, jump }: { key: string; jump: boolean },
-  { position, columnIndex }: CellPlace,
-  { rows, columns, rowsOnPage }: Extent,
-): CellPlace | undefined => {
-  const moves: Record<string, [rows: number, columns: number]> = {
-    ArrowUp: [jump ? -rows : -1, 0],
-    ArrowDown: [jump ? rows : 1, 0],
-    ArrowLeft: [0, jump ? -columns : -1],
-    ArrowRight: [0, jump ? columns : 1],
-    PageUp: [-rowsOnPage, 0],
-    PageDown: [rowsOnPage, 0],
-    Home: [jump ? -rows : 0, -columns],
-    End: [jump ? rows : 0, columns],
-  }
-  const move = moves[key]
-  if (!move) return undefined
-  const clamp = (place: number, count: number) => Math.min(count - 1, Math.max(0, place))
-  return {
-    position: displayedPosition(clamp(position + move[0], rows)),
-    columnIndex: clamp(columnIndex + move[1], columns),
-  }
 }

@@ -7,12 +7,12 @@ import {
   useMemo,
   useState,
 } from 'react'
+import { describeColumns } from '@/frontend/grids/body/gridColumn'
 import { placeColumns } from '@/frontend/grids/body/placedColumns'
 import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
 import type { SqlResultsGridProps } from '@/frontend/grids/sqlResultsGridProps'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import type { ActiveCell } from './activeCell'
-import { describeColumns } from './resultsColumn'
 import { hasActiveFilter, visibleColumnsOf } from './resultsView'
 import { shownRows } from './shownRows'
 import { useColumnWidths } from './useColumnWidths'
@@ -37,7 +37,7 @@ export const useResultsGrid = ({
   const sizing = useColumnWidths(resultSet, columnSizingStorageKey)
   const { sorting, columnFilters, globalFilter, columnVisibility } = view
 
-  const columns = useMemo(() => describeColumns(resultSet), [resultSet])
+  const columns = useMemo(() => describeColumns(resultSet.columns, rows), [resultSet.columns, rows])
   const visibleColumns = useMemo(
     () => visibleColumnsOf(columns, { columnVisibility }),
     [columns, columnVisibility],

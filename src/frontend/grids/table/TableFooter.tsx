@@ -1,0 +1,47 @@
+import { Copy } from 'lucide-react'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { pageRange } from './pageRange'
+import type { TablePage } from './useTablePage'
+
+interface TableFooterProps {
+  page: TablePage
+  /** Absent while no row is selected. */
+  onCopyRow: (() => void) | undefined
+}
+
+export const TableFooter = ({ page, onCopyRow }: TableFooterProps) => {
+  const { total, loading, rows } = page
+  const setGridPage = useWorkbenchStore((state) => state.setGridPage)
+  const { first, last, pageCount } = pageRange({ ...page, loaded: rows.length })
+  return (
+    <footer className="flex min-h-9 flex-wrap items-center gap-x-4 gap-y-1 border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
+      <span>
+        Showing {first.toLocaleString()}–{last.toLocaleString()} of {total.toLocaleString()} rows
+      </span>
+      <span className="flex items-center gap-2">
+        <Button size="small" disabled={page.page <= 1 || loading} onClick={() => setGridPage(page.page - 1)}>
+          Prev
+        </Button>
+        Page {page.page} of {pageCount}
+        <Button
+          size="small"
+          disabled={page.page >= pageCount || loading}
+          onClick={() => setGridPage(page.page + 1)}
+        >
+          Next
+        </Button>
+      </span>
+      <Button
+        size="small"
+        variant="quiet"
+        icon={Copy}
+        disabled={!onCopyRow}
+        onClick={onCopyRow}
+        className="ml-auto"
+      >
+        Read-only preview · Copy Row
+      </Button>
+    </footer>
+  )
+}

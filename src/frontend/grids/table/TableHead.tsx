@@ -1,0 +1,90 @@
+import { ArrowDown, ArrowUp, ChevronsUpDown } from 'lucide-react'
+import { ColumnResizer } from '@/frontend/grids/body/ColumnResizer'
+import { GridPart } from '@/frontend/grids/body/GridPart'
+import type { GridColumn } from '@/frontend/grids/body/gridColumn'
+import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
+import { isSameColumn } from '@/frontend/grids/tableSorts'
+import { cx } from '@/frontend/ui/cx'
+import { roving } from '@/frontend/ui/roving'
+import type { TableSortSpec } from '@/shared/data/tableSort'
+
+export const TABLE_HEAD_HEIGHT = 42
+
+interface TableHeadProps {
+  columns: PlacedColumn<GridColumn>[]
+  sortBy: TableSortSpec[]
+  onToggleSort: (column: GridColumn, multi: boolean) => void
+  onResize: (name: string, width: number) => void
+  onRelease: () => void
+  onAutoFit: (name: string) => void
+}
+
+const arrowRoving = roving('horizontal')
+
+const sortTitle = (key: TableSortSpec | undefined) =>
+  key
+    ? `Sorted ${key.direction} (server-side) · Click to toggle · Shift+click to multi-sort`
+    : 'Click to sort entire table on server · Shift+click to multi-sort'
+
+export const TableHead = ({
+  columns,
+  sortBy,
+  onToggleSort,
+  onResize,
+  onRelease,
+  onAutoFit,
+}: TableHeadProps) => (
+  <GridPart
+    role="row"
+    aria-rowindex={1}
+    style={{ height: TABLE_HEAD_HEIGHT }}
+    className="relative border-hairline border-b bg-subtle"
+    {...arrowRoving}
+  >
+    {columns.map(({ column, index, left, width }) => {
+      const { name, dataType = '', isNumeric } = column
+      const place = sortBy.findIndex((key) => isSameColumn(key.column, name))
+      const key = sortBy[place]
+      const Arrow = key ? (key.direction === 'DESC' ? ArrowDown : ArrowUp) : ChevronsUpDown
+      return (
+        <GridPart
+          key={name}
+          role="columnheader"
+          aria-colindex={index + 1}
+          aria-sort={key && (key.direction === 'DESC' ? 'descending' : 'ascending')}
+          style={{ left, width }}
+          className={cx('group absolute inset-y-0 border-line border-r', key && 'bg-warm-soft')}
+        >
+          <button
+            type="button"
+            data-roving="0"
+            title={sortTitle(key)}
+            // A press leaves the keys with the rows.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={(event) => onToggleSort(column, event.shiftKey)}
+            className={cx(
+              'flex h-full w-full items-center gap-1 pr-2.75 pl-3 -outline-offset-2',
+              isNumeric ? 'flex-row-reverse text-right' : 'text-left',
+            )}
+          >
+            <span className="min-w-0 flex-1">
+              <span className="block truncate font-semibold text-sm">{name}</span>
+              <span className="block truncate font-mono text-2xs text-muted leading-3.5">
+                {dataType || 'text'}
+              </span>
+            </span>
+            <Arrow className={cx('size-3', key ? 'text-accent' : 'opacity-0 group-hover:opacity-50')} />
+            {key && sortBy.length > 1 && <span className="text-accent text-xs">{place + 1}</span>}
+          </button>
+          <ColumnResizer
+            name={name}
+            width={width}
+            onResize={(next) => onResize(name, next)}
+            onRelease={onRelease}
+            onAutoFit={() => onAutoFit(name)}
+          />
+        </GridPart>
+      )
+    })}
+  </GridPart>
+)

@@ -1,0 +1,51 @@
+import { useDeferredValue, useMemo } from 'react'
+import { useShallow } from 'zustand/react/shallow'
+import { chosenRows, everyRow } from '@/frontend/grids/body/rowPlaces'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { ResultColumn } from '@/shared/data/queryResult'
+import { shownRowIndexes } from '@/shared/grid/rows/shownRowIndexes'
+import { tableColumns } from './tableColumns'
+
+const NO_ROWS: RowValues[] = []
+const NO_COLUMNS: ResultColumn[] = []
+
+/** The page of the open table: the server sorts and cuts it, the filter picks among its rows. */
+export const useTablePage = () => {
+  const state = useWorkbenchStore(
+    useShallow((all) => ({
+      table: all.gridTable ?? all.selectedTable,
+      result: all.gridResult,
+      limit: all.gridLimit,
+      page: all.gridPage,
+      filter: all.gridFilter,
+      loading: all.gridLoading,
+      error: all.gridError,
+    })),
+  )
+  const { table, result } = state
+  const resultSet = result?.resultSets[0]
+  const rows = resultSet?.rows ?? NO_ROWS
+  const loadedColumns = resultSet?.columns ?? NO_COLUMNS
+  const columns = useMemo(() => tableColumns(loadedColumns, table), [loadedColumns, table])
+
+  const filter = useDeferredValue(state.filter)
+  const places = useMemo(() => {
+    if (filter.trim() === '') return everyRow(rows.length)
+    const visibleColumnNames = columns.map(({ name }) => name)
+    return chosenRows(
+      shownRowIndexes(rows, { sorting: [], columnFilters: [], globalFilter: filter, visibleColumnNames }),
+    )
+  }, [rows, columns, filter])
+
+  return {
+    ...state,
+    columns,
+    rows,
+    places,
+    truncated: resultSet?.truncated,
+    total: resultSet?.totalRowCountEstimate ?? table?.rowCountEstimate ?? rows.length,
+  }
+}
+
+export type TablePage = ReturnType<typeof useTablePage>
