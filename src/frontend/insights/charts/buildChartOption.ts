@@ -7,6 +7,7 @@ import { buildPieOrDonutOption } from './option/buildPieOrDonutOption'
 import { buildScatterOption } from './option/buildScatterOption'
 import { buildCartesianOption } from './option/cartesian/buildCartesianOption'
 import type { ChartOption } from './option/chartOption'
+import { describeChart } from './option/describeChart'
 import type { ChartTheme } from './theme/chartTheme'
 
 export interface ChartInput {
@@ -45,6 +46,11 @@ const buildOption = ({
 /** Data, shelves and colours as one description of a chart, which `ChartCanvas` draws. */
 export const buildChartOption = (input: ChartInput): ChartOption => {
   const option = buildOption(input)
-  const isEmpty = Object.keys(option).length === 0
-  return input.transparentBackground && !isEmpty ? { ...option, backgroundColor: 'transparent' } : option
+  if (Object.keys(option).length === 0) return option
+  const description = describeChart(input.visualType, input.chartData, input.scatterData)
+  return {
+    ...option,
+    aria: { enabled: true, label: { description } },
+    ...(input.transparentBackground && { backgroundColor: 'transparent' }),
+  }
 }

@@ -51,7 +51,7 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
     // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
     // off stay so. All others are made anew.
     chart.setOption(
-      { aria: { enabled: true }, ...(isStill ? withSuppressedAnimation(fitted) : fitted) },
+      isStill ? withSuppressedAnimation(fitted) : fitted,
       notMerge ? { replaceMerge: CHART_PARTS } : {},
     )
   }

@@ -6,6 +6,7 @@ import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
+import { buildScatterData } from '@/shared/insights/engine/chart/buildScatterData'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ChartVisualType } from '@/shared/insights/visualType'
 import { CHART_PARTS, init } from './chartLibrary'
@@ -24,7 +25,8 @@ const optionOf = (visualType: ChartVisualType, encoding: Partial<InsightEncoding
   const full = { x: { field: 'name' }, y: [{ field: 'sold' }], ...encoding }
   const chartData = buildChartData(rows, full, [], visualType)
   const animationConfig = { isExporting: true }
-  return buildChartOption({ visualType, encoding: full, chartData, theme, animationConfig })
+  const scatterData = buildScatterData(rows, full)
+  return buildChartOption({ visualType, encoding: full, chartData, scatterData, theme, animationConfig })
 }
 
 const split = { color: { field: 'group' } }
@@ -38,6 +40,7 @@ const cases: [ChartVisualType, Partial<InsightEncoding>][] = [
   ['area', { smoothLine: true }],
   ['donut', { showDataLabels: true }],
   ['pie', {}],
+  ['scatter', { x: { field: 'sold' }, ...split }],
 ]
 
 /** The marks of a chart, in any order: their names count on from chart to chart. */
