@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { VisualType } from '@/shared/insights/visualType'
+import { describeShelves } from './describeShelves'
+
+test.each<[string, VisualType, InsightEncoding]>([
+  ['Count', 'bar', { y: [] }],
+  [
+    'SUM(Total), Orders by OrderDate (month) and Segment',
+    'line',
+    {
+      x: { field: 'OrderDate', dateBucket: 'iso_month' },
+      y: [{ field: 'Total' }, { field: 'OrderID', aggregation: 'COUNT', alias: 'Orders' }],
+      color: { field: 'Segment' },
+    },
+  ],
+  [
+    'SUM(Total) by Region and Country',
+    'donut',
+    {
+      xLevels: [{ field: 'Region' }, { field: 'Country' }],
+      y: [{ field: 'Total' }],
+      color: { field: 'Segment' },
+    },
+  ],
+  [
+    'Sold against Price by Segment',
+    'scatter',
+    { x: { field: 'Price' }, y: [{ field: 'Sold' }], color: { field: 'Segment' } },
+  ],
+  ['Sold against Price', 'scatter', { y: [{ field: 'Price' }, { field: 'Sold' }] }],
+])('%s', (text, visualType, encoding) => {
+  expect(describeShelves({ visualType, encoding })).toBe(text)
+})
