@@ -70,6 +70,11 @@ const { fromPage, alone } = await benchSqlite(page, configFolder)
 report('100,000 rows from SQLite, seen from the page', `${Math.round(fromPage)} ms`, 'under 3 bare reads')
 report('the same, read by the engine alone', `${Math.round(alone)} ms`, 'the bare read')
 
+const { benchTyping } = await import('./benchTyping.mjs')
+const { keyPress, suggestions } = await benchTyping(page, configFolder)
+report('a key press in 2,000 lines of SQL', `${keyPress.toFixed(1)} ms`, 'under 16 ms')
+report('its suggestions out of 3,000 tables', `${suggestions.toFixed(1)} ms`, 'under 16 ms')
+
 const { benchCharts } = await import('./benchCharts.mjs')
 const { byMonth, byCustomer } = await benchCharts(configFolder)
 report("100,000 rows to a chart's series, by month and city", `${Math.round(byMonth)} ms`, 'under 100 ms')

@@ -80,6 +80,7 @@ export const editorSetup: Extension = [
   autocompletion({
     override: [completeSql],
     activateOnTypingDelay: 50,
+    maxRenderedOptions: 40,
     icons: false,
     addToOptions: [{ render: renderSuggestionIcon, position: 20 }],
     defaultKeymap: false,

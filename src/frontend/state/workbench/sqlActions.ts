@@ -46,12 +46,14 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       else set({ activeSqlTabId: sqlTabId, activeView: 'sql' })
     },
 
-    updateSqlTabContent: (sqlTabId, sql, gridSql) => {
-      patchSqlTab(set, sqlTabId, { sql, dirty: true, ...(gridSql && { gridSql }) })
-      set(({ workspaceTabs }) => ({
+    // One change of the store: everything in the window that reads it looks up at each key that is typed.
+    updateSqlTabContent: (sqlTabId, sql, gridSql) =>
+      set(({ sqlTabs, workspaceTabs }) => ({
+        sqlTabs: sqlTabs.map((tab) =>
+          tab.id === sqlTabId ? { ...tab, sql, dirty: true, ...(gridSql && { gridSql }) } : tab,
+        ),
         workspaceTabs: labelTabs(workspaceTabs, (tab) => showsSqlTab(tab, sqlTabId), { dirty: true }),
-      }))
-    },
+      })),
 
     setActiveResultSetIndex: (sqlTabId, activeResultSetIndex) =>
       patchSqlTab(set, sqlTabId, { activeResultSetIndex }),
