@@ -8,6 +8,7 @@ import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
 import { ActiveView } from './ActiveView'
 import { AppShell } from './AppShell'
+import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
 import { ComingDialogs } from './ComingDialogs'
 import { lazyPart } from './lazyPart'
@@ -32,6 +33,7 @@ const startStores = () => {
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(reportUncaught, [])
+  useEffect(askBeforeLeaving, [])
   useEffect(startStores, [])
   if (isLost) return <BackEndLost />
   return (

@@ -1,5 +1,6 @@
 import { MessageSquareText } from 'lucide-react'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
+import { useShownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Tag } from '@/frontend/ui/Tag'
@@ -42,6 +43,17 @@ const RowLimit = ({ outcome, resultSet }: { outcome: Outcome; resultSet: ResultS
   )
 }
 
+/** What a text brought before the connection changed stays in view, and must not pass for the new one's. */
+const EarlierConnection = ({ id }: { id: string }) => {
+  const ownConnectionId = useShownSqlTab((tab) => tab.connectionId)
+  const name = useWorkbenchStore(({ activeConnectionId, connections }) =>
+    id === (ownConnectionId ?? activeConnectionId)
+      ? undefined
+      : (connections.find((profile) => profile.id === id)?.name ?? 'a closed connection'),
+  )
+  return name && <Tag tone="amber">{`From ${name}`}</Tag>
+}
+
 interface ResultsStartProps {
   outcome: Outcome
   resultSet: ResultSet | undefined
@@ -56,6 +68,7 @@ export const ResultsStart = ({ outcome, resultSet, showsMessages, onShowMessages
   return (
     <>
       <strong className="mr-1 ml-1 font-semibold">Results</strong>
+      {result && <EarlierConnection id={result.connectionId} />}
       {ranSelection && <Tag tone="sky">Selection</Tag>}
       {result?.resultSets.map((each, index) => (
         <Choice

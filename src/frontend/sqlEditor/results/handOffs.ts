@@ -1,5 +1,5 @@
 import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
-import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
@@ -14,8 +14,8 @@ export const visualize = ({ executedSql: sql, result }: Outcome, resultSet: Resu
     resultSet,
     executionTimeMs: result?.executionTimeMs,
     name: withoutSqlSuffix(tab.title),
-    connectionId: tab.connectionId,
-    dialect: findSqlTabSource(tab).dialect,
+    connectionId: result?.connectionId,
+    dialect: result?.dialect,
   })
 }
 

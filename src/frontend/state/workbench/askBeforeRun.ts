@@ -5,6 +5,7 @@ import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
 import type { QueryTarget } from './queryTarget'
+import { patchSqlTab } from './sqlTabList'
 
 /** A statement on its way from a SQL tab to its connection. */
 export interface SqlRun {
@@ -68,6 +69,29 @@ export const asksForParameters = (run: SqlRun, set: SetWorkbench, get: GetWorkbe
   return true
 }
 
+/** The connection that a text was written on, when it comes unchanged to another one. */
+const findEarlierConnection = ({ sqlTabId, target }: SqlRun, get: GetWorkbench) => {
+  const { sqlTabs, connections } = get()
+  const { leftBehind, sql } = sqlTabs.find(({ id }) => id === sqlTabId) ?? {}
+  if (!leftBehind || leftBehind.sql !== sql || leftBehind.connectionId === target.connectionId) return
+  return connections.find(({ id }) => id === leftBehind.connectionId)?.name ?? 'another connection'
+}
+
+/** What may do harm, by itself or because it was meant for another database. Null when it can't be checked. */
+const analyze = async (run: SqlRun, get: GetWorkbench): Promise<SqlSafetyAnalysis | null> => {
+  const { sql, target } = run
+  try {
+    const analysis = await workbench.query.analyzeSafety(sql, target.dialect)
+    const earlier = findEarlierConnection(run, get)
+    if (analysis.requiresConfirmation || earlier === undefined) return analysis
+    if ((await workbench.insights.validateReadOnlySql(sql, target.dialect)).ok) return analysis
+    const summary = `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
+    return { ...analysis, requiresConfirmation: true, summary }
+  } catch {
+    return null
+  }
+}
+
 /** A statement that can't be checked is asked about like a destructive one. */
 export const asksForConfirmation = async (
   run: SqlRun,
@@ -75,15 +99,14 @@ export const asksForConfirmation = async (
   get: GetWorkbench,
 ): Promise<boolean> => {
   const { sqlTabId, sql, isSelection, target } = run
-  const analysis: SqlSafetyAnalysis | null = await workbench.query
-    .analyzeSafety(sql, target.dialect)
-    .catch(() => null)
+  const analysis = await analyze(run, get)
   if (!stillRunsThere(run, get)) return true
   if (analysis && !analysis.requiresConfirmation) return false
   const { connectionId, connectionName, environment } = target
   const onConfirm = async () => {
     set({ destructivePrompt: null })
     if (!stillRunsThere(run, get)) return
+    patchSqlTab(set, sqlTabId, { leftBehind: undefined })
     await get().runSqlInTab(sqlTabId, sql, true, { skipParameterPrompt: true, wasSelection: isSelection })
   }
   set({ destructivePrompt: { sql, analysis, connectionId, connectionName, environment, onConfirm } })

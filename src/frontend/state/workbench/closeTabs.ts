@@ -9,10 +9,14 @@ import { pickNextVisibleActiveTabId } from './tabMru'
 import type { WorkbenchState } from './workbenchState'
 import type { WorkspaceTab } from './workspaceTab'
 
-/** The SQL texts without those of the closed tabs. */
+/** The SQL texts without those of the closed tabs. The one that stays as the last is unsaved work no more. */
 const sqlTextsAfter = (closed: WorkspaceTab[], state: WorkbenchState) => {
   const ids = closed.flatMap((tab) => (tab.kind === 'sql' ? [tab.sqlTabId] : []))
-  return ids.reduce(withoutSqlTab, { sqlTabs: state.sqlTabs, activeSqlTabId: state.activeSqlTabId })
+  const { sqlTabs, activeSqlTabId } = ids.reduce(withoutSqlTab, state)
+  return {
+    sqlTabs: sqlTabs.map((tab) => (ids.includes(tab.id) ? { ...tab, dirty: false } : tab)),
+    activeSqlTabId,
+  }
 }
 
 /** The text whose place the builder took goes with it, unless it has a tab of its own again. */

@@ -25,11 +25,11 @@ const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench): boolean =
   return lacksFile
 }
 
-const startCanvas = async (catalog: SchemaCatalog, set: SetWorkbench, get: GetWorkbench) => {
+const startCanvas = (catalog: SchemaCatalog, set: SetWorkbench, get: GetWorkbench) => {
   const readyMade = buildDefaultSalesWizardIr(catalog)
   if (readyMade) {
     set({ wizardTitle: 'Q4_Customer_Revenue' })
-    await get().setWizardIr(readyMade)
+    void get().setWizardIr(readyMade)
   } else set({ wizardTitle: 'New_Query', wizardIr: blankWizardIr(catalog.dialect), wizardSql: '' })
 }
 
@@ -43,7 +43,7 @@ export const connectToProfile = async (
 
   /** A profile opened offline goes live with all that is open in it. */
   const goesLive = () => get().activeConnectionId === connectionId && get().connectionMode !== 'connected'
-  const givenUp = new Set<string>()
+  const givenUp = new Map<string, unknown>()
   const mayLeave = async () => goesLive() || (await mayLeaveWorkspace(set, get, givenUp))
 
   if (!(await mayLeave())) return false
@@ -70,7 +70,7 @@ export const connectToProfile = async (
       })
     } else {
       resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
-      await startCanvas(catalog, set, get)
+      startCanvas(catalog, set, get)
     }
     await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
     if (get().activeConnectionId !== connectionId) return false

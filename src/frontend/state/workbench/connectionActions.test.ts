@@ -33,6 +33,7 @@ test.each<[string, (workbench: typeof useWorkbenchStore.getState) => Promise<unk
   ['disconnecting', (workbench) => workbench().disconnectActive()],
   ['opening offline', (workbench) => workbench().openOfflineProjectConnection(profileOf('b'))],
   ['opening the sales sample', (workbench) => workbench().openSampleZozorUd()],
+  ['deleting the connection', (workbench) => workbench().deleteConnection('a')],
 ])('%s asks before unsaved edits go, pinned or not, and stays where the user stays', async (_, leave) => {
   const workbench = await startWithEdits()
   openTab({ ...editedTable, id: 'pinned', isPinned: true })
@@ -81,6 +82,57 @@ test('edits made while the next connection opens are asked about too', async () 
   workbench().dismissPendingTabClose()
   expect(await connected).toBe(false)
   expect(workbench()).toMatchObject({ activeConnectionId: 'a', connectingId: null, catalogLoading: false })
+})
+
+test('who works on in a tab that was given up is asked again', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = await startWithEdits({
+    connections: { connect: (id) => (id === 'b' ? reply : { ok: true, catalog: catalogOf(id) }) },
+    schema: { previewTable: () => Promise.reject(new Error()) },
+  })
+  await workbench().openTableGrid(tableOf('Customers'))
+  const connected = workbench().connectToProfile('b')
+  workbench().confirmDiscardAndCloseTabs()
+  await settle()
+  workbench().setUnsavedRowChanges('Customers', {
+    cellEdits: [],
+    draftRow: { name: { mode: 'value', raw: 'Ada' } },
+  })
+  arrive({ ok: true, catalog: catalogOf('b') })
+  await settle()
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['edited'] })
+  workbench().confirmDiscardAndCloseTabs()
+  expect(await connected).toBe(true)
+})
+
+test('SQL texts with unsaved work keep their tabs, wherever the workspace goes', async () => {
+  const workbench = startWorkbench()
+  await workbench().connectToProfile('a')
+  for (const title of ['First', 'Second']) {
+    workbench().updateSqlTabContent(workbench().createSqlTab(title), `SELECT '${title}'`)
+  }
+  workbench().createSqlTab('Untouched', 'SELECT 1')
+  const titles = () => workbench().workspaceTabs.map(({ title }) => title)
+  for (const go of [
+    () => workbench().connectToProfile('b'),
+    () => workbench().disconnectActive(),
+    () => workbench().openOfflineProjectConnection(profileOf('a')),
+    () => workbench().deleteConnection('a'),
+  ]) {
+    await go()
+    expect(titles()).toEqual(['Overview', 'First', 'Second'])
+  }
+})
+
+test('a deleted connection that was still being opened stays closed', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = startWorkbench({ connections: { connect: () => reply } })
+  const connected = workbench().connectToProfile('a')
+  await settle()
+  await workbench().deleteConnection('a')
+  arrive({ ok: true, catalog: catalogOf('a') })
+  expect(await connected).toBe(false)
+  expect(workbench()).toMatchObject({ activeConnectionId: null, connectingId: null, catalogLoading: false })
 })
 
 test('a changed canvas is asked about; the ready-made one comes back by itself', async () => {
@@ -198,11 +250,16 @@ test('a deleted connection leaves nothing behind, and a failure is told', async 
       },
     },
   })
-  await workbench().deleteConnection('a')
+  const deleteIt = async () => {
+    const deleted = workbench().deleteConnection('a')
+    workbench().confirmDiscardAndCloseTabs()
+    await deleted
+  }
+  await deleteIt()
   expect(toastTexts()).toEqual(['The disk is full'])
   expect(workbench().activeConnectionId).toBe('a')
   fails = false
-  await workbench().deleteConnection('a')
+  await deleteIt()
   expect(workbench()).toMatchObject({ activeConnectionId: null, catalog: null, activeView: 'home' })
   expect(tabIds()).toEqual(['tab-overview'])
 })

@@ -62,6 +62,12 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
   },
 
   deleteConnection: async (connectionId) => {
+    const isActive = () => get().activeConnectionId === connectionId
+    if (isActive() && !(await mayLeaveWorkspace(set, get))) return
+    if (get().connectingId === connectionId) {
+      takeTurn()
+      set({ connectingId: null, catalogLoading: false })
+    }
     try {
       await workbench.connections.delete(connectionId)
     } catch (error) {
@@ -69,7 +75,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
       return
     }
     useLibraryStore.getState().clearConnectionLibrary(connectionId)
-    if (get().activeConnectionId === connectionId) resetWorkspace({ kind: 'none' }, set, get)
+    if (isActive()) resetWorkspace({ kind: 'none' }, set, get)
     await get().refreshConnections()
     get().showToast('Connection removed')
   },

@@ -1,6 +1,7 @@
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import type { DirtyTabEntry } from './prompts'
 import { raiseTabClosePrompt } from './tabClosePrompt'
-import { collectWorkLostWithConnection } from './workLostWithConnection'
+import { collectWorkLostWithConnection, workIn } from './workLostWithConnection'
 
 let lastTurn = 0
 
@@ -19,15 +20,16 @@ export const takeTurn = (): (() => boolean) => {
 export const mayLeaveWorkspace = async (
   set: SetWorkbench,
   get: GetWorkbench,
-  givenUp = new Set<string>(),
+  givenUp = new Map<string, unknown>(),
 ): Promise<boolean> => {
-  const dirtyTabs = collectWorkLostWithConnection(get()).filter(({ id }) => !givenUp.has(id))
+  const isGivenUp = (tab: DirtyTabEntry) => givenUp.has(tab.id) && givenUp.get(tab.id) === workIn(tab, get())
+  const dirtyTabs = collectWorkLostWithConnection(get()).filter((tab) => !isGivenUp(tab))
   if (dirtyTabs.length === 0) return true
   const tabIds = dirtyTabs.map(({ id }) => id)
   const goesOn = await new Promise<boolean>((onAnswer) =>
     raiseTabClosePrompt({ tabIds, dirtyTabs, onAnswer }, set, get),
   )
   // What the user saved instead is clean by now.
-  if (goesOn) for (const { id } of collectWorkLostWithConnection(get())) givenUp.add(id)
+  if (goesOn) for (const tab of collectWorkLostWithConnection(get())) givenUp.set(tab.id, workIn(tab, get()))
   return goesOn
 }

@@ -3,6 +3,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import { leaveSqlTabs } from './leaveSqlTabs'
 import { createInitialWorkspaceTabs, OVERVIEW_TAB_ID } from './overviewTab'
 import type { ConnectionMode, WorkbenchState } from './workbenchState'
 
@@ -12,12 +13,11 @@ export type NextConnection =
   | { kind: 'offline'; connectionId: string; mode: Extract<ConnectionMode, 'needs_auth' | 'missing_file'> }
   | { kind: 'none' }
 
-/** What belongs to one connection. SQL texts and the builder's canvas outlive it. */
+/** What belongs to one connection. The builder's canvas outlives it. */
 const emptyWorkspace = () => ({
   catalogLoading: false,
   selectedTable: null,
   selectedRoutine: null,
-  workspaceTabs: createInitialWorkspaceTabs(),
   activeTabId: OVERVIEW_TAB_ID,
   tabMru: [OVERVIEW_TAB_ID],
   pendingTabClosePrompt: null,
@@ -96,8 +96,11 @@ export const resetWorkspace = (
   useWorksheetStore.getState().resetForDisconnect()
   useInsightsStore.getState().resetForDisconnect()
   const { connectionEpoch, pendingTabClosePrompt } = get()
+  const { sqlTabs, tabs } = leaveSqlTabs(get())
   set({
     ...emptyWorkspace(),
+    sqlTabs,
+    workspaceTabs: [...createInitialWorkspaceTabs(), ...tabs],
     ...connectionFields(next),
     connectionEpoch: connectionEpoch + 1,
     ...alongside,

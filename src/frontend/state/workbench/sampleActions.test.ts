@@ -61,6 +61,13 @@ test.each<[string, Partial<SqlTab>, Partial<SqlTab>[]]>([
   expect(toastTexts()).toEqual(['Opened Meridian Bank (812.4ms)'])
 })
 
+test('the starter stands beside the texts that keep their tabs', async () => {
+  const workbench = startWorkbench({ samples: { open: () => openedBank } })
+  workbench().updateSqlTabContent(workbench().createSqlTab('Mine'), 'my work')
+  await workbench().launchSamplePack('bank')
+  expect(workbench().workspaceTabs.map(({ title }) => title)).toEqual(['Overview', 'Mine', starter.title])
+})
+
 test('a sample that fails to open leaves the workspace alone', async () => {
   const workbench = startWorkbench({
     samples: {

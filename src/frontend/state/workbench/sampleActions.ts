@@ -25,22 +25,23 @@ interface OpenedSample {
 export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
   const enter = async ({ profile, catalog, isZozorUd, starter, elapsedMs }: OpenedSample) => {
     resetWorkspace({ kind: 'live', connectionId: profile.id, catalog }, set, get, {
-      ...withStarter(get(), starter),
       sampleLibraryOpen: false,
     })
+    set((state) => withStarter(state, starter))
     const canvas = isZozorUd ? buildDefaultSalesWizardIr(catalog) : null
-    if (canvas) {
-      set({ wizardTitle: 'Q4_Customer_Revenue' })
-      await get().setWizardIr(canvas)
-    }
-    await Promise.all([get().refreshConnections(), loadConnectionItems(profile.id, get)])
+    if (canvas) set({ wizardTitle: 'Q4_Customer_Revenue' })
+    await Promise.all([
+      canvas && get().setWizardIr(canvas),
+      get().refreshConnections(),
+      loadConnectionItems(profile.id, get),
+    ])
     if (isZozorUd) void useOnboardingStore.getState().completeChecklistStep('open_zozorud')
     const time = elapsedMs > 0 ? ` (${Number(elapsedMs.toFixed(1))}ms)` : ''
     get().showToast(`Opened ${profile.name}${time}`, 'success')
   }
 
   const launch = async (open: () => Promise<OpenedSample>, failure: string) => {
-    const givenUp = new Set<string>()
+    const givenUp = new Map<string, unknown>()
     if (!(await mayLeaveWorkspace(set, get, givenUp))) return
     const isLatest = takeTurn()
     set({ catalogLoading: true })

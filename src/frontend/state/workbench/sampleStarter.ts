@@ -1,7 +1,8 @@
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { newSqlTab } from './newSqlTab'
 import { INITIAL_SQL_TAB, type SqlTab } from './sqlTab'
-import { nextSqlTabNumber } from './tabIds'
-import type { SqlState } from './workbenchState'
+import { workspaceTabFor } from './sqlTabList'
+import type { WorkbenchState } from './workbenchState'
 
 /** The SQL text that a sample begins with. */
 export type SampleStarter = Pick<SqlTab, 'title' | 'sql'>
@@ -27,16 +28,24 @@ export const starterOf = (packName: string, { tables: [table] }: SchemaCatalog):
   sql: table ? `SELECT *\nFROM ${table.fullName}\nLIMIT 100;` : '',
 })
 
-const isUntouched = ({ dirty, savedQueryId, connectionId }: SqlTab) =>
-  !dirty && savedQueryId === undefined && connectionId === undefined
+const isUntouched = ({ dirty, running, savedQueryId, connectionId }: SqlTab) =>
+  !dirty && !running && savedQueryId === undefined && connectionId === undefined
 
 /** The first SQL tab takes the starter, unless the user has made it his own. */
 export const withStarter = (
-  { sqlTabs }: SqlState,
+  { sqlTabs, workspaceTabs }: WorkbenchState,
   starter: SampleStarter,
-): Pick<SqlState, 'sqlTabs'> & Partial<SqlState> => {
-  const [first, ...others] = sqlTabs
-  if (first && isUntouched(first)) return { sqlTabs: [{ ...first, ...starter }, ...others] }
-  const added = { ...INITIAL_SQL_TAB, ...starter, id: `tab-${nextSqlTabNumber()}` }
-  return { sqlTabs: [...sqlTabs, added], activeSqlTabId: added.id }
+): Partial<WorkbenchState> => {
+  const [first] = sqlTabs
+  const isTaken = first !== undefined && isUntouched(first)
+  const sqlTab = isTaken
+    ? { ...INITIAL_SQL_TAB, id: first.id, ...starter }
+    : newSqlTab(starter.title, starter.sql)
+  // Beside other texts it needs a tab to be found by; alone it is what the SQL view shows.
+  const isAlone = workspaceTabs.every(({ kind }) => kind !== 'sql')
+  return {
+    sqlTabs: isTaken ? sqlTabs.with(0, sqlTab) : [...sqlTabs, sqlTab],
+    activeSqlTabId: sqlTab.id,
+    workspaceTabs: isAlone ? workspaceTabs : [...workspaceTabs, workspaceTabFor(sqlTab)],
+  }
 }

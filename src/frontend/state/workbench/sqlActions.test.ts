@@ -68,6 +68,27 @@ test('a connection that changes while the statement is checked gets none of it',
   expect([executed, workbench().destructivePrompt]).toEqual([[], null])
 })
 
+test('a text written on another connection changes no data before it is asked about', async () => {
+  const { workbench, executed } = await startQueries()
+  const id = workbench().createSqlTab('Prices')
+  workbench().updateSqlTabContent(id, 'UPDATE Prices SET value = 1 WHERE id = 1')
+  await workbench().runSqlInTab(id)
+  await workbench().connectToProfile('b')
+  await workbench().runSqlInTab(id, 'SELECT 1')
+  await workbench().runSqlInTab(id)
+  const { sql } = sqlTab(id) ?? {}
+  expect(executed).toEqual([`a: ${sql}`, 'b: SELECT 1'])
+  expect(workbench().destructivePrompt).toMatchObject({
+    connectionId: 'b',
+    analysis: {
+      summary: 'This text was written on Profile a, and it may change data. Run it on Profile b?',
+    },
+  })
+  await workbench().destructivePrompt?.onConfirm()
+  await workbench().runSqlInTab(id)
+  expect(executed.slice(2)).toEqual([`b: ${sql}`, `b: ${sql}`])
+})
+
 test('a statement that cannot be checked is asked about', async () => {
   const { workbench, executed } = await startQueries({
     query: {

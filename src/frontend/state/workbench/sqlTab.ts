@@ -34,6 +34,8 @@ export interface SqlTab {
   resultsMaximized?: boolean
   resultsGridState?: ResultsGridViewState
   gridSql?: GridSql
+  /** The text as it stood when its connection was left. Unchanged, it is still that connection's. */
+  leftBehind?: { connectionId: string; sql: string }
 }
 
 /** The error of a run that the user stopped. */

@@ -17,6 +17,8 @@ export const workspaceTabFor = ({ id, title, dirty }: SqlTab): SqlWorkspaceTab =
   dirty: Boolean(dirty),
 })
 
+export const holdsUnsavedText = ({ dirty, sql }: SqlTab): boolean => Boolean(dirty) && sql.trim() !== ''
+
 /** The link of a text that outlived its connection would move the saved query to the next one. */
 export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
   tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined

@@ -45,13 +45,7 @@ interface Answers {
 }
 
 /** The store connected to "a", over a back end that also has "b", runs every statement and keeps what is saved. */
-export const startQueries = async ({
-  query,
-  savedQueries,
-  designer,
-  insights = {},
-  saved = [],
-}: Answers = {}) => {
+export const startQueries = async ({ query, savedQueries, designer, insights, saved = [] }: Answers = {}) => {
   const executed: string[] = []
   const kept = new Map(saved.map((record) => [record.id, record]))
   const requests = new RequestTable()
@@ -83,7 +77,10 @@ export const startQueries = async ({
     ...savedQueries,
   })
   requests.handle('designer', { emitSql: (ir) => ({ sql: sqlOf(ir) }), ...designer })
-  requests.handle('insights', insights)
+  requests.handle('insights', {
+    validateReadOnlySql: (sql) => (/^(INSERT|UPDATE)/.test(sql) ? { ok: false, reason: '' } : { ok: true }),
+    ...insights,
+  })
   answerPageWith(requests)
   stubLocalStorage()
   useToasts.setState([], true)

@@ -1,3 +1,0 @@
-export const notBuilt = (action: string) => (): never => {
-  throw new Error(`${action} is not built yet.`)
-}
