@@ -59,6 +59,7 @@ export const GridBody = <Column,>({
   const scroller = useRef<HTMLDivElement>(null)
   const { view, canvasHeight, scrollTo } = useScrollView(scroller, rowCount * rowHeight, headHeight)
   const width = widthOfColumns(columns)
+  const drawnWidth = Math.max(width, view.width)
 
   const firstColumn = columns.findIndex(({ left, width }) => left + width > view.left)
   const endColumn = columns.findLastIndex(({ left }) => left < view.left + view.width) + 1
@@ -102,18 +103,22 @@ export const GridBody = <Column,>({
       tabIndex={0}
       aria-rowcount={rowCount + 1}
       aria-colcount={columns.length}
-      className={cx('relative min-h-0 overflow-auto overscroll-contain', className)}
+      className={cx('group/grid relative min-h-0 overflow-auto overscroll-contain outline-none', className)}
       {...rest}
     >
       <div role="presentation" style={{ width, height: headHeight + canvasHeight }} className="min-w-full">
         <div
           role="presentation"
           style={{ width: view.width, height: headHeight + view.height }}
-          className="sticky top-0 left-0 overflow-clip"
+          className={cx(
+            'sticky top-0 left-0 overflow-clip after:pointer-events-none after:absolute after:inset-0 after:outline-accent after:-outline-offset-2',
+            // With an active cell, that one shows where the keys go.
+            !rest['aria-activedescendant'] && 'group-focus-visible/grid:after:outline-2',
+          )}
         >
           <GridPart
             role="rowgroup"
-            style={{ height: headHeight, width, transform: `translateX(${-view.left}px)` }}
+            style={{ height: headHeight, width: drawnWidth, transform: `translateX(${-view.left}px)` }}
             className="relative"
           >
             {head(shownColumns)}
@@ -125,7 +130,7 @@ export const GridBody = <Column,>({
           >
             <div
               role="presentation"
-              style={{ width, transform: `translate(${-view.left}px, ${origin - view.top}px)` }}
+              style={{ width: drawnWidth, transform: `translate(${-view.left}px, ${origin - view.top}px)` }}
               className="relative will-change-transform"
             >
               {Array.from({ length: Math.max(0, endRow - firstRow) }, (_, offset) => {

@@ -12,6 +12,7 @@ import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
+import { iconWhenNarrow } from './iconWhenNarrow'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsTable } from './ResultsTable'
 import { countColumnFilters, withColumnFilter } from './resultsView'
@@ -85,7 +86,11 @@ export const ResultsGrid = (props: ResultsGridProps) => {
 
   return (
     <div className="flex h-full min-h-0 flex-col">
-      <Toolbar aria-label="Results" size="small" className="h-auto! min-h-9 flex-wrap bg-subtle py-1">
+      <Toolbar
+        aria-label="Results"
+        size="small"
+        className="@container h-auto! min-h-9 flex-wrap bg-subtle py-1"
+      >
         {props.leftToolbar}
         {isFiltered && (
           <span className="inline-flex h-6 items-center rounded-full border border-hairline bg-surface pl-2.5 text-sm tabular-nums">
@@ -119,9 +124,10 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             )}
           </span>
         )}
-        <span role="status">
+        {/* Over its neighbours for a moment: nothing moves when it comes and goes. */}
+        <span role="status" className="relative h-6 w-0">
           {notice && (
-            <Pill tone="mint" icon={Check}>
+            <Pill tone="mint" icon={Check} className="absolute z-1 w-max max-w-none shadow-float">
               {notice}
             </Pill>
           )}
@@ -135,7 +141,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             value={globalFilter}
             onChange={(text) => changeView({ globalFilter: text })}
             onEnter={flushTransformNow}
-            className="mr-1 w-40"
+            className="mr-1 w-36"
           />
           <Button
             size="small"
@@ -160,6 +166,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               size="small"
               variant="quiet"
               icon={ChartColumn}
+              className={iconWhenNarrow}
               title="Visualize results in Zavezaze Veravu"
               onClick={() => onVisualize()}
             >
@@ -174,7 +181,14 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             />
           )}
           {onExport && rows.length > 0 && (
-            <Button size="small" variant="quiet" icon={Download} onClick={handleExportClick}>
+            <Button
+              size="small"
+              variant="quiet"
+              icon={Download}
+              title="Export"
+              className={iconWhenNarrow}
+              onClick={handleExportClick}
+            >
               Export
             </Button>
           )}

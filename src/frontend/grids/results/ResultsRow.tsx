@@ -33,7 +33,7 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
     style={{ top, height: ROW_HEIGHT }}
     className={cx(
       'absolute inset-x-0 border-line border-b text-sm leading-7.5',
-      position % 2 === 0 ? 'bg-surface' : 'bg-subtle',
+      position % 2 === 0 ? 'bg-surface' : 'bg-subtle dark:bg-subtle/45',
     )}
   >
     {columns.map((place) => {

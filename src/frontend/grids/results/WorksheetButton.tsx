@@ -5,6 +5,7 @@ import { Button } from '@/frontend/ui/Button'
 import { ButtonGroup } from '@/frontend/ui/ButtonGroup'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
+import { iconWhenNarrow } from './iconWhenNarrow'
 import { findPullSource, pullIntoWorksheet } from './worksheetHandOff'
 
 interface WorksheetButtonProps {
@@ -31,6 +32,7 @@ export const WorksheetButton = ({ shownCount, onOpenShown, onOpenSelected }: Wor
         icon={Sheet}
         busy={isPulling}
         disabled={shownCount === 0}
+        className={iconWhenNarrow}
         title="Open results in Worksheet (local sandbox copy with Refresh)"
         onClick={onOpenShown}
       >

@@ -63,18 +63,25 @@ export const TableHead = ({
             onMouseDown={(event) => event.preventDefault()}
             onClick={(event) => onToggleSort(column, event.shiftKey)}
             className={cx(
-              'flex h-full w-full items-center gap-1 pr-2.75 pl-3 -outline-offset-2',
-              isNumeric ? 'flex-row-reverse text-right' : 'text-left',
+              'flex h-full w-full flex-col justify-center pr-2.75 pl-3 -outline-offset-2',
+              isNumeric && 'items-end',
             )}
           >
-            <span className="min-w-0 flex-1">
-              <span className="block truncate font-semibold text-sm">{name}</span>
-              <span className="block truncate font-mono text-2xs text-muted leading-3.5">
-                {dataType || 'text'}
+            <span className={cx('flex max-w-full items-center gap-1', isNumeric && 'flex-row-reverse')}>
+              <span className="truncate font-semibold text-sm">{name}</span>
+              <span
+                className={cx(
+                  'flex items-center text-xs',
+                  key ? 'text-accent' : 'opacity-0 group-hover:opacity-50',
+                )}
+              >
+                <Arrow className="size-3" />
+                {key && sortBy.length > 1 && place + 1}
               </span>
             </span>
-            <Arrow className={cx('size-3', key ? 'text-accent' : 'opacity-0 group-hover:opacity-50')} />
-            {key && sortBy.length > 1 && <span className="text-accent text-xs">{place + 1}</span>}
+            <span className="max-w-full truncate font-mono text-2xs text-muted leading-3.5">
+              {dataType || 'text'}
+            </span>
           </button>
           <ColumnResizer
             name={name}

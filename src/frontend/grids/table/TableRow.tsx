@@ -28,7 +28,7 @@ export const TableRow = memo(({ position, top, row, columns, selectedId }: Table
     style={{ top, height: TABLE_ROW_HEIGHT }}
     className={cx(
       'absolute inset-x-0 border-line border-b text-sm leading-8.75',
-      selectedId ? 'bg-shell' : position % 2 === 0 ? 'bg-surface' : 'bg-subtle',
+      selectedId ? 'bg-shell' : position % 2 === 0 ? 'bg-surface' : 'bg-subtle dark:bg-subtle/45',
     )}
   >
     {columns.map((place) => (
