@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { shareBrowser } from './support/browser'
+import { openDatabase } from './support/openDatabase'
+
+const browser = shareBrowser()
+
+const openEditor = async () => {
+  const page = await openDatabase(
+    browser(),
+    `
+    CREATE TABLE Orders (id INTEGER PRIMARY KEY, Customer TEXT, Total REAL);
+    INSERT INTO Orders VALUES (1, 'Ann', 10), (2, 'Bob', 20), (3, 'Ann', 30)`,
+  )
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await page.locator('.cm-focused').waitFor()
+  return page
+}
+
+const textOf = (page: Page) => page.locator('.cm-content').innerText()
+const write = async (page: Page, sql: string) => {
+  await page.locator('.cm-content').click()
+  await page.keyboard.press('Control+a')
+  await page.keyboard.insertText(sql)
+}
+
+test('a query is written with suggestions and runs with the values it asks for', async () => {
+  const page = await openEditor()
+  await page.keyboard.type('SELECT * FROM Ord')
+  await page.getByRole('option', { name: /Orders/ }).waitFor()
+  await page.keyboard.press('Tab')
+  await page.keyboard.type(' WHERE Customer = :customer')
+  expect(await textOf(page)).toBe('SELECT * FROM Orders WHERE Customer = :customer')
+
+  await page.keyboard.press('Control+Enter')
+  await page.getByRole('textbox', { name: ':customer' }).fill('Ann')
+  await page.getByRole('button', { name: 'Preview resolved SQL' }).click()
+  await page.getByText("WHERE Customer = 'Ann'").waitFor()
+  await page.getByRole('textbox', { name: ':customer' }).press('Enter')
+  await page.getByRole('button', { name: 'Result 1 (2)' }).waitFor()
+})
+
+test('a DROP runs only once it is confirmed, and Escape is no answer', async () => {
+  const page = await openEditor()
+  await write(page, 'DROP TABLE Orders')
+  await page.keyboard.press('F5')
+  const question = page.getByRole('dialog', { name: 'Destructive Query Guardrail' })
+  await question.waitFor()
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Enter')
+  expect(await question.isVisible()).toBe(true)
+  await question.getByRole('button', { name: 'Cancel' }).click()
+
+  await write(page, 'SELECT * FROM Orders')
+  await page.keyboard.press('F5')
+  await page.getByRole('button', { name: 'Result 1 (3)' }).waitFor()
+  await write(page, 'DROP TABLE Orders')
+  await page.keyboard.press('F5')
+  await question.getByRole('button', { name: 'Run Destructive Query' }).click()
+  await page.getByText('Statement completed successfully.').waitFor()
+  await write(page, 'SELECT * FROM Orders')
+  await page.keyboard.press('F5')
+  await page.getByRole('alert').getByText('no such table: Orders').waitFor()
+})
+
+test('each text has a history of its own, and only what is typed counts as a change', async () => {
+  const page = await openEditor()
+  await page.keyboard.type('SELECT 1')
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await page.waitForFunction(() => document.querySelector('.cm-content')?.textContent === '')
+  await page.keyboard.press('Control+z')
+  expect((await textOf(page)).trim()).toBe('')
+
+  const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')
+  expect(await tabs.allInnerTexts()).toEqual([
+    'Overview',
+    expect.stringContaining('unsaved'),
+    expect.not.stringContaining('unsaved'),
+  ])
+  await tabs.nth(1).click()
+  await page.getByText('SELECT 1').waitFor()
+  await page.keyboard.press('Control+z')
+  expect((await textOf(page)).trim()).toBe('')
+})
+
+test('on a zoomed page the cursor goes where the pointer is', async () => {
+  const page = await openEditor()
+  await write(page, 'SELECT Total\nFROM Orders')
+  for (let i = 0; i < 4; i++) await page.keyboard.press('Control++')
+  const word = page.locator('.cm-line').nth(1).getByText('FROM')
+  const box = await word.boundingBox()
+  await word.click({ position: { x: (box?.width ?? 0) / 2, y: (box?.height ?? 0) / 2 } })
+  await page.keyboard.type('|')
+  expect(await textOf(page)).toBe('SELECT Total\nFR|OM Orders')
+})
