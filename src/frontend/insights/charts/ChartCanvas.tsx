@@ -7,10 +7,15 @@ const loadFonts = () =>
   Promise.allSettled(['Inter', 'JetBrains Mono'].map((family) => document.fonts.load(`12px "${family}"`)))
 
 /** The chart library is large, and a canvas can't change a text whose font comes later. */
-const DrawnChart = lazy(async () => {
+const loadChart = async () => {
   const [{ DrawnChart }] = await Promise.all([import('./canvas/DrawnChart'), loadFonts()])
   return { default: DrawnChart }
-})
+}
+
+const DrawnChart = lazy(loadChart)
+
+// It is on its way while the first rows are read. A failure shows when the chart is drawn.
+loadChart().catch(() => {})
 
 export interface ChartCanvasProps extends DrawnChartProps {
   /** Absent: as large as the parent. */

@@ -3,6 +3,7 @@ import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { fieldOf } from '@/shared/insights/starters/testFields'
 import type { InsightVisualType } from '@/shared/insights/visualType'
+import { buildFirstVisual } from './buildFirstVisual'
 import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'
 import { clearShelves } from './clearShelves'
 import { newDraft } from './newDraft'
@@ -108,4 +109,14 @@ test("cleared shelves leave the look, and a scorecard's metrics", () => {
   expect(cleared.encoding).toEqual({ y: [], showLegend: false })
   expect(cleared.mapConfig).toEqual({ scope: 'us' })
   expect(cleared.scorecardConfig).toMatchObject(metrics)
+})
+
+test('places open as bars while there are no maps', () => {
+  const at = (geoRole: 'latitude' | 'longitude') => fieldOf(geoRole, 'geo', { geoRole })
+  const classifiedFields = [at('latitude'), at('longitude'), region, city, country]
+  expect(buildFirstVisual([], { classifiedFields, streetBasemapEnabled: false })).toMatchObject({
+    title: 'Count by city',
+    visualType: 'bar',
+    encoding: { x: { field: 'city' }, y: [{ aggregation: 'COUNT' }] },
+  })
 })

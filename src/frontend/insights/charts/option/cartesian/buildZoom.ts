@@ -7,20 +7,31 @@ const EDGE = 8
 /** What the slider takes from the edge where it lies. */
 export const ZOOM_ROOM = EDGE + THICKNESS + 4
 
+/** More bars are a wall of colour, so the others wait behind the slider. */
+const SHOWN_BARS = 40
+
 /** The wheel, and a slider along the categories. */
 export const buildZoom = (
-  { data, theme, isHorizontal }: CartesianPlan,
+  { data, theme, isHorizontal, isLineLike }: CartesianPlan,
   axisCount: number,
 ): DataZoomComponentOption[] => {
   const place = `${isHorizontal ? 'y' : 'x'} ${data.categories.length}`
   const axes = Array.from({ length: axisCount }, (_, index) => index)
+  const range = !isLineLike &&
+    data.categories.length > SHOWN_BARS && { startValue: 0, endValue: SHOWN_BARS - 1 }
   const accent = (alpha: number) => colorWithAlpha(theme.primaryAccent, alpha)
   return [
     // The range that the user chose stays as long as the number of categories does.
-    { id: `wheel ${place}`, type: 'inside', ...(isHorizontal ? { yAxisIndex: axes } : { xAxisIndex: axes }) },
+    {
+      id: `wheel ${place}`,
+      type: 'inside',
+      ...range,
+      ...(isHorizontal ? { yAxisIndex: axes } : { xAxisIndex: axes }),
+    },
     {
       id: `slider ${place}`,
       type: 'slider',
+      ...range,
       ...(isHorizontal
         ? { yAxisIndex: axes, width: THICKNESS, right: EDGE, showDataShadow: false }
         : { xAxisIndex: axes, height: THICKNESS, bottom: EDGE }),
