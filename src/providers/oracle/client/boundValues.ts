@@ -15,9 +15,10 @@ const findDateType = (dataType: string): DbType | undefined => {
 const readDate = (text: string): ServerDate | undefined => {
   const match = DATE_TEXT.exec(text)
   if (!match) return undefined
-  const [, day, minute = '00:00', second = '00', fraction = ''] = match
+  const [, day = '', minute = '00:00', second = '00', fraction = ''] = match
   const date = new ServerDate(`${day}T${minute}:${second}Z`, Number(fraction.padEnd(9, '0')))
-  return Number.isNaN(date.getTime()) ? undefined : date
+  // There is no February 30, but a date object makes a day in March of it.
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(day) ? date : undefined
 }
 
 /**

@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module'
 
 interface DateReader {
-  parseOracleDate(bytes: Buffer, isLocal: boolean, isInServerZone: boolean): Date | string
+  parseOracleDate(bytes: Buffer, isLocal: boolean, isInServerZone: boolean): Date
 }
 
 /**
@@ -13,13 +13,13 @@ export const installExactDates = (): void => {
     'oracledb/lib/impl/datahandlers/buffer.js',
   )
   const { parseOracleDate } = BaseBuffer.prototype
-  BaseBuffer.prototype.parseOracleDate = function (bytes, _isLocal, isInServerZone) {
+  const readExactly = function (this: DateReader, bytes: Buffer, _isLocal: boolean, isInServerZone: boolean) {
     const date = parseOracleDate.call(this, bytes, false, isInServerZone)
-    if (typeof date === 'string') return date
     const restOfFraction = bytes.length < 11 ? 0 : bytes.readUInt32BE(7) % 1e6
     const digits = String(restOfFraction).padStart(6, '0').replace(/0+$/, '')
     return date.toISOString().replace('Z', `${digits}Z`)
   }
+  Object.assign(BaseBuffer.prototype, { parseOracleDate: readExactly })
 }
 
 /** A date to send. Of others the client would send the hour that they have on this machine. */

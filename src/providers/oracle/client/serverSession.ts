@@ -41,6 +41,8 @@ const READING: ExecuteOptions = {
   dbObjectAsPojo: true,
   fetchArraySize: ROWS_PER_TRIP,
   fetchTypeHandler: findReader,
+  // The table may have other columns by the time its statement comes again.
+  keepInStmtCache: false,
   prefetchRows: ROWS_PER_TRIP,
 }
 

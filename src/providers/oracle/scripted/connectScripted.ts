@@ -6,7 +6,7 @@ import { scriptServer } from './scriptServer'
 
 export const describeProfile = (options: Partial<ConnectionProfile> = {}) =>
   describeTestProfile(
-    { host: 'db.example', port: 1521, username: 'scott', password: '' },
+    { host: 'localhost', port: 1521, username: 'scott', password: '' },
     { type: 'oracle', database: 'sales', ...options },
   )
 

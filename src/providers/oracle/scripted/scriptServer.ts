@@ -167,7 +167,9 @@ export const scriptServer = (
     }),
     vi.spyOn(NetworkSession.prototype, 'getOption').mockReturnValue(''),
     vi.spyOn(NetworkSession.prototype, 'recvInbandNotif').mockReturnValue(0),
-    vi.spyOn(NetworkSession.prototype, 'disconnect').mockReturnValue(undefined),
+    vi.spyOn(NetworkSession.prototype, 'disconnect').mockImplementation(function (this: object) {
+      Object.assign(this, { connected: false })
+    }),
     vi.spyOn(protocol, 'breakMessage').mockImplementation(function (this: Protocol) {
       log.push('break')
       interrupts.get(this)?.(new Error('ORA-01013: user requested cancel of current operation'))

@@ -1,0 +1,148 @@
+import oracledb from 'oracledb'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { connectScripted } from './scripted/connectScripted'
+import type { ScriptedAnswer, SentStatement } from './scripted/scriptServer'
+
+const column = (name: string, dataType: string, rest: Partial<CatalogColumn> = {}): CatalogColumn => ({
+  name,
+  dataType,
+  nullable: true,
+  isPrimaryKey: false,
+  isForeignKey: false,
+  ordinalPosition: 1,
+  ...rest,
+})
+
+const visits = { connectionId: 'test', schema: 'SCOTT', tableName: 'VISITS' }
+
+/** A connection whose catalog has the one table. */
+const connectToVisits = async (answer: (statement: SentStatement) => ScriptedAnswer | Error) => {
+  const connected = await connectScripted(answer)
+  const columns = [
+    column('ID', 'NUMBER', { isPrimaryKey: true, isIdentity: true, nullable: false }),
+    column('DAY', 'DATE'),
+    column('AT', 'TIMESTAMP(6)'),
+    column('SEEN', 'TIMESTAMP(6) WITH TIME ZONE'),
+    column('NOTE', 'VARCHAR2', { defaultValue: "'new'" }),
+  ]
+  const table = { schema: 'SCOTT', name: 'VISITS', fullName: 'SCOTT.VISITS', kind: 'table' as const }
+  connected.provider.getActive('test').lastCatalog = {
+    connectionId: 'test',
+    databaseName: 'sales',
+    dialect: 'oracle',
+    schemas: ['SCOTT'],
+    tables: [{ ...table, columns, indexes: [], foreignKeys: [] }],
+    views: [],
+    procedures: [],
+    functions: [],
+    triggers: [],
+    refreshedAt: '',
+  }
+  return { ...connected, rowEditor: connected.provider.rowEditor }
+}
+
+beforeEach(() => void vi.stubEnv('TZ', 'Europe/Berlin'))
+afterEach(() => vi.unstubAllEnvs())
+
+test('an edit finds its row by times and large numbers, whatever the session’s language', async () => {
+  const { rowEditor, log, statements } = await connectToVisits(() => ({ affectedRows: 1 }))
+  const primaryKey = {
+    ID: '9007199254740993',
+    DAY: '2024-03-31T02:30:00.000Z',
+    AT: '2024-03-31T02:30:00.123456Z',
+    SEEN: '2024-07-01T10:00:00.500Z',
+  }
+  const edit = (name: string, newValue: string | null) => ({
+    primaryKey,
+    column: name,
+    newValue,
+    oldValue: null,
+  })
+  const applied = await rowEditor.applyTableEdits({
+    ...visits,
+    primaryKeyColumns: ['ID', 'DAY', 'AT', 'SEEN'],
+    updates: [
+      edit('NOTE', '2024-03-31T02:30:00.000Z'),
+      edit('DAY', '2024-02-01'),
+      edit('AT', '2024-02-01 08:15'),
+      edit('SEEN', null),
+    ],
+  })
+  expect(applied).toMatchObject({ ok: true, rowsAffected: 1, statementsExecuted: 1 })
+  expect(log).toEqual([
+    'UPDATE "SCOTT"."VISITS" SET "NOTE" = :val_0, "DAY" = :val_1, "AT" = :val_2, "SEEN" = :val_3' +
+      ' WHERE "ID" = :pk_0 AND "DAY" = :pk_1 AND "AT" = :pk_2 AND "SEEN" = :pk_3',
+    'commit',
+  ])
+  expect(statements[0]).toMatchObject({
+    autoCommit: false,
+    binds: {
+      val_0: ['VARCHAR2', '2024-03-31T02:30:00.000Z'],
+      val_1: ['DATE', '2024-02-01T00:00:00.000Z'],
+      val_2: ['TIMESTAMP', '2024-02-01T08:15:00.000Z'],
+      val_3: ['VARCHAR2', null],
+      pk_0: ['NUMBER', '9007199254740993'],
+      pk_1: ['DATE', primaryKey.DAY],
+      pk_2: ['TIMESTAMP', primaryKey.AT],
+      pk_3: ['TIMESTAMP WITH TIME ZONE', primaryKey.SEEN],
+    },
+  })
+})
+
+test.each<[RowValues, string]>([
+  [{ note: 'hi' }, 'INSERT INTO "SCOTT"."VISITS" ("NOTE") VALUES (:p0) RETURNING ROWID INTO :out_rowid'],
+  [{}, 'INSERT INTO "SCOTT"."VISITS" ("NOTE") VALUES (DEFAULT) RETURNING ROWID INTO :out_rowid'],
+])('a new row %o comes back as the server stored it', async (values, insert) => {
+  const { rowEditor, log, statements } = await connectToVisits(({ sql }) =>
+    sql.startsWith('INSERT')
+      ? { affectedRows: 1, rowId: 'AAAB' }
+      : {
+          columns: [
+            ['ID', oracledb.DB_TYPE_NUMBER],
+            ['NOTE', oracledb.DB_TYPE_CLOB],
+          ],
+          rows: [['7', 'HI']],
+        },
+  )
+  expect(await rowEditor.insertTableRow({ ...visits, values })).toMatchObject({
+    ok: true,
+    rowsAffected: 1,
+    insertedRow: { ID: 7, NOTE: 'HI' },
+  })
+  expect(log).toEqual([insert, 'SELECT * FROM "SCOTT"."VISITS" WHERE ROWID = :rid', 'commit'])
+  expect(statements[1]?.binds).toEqual({ rid: ['VARCHAR2', 'AAAB'] })
+})
+
+test('text that is no date or number is left to the server', async () => {
+  const { rowEditor, statements } = await connectToVisits(() => ({ affectedRows: 1 }))
+  await rowEditor.insertTableRow({ ...visits, values: { ID: '1,5', DAY: '2024-02-30', AT: '15-JAN-24' } })
+  expect(statements[0]?.binds).toEqual({
+    p0: ['VARCHAR2', '1,5'],
+    p1: ['VARCHAR2', '2024-02-30'],
+    p2: ['VARCHAR2', '15-JAN-24'],
+  })
+})
+
+test('what fails or hits two rows is undone', async () => {
+  const { rowEditor, log } = await connectToVisits(({ sql }) =>
+    sql.startsWith('DELETE')
+      ? { affectedRows: 2 }
+      : new Error('ORA-01400: cannot insert NULL into ("SCOTT"."VISITS"."NOTE")'),
+  )
+  expect(await rowEditor.insertTableRow({ ...visits, values: { NOTE: null } })).toMatchObject({
+    ok: false,
+    failedColumn: 'NOTE',
+    error: expect.stringContaining('ORA-01400'),
+  })
+  expect(await rowEditor.deleteTableRow({ ...visits, primaryKeyValues: { ID: 7 } })).toMatchObject({
+    ok: false,
+    error: 'Delete aborted and rolled back: matched 2 rows instead of a single primary-key row.',
+  })
+  expect(log.filter((entry) => !entry.startsWith('INSERT'))).toEqual([
+    'rollback',
+    'DELETE FROM "SCOTT"."VISITS" WHERE "ID" = :p0',
+    'rollback',
+  ])
+})

@@ -1,0 +1,83 @@
+import oracledb from 'oracledb'
+import { expect, test, vi } from 'vitest'
+import { connectScripted } from './scripted/connectScripted'
+
+test.each([
+  ['  SELECT 1 FROM dual ;  ', 'SELECT 1 FROM dual '],
+  ['SELECT 1 FROM dual;;', 'SELECT 1 FROM dual;'],
+  ['CREATE TABLE procedure_log (id NUMBER);', 'CREATE TABLE procedure_log (id NUMBER)'],
+  ['DROP PROCEDURE p;', 'DROP PROCEDURE p'],
+  ['BEGIN NULL; END;', 'BEGIN NULL; END;'],
+  ['-- nightly\ndeclare n NUMBER; BEGIN NULL; END;\n', '-- nightly\ndeclare n NUMBER; BEGIN NULL; END;'],
+  ...[
+    'PROCEDURE p IS',
+    'or replace function f',
+    'OR REPLACE\nNONEDITIONABLE PACKAGE BODY b',
+    'TYPE t AS',
+  ].map((text) => [`CREATE ${text} … END;`, `CREATE ${text} … END;`]),
+  ['CREATE EDITIONABLE TRIGGER t … :new.id … END;', 'CREATE EDITIONABLE TRIGGER t … :new.id … END;'],
+])('%s is sent as the server takes it', async (text, sent) => {
+  const { run, statements } = await connectScripted(() => ({}))
+  expect(await run(text)).toMatchObject({ sql: text, resultSets: [{ columns: [], rows: [] }] })
+  expect(statements).toEqual([{ sql: sent, binds: {}, autoCommit: true }])
+})
+
+test('a result has one column for each that was selected, and pages', async () => {
+  const { provider } = await connectScripted(() => ({
+    columns: [
+      ['ID', oracledb.DB_TYPE_NUMBER],
+      ['ID', oracledb.DB_TYPE_VARCHAR],
+    ],
+    rows: Array.from({ length: 5 }, (_, index) => [String(index), 'x']),
+  }))
+  const request = { connectionId: 'test', sql: 'SELECT * FROM a, b', page: 3, pageSize: 2 }
+  const result = await provider.executeQuery(request)
+  expect(result).toMatchObject({
+    dialect: 'oracle',
+    resultSets: [{ rowCount: 1, totalRowCountEstimate: 5, truncated: false }],
+  })
+  expect(result).not.toHaveProperty('messages')
+  expect(result.resultSets[0]?.rows[0]).toEqual({ ID: 4, ID_2: 'x' })
+})
+
+test('a change tells its count, and a program what is wrong with it', async () => {
+  const { run } = await connectScripted(({ sql }) =>
+    sql.startsWith('CREATE') ? { hasCompilationErrors: true } : { affectedRows: 3 },
+  )
+  expect((await run('DELETE FROM t')).resultSets).toEqual([
+    { columns: [], rows: [], rowCount: 0, totalRowCountEstimate: 0, truncated: false, affectedRows: 3 },
+  ])
+  expect((await run('CREATE PROCEDURE p IS BEGIN nonsense; END;')).messages).toEqual([
+    expect.stringContaining('creation succeeded with compilation errors'),
+  ])
+})
+
+test('a failure tells the server’s own text, and the next statement runs', async () => {
+  const { run } = await connectScripted(({ sql }) =>
+    sql.includes('nowhere') ? new Error('ORA-00942: table or view does not exist') : { affectedRows: 1 },
+  )
+  expect(await run('SELECT * FROM nowhere')).toMatchObject({
+    resultSets: [],
+    error: expect.stringContaining('[Code ORA-00942] ORA-00942: table or view does not exist'),
+  })
+  expect(await run('DELETE FROM t')).toMatchObject({ resultSets: [{ affectedRows: 1 }] })
+})
+
+test('a running statement can be cancelled, also when all sessions are busy', async () => {
+  const { provider, log } = await connectScripted(() => new Promise(() => {}))
+  const running = Array.from({ length: 9 }, (_, index) =>
+    provider.executeQuery({ connectionId: 'test', sql: `CALL slow(${index})`, queryId: `q${index}` }),
+  )
+  const findStarted = () => log.filter((entry) => entry.startsWith('CALL'))
+  await vi.waitFor(() => expect(findStarted()).toHaveLength(8), 10_000)
+  expect(await provider.cancelQuery('test', 'q8')).toBe(false)
+  expect(await provider.cancelQuery('other', 'q0')).toBe(false)
+  expect(await provider.cancelQuery('test', 'q0')).toBe(true)
+  expect((await running[0])?.error).toContain('ORA-01013: user requested cancel of current operation')
+  expect(await provider.cancelQuery('test', 'q0')).toBe(false)
+
+  await vi.waitFor(() => expect(findStarted()).toHaveLength(9), 10_000)
+  await provider.disconnect('test')
+  for (const { error } of await Promise.all(running)) expect(error).toContain('ORA-01013')
+  expect(log.filter((entry) => entry === 'logoff')).toHaveLength(8)
+})
