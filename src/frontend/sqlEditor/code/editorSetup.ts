@@ -60,6 +60,7 @@ export const styleNonce: Extension = EditorView.cspNonce.of(readStyleNonce())
 /** What all SQL texts have in common. */
 export const editorSetup: Extension = [
   styleNonce,
+  EditorView.contentAttributes.of({ 'aria-label': 'SQL' }),
   editorLook,
   lineNumbers(),
   highlightActiveLineGutter(),
