@@ -44,9 +44,8 @@ export const createRowReader = (columnNames: readonly string[]) => {
   const emptyRow: RowValues = Object.fromEntries(columnNames.map((name) => [name, null]))
   return (values: readonly unknown[]): RowValues => {
     const row = { ...emptyRow }
-    columnNames.forEach((name, index) => {
-      row[name] = normalizeCellValue(values[index])
-    })
+    let index = 0
+    for (const name of columnNames) row[name] = normalizeCellValue(values[index++])
     return row
   }
 }
