@@ -1,4 +1,5 @@
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { formatTableReference } from '@/shared/sql/identifiers'
 import { newSqlTab } from './newSqlTab'
 import { INITIAL_SQL_TAB, type SqlTab } from './sqlTab'
 import { workspaceTabFor } from './sqlTabList'
@@ -23,9 +24,9 @@ ORDER BY TotalRevenue DESC
 LIMIT 10;`,
 }
 
-export const starterOf = (packName: string, { tables: [table] }: SchemaCatalog): SampleStarter => ({
+export const starterOf = (packName: string, { tables: [table], dialect }: SchemaCatalog): SampleStarter => ({
   title: `${packName.replace(/\s+/g, '_')}_Query`,
-  sql: table ? `SELECT *\nFROM ${table.fullName}\nLIMIT 100;` : '',
+  sql: table ? `SELECT *\nFROM ${formatTableReference(table, dialect)}\nLIMIT 100;` : '',
 })
 
 const isUntouched = ({ dirty, running, savedQueryId, connectionId }: SqlTab) =>
