@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react'
 import { Menu } from '@/frontend/ui/overlay/Menu'
-import { formatRowLimitLabel, normalizeRowLimit, ROW_LIMIT_PRESETS } from '@/shared/sql/rowLimits/rowLimit'
+import { rowLimitChoices } from './rowLimitChoices'
 import { type RowSummary, summarizeRows } from './summarizeRows'
 
 export interface RowLimitIndicatorProps extends RowSummary {
@@ -36,12 +36,7 @@ export const RowLimitIndicator = ({
     }
     entries={[
       { kind: 'heading', label: 'Row Limit', note: helperNote },
-      ...ROW_LIMIT_PRESETS.map((limit) => ({
-        kind: 'radio' as const,
-        label: limit === 0 ? 'All rows' : `${formatRowLimitLabel(limit)} rows`,
-        checked: limit === normalizeRowLimit(activeLimit),
-        onSelect: () => onSelectLimit(limit),
-      })),
+      ...rowLimitChoices(activeLimit, onSelectLimit),
     ]}
   />
 )

@@ -1,3 +1,4 @@
+import { rowLimitChoices } from '@/frontend/grids/rowLimitChoices'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getPreferredRowLimit } from '@/frontend/state/preferredRowLimit'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -7,7 +8,6 @@ import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import { getSourceRowLimit } from '@/shared/insights/source/sourceRowLimit'
-import { formatRowLimitLabel, ROW_LIMIT_PRESETS } from '@/shared/sql/rowLimits/rowLimit'
 import { openInsightSql } from './openInsightSql'
 
 interface RowLimitMenuProps {
@@ -48,12 +48,7 @@ export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
         }
         entries={[
           { kind: 'heading', label: 'Insight Row Limit', note: 'Reloads dataset with selected limit' },
-          ...ROW_LIMIT_PRESETS.map((preset) => ({
-            kind: 'radio' as const,
-            label: preset === 0 ? 'All rows' : `${formatRowLimitLabel(preset)} rows`,
-            checked: preset === limit,
-            onSelect: () => choose(preset),
-          })),
+          ...rowLimitChoices(limit, choose),
         ]}
       />
       {truncated && (
