@@ -1,9 +1,10 @@
+import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
 import type {
   CatalogColumn,
   CatalogForeignKey,
   CatalogIndex,
-  CatalogRoutine,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -101,7 +102,6 @@ export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Pr
   )
 
   const owner = getOwnerName(profile.username)
-  const nameObject = (name: string) => ({ schema: owner, name, fullName: `${owner}.${name}` })
   const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
     name: row.CONSTRAINT_NAME,
     column: row.COLUMN_NAME,
@@ -117,46 +117,37 @@ export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Pr
   const columns = groupRows(columnRows, getTable, (row) =>
     describeColumn(row, primaryKeys.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
   )
-  const routines = routineRows.map(
-    (row): CatalogRoutine => ({
-      ...nameObject(row.OBJECT_NAME),
-      kind: row.OBJECT_TYPE === 'FUNCTION' ? 'function' : 'procedure',
-    }),
-  )
+  const describeTable = (
+    kind: CatalogTable['kind'],
+    name: string,
+    rowCount?: number | null,
+  ): CatalogTable => ({
+    schema: owner,
+    name,
+    fullName: `${owner}.${name}`,
+    kind,
+    rowCountEstimate: rowCount ?? undefined,
+    columns: columns.get(name) ?? [],
+    indexes: describeIndexes(indexesOf.get(name)),
+    foreignKeys: foreignKeys.get(name) ?? [],
+  })
 
-  return {
-    connectionId: profile.id,
-    databaseName: profile.database || profile.name,
-    dialect: 'oracle',
+  return assembleCatalog(profile, 'oracle', {
     schemas: [owner],
-    tables: tableRows.map(
-      (row): CatalogTable => ({
-        ...nameObject(row.TABLE_NAME),
-        kind: 'table',
-        rowCountEstimate: row.NUM_ROWS ?? undefined,
-        columns: columns.get(row.TABLE_NAME) ?? [],
-        indexes: describeIndexes(indexesOf.get(row.TABLE_NAME)),
-        foreignKeys: foreignKeys.get(row.TABLE_NAME) ?? [],
-      }),
-    ),
-    views: viewRows.map(
-      (row): CatalogTable => ({
-        ...nameObject(row.VIEW_NAME),
-        kind: 'view',
-        columns: columns.get(row.VIEW_NAME) ?? [],
-        indexes: [],
-        foreignKeys: [],
-      }),
-    ),
-    procedures: routines.filter(({ kind }) => kind === 'procedure'),
-    functions: routines.filter(({ kind }) => kind === 'function'),
-    triggers: triggerRows.map(
-      (row): CatalogRoutine => ({
-        ...nameObject(row.TRIGGER_NAME),
-        kind: 'trigger',
-        definition: row.TRIGGER_BODY ?? undefined,
-      }),
-    ),
-    refreshedAt: new Date().toISOString(),
-  }
+    tables: [
+      ...tableRows.map((row) => describeTable('table', row.TABLE_NAME, row.NUM_ROWS)),
+      ...viewRows.map((row) => describeTable('view', row.VIEW_NAME)),
+    ],
+    routines: [
+      ...routineRows.map((row) =>
+        describeRoutine(
+          row.OBJECT_TYPE === 'FUNCTION' ? 'function' : 'procedure',
+          owner,
+          row.OBJECT_NAME,
+          null,
+        ),
+      ),
+      ...triggerRows.map((row) => describeRoutine('trigger', owner, row.TRIGGER_NAME, row.TRIGGER_BODY)),
+    ],
+  })
 }
