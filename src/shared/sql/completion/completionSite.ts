@@ -34,7 +34,7 @@ export const readCompletionSite = (
   dialect: SqlDialect,
 ): CompletionSite => {
   const { text, startOffset, localCursor } = statement
-  const tokens = tokenizeSql(text)
+  const tokens = tokenizeSql(text, dialect)
   const lastBeforeCursor = tokens.findLastIndex((token) => token.start < localCursor)
   const tokensBeforeCursor = tokens.slice(0, lastBeforeCursor + 1)
   const cursor = analyzeCursorContext(text, startOffset, localCursor, tokensBeforeCursor)

@@ -1,3 +1,4 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { blockCommentEnd, lineCommentEnd, quotedEnd } from '@/shared/sql/tokenizer/spans'
 
 /** A comment, a text literal or a quoted name: nothing inside it is a separator or a token. */
@@ -27,17 +28,23 @@ const quotedNameSpan = (text: string, start: number, closer: string): EnclosedSp
 }
 
 /** The span that opens exactly at `start`, if one does. */
-export const enclosedSpanAt = (text: string, start: number): EnclosedSpan | undefined => {
+export const enclosedSpanAt = (
+  text: string,
+  start: number,
+  dialect?: SqlDialect,
+): EnclosedSpan | undefined => {
   const char = text.charAt(start)
+  const isMySql = dialect === 'mysql'
   switch (char) {
+    case '#':
     case '-':
-      if (!text.startsWith('--', start)) return undefined
+      if (char === '#' ? !isMySql : !text.startsWith('--', start)) return undefined
       return { kind: 'comment', start, end: lineCommentEnd(text, start), isClosed: false }
     case '/':
       if (!text.startsWith('/*', start)) return undefined
       return spanOf('comment', text, start, blockCommentEnd(text, start))
     case "'":
-      return spanOf('string', text, start, quotedEnd(text, start))
+      return spanOf('string', text, start, quotedEnd(text, start, { backslashes: isMySql }))
     case '"':
     case '`':
       return quotedNameSpan(text, start, char)

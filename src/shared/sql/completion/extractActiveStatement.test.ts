@@ -40,3 +40,11 @@ it.each([
 ])('%s is in a comment or string: %s', (marked, expected) => {
   expect(statementAt(marked).inCommentOrString).toBe(expected)
 })
+
+it.each([
+  ["SELECT 'it\\'s', |", false],
+  ["SELECT 1 # don't\n, |", false],
+  ["SELECT 1 # don|'t", true],
+])('MySQL reads %j in its own way', (marked, expected) => {
+  expect(statementAt(marked, 'mysql').inCommentOrString).toBe(expected)
+})

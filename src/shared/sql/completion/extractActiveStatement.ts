@@ -32,7 +32,7 @@ export const extractActiveStatement = (
   let inCommentOrString = false
 
   for (let at = 0; at < sql.length; ) {
-    const span = enclosedSpanAt(sql, at)
+    const span = enclosedSpanAt(sql, at, dialect)
     if (span) {
       if (span.kind !== 'ident' && isInsideSpan(cursor, span)) inCommentOrString = true
       at = span.end

@@ -145,6 +145,12 @@ it('orders with the same name in two schemas are both offered', () => {
   expect(completeAt('SELECT id|', catalog).items.filter((item) => item.kind === 'column')).toHaveLength(1)
 })
 
+it('what MySQL takes for a comment names no table', () => {
+  expect(acceptAt('SELECT | # FROM customers\nFROM orders', 'id', 'mysql')).toBe(
+    'SELECT id # FROM customers\nFROM orders',
+  )
+})
+
 it('answers without a catalog', () => {
   const sql = 'SELECT * FROM '
   const answer = getSqlCompletionResult({ sql, cursorOffset: sql.length, dialect: 'sqlite' })

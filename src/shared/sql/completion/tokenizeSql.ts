@@ -1,3 +1,4 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { NON_ALIAS_KEYWORDS } from '@/shared/sql/identifiers'
 import { isDigit, isNameChar, isNameStart, isWhiteSpace } from '@/shared/sql/tokenizer/characters'
 import { enclosedSpanAt } from './enclosedSpan'
@@ -26,8 +27,9 @@ const runEnd = (text: string, start: number, belongs: (char: string) => boolean)
 }
 
 /** The tokens of half-typed SQL: an open quoted name ends with its line. */
-export const tokenizeSql = (text: string): CompletionToken[] => {
+export const tokenizeSql = (text: string, dialect?: SqlDialect): CompletionToken[] => {
   const tokens: CompletionToken[] = []
+  const commentSign = dialect === 'mysql' ? '#' : ''
   let at = 0
 
   const take = (kind: CompletionToken['kind'], end: number, unquote = false) => {
@@ -40,10 +42,10 @@ export const tokenizeSql = (text: string): CompletionToken[] => {
   while (at < text.length) {
     const char = text.charAt(at)
     if (isWhiteSpace(char)) at++
-    else if (isWordStart(char)) take('ident', runEnd(text, at, isWordChar))
+    else if (isWordStart(char) && char !== commentSign) take('ident', runEnd(text, at, isWordChar))
     else if (isDigit(char)) take('number', runEnd(text, at, isNumberChar))
     else {
-      const span = enclosedSpanAt(text, at)
+      const span = enclosedSpanAt(text, at, dialect)
       if (!span) take('symbol', at + 1)
       else if (span.kind === 'comment') at = span.end
       else take(span.kind, span.end, span.kind === 'ident')
