@@ -1,11 +1,19 @@
 import { Copy } from 'lucide-react'
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useId, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder } from '@/frontend/grids/body/cellUnder'
 import { GridBody, type GridBodyHandle } from '@/frontend/grids/body/GridBody'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
-import type { LoadedIndex, RowPlaces } from '@/frontend/grids/body/rowPlaces'
+import { displayedPosition, type LoadedIndex, type RowPlaces } from '@/frontend/grids/body/rowPlaces'
 import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { Point } from '@/frontend/ui/overlay/place'
@@ -43,6 +51,8 @@ export const ResultsTable = ({
 }: ResultsTableProps) => {
   const body = useRef<GridBodyHandle>(null)
   const cellId = useId()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another sort or filter begins at its top
+  useLayoutEffect(() => body.current?.reveal(displayedPosition(0)), [places])
   const [menu, setMenu] = useState<{ at: Point; entries: MenuEntries }>()
 
   const activePosition = active && places.positionOf(active.row)

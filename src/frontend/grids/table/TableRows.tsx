@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useId, useMemo, useRef } from 'react'
+import { type KeyboardEvent, useId, useLayoutEffect, useMemo, useRef } from 'react'
 import { cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder } from '@/frontend/grids/body/cellUnder'
 import { GridBody, type GridBodyHandle } from '@/frontend/grids/body/GridBody'
@@ -37,8 +37,8 @@ export const TableRows = ({ page, selected, onSelect }: TableRowsProps) => {
     [columns, widths],
   )
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another page begins at its top
-  useEffect(() => body.current?.reveal(displayedPosition(0)), [page.page])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page or filter begins at its top
+  useLayoutEffect(() => body.current?.reveal(displayedPosition(0)), [page.page, page.filter])
 
   const moveSelection = (event: KeyboardEvent<HTMLElement>) => {
     const inView = body.current?.inView()
