@@ -28,3 +28,15 @@ test('a lost secret is named with what to do about it', async () => {
   )
   expect(await explainFailure(store, 'c', 'Refused.', { password: '' })).toContain('The saved SSH password')
 })
+
+test.each([
+  ['connect ECONNREFUSED 127.0.0.1:5433', 'Nothing answers there.'],
+  ['Failed to connect to db:1433 - Could not connect (sequence)', 'Nothing answers there.'],
+  ['getaddrinfo ENOTFOUND db.acme.invalid', 'No server has this name.'],
+  ['The server does not support SSL connections', '"Encrypt Connection (TLS)" off'],
+  ['Server does not support secure connection', '"Encrypt Connection (TLS)" off'],
+  ['self-signed certificate', '"Trust server certificate" on'],
+])('"%s" comes with advice', async (error, advice) => {
+  const text = await explainFailure(store, undefined, error)
+  expect(text.split('\n')).toEqual([error, expect.stringContaining(advice)])
+})

@@ -1,32 +1,42 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { adviseOnFailure } from './adviseOnFailure'
 import type { ConnectionStore } from './connectionStore'
 
-/**
- * A source that gets no password tells only that it wants one. Where one was saved and can't be read (another
- * computer, another keychain), the user learns what to do.
- */
+/** The source's own message, and in a second line what the user can do, where that is known. */
 export async function explainFailure(
   connections: ConnectionStore,
-  connectionId: string,
+  connectionId: string | undefined,
   error: string,
   given: ConnectionSecrets = {},
 ): Promise<string> {
-  const profile = await connections.get(connectionId)
-  const stored = await connections.getSecrets(connectionId)
-  const lost =
-    profile &&
-    findLostSecret(profile, {
-      password: given.password ?? stored.password,
-      sshPassword: given.sshPassword ?? stored.sshPassword,
-      sshPassphrase: given.sshPassphrase ?? stored.sshPassphrase,
-    })
-  return lost
-    ? `${error}\nThe saved ${lost} can't be read any more. Edit the connection and enter it again.`
-    : error
+  const lost = connectionId && (await findLostSecret(connections, connectionId, given))
+  const help = lost
+    ? `The saved ${lost} can't be read any more. Edit the connection and enter it again.`
+    : adviseOnFailure(error)
+  return help ? `${error}\n${help}` : error
 }
 
-const findLostSecret = (
+/**
+ * A source that gets no password tells only that it wants one. Where one was saved and can't be read (another
+ * computer, another keychain), the user should know.
+ */
+const findLostSecret = async (
+  connections: ConnectionStore,
+  connectionId: string,
+  given: ConnectionSecrets,
+): Promise<string | null> => {
+  const profile = await connections.get(connectionId)
+  if (!profile) return null
+  const stored = await connections.getSecrets(connectionId)
+  return nameMissingSecret(profile, {
+    password: given.password ?? stored.password,
+    sshPassword: given.sshPassword ?? stored.sshPassword,
+    sshPassphrase: given.sshPassphrase ?? stored.sshPassphrase,
+  })
+}
+
+const nameMissingSecret = (
   { hasStoredPassword, sshTunnel }: ConnectionProfile,
   { password, sshPassword, sshPassphrase }: ConnectionSecrets,
 ): string | null => {

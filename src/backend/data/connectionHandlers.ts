@@ -33,7 +33,7 @@ export const registerConnectionHandlers = (
 
     test: async (input) => {
       const result = await providerRegistry.testConnection(input)
-      if (result.ok || !input.id) return result
+      if (result.ok) return result
       return { ...result, error: await explainFailure(connectionStore, input.id, result.error, input) }
     },
 

@@ -4,17 +4,32 @@ import { PasswordField } from '@/frontend/ui/PasswordField'
 import type { TextFieldProps } from '@/frontend/ui/TextField'
 import { AUTOFOCUS } from './firstFocus'
 
-interface SecretFieldProps extends Pick<TextFieldProps, 'value' | 'onChange' | 'placeholder' | 'onKeyDown'> {
+interface SecretFieldProps extends Pick<TextFieldProps, 'value' | 'onChange' | 'onKeyDown'> {
   label: string
+  placeholder: string
+  /** Stands there instead while the stored secret is to stay. */
+  storedPlaceholder: string
+  isStored: boolean | undefined
+  /** The next save removes the stored secret. */
+  clears: boolean
+  onClears: (clears: boolean) => void
   /** The dialog opens with the focus here. */
   begins?: boolean
-  /** A secret is stored, and whether the next save removes it; absent where none is. */
-  stored?: { clears: boolean; onClears: (clears: boolean) => void }
   className?: string
 }
 
-/** A password of which the page never learns more than whether one is stored. */
-export const SecretField = ({ label, begins, stored, className, ...field }: SecretFieldProps) => (
+/** A secret of which the page never learns more than whether one is stored. */
+export const SecretField = ({
+  label,
+  placeholder,
+  storedPlaceholder,
+  isStored = false,
+  clears,
+  onClears,
+  begins,
+  className,
+  ...field
+}: SecretFieldProps) => (
   <div className={`relative ${className ?? ''}`}>
     <Field
       label={
@@ -24,15 +39,19 @@ export const SecretField = ({ label, begins, stored, className, ...field }: Secr
         </span>
       }
     >
-      <PasswordField {...field} {...(begins && AUTOFOCUS)} />
+      <PasswordField
+        {...field}
+        placeholder={isStored && !clears ? storedPlaceholder : placeholder}
+        {...(begins && AUTOFOCUS)}
+      />
     </Field>
-    {stored && !field.value && (
+    {isStored && !field.value && (
       <button
         type="button"
-        onClick={() => stored.onClears(!stored.clears)}
+        onClick={() => onClears(!clears)}
         className="absolute top-0 right-0 rounded-sm text-accent text-sm hover:underline"
       >
-        {stored.clears ? 'Keep saved' : 'Clear saved'}
+        {clears ? 'Keep saved' : 'Clear saved'}
       </button>
     )}
   </div>

@@ -28,7 +28,6 @@ export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
   const { form, saved, change, testing, saving } = dialog
   const isOracle = engine.type === 'oracle'
   const trustLabel = trustLabels[engine.type]
-  const hasPassword = saved.kind === 'edited' && saved.profile.hasStoredPassword
 
   const begins = firstFocus(dialog)
 
@@ -85,19 +84,11 @@ export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
           value={form.password}
           onChange={(password) => change({ password })}
           onKeyDown={connectOnEnter}
-          placeholder={
-            hasPassword && !form.clearStoredPassword
-              ? 'Saved in OS Keychain (leave blank to keep)'
-              : 'Stored in OS Keychain'
-          }
-          stored={
-            hasPassword
-              ? {
-                  clears: form.clearStoredPassword,
-                  onClears: (clearStoredPassword) => change({ clearStoredPassword }),
-                }
-              : undefined
-          }
+          placeholder="Stored in OS Keychain"
+          storedPlaceholder="Saved in OS Keychain (leave blank to keep)"
+          isStored={saved.kind === 'edited' && saved.profile.hasStoredPassword}
+          clears={form.clearStoredPassword}
+          onClears={(clearStoredPassword) => change({ clearStoredPassword })}
         />
       </div>
       <div className="flex flex-wrap gap-x-6 gap-y-2">

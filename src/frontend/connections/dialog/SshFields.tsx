@@ -1,16 +1,18 @@
 import { Field } from '@/frontend/ui/Field'
+import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { TextField } from '@/frontend/ui/TextField'
-import { buildInput } from './buildInput'
 import { useConnectionDialog } from './connectionDialogStore'
+import { PathField } from './PathField'
 import { SecretField } from './SecretField'
 
+const SIGN_INS = [
+  { value: 'password', label: 'Password' },
+  { value: 'key', label: 'Private Key' },
+] as const
+
 export const SshFields = () => {
-  const form = useConnectionDialog((state) => state.form)
-  const change = useConnectionDialog((state) => state.change)
-  const saved = useConnectionDialog((state) => state.saved)
-  const hasPassword = saved.kind === 'edited' && saved.profile.sshTunnel?.hasStoredPassword === true
-  const keepsPassword = hasPassword && !form.clearStoredSshPassword
-  const keyPath = buildInput(form, saved).sshTunnel?.privateKeyPath
+  const { form, saved, change, handlePickKey } = useConnectionDialog()
+  const tunnel = saved.kind === 'edited' ? saved.profile.sshTunnel : undefined
   return (
     <div className="grid grid-cols-[minmax(0,1fr)_72px_minmax(0,1fr)] gap-3 rounded-lg border border-line bg-subtle p-3">
       <Field label="SSH Host">
@@ -28,29 +30,48 @@ export const SshFields = () => {
       <Field label="SSH User">
         <TextField value={form.sshUser} onChange={(sshUser) => change({ sshUser })} />
       </Field>
-      <SecretField
-        label="SSH Password"
-        value={form.sshPassword}
-        onChange={(sshPassword) => change({ sshPassword })}
-        placeholder={
-          keepsPassword
-            ? 'SSH Password saved in OS Keychain (leave blank to keep)'
-            : 'SSH Password (optional)'
-        }
-        stored={
-          hasPassword
-            ? {
-                clears: form.clearStoredSshPassword,
-                onClears: (clearStoredSshPassword) => change({ clearStoredSshPassword }),
-              }
-            : undefined
-        }
-        className="col-span-full"
-      />
-      {keyPath && (
-        <p className="col-span-full text-muted text-xs">
-          Signs in with the key <code className="select-text">{keyPath}</code>
-        </p>
+      <div className="col-span-full flex">
+        <SegmentedControl
+          aria-label="SSH sign-in"
+          options={SIGN_INS}
+          value={form.sshSignIn}
+          onChange={(sshSignIn) => change({ sshSignIn })}
+        />
+      </div>
+      {form.sshSignIn === 'password' ? (
+        <SecretField
+          label="SSH Password"
+          value={form.sshPassword}
+          onChange={(sshPassword) => change({ sshPassword })}
+          placeholder="SSH Password (optional)"
+          storedPlaceholder="SSH Password saved in OS Keychain (leave blank to keep)"
+          isStored={tunnel?.hasStoredPassword}
+          clears={form.clearStoredSshPassword}
+          onClears={(clearStoredSshPassword) => change({ clearStoredSshPassword })}
+          className="col-span-full"
+        />
+      ) : (
+        <>
+          <PathField
+            label="Private Key File"
+            value={form.sshKeyPath}
+            onChange={(sshKeyPath) => change({ sshKeyPath })}
+            onBrowse={handlePickKey}
+            placeholder="~/.ssh/id_ed25519"
+            className="col-span-full"
+          />
+          <SecretField
+            label="Key Passphrase"
+            value={form.sshPassphrase}
+            onChange={(sshPassphrase) => change({ sshPassphrase })}
+            placeholder="Passphrase (optional)"
+            storedPlaceholder="Passphrase saved in OS Keychain (leave blank to keep)"
+            isStored={tunnel?.hasStoredPassphrase}
+            clears={form.clearStoredSshPassphrase}
+            onClears={(clearStoredSshPassphrase) => change({ clearStoredSshPassphrase })}
+            className="col-span-full"
+          />
+        </>
       )}
     </div>
   )

@@ -4,7 +4,7 @@ import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 const showWhole = (panel: HTMLElement | null) => panel?.scrollIntoView({ block: 'nearest' })
 
 export const TestResult = ({ result }: { result: ConnectionTestResult }) => (
-  <div ref={showWhole}>
+  <div ref={showWhole} className="scroll-mb-5 whitespace-pre-line">
     {result.ok ? (
       <Callout kind="success">
         {['Connected', `${result.latencyMs} ms`, result.serverVersion].filter(Boolean).join(' · ')}

@@ -89,7 +89,27 @@ describe('what is typed', () => {
     ['a database names the connection', { database: ' sales ' }, unsaved, { name: 'sales' }],
     ['a new password', { password: 'new' }, edited, { password: 'new' }],
     ['the saved password cleared', { clearStoredPassword: true }, edited, { password: '' }],
-    ['the saved SSH password cleared', { clearStoredSshPassword: true }, edited, { sshPassword: '' }],
+    [
+      'a password in place of the SSH key, the saved one cleared',
+      { sshSignIn: 'password', clearStoredSshPassword: true },
+      edited,
+      { sshPassword: '', sshTunnel: { enabled: true, host: 'gate', port: 2222, username: 'ada' } },
+    ],
+    [
+      'an SSH key with its passphrase',
+      { sshKeyPath: ' ~/.ssh/new ', sshPassphrase: 'open' },
+      edited,
+      {
+        sshPassphrase: 'open',
+        sshTunnel: {
+          enabled: true,
+          host: 'gate',
+          port: 2222,
+          username: 'ada',
+          privateKeyPath: '~/.ssh/new',
+        },
+      },
+    ],
     ['the second try of a new connection', {}, { kind: 'firstSave', id: 'p2' }, { id: 'p2', password: '' }],
     [
       'a file',

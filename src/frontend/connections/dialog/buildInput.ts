@@ -1,6 +1,6 @@
 import { engineOf } from '@/frontend/connections/engineOptions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import type { ConnectionProfileInput, SshTunnelInput } from '@/shared/connections/connectionProfileInput'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { type ConnectionForm, fileNameOf } from './connectionForm'
 
 /** The saved connection behind the form: one that is edited, or a new one whose first connect failed. */
@@ -26,20 +26,26 @@ const protectionsOf = (form: ConnectionForm, saved: SavedConnection) => {
   return {
     readOnly: form.sourceType === 'access' || (kept?.readOnly ?? false),
     samplePackId: kept?.samplePackId,
-    privateKeyPath: kept?.sshTunnel?.privateKeyPath,
   }
 }
 
-const tunnelOf = (form: ConnectionForm, privateKeyPath: string | undefined): SshTunnelInput | undefined =>
-  form.sshEnabled
-    ? {
-        enabled: true,
-        host: form.sshHost.trim(),
-        port: portOf(form.sshPort, 22),
-        username: form.sshUser.trim(),
-        privateKeyPath,
-      }
-    : undefined
+/** Only the secret of the chosen sign-in goes along: the stored one of the other stays. */
+const tunnelOf = (form: ConnectionForm, isEdited: boolean): Partial<ConnectionProfileInput> => {
+  if (!form.sshEnabled) return {}
+  const sshTunnel = {
+    enabled: true,
+    host: form.sshHost.trim(),
+    port: portOf(form.sshPort, 22),
+    username: form.sshUser.trim(),
+  }
+  if (form.sshSignIn === 'password') {
+    return { sshTunnel, sshPassword: secretOf(form.sshPassword, form.clearStoredSshPassword, isEdited) }
+  }
+  return {
+    sshTunnel: { ...sshTunnel, privateKeyPath: form.sshKeyPath.trim() },
+    sshPassphrase: secretOf(form.sshPassphrase, form.clearStoredSshPassphrase, isEdited),
+  }
+}
 
 const identityOf = (saved: SavedConnection) => {
   if (saved.kind === 'none') return {}
@@ -50,10 +56,9 @@ const identityOf = (saved: SavedConnection) => {
 /** What a test or a save receives. */
 export const buildInput = (form: ConnectionForm, saved: SavedConnection): ConnectionProfileInput => {
   const engine = engineOf(form.sourceType)
-  const { privateKeyPath, ...protections } = protectionsOf(form, saved)
   const common = {
     ...identityOf(saved),
-    ...protections,
+    ...protectionsOf(form, saved),
     name: nameOf(form),
     type: form.sourceType,
     environment: form.environment,
@@ -71,9 +76,6 @@ export const buildInput = (form: ConnectionForm, saved: SavedConnection): Connec
     password: secretOf(form.password, form.clearStoredPassword, isEdited),
     encryptTls: form.encryptTls,
     trustServerCertificate: form.trustServerCertificate,
-    sshTunnel: tunnelOf(form, privateKeyPath),
-    sshPassword: form.sshEnabled
-      ? secretOf(form.sshPassword, form.clearStoredSshPassword, isEdited)
-      : undefined,
+    ...tunnelOf(form, isEdited),
   }
 }

@@ -15,6 +15,7 @@ import {
   newConnectionForm,
   withEngine,
 } from './connectionForm'
+import { pickPrivateKey } from './pickPrivateKey'
 
 interface ConnectionDialogState {
   /** Raised each time the dialog opens: what was asked under an earlier number changes nothing on screen. */
@@ -33,12 +34,14 @@ interface ConnectionDialogActions {
   change: (fields: Partial<ConnectionForm>) => void
   selectEngine: (type: DataSourceType) => void
   handlePickFile: () => Promise<void>
+  handlePickKey: () => Promise<void>
   handleTest: () => Promise<void>
   handleSaveOnly: () => Promise<void>
   handleSaveAndConnect: () => Promise<void>
 }
 
 const SAVE_FAILED = 'Failed to save connection'
+const PICK_FAILED = 'Failed to choose a file'
 
 /** The connection dialog's fields and what it is busy with. It starts afresh whenever the workbench opens it. */
 export const useConnectionDialog = create<ConnectionDialogState & ConnectionDialogActions>((set, get) => {
@@ -82,6 +85,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
           ...form,
           ...(fields.password && { clearStoredPassword: false }),
           ...(fields.sshPassword && { clearStoredSshPassword: false }),
+          ...(fields.sshPassphrase && { clearStoredSshPassphrase: false }),
           ...fields,
         },
         // A failure is still of use to whoever mends its cause. A success would speak of other settings.
@@ -103,7 +107,17 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         const name = form.name.trim() ? form.name : fileNameOf(filePath)
         set({ form: { ...form, filePath, name }, testResult: null })
       } catch (error) {
-        reportFailure(useWorkbenchStore.getState, error, 'Failed to choose a file')
+        reportFailure(useWorkbenchStore.getState, error, PICK_FAILED)
+      }
+    },
+
+    handlePickKey: async () => {
+      const isCurrent = follow()
+      try {
+        const sshKeyPath = await pickPrivateKey(get().form.sshKeyPath)
+        if (sshKeyPath && isCurrent()) get().change({ sshKeyPath })
+      } catch (error) {
+        reportFailure(useWorkbenchStore.getState, error, PICK_FAILED)
       }
     },
 

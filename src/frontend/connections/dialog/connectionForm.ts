@@ -21,8 +21,12 @@ export interface ConnectionForm {
   sshHost: string
   sshPort: string
   sshUser: string
+  sshSignIn: 'password' | 'key'
   sshPassword: string
   clearStoredSshPassword: boolean
+  sshKeyPath: string
+  sshPassphrase: string
+  clearStoredSshPassphrase: boolean
 }
 
 const EMPTY: ConnectionForm = {
@@ -43,8 +47,12 @@ const EMPTY: ConnectionForm = {
   sshHost: '',
   sshPort: '22',
   sshUser: '',
+  sshSignIn: 'password',
   sshPassword: '',
   clearStoredSshPassword: false,
+  sshKeyPath: '',
+  sshPassphrase: '',
+  clearStoredSshPassphrase: false,
 }
 
 const defaultAuthMode = ({ category }: EngineOption): AuthMode => (category === 'file' ? 'none' : 'sql')
@@ -81,6 +89,8 @@ export const formOfProfile = (profile: ConnectionProfile): ConnectionForm => {
     sshHost: sshTunnel?.host ?? '',
     sshPort: String(sshTunnel?.port ?? 22),
     sshUser: sshTunnel?.username ?? '',
+    sshSignIn: sshTunnel?.privateKeyPath ? 'key' : 'password',
+    sshKeyPath: sshTunnel?.privateKeyPath ?? '',
   }
 }
 

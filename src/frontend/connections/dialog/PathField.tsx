@@ -1,0 +1,25 @@
+import { FolderOpen } from 'lucide-react'
+import { Button } from '@/frontend/ui/Button'
+import { Field } from '@/frontend/ui/Field'
+import { TextField } from '@/frontend/ui/TextField'
+
+interface PathFieldProps {
+  label: string
+  value: string
+  onChange: (path: string) => void
+  onBrowse: () => void
+  placeholder: string
+  className?: string
+}
+
+/** A file, typed or chosen. */
+export const PathField = ({ label, value, onChange, onBrowse, placeholder, className }: PathFieldProps) => (
+  <div className={`flex items-end gap-2 ${className ?? ''}`}>
+    <Field label={label} className="min-w-0 flex-1">
+      <TextField value={value} onChange={onChange} placeholder={placeholder} className="font-mono text-sm" />
+    </Field>
+    <Button icon={FolderOpen} onClick={onBrowse}>
+      Browse…
+    </Button>
+  </div>
+)
