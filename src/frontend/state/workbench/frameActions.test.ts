@@ -8,6 +8,8 @@ test('one message at a time, longer where it offers an action', () => {
   expect(useToasts.getState()).toMatchObject([{ tone: 'error', duration: 3600 }])
   workbench().showToast('Saved', 'success', { label: 'Show', onClick: () => {} })
   expect(useToasts.getState()).toMatchObject([{ text: 'Saved', duration: 6500, action: { label: 'Show' } }])
+  workbench().showToast(`Refused.\n${'Long advice. '.repeat(20)}`, 'error')
+  expect(useToasts.getState()).toMatchObject([{ text: 'Refused.', duration: 13_450 }])
 })
 
 test('a SQL text without a tab gets one when the SQL view is asked for', async () => {

@@ -5,6 +5,9 @@ import type { ActionGroup } from './actionGroup'
 import { showView } from './showView'
 import type { FrameActions } from './workbenchActions'
 
+/** A character more takes so many ms more to read. */
+const READING_PACE = 50
+
 export const createFrameActions: ActionGroup<FrameActions> = (set, get) => {
   let shownToast = 0
 
@@ -33,8 +36,11 @@ export const createFrameActions: ActionGroup<FrameActions> = (set, get) => {
 
     showToast: (message, tone = 'info', action) => {
       get().clearToast()
-      shownToast = toast[tone](message, {
-        duration: action ? 6500 : 3600,
+      // The first line says what happened; servers and advice go on below it.
+      const [text = '', ...detail] = message.split('\n')
+      shownToast = toast[tone](text, {
+        detail: detail.join('\n'),
+        duration: Math.max(action ? 6500 : 3600, message.length * READING_PACE),
         ...(action && { action: { label: action.label, run: action.onClick } }),
       })
     },
