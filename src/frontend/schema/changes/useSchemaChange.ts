@@ -54,10 +54,9 @@ export const useSchemaChange = (
     try {
       const reply = await workbench.schema.applyDdl({ connectionId, ...target, operation, confirmed: true })
       if (!reply.ok) return fail(reply.error || texts.refused)
-      if (reply.catalog) {
-        applyCatalogUpdate(reply.catalog)
-        if (isShown.current) onApplied()
-      }
+      // The change is made, even when the schema couldn't be read again after it.
+      if (reply.catalog) applyCatalogUpdate(reply.catalog)
+      if (isShown.current) onApplied()
       showToast(texts.done, 'success')
     } catch (error) {
       fail(extractErrorMessage(error) || texts.failed)
