@@ -25,6 +25,14 @@ const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench): boolean =
   return lacksFile
 }
 
+/** With a way to what may have to change, unless the dialog shows that already. */
+const reportRefusal = (error: string, profile: ConnectionProfile | undefined, get: GetWorkbench) => {
+  const { connectModalOpen, openEditConnectionModal, showToast } = get()
+  const edit = profile &&
+    !connectModalOpen && { label: 'Edit', onClick: () => openEditConnectionModal(profile) }
+  showToast(error || 'Connection failed', 'error', edit || undefined)
+}
+
 const startCanvas = (catalog: SchemaCatalog, set: SetWorkbench, get: GetWorkbench) => {
   const readyMade = buildDefaultSalesWizardIr(catalog)
   if (readyMade) {
@@ -53,7 +61,7 @@ export const connectToProfile = async (
     const reply = await workbench.connections.connect(connectionId)
     if (!isLatest()) return false
     if (!reply.ok) {
-      get().showToast(reply.error || 'Connection failed', 'error')
+      reportRefusal(reply.error, profile, get)
       return false
     }
     if (!(await mayLeave()) || !isLatest()) return false
