@@ -11,7 +11,7 @@ export interface MysqlActiveConnection extends OpenConnection {
   lastCatalog?: SchemaCatalog
   /** Tells the server to stop what the session is doing; answers whether it was told. */
   cancelStatement(threadId: number): Promise<boolean>
-  /** Waits for what still runs. */
+  /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
 }
 

@@ -1,4 +1,3 @@
-import { connect } from 'node:net'
 import type { PoolOptions } from 'mysql2'
 import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -7,14 +6,12 @@ type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls
 
 export const buildConfig = (
   { database, username, encryptTls, trustServerCertificate }: Source,
-  { host, port, serverName }: ServerRoute,
+  { serverName }: ServerRoute,
   password: string | undefined,
   timeoutMs: number,
 ): PoolOptions => ({
   // The certificate is the server's, whatever this end of a tunnel is called.
   host: serverName,
-  port,
-  stream: () => connect({ host, port, noDelay: true, keepAlive: true }),
   database: database || undefined,
   user: username || 'root',
   password: password || undefined,

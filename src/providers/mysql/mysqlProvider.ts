@@ -68,8 +68,9 @@ export class MysqlProvider implements DataSourceProvider {
     const connection = this.connections.get(connectionId)
     if (!connection) return
     this.connections.delete(connectionId)
-    await Promise.all(Array.from(connection.activeThreads.values(), connection.cancelStatement))
-    await connection.close()
+    const closed = connection.close()
+    for (const threadId of connection.activeThreads.values()) void connection.cancelStatement(threadId)
+    await closed
   }
 
   getActive(connectionId: string): MysqlActiveConnection {

@@ -1,5 +1,6 @@
 import { createConnection, createPool, type Pool } from 'mysql2/promise'
 import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
+import { ServerLines } from '@/providers/common/serverLines'
 import { openTunnel } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -17,7 +18,11 @@ export const openPool = async (
 ): Promise<{ pool: Pool } & Pick<MysqlActiveConnection, 'cancelStatement' | 'close'>> => {
   refuseEntraSignIn(source, 'MySQL')
   const route = await openTunnel(source, secrets, DEFAULT_PORT)
-  const config = buildConfig(source, route, secrets.password, timeoutMs)
+  const lines = new ServerLines()
+  const config = {
+    ...buildConfig(source, route, secrets.password, timeoutMs),
+    stream: () => lines.create().connect(route.port, route.host),
+  }
   const pool = createPool(config)
   // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
   pool.pool.on('connection', (client) => client.query(READ_TEXTS_AS_WRITTEN, () => {}))
@@ -38,7 +43,7 @@ export const openPool = async (
       }
     },
     close: async () => {
-      await pool.end().catch(() => {})
+      await lines.endWith(pool.end())
       route.close()
     },
   }

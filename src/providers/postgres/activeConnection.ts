@@ -7,6 +7,8 @@ export interface PostgresActiveConnection extends OpenConnection {
   activePids: Map<string, number>
   /** Sessions in which the user has begun a transaction; whatever runs next goes on in the last one. */
   openTransactions: PoolClient[]
-  /** Waits for what still runs. */
+  /** Tells the server to stop what the process is doing; answers whether it was told. */
+  cancelStatement(pid: number): Promise<boolean>
+  /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
 }

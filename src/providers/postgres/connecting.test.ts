@@ -61,6 +61,14 @@ test('a failed connect leaves nothing open; a closed connection says so', async 
   await expect(provider.getCatalog('other')).rejects.toThrow('is not connected')
 })
 
+test('closing a connection ends what still runs', async () => {
+  await provider.connect(describeProfile(server, { id: 'other' }), server)
+  const slow = provider.executeQuery({ connectionId: 'other', sql: 'SELECT pg_sleep(60)' })
+  await vi.waitFor(() => expect(provider.getActive('other').activePids.size).toBe(1))
+  await provider.disconnect('other')
+  expect((await slow).error).toContain('canceling statement')
+})
+
 test('the program outlives a server that ends its idle connections', async () => {
   const { pool } = provider.getActive('test')
   await Promise.all([1, 2, 3].map(() => read('SELECT 1')))

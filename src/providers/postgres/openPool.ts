@@ -1,8 +1,10 @@
-import { Pool } from 'pg'
+import { Client, Pool } from 'pg'
 import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
+import { ServerLines } from '@/providers/common/serverLines'
 import { openTunnel } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { PostgresActiveConnection } from './activeConnection'
 import { buildConfig } from './buildConfig'
 
 export const DEFAULT_PORT = 5432
@@ -12,18 +14,37 @@ export const openPool = async (
   source: Omit<ConnectionProfileInput, keyof ConnectionSecrets>,
   secrets: ConnectionSecrets,
   timeoutMs: number,
-): Promise<{ pool: Pool; close(): Promise<void> }> => {
+): Promise<Pick<PostgresActiveConnection, 'pool' | 'cancelStatement' | 'close'>> => {
   refuseEntraSignIn(source, 'PostgreSQL')
   const route = await openTunnel(source, secrets, DEFAULT_PORT)
-  const pool = new Pool(buildConfig(source, route, secrets.password, timeoutMs))
+  const lines = new ServerLines()
+  const config = {
+    ...buildConfig(source, route, secrets.password, timeoutMs),
+    stream: () => lines.create(),
+  }
+  const pool = new Pool(config)
   // A connection that breaks while nobody uses it is replaced at the next use. Without a listener it
   // would end the program.
   pool.on('error', () => {})
   pool.on('connect', (client) => client.on('error', () => {}))
   return {
     pool,
+    cancelStatement: async (pid) => {
+      // The pool may be full of statements that wait for this.
+      const client = new Client(config)
+      client.on('error', () => {})
+      try {
+        await client.connect()
+        await client.query('SELECT pg_cancel_backend($1)', [pid])
+        return true
+      } catch {
+        return false
+      } finally {
+        void client.end()
+      }
+    },
     close: async () => {
-      await pool.end().catch(() => {})
+      await lines.endWith(pool.end())
       route.close()
     },
   }

@@ -14,7 +14,6 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { PostgresActiveConnection } from './activeConnection'
-import { cancelStatement } from './cancelStatement'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { createPostgresRowDriver } from './postgresRowDriver'
 import { readCatalog } from './readCatalog'
@@ -44,22 +43,25 @@ export class PostgresProvider implements DataSourceProvider {
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
     await this.disconnect(profile.id)
-    const { pool, close } = await openPool(profile, secrets, STATEMENT_TIMEOUT_MS)
+    const opened = await openPool(profile, secrets, STATEMENT_TIMEOUT_MS)
     try {
-      const client = await pool.connect()
+      const client = await opened.pool.connect()
       client.release()
     } catch (error) {
-      await close()
+      await opened.close()
       throw error
     }
-    this.connections.set(profile.id, { profile, pool, close, activePids: new Map(), openTransactions: [] })
+    this.connections.set(profile.id, { profile, ...opened, activePids: new Map(), openTransactions: [] })
   }
 
   async disconnect(connectionId: string): Promise<void> {
     const connection = this.connections.get(connectionId)
+    if (!connection) return
     this.connections.delete(connectionId)
-    for (const client of connection?.openTransactions.splice(0) ?? []) client.release(true)
-    await connection?.close()
+    const closed = connection.close()
+    for (const client of connection.openTransactions.splice(0)) client.release(true)
+    for (const pid of connection.activePids.values()) void connection.cancelStatement(pid)
+    await closed
   }
 
   getActive(connectionId: string): PostgresActiveConnection {
@@ -93,7 +95,10 @@ export class PostgresProvider implements DataSourceProvider {
     const { activePids } = connection
     return answerQuery(request, 'postgres', (queryId) =>
       withSession(connection, (session) =>
-        runSql(session, request, (pid) => activePids.set(queryId, pid)),
+        runSql(session, request, (pid) => {
+          if (connection.pool.ending) throw new Error('The connection was closed.')
+          activePids.set(queryId, pid)
+        }),
       ).finally(() => activePids.delete(queryId)),
     )
   }
@@ -101,6 +106,6 @@ export class PostgresProvider implements DataSourceProvider {
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const connection = this.connections.get(connectionId)
     const pid = connection?.activePids.get(queryId)
-    return connection !== undefined && pid !== undefined && cancelStatement(connection.pool, pid)
+    return connection !== undefined && pid !== undefined && connection.cancelStatement(pid)
   }
 }

@@ -75,12 +75,19 @@ test('a transaction goes on from run to run, and no edit falls into it', async (
   expect(await read('SELECT * FROM t')).toEqual([{ id: 2 }])
 })
 
-test('a running query can be cancelled, once', async () => {
-  const { result } = await startSlowQuery('SELECT pg_sleep(60)')
-  expect(await provider.cancelQuery('other', 'slow')).toBe(false)
-  expect(await provider.cancelQuery('test', 'slow')).toBe(true)
-  expect((await result).error).toContain('canceling statement due to user request')
-  expect(await provider.cancelQuery('test', 'slow')).toBe(false)
+test('a running query can be cancelled, once, also when all sessions are busy', async () => {
+  const queryIds = Array.from({ length: 10 }, (_, index) => `slow ${index}`)
+  const results = queryIds.map((queryId) =>
+    provider.executeQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)', queryId }),
+  )
+  await vi.waitFor(() => expect(provider.getActive('test').activePids.size).toBe(10))
+  const cancel = (queryId: string) => provider.cancelQuery('test', queryId)
+  expect(await provider.cancelQuery('other', 'slow 0')).toBe(false)
+  expect(await Promise.all(queryIds.map(cancel))).not.toContain(false)
+  for (const { error } of await Promise.all(results)) {
+    expect(error).toContain('canceling statement due to user request')
+  }
+  expect(await cancel('slow 0')).toBe(false)
 })
 
 test('a statement that took too long changes nothing afterwards', async () => {

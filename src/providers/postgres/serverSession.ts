@@ -1,6 +1,5 @@
 import { DatabaseError, type PoolClient } from 'pg'
 import type { PostgresActiveConnection } from './activeConnection'
-import { cancelStatement } from './cancelStatement'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
 const ENDS_SESSION = /^(57P|08|25P03)/
@@ -52,10 +51,10 @@ export class ServerSession {
     }
   }
 
-  async giveBack({ pool, openTransactions }: PostgresActiveConnection): Promise<void> {
+  async giveBack({ pool, openTransactions, cancelStatement }: PostgresActiveConnection): Promise<void> {
     if (this.isLost) {
       this.client.release(true)
-      if (this.pid) await cancelStatement(pool, this.pid)
+      if (this.pid && !pool.ending) await cancelStatement(this.pid)
     } else if (this.isInTransaction && !pool.ending) {
       openTransactions.push(this.client)
     } else {
