@@ -1,12 +1,35 @@
 import { Unplug } from 'lucide-react'
+import { SqlBlock } from '@/frontend/sqlEditor/SqlBlock'
+import { holdsUnsavedText } from '@/frontend/state/workbench/sqlTabList'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { APP_BRANDING } from '@/shared/app/branding'
 
+/** Only this page still has them. */
+const UnsavedTexts = () => {
+  const texts = useWorkbenchStore.getState().sqlTabs.filter(holdsUnsavedText)
+  if (texts.length === 0) return null
+  return (
+    <section className="mx-auto grid w-full max-w-2xl gap-3 px-6 pb-8">
+      <p className="text-center text-secondary">Not saved yet: copy it before you close this page.</p>
+      {texts.map(({ id, title, sql }) => (
+        <div key={id} className="grid gap-1">
+          <strong className="font-semibold">{title}</strong>
+          <SqlBlock label={title} sql={sql} />
+        </div>
+      ))}
+    </section>
+  )
+}
+
 /** Only a browser that was let in by its address outlives the program. */
 export const BackEndLost = () => (
-  <div role="alert" className="h-full bg-surface">
-    <EmptyState icon={Unplug} title={`${APP_BRANDING.productName} has ended`}>
-      Start it again and open the address that it prints.
-    </EmptyState>
+  <div role="alert" className="flex h-full overflow-y-auto bg-surface">
+    <div className="m-auto w-full">
+      <EmptyState icon={Unplug} title={`${APP_BRANDING.productName} has ended`}>
+        Start it again and open the address that it prints.
+      </EmptyState>
+      <UnsavedTexts />
+    </div>
   </div>
 )

@@ -88,14 +88,16 @@ export const ListRow = ({
         className={cx(
           'shrink-0 font-normal text-xs tabular-nums',
           selected ? 'text-secondary' : 'text-muted',
-          Boolean(actions) && 'group-focus-within:hidden group-hover:hidden',
+          Boolean(actions) &&
+            'group-focus-within:hidden group-hover:hidden [&:has(+*_[aria-expanded=true])]:hidden',
         )}
       >
         {trailing}
       </span>
     )}
     {actions && (
-      <span className="relative -mr-1.5 hidden shrink-0 group-focus-within:flex group-hover:flex">
+      // A menu that one of them opens is neither hovered nor focused as a part of the row.
+      <span className="relative -mr-1.5 hidden shrink-0 group-focus-within:flex group-hover:flex has-aria-expanded:flex">
         {actions}
       </span>
     )}

@@ -1,5 +1,6 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { workbench } from '@/frontend/shell/workbench'
+import { closeFloatingLayers } from '@/frontend/ui/overlay/layers'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
@@ -93,6 +94,7 @@ export const resetWorkspace = (
   alongside: Partial<WorkbenchState> = {},
 ): void => {
   cancelTablePreview(set, get)
+  closeFloatingLayers()
   useWorksheetStore.getState().resetForDisconnect()
   useInsightsStore.getState().resetForDisconnect()
   const { connectionEpoch, pendingTabClosePrompt } = get()

@@ -37,3 +37,9 @@ export const pressOn = (pressed: EventTarget) => {
     if (layer.kind === 'floating' && !layer.dismiss('outside')) return
   }
 }
+
+/** Menus and popovers speak of what was there when they opened. Whoever takes that away closes them. */
+export const closeFloatingLayers = () => {
+  for (const layer of useLayers.getState().toReversed())
+    if (layer.kind === 'floating') layer.dismiss('outside')
+}
