@@ -4,7 +4,7 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 
 const DEFAULT_PAGE_SIZE = 500
 
-type PageOptions = Pick<QueryRequest, 'maxRows' | 'page' | 'pageSize'>
+export type PageOptions = Pick<QueryRequest, 'maxRows' | 'page' | 'pageSize'>
 
 /** The first row of the page, and the first one after it. */
 export const findPageRange = ({

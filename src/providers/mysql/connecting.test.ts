@@ -1,6 +1,7 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { describeThroughTunnel } from '@/providers/testServers/describeThroughTunnel'
 import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
+import { eventually } from '@/providers/testServers/eventually'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { connectProvider, describeProfile } from './testConnection'
 
@@ -58,7 +59,7 @@ describeWithMariadb('connecting to a MySQL server', async (server) => {
     const runOther = (sql: string) => provider.executeQuery({ connectionId: 'other', sql })
     await runOther('CREATE DATABASE shop; CREATE TABLE shop.t (id int); BEGIN; INSERT INTO shop.t VALUES (1)')
     const slow = runOther('INSERT INTO shop.t SELECT SLEEP(60)')
-    await vi.waitFor(() => expect(provider.getActive('other').activeThreads).toHaveLength(1))
+    await eventually(() => expect(provider.getActive('other').activeThreads).toHaveLength(1))
     await provider.disconnect('other')
     expect((await slow).error).toBeTruthy()
     expect(await read('SELECT * FROM shop.t')).toEqual([])
@@ -72,7 +73,7 @@ describeWithMariadb('connecting to a MySQL server', async (server) => {
         .getActive('test')
         .pool.query('KILL ?', [ID])
         .catch(() => {})
-    await vi.waitFor(async () => expect(await read('SELECT 1 AS one')).toEqual([{ one: 1 }]))
+    await eventually(async () => expect(await read('SELECT 1 AS one')).toEqual([{ one: 1 }]))
   })
 
   describeThroughTunnel(server, describeProfile(server))

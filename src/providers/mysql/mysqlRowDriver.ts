@@ -1,10 +1,12 @@
+import type { PoolConnection } from 'mysql2'
 import { createRowReader } from '@/providers/common/cellValues'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
+import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
 import type { HeldSession, MysqlActiveConnection } from './activeConnection'
-import { type StatementResult, sendSql } from './sendSql'
 import { withSession } from './serverSession'
+import { streamSql } from './streamSql'
 
 export const createMysqlRowDriver = (
   getActive: (connectionId: string) => MysqlActiveConnection,
@@ -15,25 +17,38 @@ export const createMysqlRowDriver = (
     withSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 
-const describeOutcome = (result: StatementResult | undefined): StatementOutcome => {
-  if (result?.kind !== 'rows') return { rows: [], affectedRows: 0, ...result }
-  const readRow = createRowReader(result.fields.map(({ name }) => name))
-  return { rows: result.rows.map(readRow), affectedRows: 0 }
+const runStatement = async (
+  client: PoolConnection,
+  { sql, positionalParams }: Pick<ParameterizedStatement, 'sql' | 'positionalParams'>,
+): Promise<StatementOutcome> => {
+  const outcome: StatementOutcome = { rows: [], affectedRows: 0 }
+  await streamSql(
+    client,
+    { sql, values: positionalParams },
+    {
+      onFields: (fields) => {
+        const readRow = createRowReader(fields.map(({ name }) => name))
+        return (readValues) => outcome.rows.push(readRow(readValues()))
+      },
+      onChange: ({ affectedRows, insertId }) => {
+        outcome.affectedRows = affectedRows
+        outcome.newRowId = insertId
+      },
+    },
+  )
+  return outcome
 }
 
 const createEditSession = ({ client, isInTransaction }: HeldSession): RowEditSession => {
   const execute = async (sql: string): Promise<void> => {
-    await client.query(sql)
+    await runStatement(client, { sql, positionalParams: [] })
   }
   return {
     begin: () => {
       refuseOpenTransaction(isInTransaction)
       return execute('START TRANSACTION')
     },
-    run: async ({ sql, positionalParams }) => {
-      const [result] = await sendSql(client, sql, positionalParams)
-      return describeOutcome(result)
-    },
+    run: (statement) => runStatement(client, statement),
     commit: () => execute('COMMIT'),
     rollback: () => execute('ROLLBACK'),
   }

@@ -25,7 +25,11 @@ export const openPool = async (
   }
   const pool = createPool(config)
   // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
-  pool.pool.on('connection', (client) => client.query(READ_TEXTS_AS_WRITTEN, () => {}))
+  pool.pool.on('connection', (client) => {
+    client.query(READ_TEXTS_AS_WRITTEN, () => {})
+    // Without a listener an error between two statements would end the program.
+    client.on('error', () => {})
+  })
   return {
     pool,
     cancelStatement: async (threadId) => {

@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
+import { eventually } from '@/providers/testServers/eventually'
 import { connectProvider } from './testConnection'
 
 describeWithMariadb('SQL on a MySQL server', async (server) => {
@@ -20,7 +21,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
   /** Answers when the server is at work on it. */
   const startSlowQuery = async (sql: string, queryId = 'slow') => {
     const result = provider.executeQuery({ connectionId: 'test', sql, queryId })
-    await vi.waitFor(async () => {
+    await eventually(async () => {
       const thread = provider.getActive('test').activeThreads.get(queryId)
       const rows = await read(`SELECT ID FROM information_schema.PROCESSLIST WHERE STATE = 'User sleep'`)
       expect(rows).toContainEqual({ ID: thread })
@@ -33,7 +34,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
       INSERT INTO shop.t (name) VALUES ('a'), ('b');
       SELECT id, name AS id, '' FROM shop.t;
       CALL shop.both();
-      UPDATE shop.t SET name = 'c' WHERE id = 1`)
+      UPDATE shop.t SET name = 'c' WHERE id = 1; -- that's all`)
     expect(error).toBeUndefined()
     expect(resultSets).toMatchObject([
       { columns: [], rows: [], rowCount: 0, affectedRows: 2 },
@@ -122,7 +123,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     const { result } = await startSlowQuery(sleep)
     const running = await Promise.all(others.map((id) => startSlowQuery(sleep, id)))
     const last = provider.executeQuery({ connectionId: 'test', sql: sleep, queryId: 'last' })
-    await vi.waitFor(() => expect(provider.getActive('test').activeThreads).toHaveLength(10))
+    await eventually(() => expect(provider.getActive('test').activeThreads).toHaveLength(10))
 
     expect(await provider.cancelQuery('other', 'slow')).toBe(false)
     expect(await provider.cancelQuery('test', 'slow')).toBe(true)

@@ -1,23 +1,21 @@
-import type { FieldPacket } from 'mysql2'
-import type { PoolConnection } from 'mysql2/promise'
+import type { FieldPacket, PoolConnection } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
-import { arrayRowsToObjects } from '@/providers/common/cellValues'
-import { applyRowPagination } from '@/providers/common/pagination'
-import { disambiguateColumnNames } from '@/providers/common/resultColumns'
+import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
-import { type StatementResult, sendSql } from './sendSql'
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
 
 /** Bits of a field's flags. */
 const PRIMARY_KEY = 2
 const AUTO_INCREMENT = 512
 
-const describeColumn = (name: string, field: FieldPacket): ResultColumn => {
+const describeColumn = (field: FieldPacket): ResultColumn => {
   const flags = Number(field.flags)
   return {
-    name,
+    name: field.name,
     dataType: nameType(field),
     nullable: true,
     ...(flags & PRIMARY_KEY ? { isPrimaryKey: true } : {}),
@@ -25,20 +23,33 @@ const describeColumn = (name: string, field: FieldPacket): ResultColumn => {
   }
 }
 
-const describeResult = (result: StatementResult, request: QueryRequest): ResultSet => {
-  if (result.kind === 'change') {
-    return { columns: [], rows: [], rowCount: 0, affectedRows: result.affectedRows }
-  }
-  const { fields, rows } = result
-  const names = disambiguateColumnNames(fields.map(({ name }, index) => name || `column_${index + 1}`))
-  const columns = fields.map((field, index) => describeColumn(names[index] ?? field.name, field))
-  return applyRowPagination(arrayRowsToObjects(names, rows), columns, request)
+/** The server takes a comment behind the last semicolon for a statement that changes nothing. */
+const endsWithComment = (sql: string): boolean => {
+  const end = sql.slice(sql.lastIndexOf(';') + 1).trim()
+  return /^(?:--\s|#|\/\*(?!M?!))/.test(end) && tokenizeSql(sql, 'mysql').at(-1)?.text === ';'
 }
 
 export const runSql = async (client: PoolConnection, request: QueryRequest): Promise<QueryOutput> => {
+  const { sql } = request
+  const results: { finish(): ResultSet }[] = []
   try {
-    const results = await sendSql(client, request.sql)
-    return { resultSets: results.map((result) => describeResult(result, request)) }
+    await streamSql(
+      client,
+      { sql },
+      {
+        onFields: (fields) => {
+          const page = new ResultPage(fields.map(describeColumn), request)
+          results.push(page)
+          return (readValues) => page.add(readValues)
+        },
+        onChange: ({ affectedRows }) => {
+          results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
+        },
+      },
+    )
+    const resultSets = results.map((result) => result.finish())
+    const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
+    return { resultSets: isEmpty && endsWithComment(sql) ? resultSets.slice(0, -1) : resultSets }
   } catch (error) {
     return { resultSets: [], error: extractRichSqlError(error) }
   }

@@ -1,4 +1,5 @@
-import type { ResultSetHeader } from 'mysql2'
+import type { PoolConnection, ResultSetHeader } from 'mysql2'
+import type { Pool } from 'mysql2/promise'
 import type { HeldSession, MysqlActiveConnection } from './activeConnection'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
@@ -6,13 +7,19 @@ import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 const IN_TRANSACTION = 1
 const AUTOCOMMIT = 2
 
+/** Not the pool's own connection of promises, which gives all rows of a result at once. */
+const getClient = ({ pool }: Pool): Promise<PoolConnection> =>
+  new Promise((resolve, reject) => {
+    pool.getConnection((error, client) => (error ? reject(error) : resolve(client)))
+  })
+
 /** Lends one session of the server to one run or one edit. Rejects when none can be had. */
 export const withSession = async <T>(
   connection: MysqlActiveConnection,
   use: (session: HeldSession) => Promise<T>,
 ): Promise<T> => {
   const session = connection.heldSessions.pop() ?? {
-    client: await connection.pool.getConnection(),
+    client: await getClient(connection.pool),
     isInTransaction: false,
   }
   try {
@@ -25,7 +32,7 @@ export const withSession = async <T>(
 const giveBack = async ({ client }: HeldSession, { heldSessions }: MysqlActiveConnection): Promise<void> => {
   try {
     // The user may have changed the mode; the answer also tells what has become of a transaction.
-    const [{ serverStatus }] = await client.query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
+    const [{ serverStatus }] = await client.promise().query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
     const isInTransaction = (serverStatus & IN_TRANSACTION) !== 0
     if (isInTransaction || !(serverStatus & AUTOCOMMIT)) heldSessions.push({ client, isInTransaction })
     else client.release()

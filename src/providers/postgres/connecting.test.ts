@@ -1,5 +1,6 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { describeThroughTunnel } from '@/providers/testServers/describeThroughTunnel'
+import { eventually } from '@/providers/testServers/eventually'
 import { startPostgres } from '@/providers/testServers/startPostgres'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { connectProvider, describeProfile } from './testConnection'
@@ -41,7 +42,7 @@ test('an encrypted connection trusts a certificate only when told to', async () 
   await read('SELECT pg_reload_conf()')
   onTestFinished(async () => void (await read('ALTER SYSTEM SET ssl = off')))
   const encrypted = { encryptTls: true }
-  await vi.waitFor(async () =>
+  await eventually(async () =>
     expect(await tryWith(encrypted)).toMatchObject({
       error: expect.stringMatching(/self.signed certificate/),
     }),
@@ -64,7 +65,7 @@ test('a failed connect leaves nothing open; a closed connection says so', async 
 test('closing a connection ends what still runs', async () => {
   await provider.connect(describeProfile(server, { id: 'other' }), server)
   const slow = provider.executeQuery({ connectionId: 'other', sql: 'SELECT pg_sleep(60)' })
-  await vi.waitFor(() => expect(provider.getActive('other').activePids.size).toBe(1))
+  await eventually(() => expect(provider.getActive('other').activePids.size).toBe(1))
   await provider.disconnect('other')
   expect((await slow).error).toContain('canceling statement')
 })
@@ -75,7 +76,7 @@ test('the program outlives a server that ends its idle connections', async () =>
   await read(
     'SELECT pg_terminate_backend(pid) FROM pg_stat_activity WHERE pid <> pg_backend_pid() AND usename IS NOT NULL',
   )
-  await vi.waitFor(() => expect(pool.totalCount).toBe(1))
+  await eventually(() => expect(pool.totalCount).toBe(1))
   expect(await read('SELECT 1 AS one')).toEqual([{ one: 1 }])
 })
 

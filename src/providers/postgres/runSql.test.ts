@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '@/providers/testServers/eventually'
 import { startPostgres } from '@/providers/testServers/startPostgres'
 import { connectProvider } from './testConnection'
 
@@ -14,7 +15,7 @@ const countSleeping = async () => {
 /** Answers when the server is at work on it. */
 const startSlowQuery = async (sql: string) => {
   const result = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
-  await vi.waitFor(async () => expect(await countSleeping()).toBe(1))
+  await eventually(async () => expect(await countSleeping()).toBe(1))
   return { result }
 }
 
@@ -80,7 +81,7 @@ test('a running query can be cancelled, once, also when all sessions are busy', 
   const results = queryIds.map((queryId) =>
     provider.executeQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)', queryId }),
   )
-  await vi.waitFor(() => expect(provider.getActive('test').activePids.size).toBe(10))
+  await eventually(() => expect(provider.getActive('test').activePids.size).toBe(10))
   const cancel = (queryId: string) => provider.cancelQuery('test', queryId)
   expect(await provider.cancelQuery('other', 'slow 0')).toBe(false)
   expect(await Promise.all(queryIds.map(cancel))).not.toContain(false)
@@ -96,7 +97,7 @@ test('a statement that took too long changes nothing afterwards', async () => {
   vi.advanceTimersByTime(30_000)
   expect(await result).toMatchObject({ resultSets: [], error: 'Query read timeout' })
   vi.useRealTimers()
-  await vi.waitFor(async () => expect(await countSleeping()).toBe(0), 5000)
+  await eventually(async () => expect(await countSleeping()).toBe(0))
   expect(await read('SELECT * FROM t')).toEqual([])
 })
 
@@ -104,6 +105,6 @@ test('a transaction whose connection broke is gone, and the next run has a new o
   const [row] = await read('BEGIN; INSERT INTO t VALUES (1); SELECT pg_backend_pid() AS pid')
   const other = await provider.getActive('test').pool.query('SELECT pg_terminate_backend($1)', [row?.pid])
   expect(other.rowCount).toBe(1)
-  await vi.waitFor(async () => expect((await run('COMMIT')).error).toMatch(/connection/))
+  await eventually(async () => expect((await run('COMMIT')).error).toMatch(/connection/))
   expect(await read('SELECT * FROM t')).toEqual([])
 })

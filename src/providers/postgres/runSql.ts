@@ -1,26 +1,37 @@
-import type { QueryArrayResult } from 'pg'
 import type { QueryOutput } from '@/providers/common/answerQuery'
-import { arrayRowsToObjects } from '@/providers/common/cellValues'
-import { applyRowPagination } from '@/providers/common/pagination'
-import { disambiguateColumnNames } from '@/providers/common/resultColumns'
+import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { ServerSession } from './serverSession'
+import { type StatementResult, streamRows } from './streamRows'
 import { nameType } from './typeNames'
 
-const describeResult = ({ fields, rows, rowCount }: QueryArrayResult, request: QueryRequest): ResultSet => {
-  const names = disambiguateColumnNames(fields.map(({ name }, index) => name || `column_${index + 1}`))
-  const columns = names.map((name, index) => ({
-    name,
-    dataType: nameType(fields[index]?.dataTypeID),
-    nullable: true,
-  }))
-  const resultSet = applyRowPagination(arrayRowsToObjects(names, rows), columns, request)
-  return columns.length || rowCount === null ? resultSet : { ...resultSet, affectedRows: rowCount }
+/** Runs the text; each of its statements gives one result. */
+const readResultSets = async (session: ServerSession, request: QueryRequest): Promise<ResultSet[]> => {
+  const pages = new Map<StatementResult, ResultPage>()
+  const openPage = (result: StatementResult): ResultPage => {
+    const columns = result.fields.map(({ name, dataTypeID }) => ({
+      name,
+      dataType: nameType(dataTypeID),
+      nullable: true,
+    }))
+    const page = new ResultPage(columns, request)
+    pages.set(result, page)
+    return page
+  }
+  const findPage = (result: StatementResult) => pages.get(result) ?? openPage(result)
+
+  const results = await session.send((client) =>
+    streamRows(client, request.sql, (values, result) => findPage(result).add(() => values)),
+  )
+  return results.map((result) => {
+    const resultSet = findPage(result).finish()
+    const { fields, rowCount } = result
+    return fields.length || rowCount === null ? resultSet : { ...resultSet, affectedRows: rowCount }
+  })
 }
 
-/** Runs the text as one request; each of its statements gives one result. */
 export const runSql = async (
   session: ServerSession,
   request: QueryRequest,
@@ -34,9 +45,7 @@ export const runSql = async (
   try {
     const pid = await session.readPid()
     if (pid) onStart(pid)
-    const results = await session.send((client) => client.query({ text: request.sql, rowMode: 'array' }))
-    // The client gives a list when the text held several statements.
-    return { resultSets: [results].flat().map((result) => describeResult(result, request)), messages }
+    return { resultSets: await readResultSets(session, request), messages }
   } catch (error) {
     if (await session.endFailedTransaction()) messages.push('The open transaction was rolled back.')
     return { resultSets: [], messages, error: extractRichSqlError(error) }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { describeThroughTunnel } from '@/providers/testServers/describeThroughTunnel'
+import { eventually } from '@/providers/testServers/eventually'
 import { findFreePort } from '@/providers/testServers/findFreePort'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { connectProvider, describeProfile } from './testConnection'
@@ -88,7 +89,7 @@ test('closing a connection ends its transactions and what still runs', async () 
   server.answerWith(({ sql }) => (sql === 'SLOW' ? [{ kind: 'silence' }] : undefined))
   await runOther('BEGIN TRAN')
   const slow = Promise.all([runOther('SLOW'), runOther('SLOW')])
-  await vi.waitFor(() => expect(server.requests.filter(({ sql }) => sql === 'SLOW')).toHaveLength(2))
+  await eventually(() => expect(server.requests.filter(({ sql }) => sql === 'SLOW')).toHaveLength(2))
   await provider.disconnect('other')
   expect(await slow).toMatchObject([{ error: 'Query cancelled.' }, { error: 'Query cancelled.' }])
 })

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '@/providers/testServers/eventually'
 import { connectProvider } from './testConnection'
 import { changed, rowsOf } from './testServer/answers'
 import type { AnswerPart } from './testServer/tdsTokens'
@@ -23,7 +24,7 @@ const readTexts = (): string[] => server.requests.map(({ sql }) => sql).filter((
 const startSlow = async (queryId = 'slow', rest = {}) => {
   const before = server.requests.length
   const result = run('SLOW', { queryId, ...rest })
-  await vi.waitFor(() => expect(server.requests.slice(before).map(({ sql }) => sql)).toContain('SLOW'))
+  await eventually(() => expect(server.requests.slice(before).map(({ sql }) => sql)).toContain('SLOW'))
   return result
 }
 
@@ -111,7 +112,7 @@ test('an open transaction goes on from run to run, and no edit falls into it', a
 test('a cancelled run ends at once, and its transaction stays', async () => {
   await run('BEGIN TRAN')
   const slow = run('SELECT 1\nGO\nSLOW\nGO\nDELETE t', { queryId: 'slow' })
-  await vi.waitFor(() => expect(readTexts()).toContain('SLOW'))
+  await eventually(() => expect(readTexts()).toContain('SLOW'))
   expect(await provider.cancelQuery('test', 'other')).toBe(false)
   expect(await provider.cancelQuery('other', 'slow')).toBe(false)
   expect(await provider.cancelQuery('test', 'slow')).toBe(true)
@@ -126,7 +127,7 @@ test('a run that still waits for a session can be cancelled too', async () => {
   const names = Array.from({ length: 10 }, (_, index) => `slow ${index}`)
   const slow = names.map((name) => run('SLOW', { queryId: name }))
   const last = run('DELETE t', { queryId: 'last' })
-  await vi.waitFor(() => expect(readTexts().filter((sql) => sql === 'SLOW')).toHaveLength(10))
+  await eventually(() => expect(readTexts().filter((sql) => sql === 'SLOW')).toHaveLength(10))
   expect(await provider.cancelQuery('test', 'last')).toBe(true)
   expect((await last).error).toBe('Query cancelled.')
   for (const name of names) await provider.cancelQuery('test', name)
@@ -149,7 +150,7 @@ test('a lost connection takes its transaction along and says so, once', async ()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await run('BEGIN TRAN')
   server.dropConnections()
-  await vi.waitFor(() => expect(provider.getActive('test').openTransactions[0]?.isLost).toBe(true))
+  await eventually(() => expect(provider.getActive('test').openTransactions[0]?.isLost).toBe(true))
   expect((await run('COMMIT')).error).toBe(
     'The connection was lost, and with it the transaction that you began.',
   )

@@ -1,10 +1,11 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { ServerSession } from './client/serverSession'
-import { describeRecordSet } from './describeRecordSet'
+import { describeColumn } from './describeColumn'
 import { withSession } from './withSession'
 
 /** No timer can run for longer. */
@@ -51,18 +52,27 @@ export class ScriptRun {
   private async runBatch(session: ServerSession, batch: string): Promise<void> {
     const { signal } = this.aborting
     signal.throwIfAborted()
-    const answer = session.send(batch, undefined, (message) => {
-      if (!signal.aborted) this.messages.push(message)
+    const pages: ResultPage[] = []
+    const answer = session.runBatch(batch, {
+      onColumns: (columns) => {
+        const page = new ResultPage(columns.map(describeColumn), this.request)
+        pages.push(page)
+        return (readValues) => page.add(readValues)
+      },
+      onMessage: (message) => {
+        if (!signal.aborted) this.messages.push(message)
+      },
     })
     const timer = this.startTimer()
     try {
-      const { recordSets, rowsAffected } = await Promise.race([answer, this.aborted])
+      const rowsAffected = await Promise.race([answer, this.aborted])
       this.resultSets.push(
-        ...recordSets.map((recordSet, index) =>
-          describeRecordSet(recordSet, rowsAffected[index], this.request),
-        ),
+        ...pages.map((page, index) => {
+          const affectedRows = rowsAffected[index]
+          return { ...page.finish(), ...(affectedRows === undefined ? {} : { affectedRows }) }
+        }),
       )
-      if (recordSets.length) return
+      if (pages.length) return
       const count = rowsAffected.reduce((sum, rows) => sum + rows, 0)
       this.messages.push(`(${count} ${count === 1 ? 'row' : 'rows'} affected)`)
     } finally {

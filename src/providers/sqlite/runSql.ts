@@ -1,8 +1,5 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
-import { createRowReader } from '@/providers/common/cellValues'
-import { findPageRange } from '@/providers/common/pagination'
-import { disambiguateColumnNames } from '@/providers/common/resultColumns'
-import type { RowValues } from '@/shared/data/cellValue'
+import { ResultPage } from '@/providers/common/resultPage'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -18,30 +15,13 @@ const describeChange = (affectedRows: number): ResultSet => ({
   affectedRows,
 })
 
-/** Keeps the page only: a result may hold more rows than fit into memory. */
 const readResultSet = (statement: RowStatement, request: QueryRequest): ResultSet => {
-  const described = statement.columns()
-  const names = disambiguateColumnNames(described.map(({ name }) => name))
-  const readRow = createRowReader(names)
-  const { start, end } = findPageRange(request)
-
-  const rows: RowValues[] = []
-  let count = 0
-  for (const values of statement.raw().safeIntegers().iterate()) {
-    if (count >= start && count < end) rows.push(readRow(values))
-    count++
-  }
-  return {
-    columns: names.map((name, index) => ({
-      name,
-      dataType: described[index]?.type ?? 'TEXT',
-      nullable: true,
-    })),
-    rows,
-    rowCount: rows.length,
-    totalRowCountEstimate: count,
-    truncated: count > end,
-  }
+  const columns = statement
+    .columns()
+    .map(({ name, type }) => ({ name, dataType: type ?? 'TEXT', nullable: true }))
+  const page = new ResultPage(columns, request)
+  for (const values of statement.raw().safeIntegers().iterate()) page.add(() => values)
+  return page.finish()
 }
 
 const holdsSeveralStatements = (error: unknown): boolean =>

@@ -3,8 +3,9 @@ import { once } from 'node:events'
 import { rmSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import { homedir } from 'node:os'
-import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { describeWithSshServer } from '@/providers/testServers/describeWithSshServer'
+import { eventually } from '@/providers/testServers/eventually'
 import { findFreePort } from '@/providers/testServers/findFreePort'
 import { stubKnownHosts } from '@/providers/testServers/stubKnownHosts'
 import type { SshTunnelInput } from '@/shared/connections/connectionProfileInput'
@@ -78,7 +79,7 @@ describeWithSshServer('through an SSH server', async (ssh) => {
     const route = await open()
     expect(await talk(route)).toBe('hello world')
     ssh.dropConnections()
-    await vi.waitFor(async () => expect(await talk(route)).toBe('hello world'))
+    await eventually(async () => expect(await talk(route)).toBe('hello world'))
   })
 
   test('hashed entries count, and so does a key of any one type', async () => {

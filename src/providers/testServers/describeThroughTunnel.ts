@@ -1,7 +1,8 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { describeWithSshServer } from './describeWithSshServer'
+import { eventually } from './eventually'
 import { stubKnownHosts } from './stubKnownHosts'
 import type { TestServer } from './testServer'
 
@@ -33,7 +34,7 @@ export const describeThroughTunnel = (server: TestServer, target: ConnectionProf
       expect(await registry.testConnection(profile)).toMatchObject({ ok: true })
       await registry.connectById(profile.id)
       ssh.dropConnections()
-      await vi.waitFor(async () => {
+      await eventually(async () => {
         const result = await registry.executeQuery({ connectionId: profile.id, sql: 'SELECT 1 AS one' })
         expect(result.resultSets).toMatchObject([{ rows: [{ one: 1 }] }])
       })

@@ -1,4 +1,4 @@
-import sql, { type IRecordSet, type IResult } from 'mssql'
+import sql, { type IColumnMetadata, type IRecordSet, type IResult } from 'mssql'
 import { COLUMN_READERS } from './columnReaders'
 
 export interface ServerAnswer {
@@ -27,20 +27,23 @@ const typeNames = new Map<unknown, string>(
   ]),
 )
 
-const readRecordSet = (records: IRecordSet<object>): RecordSet => {
-  const columns = Object.values(records.columns).map(({ name, type, udt, nullable, identity }) => ({
+export const readColumns = (columns: IColumnMetadata): ServerColumn[] =>
+  Object.values(columns).map(({ name, type, udt, nullable, identity }) => ({
     name,
     dataType: udt?.name ?? typeNames.get(type),
     nullable,
     isIdentity: identity,
   }))
+
+export const createValueReader = (columns: ServerColumn[]): ((row: object) => unknown[]) => {
+  const readers = columns.map(({ dataType }) => COLUMN_READERS.get(dataType ?? ''))
   // The client puts the pieces of a JSON or XML answer together, in a row that isn't a list.
-  const rows: unknown[][] = Array.from(records, (row) => (Array.isArray(row) ? row : Object.values(row)))
-  columns.forEach(({ dataType }, index) => {
-    const read = COLUMN_READERS.get(dataType ?? '')
-    if (read) for (const row of rows) row[index] = read(row[index])
-  })
-  return { columns, rows }
+  return (row) => Object.values(row).map((value, index) => readers[index]?.(value) ?? value)
+}
+
+const readRecordSet = (records: IRecordSet<object>): RecordSet => {
+  const columns = readColumns(records.columns)
+  return { columns, rows: Array.from(records, createValueReader(columns)) }
 }
 
 export const readAnswer = ({ recordsets, rowsAffected }: IResult<object>): ServerAnswer => ({

@@ -1,13 +1,26 @@
-import sql, { type Connection, type config, type IResult, type Request } from 'mssql'
+import sql, { type Connection, type config, type IColumnMetadata, type IResult, type Request } from 'mssql'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { SingleConnection } from './clientPool'
-import { readAnswer, type ServerAnswer } from './readAnswer'
+import {
+  createValueReader,
+  readAnswer,
+  readColumns,
+  type ServerAnswer,
+  type ServerColumn,
+} from './readAnswer'
 
 const bindValue = (request: Request, name: string, value: CellValue): void => {
   // The client would take any number without a fraction for an integer.
   const isLarge = typeof value === 'number' && Number.isInteger(value) && !Number.isSafeInteger(value)
   if (isLarge) request.input(name, sql.Float, value)
   else request.input(name, value)
+}
+
+/** Takes what a batch answers as it comes. */
+export interface BatchReceiver {
+  /** Begins a set of rows: gives what takes them. A row is read when its values are asked for. */
+  onColumns(columns: ServerColumn[]): (readValues: () => unknown[]) => void
+  onMessage(message: string): void
 }
 
 /** One session of the server, lent to one run, one edit or one look at the catalog. */
@@ -33,17 +46,34 @@ export class ServerSession {
     return this.connection.inTransaction && !this.isLost
   }
 
-  /** Runs a batch, or with parameters one text that names them. */
-  async send(
-    text: string,
-    parameters?: RowValues,
-    onMessage?: (message: string) => void,
-  ): Promise<ServerAnswer> {
+  /** Answers the counts of changed rows that the server reported. */
+  async runBatch(batch: string, { onColumns, onMessage }: BatchReceiver): Promise<number[]> {
+    const request = this.createRequest()
+    request.stream = true
+    request.arrayRowMode = true
+    const errors: Error[] = []
+    let onRow = (_row: object): void => {}
+    request.on('error', (error: Error) => errors.push(error))
+    request.on('info', ({ message }: { message?: string }) => {
+      if (message) onMessage(message)
+    })
+    request.on('recordset', (metadata: IColumnMetadata) => {
+      const columns = readColumns(metadata)
+      const readValues = createValueReader(columns)
+      const addRow = onColumns(columns)
+      onRow = (row) => addRow(() => readValues(row))
+    })
+    request.on('row', (row: object) => onRow(row))
+    const { rowsAffected } = await this.await(request.batch(batch))
+    const error = errors.pop()
+    if (error) throw Object.assign(error, { precedingErrors: errors })
+    return rowsAffected
+  }
+
+  /** Runs one statement or, with parameters, a text that names them. */
+  async send(text: string, parameters?: RowValues): Promise<ServerAnswer> {
     const request = this.createRequest(parameters)
     request.arrayRowMode = true
-    request.on('info', ({ message }: { message?: string }) => {
-      if (message) onMessage?.(message)
-    })
     return readAnswer(
       await this.await(parameters ? request.query<object>(text) : request.batch<object>(text)),
     )

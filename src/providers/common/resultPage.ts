@@ -1,0 +1,62 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
+import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import { createRowReader } from './cellValues'
+import { findPageRange, type PageOptions } from './pagination'
+
+/** The program can't send a longer text to its window. */
+const LONGEST_TEXT = 2 ** 29
+
+const NUMBER_LENGTH = 8
+
+/** One page of a result whose rows come one by one: all of them may not fit into memory. */
+export class ResultPage {
+  private readonly columns: ResultColumn[]
+  private readonly readRow: (values: readonly unknown[]) => RowValues
+  private readonly start: number
+  private readonly end: number
+  private rows: RowValues[] = []
+  private total = 0
+  /** About as long as the page will be as text. */
+  private textLength = 0
+  private readonly frameLength: number
+
+  /** Columns without a name of their own get one. */
+  constructor(columns: readonly ResultColumn[], options: PageOptions) {
+    const names = disambiguateColumnNames(columns.map(({ name }) => name))
+    this.columns = columns.map((column, index) => ({ ...column, name: names[index] ?? column.name }))
+    this.readRow = createRowReader(names)
+    this.frameLength = JSON.stringify(names).length
+    const { start, end } = findPageRange(options)
+    this.start = start
+    this.end = end
+  }
+
+  /** `readValues` is called for the rows of the page only. */
+  add(readValues: () => readonly unknown[]): void {
+    const index = this.total
+    this.total += 1
+    if (index < this.start || index >= this.end || this.isTooLong) return
+    const values = readValues()
+    this.rows.push(this.readRow(values))
+    this.textLength += this.frameLength
+    for (const value of values) this.textLength += typeof value === 'string' ? value.length : NUMBER_LENGTH
+    if (this.isTooLong) this.rows = []
+  }
+
+  private get isTooLong(): boolean {
+    return this.textLength > LONGEST_TEXT
+  }
+
+  /** Throws when the page would be too large to show. */
+  finish(): ResultSet {
+    if (this.isTooLong) throw new Error('The result is too large to show. Ask for fewer rows.')
+    return {
+      columns: this.columns,
+      rows: this.rows,
+      rowCount: this.rows.length,
+      totalRowCountEstimate: this.total,
+      truncated: this.end < this.total,
+    }
+  }
+}

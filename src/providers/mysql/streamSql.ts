@@ -1,0 +1,49 @@
+import type { FieldPacket, PoolConnection, QueryOptions, ResultSetHeader } from 'mysql2'
+import { COLUMN_READERS } from './columnReaders'
+import { nameType } from './typeNames'
+
+type Values = readonly unknown[]
+
+/** Takes the answers to the statements of a text as they come. */
+export interface AnswerReceiver {
+  /** A statement returns rows: gives what takes them. A row is read when its values are asked for. */
+  onFields(fields: FieldPacket[]): (readValues: () => Values) => void
+  onChange(change: ResultSetHeader): void
+}
+
+const createReader = (fields: FieldPacket[]): ((values: Values) => Values) => {
+  const readers = fields.map((field) => COLUMN_READERS.get(nameType(field)))
+  return (values) => values.map((value, index) => readers[index]?.(value) ?? value)
+}
+
+/** Sends the text as one request. */
+export const streamSql = async (
+  client: PoolConnection,
+  options: Pick<QueryOptions, 'sql' | 'values'>,
+  { onFields, onChange }: AnswerReceiver,
+): Promise<void> => {
+  let fail: (error: Error) => void = () => {}
+  try {
+    await new Promise<void>((resolve, reject) => {
+      fail = reject
+      // Only there the client tells of a broken connection.
+      client.on('error', fail)
+      let onRow = (_values: Values): void => {}
+      client
+        .query({ ...options, rowsAsArray: true })
+        .on('error', fail)
+        .on('fields', (fields?: FieldPacket[]) => {
+          if (!fields) return
+          const addRow = onFields(fields)
+          const readValues = createReader(fields)
+          onRow = (values) => addRow(() => readValues(values))
+        })
+        .on('result', (answer: unknown[] | ResultSetHeader) =>
+          Array.isArray(answer) ? onRow(answer) : onChange(answer),
+        )
+        .on('end', () => resolve())
+    })
+  } finally {
+    client.off('error', fail)
+  }
+}
