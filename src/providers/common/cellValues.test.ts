@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { arrayRowsToObjects, normalizeCellValue, normalizeRow } from './cellValues'
+import { createRowReader, normalizeCellValue, normalizeRow } from './cellValues'
 
 const cyclic: Record<string, unknown> = {}
 cyclic.self = cyclic
@@ -27,7 +27,7 @@ test('a row that is plain already is not copied', () => {
 
 test('columns may have the names of built-in properties', () => {
   const names = ['constructor', '__proto__', 'id']
-  const [short, full] = arrayRowsToObjects(names, [[1n], [1, 'text', 3, 'beyond the names']])
+  const [short, full] = [[1n], [1, 'text', 3, 'beyond the names']].map(createRowReader(names))
   expect(JSON.stringify(short)).toBe('{"constructor":1,"__proto__":null,"id":null}')
   expect(JSON.stringify(full)).toBe('{"constructor":1,"__proto__":"text","id":3}')
   expect(JSON.stringify(normalizeRow(JSON.parse('{"__proto__":[1],"constructor":2}')))).toBe(

@@ -37,7 +37,7 @@ export const normalizeRow = (row: Record<string, unknown>): RowValues =>
     ? row
     : Object.fromEntries(Object.entries(row).map(([name, value]) => [name, normalizeCellValue(value)]))
 
-/** Turns one row's values into an object. The names must be unique: see `disambiguateColumnNames`. */
+/** Turns the values of a row into an object. The names must be unique: see `disambiguateColumnNames`. */
 export const createRowReader = (columnNames: readonly string[]) => {
   // Copies of one row that has every key are quicker to fill than empty objects, and in them
   // a column called __proto__ is a key like any other.
@@ -48,12 +48,4 @@ export const createRowReader = (columnNames: readonly string[]) => {
     for (const name of columnNames) row[name] = normalizeCellValue(values[index++])
     return row
   }
-}
-
-export const arrayRowsToObjects = (
-  columnNames: readonly string[],
-  rows: readonly (readonly unknown[])[],
-): RowValues[] => {
-  const readRow = createRowReader(columnNames)
-  return rows.map((values) => readRow(values))
 }

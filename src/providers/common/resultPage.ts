@@ -1,8 +1,19 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
+import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { createRowReader } from './cellValues'
-import { findPageRange, type PageOptions } from './pagination'
+
+const DEFAULT_PAGE_SIZE = 500
+
+type PageOptions = Pick<QueryRequest, 'maxRows' | 'page' | 'pageSize'>
+
+/** The first row of the page, and the first one after it. */
+const findPageRange = ({ maxRows, page = 1, pageSize = maxRows ?? DEFAULT_PAGE_SIZE }: PageOptions) => {
+  if (pageSize === 0) return { start: 0, end: Number.POSITIVE_INFINITY }
+  const start = (Math.max(page, 1) - 1) * pageSize
+  return { start, end: start + pageSize }
+}
 
 /** The program can't send a longer text to its window. */
 const LONGEST_TEXT = 2 ** 29

@@ -3,6 +3,7 @@ import oracledb, {
   type Connection,
   type ConnectionAttributes,
   type ExecuteOptions,
+  type Metadata,
 } from 'oracledb'
 import { findReader } from './columnReaders'
 import { installExactDates } from './exactDates'
@@ -18,9 +19,17 @@ export interface ServerAnswer {
   affectedRows?: number
   /** Of the new row, for a statement that asks for it. */
   rowId?: string
+}
+
+/** Of a statement of the user's. */
+export interface RunOutcome {
+  affectedRows?: number
   /** What is wrong with a program that the server stored all the same. */
   warning?: string
 }
+
+/** The statement returns rows: gives what takes them, one by one. */
+type OnColumns = (columns: ServerColumn[]) => (values: unknown[]) => void
 
 export interface ServerColumn {
   name: string
@@ -32,7 +41,6 @@ interface StatementOptions {
   binds?: Exclude<BindParameters, unknown[]>
   /** Takes the address of the new row. */
   rowIdBind?: string
-  autoCommit?: boolean
 }
 
 const ROWS_PER_TRIP = 1000
@@ -49,6 +57,13 @@ const READING: ExecuteOptions = {
 /** In some tables the address of a row holds its whole key. */
 const ROW_ID = { dir: oracledb.BIND_OUT, type: oracledb.STRING, maxSize: 4000 }
 
+const readColumns = (metadata: Metadata<unknown[]>[] = []): ServerColumn[] =>
+  metadata.map(({ name, dbColumnName, dbTypeName, nullable }) => ({
+    name: dbColumnName ?? name,
+    dataType: dbTypeName,
+    nullable: nullable ?? true,
+  }))
+
 /** One session of the server. A statement waits for those that were sent before. */
 export class ServerSession {
   constructor(private readonly connection: Connection) {}
@@ -57,26 +72,38 @@ export class ServerSession {
     return new ServerSession(await oracledb.getConnection({ ...signIn, connectTimeout: timeoutSeconds }))
   }
 
-  async execute(
-    sql: string,
-    { binds, rowIdBind, autoCommit = false }: StatementOptions = {},
-  ): Promise<ServerAnswer> {
-    const { metaData, rows, rowsAffected, outBinds, warning } = await this.connection.execute<unknown[]>(
+  /** What the statement changes is committed with it. */
+  async run(sql: string, onColumns: OnColumns): Promise<RunOutcome> {
+    const options = { ...READING, autoCommit: true, resultSet: true }
+    const { resultSet, rowsAffected, warning } = await this.connection.execute<unknown[]>(sql, {}, options)
+    if (resultSet) {
+      try {
+        const onRow = onColumns(readColumns(resultSet.metaData))
+        let rows: unknown[][]
+        do {
+          rows = await resultSet.getRows(ROWS_PER_TRIP)
+          rows.forEach(onRow)
+        } while (rows.length)
+      } finally {
+        await resultSet.close().catch(() => {})
+      }
+    }
+    return { affectedRows: rowsAffected, warning: warning?.message }
+  }
+
+  /** One statement of a transaction. */
+  async execute(sql: string, { binds, rowIdBind }: StatementOptions = {}): Promise<ServerAnswer> {
+    const { metaData, rows, rowsAffected, outBinds } = await this.connection.execute<unknown[]>(
       sql,
       { ...binds, ...(rowIdBind ? { [rowIdBind]: ROW_ID } : {}) },
-      { ...READING, autoCommit },
+      READING,
     )
     const [rowId] = Object.values(outBinds ?? {}).flat()
     return {
-      columns: (metaData ?? []).map(({ name, dbColumnName, dbTypeName, nullable }) => ({
-        name: dbColumnName ?? name,
-        dataType: dbTypeName,
-        nullable: nullable ?? true,
-      })),
+      columns: readColumns(metaData),
       rows: rows ?? [],
       affectedRows: rowsAffected,
       rowId: typeof rowId === 'string' ? rowId : undefined,
-      warning: warning?.message,
     }
   }
 
