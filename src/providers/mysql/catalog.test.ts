@@ -37,7 +37,15 @@ describeWithMariadb('the catalog of a MySQL server', async (server) => {
       columns: [
         { name: 'id', dataType: 'int(10) unsigned', nullable: false, isPrimaryKey: true, isIdentity: true },
         { name: 'name', dataType: 'varchar(40)', maxLength: 40, defaultValue: "'new'", isForeignKey: false },
-        { name: 'credit', nullable: true, precision: 10, scale: 2, isComputed: false, ordinalPosition: 3 },
+        {
+          name: 'credit',
+          nullable: true,
+          defaultValue: null,
+          precision: 10,
+          scale: 2,
+          isComputed: false,
+          ordinalPosition: 3,
+        },
         { name: 'doubled', isComputed: true },
         { name: 'tripled', isComputed: true },
       ],

@@ -24,6 +24,7 @@ export interface ColumnRow extends OfTable {
   NUMERIC_SCALE: number | string | null
   ORDINAL_POSITION: number
   EXTRA: string
+  IS_MARIADB: number
 }
 
 export interface ForeignKeyRow extends OfTable {

@@ -20,6 +20,7 @@ import type {
   TriggerRow,
 } from './catalogRows'
 import { buildCatalogStatements } from './catalogSql'
+import { describeDefault } from './describeDefault'
 
 const toKey = (...names: string[]): string => names.join('.')
 const getTable = (row: OfTable): string => toKey(row.TABLE_SCHEMA, row.TABLE_NAME)
@@ -65,7 +66,7 @@ const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn 
     table: key.referencedTable,
     column: key.referencedColumn,
   },
-  defaultValue: row.COLUMN_DEFAULT,
+  defaultValue: describeDefault(row),
   maxLength: toNumber(row.CHARACTER_MAXIMUM_LENGTH),
   precision: toNumber(row.NUMERIC_PRECISION),
   scale: toNumber(row.NUMERIC_SCALE),

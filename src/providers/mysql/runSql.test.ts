@@ -78,6 +78,9 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
       resultSets: [],
       error: "[Code ER_NO_SUCH_TABLE] Table 'shop.nowhere' doesn't exist",
     })
+    expect(
+      (await run('CREATE TABLE shop.c (a int CHECK (a > 0)); INSERT INTO shop.c VALUES (0)')).error,
+    ).toMatch(/^\[Code 4025\] CONSTRAINT `c.a` failed/)
     expect((await run("LOAD DATA LOCAL INFILE '/etc/hosts' INTO TABLE shop.t")).error).toContain('local')
   })
 

@@ -11,6 +11,14 @@ export interface AnswerReceiver {
   onChange(change: ResultSetHeader): void
 }
 
+/** From here on MariaDB has other errors than MySQL, whose names the client gives them. */
+const FIRST_OWN_ERROR = 1900
+
+const showOwnNumber = (error: Error): Error =>
+  'errno' in error && typeof error.errno === 'number' && error.errno >= FIRST_OWN_ERROR
+    ? Object.assign(error, { code: String(error.errno) })
+    : error
+
 const createReader = (fields: FieldPacket[]): ((values: Values) => Values) => {
   const readers = fields.map((field) => COLUMN_READERS.get(nameType(field)))
   return (values) => values.map((value, index) => readers[index]?.(value) ?? value)
@@ -25,7 +33,7 @@ export const streamSql = async (
   let fail: (error: Error) => void = () => {}
   try {
     await new Promise<void>((resolve, reject) => {
-      fail = reject
+      fail = (error) => reject(showOwnNumber(error))
       // Only there the client tells of a broken connection.
       client.on('error', fail)
       let onRow = (_values: Values): void => {}

@@ -21,6 +21,8 @@ export const buildConfig = (
   password: password || undefined,
   connectionTimeoutMillis: Math.min(timeoutMs, LONGEST_CONNECT_MS),
   query_timeout: timeoutMs,
+  // Else a pause would end the user's temporary tables and settings with their session.
+  min: 1,
   ssl: encryptTls
     ? {
         rejectUnauthorized: !trustServerCertificate,

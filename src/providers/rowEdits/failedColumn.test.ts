@@ -22,7 +22,7 @@ test.each([
   ["Field 'name' doesn't have a default value", 'name'],
   ['Unknown column `colour` in the field list', 'colour'],
   ['NOT NULL constraint failed: Orders.Name', 'Name'],
-  ['UNIQUE constraint failed: Orders.a, Orders.b', 'a'],
+  ['UNIQUE constraint failed: Order Items.a, Order Items.b', 'a'],
   ['ORA-01400: cannot insert NULL into ("SHOP"."ORDERS"."NAME")', 'NAME'],
   ['FOREIGN KEY constraint failed', undefined],
   ['', undefined],

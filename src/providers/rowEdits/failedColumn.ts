@@ -8,7 +8,7 @@ const COLUMN_PATTERNS = [
   /null value in column ["']([^"']+)["']/i,
   /\bKey \("?([^,\s)"]+)"?\)=/i,
   /\b(?:column|field) ['"`]([^'"`]+)['"`]/i,
-  /constraint failed:\s*(?:[\w"`[\]]+\.)?(\w+)/i,
+  /constraint failed:\s*(?:[\w"`[\] ]+\.)?(\w+)/i,
   /cannot insert NULL into \([^)]*"([^"]+)"\)/i,
 ]
 
