@@ -51,6 +51,16 @@ describe('text files', () => {
     expect(await describeTables()).toEqual([table])
   })
 
+  const marked = Buffer.from('\ufeffname;price\nBär;5 €\n', 'utf16le')
+  test.each([
+    ['Windows-1252', Buffer.from('name;price\nB\xe4r;5 \x80\n', 'latin1')],
+    ['UTF-16', marked],
+    ['UTF-16, the other way round', Buffer.from(marked).swap16()],
+  ])('%s is read, too', async (_encoding, content) => {
+    const { readRows } = await open('csv', makeFile('a.csv', content))
+    expect(await readRows('FROM a')).toEqual([{ name: 'Bär', price: '5 €' }])
+  })
+
   test.each(['sales[1].csv', 'sales*.csv', 'sales?.csv'])('%s is no pattern', async (name) => {
     const path = makeFile(name, 'mine\n1\n')
     for (const neighbour of ['sales1.csv', 'sales2.csv'])
@@ -119,12 +129,6 @@ test.each<[string, 'csv' | 'excel', () => string | Promise<string>, RegExp]>([
   ['missing', 'csv', () => join(makeFolder(), 'gone.csv'), /^File not found: .*gone\.csv$/],
   ['a folder', 'csv', makeFolder, /^This is a folder/],
   ['empty', 'csv', () => makeFile('a.csv', ''), /^The file is empty\.$/],
-  [
-    'not UTF-8',
-    'csv',
-    () => makeFile('a.csv', Buffer.from('Straße\nMüller\n', 'latin1')),
-    /^The file isn't stored as UTF-8/,
-  ],
   [
     'encrypted',
     'excel',

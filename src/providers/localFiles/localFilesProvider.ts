@@ -38,6 +38,6 @@ export class LocalFilesProvider extends CopiedFileProvider {
 
   protected copyFile(path: string, database: MemoryDatabase): Promise<string[]> {
     const isText = this.type === 'csv' || /^\.[ct]sv$/i.test(extname(path))
-    return isText ? copyCsv(path, database.connection) : copyTables('excel', path, database)
+    return isText ? copyCsv(path, database) : copyTables('excel', path, database)
   }
 }
