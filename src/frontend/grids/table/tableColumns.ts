@@ -15,14 +15,15 @@ export const keySetsOf = (table: CatalogTable | null) => {
   }
 }
 
-/** The columns of the loaded page, else those that the catalog knows. */
+/** The columns of the loaded page, else those that the catalog knows. Of a type the catalog tells more. */
 export const tableColumns = (loaded: readonly ResultColumn[], table: CatalogTable | null): NamedColumn[] => {
   const { pkSet, fkSet } = keySetsOf(table)
+  const types = new Map(table?.columns.map(({ name, dataType }) => [name, dataType]))
   return (loaded.length > 0 ? loaded : (table?.columns ?? [])).map((column) => {
     const key = column.name.toLowerCase()
     return {
       name: column.name,
-      dataType: column.dataType,
+      dataType: types.get(column.name) || column.dataType,
       isPrimaryKey: column.isPrimaryKey || pkSet.has(key),
       isForeignKey: fkSet.has(key),
       isIdentity: column.isIdentity,
