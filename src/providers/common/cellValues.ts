@@ -15,6 +15,9 @@ const copyAsJson = (value: unknown): CellValue => {
 
 export const describeBinary = (byteLength: number): string => `<BLOB ${byteLength} bytes>`
 
+export const isBinaryDescription = (value: unknown): boolean =>
+  typeof value === 'string' && /^<BLOB \d+ bytes>$/.test(value)
+
 /** What a database client delivered, as plain JSON. */
 export const normalizeCellValue = (value: unknown): CellValue => {
   if (isPlain(value)) return value

@@ -1,7 +1,9 @@
+import { isBinaryDescription } from '@/providers/common/cellValues'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { DeleteRowRequest } from '@/shared/data/rowEdits'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { isRecord } from '@/shared/isRecord'
+import { explainBinaryKey } from './binaryKey'
 import type { ColumnValueEntry, ResolvedEntries } from './columnValues'
 
 /** The whole primary key, without gaps: anything less could delete more than one row. */
@@ -35,6 +37,7 @@ export const resolveDeletePkEntries = (
   for (const column of keyNames) {
     const value = given.get(column.toLowerCase())?.value ?? null
     if (value === null) return refuse(`Missing primary key value for column "${column}".`)
+    if (isBinaryDescription(value)) return refuse(explainBinaryKey(column))
     entries.push({ column, value })
   }
   return { ok: true, entries }

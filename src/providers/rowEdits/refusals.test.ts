@@ -28,11 +28,12 @@ const edits = (primaryKey: RowValues, change: Partial<TableEditRequest> = {}): T
 test.each([
   [edits({ constructor: 1, b: null }), undefined],
   [edits({ b: 1 }), 'Missing primary key value for column "constructor".'],
+  [edits({ constructor: 1, b: '<BLOB 16 bytes>' }), expect.stringContaining('The key column "b" is binary')],
   [edits({}, { tableName: ' ' }), 'Table name is required for cell edits.'],
   [edits({}, { primaryKeyColumns: [] }), 'Inline editing requires a Primary Key on the table.'],
   [edits({}, { updates: [] }), 'No cell edits to apply.'],
 ])('cell edits %#: %o', (request, problem) => {
-  expect(validateTableEditRequest(request, false)).toBe(problem)
+  expect(validateTableEditRequest(request, false)).toEqual(problem)
 })
 
 const insert = (values: RowValues): InsertRowRequest => ({ ...orders, values })
@@ -53,10 +54,11 @@ test.each([
   [remove({ id: 1, part: null }), columns, 'Missing primary key value for column "Part".'],
   [remove({ id: 1, part: 1, name: 'x' }), columns, 'Column "name" is not part of the table\'s Primary Key.'],
   [remove({ id: 1 }), [column('Id', false)], 'Deleting rows requires a Primary Key on the target table.'],
+  [remove({ id: '<BLOB 16 bytes>' }), undefined, expect.stringContaining('The key column "id" is binary')],
   [remove({}), undefined, 'Deleting rows requires at least one Primary Key value.'],
   [remove({ id: null }), undefined, 'Missing primary key value for column "id".'],
 ])('a deleted row %#: %o', (request, tableColumns, problem) => {
-  expect(validateDeleteRowRequest(request, false, tableColumns)).toBe(problem)
+  expect(validateDeleteRowRequest(request, false, tableColumns)).toEqual(problem)
 })
 
 test('a read-only connection refuses each kind of change', () => {

@@ -1,5 +1,7 @@
+import { isBinaryDescription } from '@/providers/common/cellValues'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
+import { explainBinaryKey } from './binaryKey'
 
 /** All edits of one row. */
 export interface RowUpdateGroup {
@@ -23,6 +25,8 @@ export const validateTableEditRequest = (
       (name) => !Object.hasOwn(primaryKey, name) || primaryKey[name] === undefined,
     )
     if (missing !== undefined) return `Missing primary key value for column "${missing}".`
+    const binary = request.primaryKeyColumns.find((name) => isBinaryDescription(primaryKey[name]))
+    if (binary !== undefined) return explainBinaryKey(binary)
   }
 }
 
