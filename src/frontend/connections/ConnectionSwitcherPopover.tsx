@@ -51,7 +51,7 @@ const Content = ({
   }
 
   return (
-    <div {...roving('vertical')}>
+    <div {...roving('vertical')} className="flex min-h-0 flex-col">
       <header className="flex items-center gap-2 py-1 pr-1 pl-2">
         <Database className="text-accent" />
         <strong className="flex-1 font-semibold">Saved Connections ({connections.length})</strong>
@@ -67,10 +67,11 @@ const Content = ({
           icon={Search}
           placeholder="Filter saved connections…"
           aria-label="Filter saved connections"
-          className="mx-1 mt-0.5 mb-1.5"
+          className="mx-1 mt-0.5 mb-1.5 shrink-0"
         />
       )}
-      <div className="grid max-h-72 gap-px overflow-y-auto overscroll-contain">
+      {/* In a low window the list gives way, so that the actions stay in sight. */}
+      <div className="grid max-h-72 min-h-24 content-start gap-px overflow-y-auto overscroll-contain">
         {shown.map((connection, at) => (
           <SwitcherRow
             key={connection.id}
@@ -93,7 +94,7 @@ const Content = ({
           shown.length === 0 && <p className="px-3 py-4 text-center text-muted">No matching connections</p>
         )}
       </div>
-      <hr className="-mx-1 my-1 border-line border-t" />
+      <hr className="-mx-1 my-1 shrink-0 border-line border-t" />
       <SwitcherActions showLocalFileAction={showLocalFileAction} act={act} />
     </div>
   )
@@ -120,7 +121,7 @@ export const ConnectionSwitcherPopover = ({
         onClose()
         return true
       }}
-      className="w-72 p-1"
+      className="w-72 flex-col p-1 open:flex"
     >
       <Content onClose={onClose} showLocalFileAction={showLocalFileAction} />
     </Floating>

@@ -41,10 +41,13 @@ const Connection = ({ connection }: { connection: ConnectionProfile }) => {
     <>
       <IconTile icon={getEngineIcon(connection.type)} />
       <span className="min-w-0 flex-1">
-        <span className="flex items-center gap-1.5">
-          <Truncate className="flex-1 font-semibold leading-4.25">
-            {catalog?.databaseName ?? connection.name}
-          </Truncate>
+        <Truncate className="font-semibold leading-4.25">{catalog?.databaseName ?? connection.name}</Truncate>
+        <span className="flex h-3.75 items-center gap-1.5">
+          <span className="flex h-3.75 min-w-0 flex-1 flex-wrap overflow-hidden whitespace-pre text-muted text-xs leading-3.75">
+            <Truncate>{engine}</Truncate>
+            {/* Where room is short, the count goes as a whole. */}
+            {catalog && <span> · {countTables(catalog.tables.length)}</span>}
+          </span>
           <span className="flex @max-[200px]:hidden">
             <StateTag environment={connection.environment} />
           </span>
@@ -53,9 +56,6 @@ const Connection = ({ connection }: { connection: ConnectionProfile }) => {
             style={{ background: getEnvironmentStyle(connection.environment).dot }}
           />
         </span>
-        <Truncate className="text-muted text-xs leading-3.75">
-          {catalog ? `${engine} · ${countTables(catalog.tables.length)}` : engine}
-        </Truncate>
       </span>
     </>
   )

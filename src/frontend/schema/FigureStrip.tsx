@@ -7,15 +7,17 @@ export interface Figure {
   title?: string | undefined
 }
 
-/** What an object holds, side by side. */
+/** What an object holds, side by side; in a narrow view two by two. */
 export const FigureStrip = ({ figures }: { figures: readonly Figure[] }) => (
-  <dl className="grid shrink-0 auto-cols-fr grid-flow-col divide-x divide-line rounded-xl border border-line shadow-low">
-    {figures.map(({ label, value, detail, title }) => (
-      <div key={label} title={title} className="min-w-0 px-4 py-2.5">
-        <dt className="truncate text-secondary text-sm">{label}</dt>
-        <dd className="select-text truncate font-semibold text-xl tabular-nums tracking-tight">{value}</dd>
-        {detail && <dd className="truncate text-muted text-xs">{detail}</dd>}
-      </div>
-    ))}
-  </dl>
+  <div className="@container shrink-0">
+    <dl className="grid grid-cols-2 gap-px overflow-hidden rounded-xl border border-line bg-line shadow-low @xl:grid-flow-col @xl:auto-cols-fr @xl:grid-cols-none">
+      {figures.map(({ label, value, detail, title }) => (
+        <div key={label} title={title} className="min-w-0 bg-surface px-4 py-2.5">
+          <dt className="truncate text-secondary text-sm">{label}</dt>
+          <dd className="select-text truncate font-semibold text-xl tabular-nums tracking-tight">{value}</dd>
+          {detail && <dd className="truncate text-muted text-xs">{detail}</dd>}
+        </div>
+      ))}
+    </dl>
+  </div>
 )

@@ -1,20 +1,20 @@
 import type { FileEngine } from '@/frontend/connections/engineOptions'
 import { Callout } from '@/frontend/ui/Callout'
 import { useConnectionDialog } from './connectionDialogStore'
+import { firstFocus } from './firstFocus'
 import { PathField } from './PathField'
 
 export const FileFields = ({ engine }: { engine: FileEngine }) => {
-  const filePath = useConnectionDialog((state) => state.form.filePath)
-  const change = useConnectionDialog((state) => state.change)
-  const pickFile = useConnectionDialog((state) => state.handlePickFile)
+  const dialog = useConnectionDialog()
   return (
     <>
       <PathField
         label={`Local File Path (${engine.fileHint})`}
-        value={filePath}
-        onChange={(path) => change({ filePath: path })}
-        onBrowse={pickFile}
+        value={dialog.form.filePath}
+        onChange={(filePath) => dialog.change({ filePath })}
+        onBrowse={dialog.handlePickFile}
         placeholder="/path/to/file"
+        begins={firstFocus(dialog) === 'filePath'}
       />
       {engine.type === 'access' && (
         <Callout kind="info">

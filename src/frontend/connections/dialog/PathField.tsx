@@ -2,6 +2,7 @@ import { FolderOpen } from 'lucide-react'
 import { Button } from '@/frontend/ui/Button'
 import { Field } from '@/frontend/ui/Field'
 import { TextField } from '@/frontend/ui/TextField'
+import { AUTOFOCUS } from './firstFocus'
 
 interface PathFieldProps {
   label: string
@@ -9,14 +10,30 @@ interface PathFieldProps {
   onChange: (path: string) => void
   onBrowse: () => void
   placeholder: string
+  /** The dialog opens with the focus here. */
+  begins?: boolean
   className?: string
 }
 
 /** A file, typed or chosen. */
-export const PathField = ({ label, value, onChange, onBrowse, placeholder, className }: PathFieldProps) => (
+export const PathField = ({
+  label,
+  value,
+  onChange,
+  onBrowse,
+  placeholder,
+  begins,
+  className,
+}: PathFieldProps) => (
   <div className={`flex items-end gap-2 ${className ?? ''}`}>
     <Field label={label} className="min-w-0 flex-1">
-      <TextField value={value} onChange={onChange} placeholder={placeholder} className="font-mono text-sm" />
+      <TextField
+        value={value}
+        onChange={onChange}
+        placeholder={placeholder}
+        className="font-mono text-sm"
+        {...(begins && AUTOFOCUS)}
+      />
     </Field>
     <Button icon={FolderOpen} onClick={onBrowse}>
       Browse…

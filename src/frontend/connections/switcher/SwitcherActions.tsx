@@ -34,7 +34,7 @@ const Action = ({ icon: Icon, shortcut, warns, onSelect, children }: ActionProps
     data-roving="0"
     onClick={onSelect}
     className={cx(
-      'flex min-h-6.5 w-full items-center gap-2.5 rounded-md px-2 py-0.75 text-left transition-colors focus-visible:-outline-offset-2',
+      'flex min-h-6.5 w-full shrink-0 items-center gap-2.5 rounded-md px-2 py-0.75 text-left transition-colors focus-visible:-outline-offset-2',
       warns ? 'text-amber-fg hover:bg-amber' : 'hover:bg-hover',
     )}
   >
@@ -87,7 +87,7 @@ export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsPro
               Save Project As…
             </Action>
           )}
-          <hr className="-mx-1 my-1 border-line border-t" />
+          <hr className="-mx-1 my-1 shrink-0 border-line border-t" />
         </>
       )}
       {showLocalFileAction && (

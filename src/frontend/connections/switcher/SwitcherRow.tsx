@@ -10,8 +10,10 @@ import { requiresServerCredentials } from '@/shared/connections/requiresServerCr
 
 export const envDotColor = (environment?: EnvironmentTag) => getEnvironmentStyle(environment).dot
 
-const subtitleOf = ({ type, name, database, environment = 'local' }: ConnectionProfile) =>
-  [formatTypeLabel(type), database && database !== name ? database : environment].filter(Boolean).join(' · ')
+const subtitleOf = ({ type, name, database, environment }: ConnectionProfile) => {
+  const place = database && database !== name ? database : getEnvironmentStyle(environment).label
+  return [formatTypeLabel(type), place].filter(Boolean).join(' · ')
+}
 
 interface SwitcherRowProps {
   connection: ConnectionProfile
@@ -64,7 +66,7 @@ export const SwitcherRow = ({
             </span>
           )}
         </span>
-        <Truncate className="text-muted text-xs capitalize">{subtitleOf(connection)}</Truncate>
+        <Truncate className="text-muted text-xs">{subtitleOf(connection)}</Truncate>
       </span>
       {isActive && <Check className="text-accent" />}
     </button>
