@@ -1,29 +1,52 @@
 import { isHere } from '@/frontend/app/coming'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { pickBestDateBucket } from '@/shared/insights/recognition/pickBestDateBucket'
 import type { StarterInsight } from '@/shared/insights/recognition/showMeRecommendation'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
 
-/** The places that make the fewest groups. */
-const findPlace = (fields: ClassifiedField[]): ClassifiedField | undefined =>
+const countOf = ({ name }: ClassifiedField): ShelfItem => ({
+  field: name,
+  aggregation: 'COUNT',
+  alias: 'Count',
+})
+
+/** The places that make the fewest groups, but more than one. */
+const findPlaces = (fields: ClassifiedField[]): ClassifiedField | undefined =>
   fields
     .filter(({ geoRole, stats }) => ['country', 'state', 'city'].includes(geoRole) && stats.distinctCount > 1)
     .toSorted((a, b) => a.stats.distinctCount - b.stats.distinctCount)[0]
 
-/** For a visual that only the next version draws, bars of the same fields stand in. */
+const findCategory = (
+  { visualType, encoding }: StarterInsight,
+  fields: ClassifiedField[],
+): ClassifiedField | undefined => {
+  const own = fields.find(({ name }) => name === encoding.x?.field)
+  const saysLittle = visualType === 'geo_points' || (own?.kind === 'geo' && own.stats.distinctCount === 1)
+  return (saysLittle && findPlaces(fields)) || own
+}
+
+/** For a visual that only the next version draws, bars of the same fields stand in; for dates alone, a line. */
 export const asDrawnVisual = (starter: StarterInsight, fields: ClassifiedField[]): StarterInsight => {
   if (isHere(starter.visualType)) return starter
-  const { x, y } = starter.encoding
-  const place = starter.visualType === 'geo_points' ? findPlace(fields) : undefined
-  const category = place ?? fields.find(({ name }) => name === x?.field)
-  if (!category) return { ...starter, visualType: 'bar' }
-  const [measure = { field: category.name, aggregation: 'COUNT', alias: 'Count' }] = y
+  const category = findCategory(starter, fields)
+  if (category) {
+    const [measure = countOf(category)] = starter.encoding.y
+    return {
+      visualType: category.stats.distinctCount > 8 ? 'horizontal_bar' : 'bar',
+      encoding: {
+        x: { field: category.name },
+        y: [measure],
+        sortBy: { target: 'y', direction: 'desc' },
+        showLegend: false,
+      },
+      title: `${measure.alias ?? measure.field} by ${category.name}`,
+    }
+  }
+  const date = fields.find(({ kind }) => kind === 'date')
+  if (!date) return { ...starter, visualType: 'bar' }
   return {
-    visualType: category.stats.distinctCount > 8 ? 'horizontal_bar' : 'bar',
-    encoding: {
-      x: { field: category.name },
-      y: [measure],
-      sortBy: { target: 'y', direction: 'desc' },
-      showLegend: false,
-    },
-    title: `${measure.alias ?? measure.field} by ${category.name}`,
+    visualType: 'line',
+    encoding: { x: { field: date.name, dateBucket: pickBestDateBucket(date) }, y: [countOf(date)] },
+    title: `Count over ${date.name}`,
   }
 }

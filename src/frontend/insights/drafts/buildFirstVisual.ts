@@ -1,5 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightSource } from '@/shared/insights/insightSource'
 import { autoBuildInitialEncoding } from '@/shared/insights/recognition/autoBuildInitialEncoding'
 import type { ScorecardConfig } from '@/shared/insights/scorecardConfig'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
@@ -9,6 +10,7 @@ import { asDrawnVisual } from './asDrawnVisual'
 import { getBasemap } from './basemap'
 import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'
 import type { KeptVisual } from './keptVisual'
+import { leadWithNamedMeasure } from './leadWithNamedMeasure'
 import type { VisualContext } from './switchVisualType'
 
 type FirstVisual = Pick<
@@ -18,12 +20,14 @@ type FirstVisual = Pick<
 
 /** How rows are shown first: as the user's kind of visual, or as what fits them best. */
 export const buildFirstVisual = (
+  source: InsightSource,
   rows: RowValues[],
   { classifiedFields, streetBasemapEnabled }: VisualContext,
   kept?: KeptVisual,
   scorecardConfig?: ScorecardConfig,
 ): FirstVisual & { title: string } => {
-  const starter = asDrawnVisual(autoBuildInitialEncoding(classifiedFields, rows), classifiedFields)
+  const fields = leadWithNamedMeasure(source, classifiedFields)
+  const starter = asDrawnVisual(autoBuildInitialEncoding(fields, rows), fields)
   const { encoding, title } = starter
   switch (kept) {
     case 'pivot_grid':

@@ -111,12 +111,20 @@ test("cleared shelves leave the look, and a scorecard's metrics", () => {
   expect(cleared.scorecardConfig).toMatchObject(metrics)
 })
 
-test('places open as bars while there are no maps', () => {
-  const at = (geoRole: 'latitude' | 'longitude') => fieldOf(geoRole, 'geo', { geoRole })
-  const classifiedFields = [at('latitude'), at('longitude'), region, city, country]
-  expect(buildFirstVisual([], { classifiedFields, streetBasemapEnabled: false })).toMatchObject({
-    title: 'Count by city',
-    visualType: 'bar',
-    encoding: { x: { field: 'city' }, y: [{ aggregation: 'COUNT' }] },
-  })
+const at = (geoRole: 'latitude' | 'longitude') => fieldOf(geoRole, 'geo', { geoRole })
+const oneCountry = fieldOf('country', 'geo', { geoRole: 'country', distinctCount: 1 })
+const day = fieldOf('day', 'date', { minDate: '2024-11-02', maxDate: '2025-03-01' })
+const orders = fieldOf('Orders', 'measure')
+const revenue = fieldOf('TotalRevenue', 'measure')
+
+test.each([
+  ['Query 1', 'pins', [at('latitude'), at('longitude'), region, city, country], 'bar', 'Count by city'],
+  ['Query 1', 'a single country', [oneCountry, state, orders], 'bar', 'Orders by state'],
+  ['Query 1', 'dates alone', [day], 'line', 'Count over day'],
+  ['Query 1', 'figures', [region, orders, revenue], 'bar', 'Orders by region'],
+  ['Monthly revenue', 'figures', [region, orders, revenue], 'bar', 'TotalRevenue by region'],
+])('"%s" with %s opens as a chart that says something', (name, _, classifiedFields, visualType, title) => {
+  const source = { kind: 'sql', sql: 'SELECT 1', title: name } as const
+  const context = { classifiedFields, streetBasemapEnabled: false }
+  expect(buildFirstVisual(source, [], context)).toMatchObject({ visualType, title })
 })

@@ -15,7 +15,7 @@ export const shapeByFirstRows = (
   context: VisualContext,
 ): InsightRecord => {
   const kept = findKeptVisual(opened.visualType)
-  const { title, ...visual } = buildFirstVisual(rows, context, kept)
+  const { title, ...visual } = buildFirstVisual(opened.source, rows, context, kept)
   const isNamed = kept !== undefined || (opened.source.kind === 'saved_query' && opened.name !== '')
   const isSaved = draft.id !== opened.id
   const name = isNamed || isSaved || draft.name !== opened.name ? draft.name : title

@@ -90,6 +90,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       const dataset = datasetFromResultSet(source, resultSet, executionTimeMs)
       const classifiedFields = classifyFields(dataset.columns, dataset.rows)
       const { title, ...visual } = buildFirstVisual(
+        source,
         dataset.rows,
         { classifiedFields, streetBasemapEnabled },
         kept,

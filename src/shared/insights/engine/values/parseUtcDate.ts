@@ -21,7 +21,7 @@ const validOrNull = (date: Date): Date | null => (Number.isNaN(date.getTime()) ?
 
 /** The UTC midnight of a day, or null when the calendar has no such day. */
 const readDay = (year: number, month: number, day: number): number | null => {
-  if (year < 100 || month < 1 || month > 12) return null
+  if (year < 100 || month < 1 || month > 12 || day < 1) return null
   const time = Date.UTC(year, month - 1, day)
   return day <= 28 || new Date(time).getUTCDate() === day ? time : null
 }

@@ -47,6 +47,7 @@ test.each([
   ['2023-02-29', undefined],
   ['2024-02-30 10:00', undefined],
   ['2024-13-01', undefined],
+  ['2024-03-00', undefined],
   ['0099-01-01', undefined],
   ['2024-03-05T25:00:00Z', undefined],
   ['Item 2024', undefined],
