@@ -31,7 +31,7 @@ test('tabs open, change places, pin and close, by mouse and by keyboard', async 
   await tab(page, 'Query_3').click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Close All Tabs' }).click()
   expect(await titles(page)).toEqual(['Overview', 'Query_5'])
-  expect(await tab(page, 'Overview').getAttribute('aria-selected')).toBe('false')
+  expect(await tab(page, 'Database Overview').getAttribute('aria-selected')).toBe('false')
 })
 
 test('six tabs can be searched in a list', async () => {

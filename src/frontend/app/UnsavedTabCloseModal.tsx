@@ -21,6 +21,7 @@ const Question = ({ dirtyTabs }: PendingTabClosePrompt) => {
       title={<span className="wrap-anywhere">{title}</span>}
       description={description}
       busy={saving}
+      closeLabel="Cancel"
       footer={
         <Button variant="discard" icon={Trash2} disabled={saving} onClick={discard}>
           Disregard Changes

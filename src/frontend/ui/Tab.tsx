@@ -8,6 +8,8 @@ import { Tooltip } from './overlay/Tooltip'
 interface TabProps extends Omit<ComponentProps<'div'>, 'onClick' | 'ref' | 'title'> {
   icon?: Icon
   title: string
+  /** Its accessible name, where that says more than the title. */
+  label?: string
   tooltip: string
   selected: boolean
   /** Shown for a moment; the next one takes its place. */
@@ -49,6 +51,7 @@ const EndButton = ({ icon: Icon, label, tooltip, className, ...rest }: EndButton
 export const Tab = ({
   icon: Icon,
   title,
+  label,
   tooltip,
   selected,
   preview,
@@ -86,6 +89,7 @@ export const Tab = ({
           type="button"
           role="tab"
           data-roving="0"
+          aria-label={label}
           aria-selected={selected}
           aria-keyshortcuts={onClose && 'Delete'}
           onClick={onClick}

@@ -44,6 +44,7 @@ export const WorkspaceTabBar = () => {
             <Tab
               icon={tabIcon(overviewTab)}
               title={overviewTab.title}
+              label="Database Overview"
               tooltip="Database Overview"
               selected={overviewTab.id === activeTabId}
               onClick={() => activate(overviewTab.id)}

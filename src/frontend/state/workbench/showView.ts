@@ -93,7 +93,9 @@ export const showView = (view: WorkbenchView, set: SetWorkbench, get: GetWorkben
     explorer: () => showExplorer(set, get),
   }
   const hasWorkspace = state.catalog !== null || state.activeConnectionId !== null
-  const way = hasWorkspace ? ways[view] : undefined
+  // Texts outlive their connection, and their tabs with them.
+  const isOpen = view === 'sql' && findRecentTab(state, 'sql') !== undefined
+  const way = hasWorkspace || isOpen ? ways[view] : undefined
   if (way) way()
   else set({ activeView: view })
 }
