@@ -1,8 +1,17 @@
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { afterAll, describe } from 'vitest'
 import { findFreePort } from './findFreePort'
 import { findServerProgram } from './findServerProgram'
@@ -17,25 +26,44 @@ export const describeWithMariadb = (name: string, define: (server: TestServer) =
   })
 }
 
-const startMariadb = async (program: string): Promise<TestServer> => {
-  const folder = mkdtempSync(join(tmpdir(), 'tessarel-mariadb-'))
-  afterAll(() => rmSync(folder, { recursive: true, force: true }))
-  const inFolder = (name: string) => join(folder, name)
-  const common = [
-    '--no-defaults',
-    `--datadir=${inFolder('data')}`,
-    // A server that starts removes the temporary tables of all others from their common folder.
-    `--tmpdir=${folder}`,
-    // The server refuses to run as root unless it is told to.
-    ...(process.getuid?.() === 0 ? ['--user=root'] : []),
-  ]
-  execFileSync('mariadb-install-db', [...common, '--skip-test-db'], { stdio: 'pipe' })
-  const certificate = ['-keyout', inFolder('key.pem'), '-out', inFolder('certificate.pem')]
+const describeFolder = (folder: string): string[] => [
+  '--no-defaults',
+  '--innodb-log-file-size=8M',
+  `--datadir=${folder}/data`,
+  // A server that starts removes the temporary tables of all others from their common folder.
+  `--tmpdir=${folder}`,
+  // The server refuses to run as root unless it is told to.
+  ...(process.getuid?.() === 0 ? ['--user=root'] : []),
+]
+
+/** Making the data takes longer than most tests, so it is made once for each version of the server. */
+const findPreparedFolder = (program: string): string => {
+  const cache = resolve('node_modules/.cache')
+  const prepared = join(cache, `mariadb-${statSync(program).mtimeMs}`)
+  if (existsSync(prepared)) return prepared
+  mkdirSync(cache, { recursive: true })
+  const folder = mkdtempSync(join(cache, 'mariadb-new-'))
+  execFileSync('mariadb-install-db', [...describeFolder(folder), '--skip-test-db'], { stdio: 'pipe' })
+  const certificate = ['-keyout', `${folder}/key.pem`, '-out', `${folder}/certificate.pem`]
   execFileSync(
     'openssl',
     ['req', '-x509', '-newkey', 'rsa:2048', '-nodes', '-subj', '/CN=localhost', ...certificate],
     { stdio: 'pipe' },
   )
+  try {
+    renameSync(folder, prepared)
+  } catch {
+    // Another test file was quicker.
+    rmSync(folder, { recursive: true })
+  }
+  return prepared
+}
+
+const startMariadb = async (program: string): Promise<TestServer> => {
+  const folder = mkdtempSync(join(tmpdir(), 'tessarel-mariadb-'))
+  afterAll(() => rmSync(folder, { recursive: true, force: true }))
+  const inFolder = (name: string) => join(folder, name)
+  cpSync(findPreparedFolder(program), folder, { recursive: true })
 
   const port = await findFreePort()
   const username = 'tester'
@@ -45,7 +73,7 @@ const startMariadb = async (program: string): Promise<TestServer> => {
     `GRANT ALL ON *.* TO ${username}@'%' IDENTIFIED BY '${password}' WITH GRANT OPTION;\n`,
   )
   const server = spawn(program, [
-    ...common,
+    ...describeFolder(folder),
     `--port=${port}`,
     '--bind-address=127.0.0.1',
     '--skip-name-resolve',

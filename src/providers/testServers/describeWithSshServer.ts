@@ -20,7 +20,7 @@ export interface TestSshServer extends TestServer {
 }
 
 const makeKey = (path: string, type: string, passphrase: string): string => {
-  execFileSync('ssh-keygen', ['-q', '-t', type, '-N', passphrase, '-C', '', '-f', path])
+  execFileSync('ssh-keygen', ['-q', '-a', '1', '-t', type, '-N', passphrase, '-C', '', '-f', path])
   return readFileSync(`${path}.pub`, 'utf8').trim()
 }
 
@@ -43,7 +43,9 @@ const startSshServer = async (program: string): Promise<TestSshServer> => {
   const password = 'secret'
   execFileSync('useradd', ['--no-create-home', '--shell', '/bin/sh', username])
   afterAll(() => void execFileSync('userdel', ['--force', username], { stdio: 'ignore' }))
-  execFileSync('chpasswd', { input: `${username}:${password}` })
+  execFileSync('chpasswd', ['--crypt-method', 'SHA256', '--sha-rounds', '1000'], {
+    input: `${username}:${password}`,
+  })
 
   const port = await findFreePort()
   const hostKeyPath = join(folder, 'host_ed25519')
