@@ -36,5 +36,12 @@ export const chosenRows = (indexes: number[]): RowPlaces => ({
     return index === undefined ? undefined : loadedIndex(index)
   },
   positionOf: (index) => within(indexes.indexOf(index), indexes.length, displayedPosition),
-  pick: (rows) => (rows.length === 0 ? [] : indexes.flatMap((index) => rows.slice(index, index + 1))),
+  pick: (rows) => {
+    const picked: typeof rows = []
+    for (const index of indexes) {
+      const row = rows[index]
+      if (row !== undefined) picked.push(row)
+    }
+    return picked
+  },
 })

@@ -1,63 +1,36 @@
-import { ChartColumn, Check, Download, ListFilter, Search, X } from 'lucide-react'
+import { ChartColumn, Download, ListFilter, Search } from 'lucide-react'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
-import { useRoleStore } from '@/frontend/roles/roleStore'
 import { Button } from '@/frontend/ui/Button'
-import { IconButton } from '@/frontend/ui/IconButton'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
-import { Pill } from '@/frontend/ui/Pill'
 import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
 import { iconWhenNarrow } from './iconWhenNarrow'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
+import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
 import { countColumnFilters, withColumnFilter } from './resultsView'
 import { rowAsJson, rowAsTsv } from './rowText'
 import { useCopiedNotice } from './useCopiedNotice'
+import { useHandOffs } from './useHandOffs'
 import { type ResultsGridProps, useResultsGrid } from './useResultsGrid'
 import { WorksheetButton } from './WorksheetButton'
-import { openRowsInWorksheet } from './worksheetHandOff'
 
 export const ResultsGrid = (props: ResultsGridProps) => {
-  const { resultSet, view, resultsMaximized, onVisualize, onExport, onRerunQuery } = props
-  const { columns, rows, totalRowCountEstimate = rows.length } = resultSet
-  const { showColumnFilters, columnFilters, columnVisibility, globalFilter } = view
+  const { resultSet, view, onVisualize, onRerunQuery } = props
+  const { rows } = resultSet
+  const { showColumnFilters, columnFilters } = view
   const grid = useResultsGrid(props)
-  const { places, isFiltered, visibleColumns, changeView, active, flushTransformNow } = grid
+  const { places, isFiltered, changeView, handleClearAllFilters, active, flushTransformNow } = grid
+  const { exportRows, worksheets } = useHandOffs(props, grid)
   const { notice, copy } = useCopiedNotice()
-  const showsWorksheets = useRoleStore((state) => state.capabilities.showWorksheets)
   const filterCount = countColumnFilters(view)
-  const visibleNames = visibleColumns.map(({ name }) => name)
+  const visibleNames = grid.visibleColumns.map(({ name }) => name)
   const selectedRow = active && places.positionOf(active.row) !== undefined ? rows[active.row] : undefined
-
-  const takenColumns = columns.filter(({ name }) => visibleNames.includes(name))
-  const openShown = () =>
-    openRowsInWorksheet({
-      columns: takenColumns,
-      rows: places.pick(rows),
-      truncated: isFiltered || resultSet.truncated === true,
-      totalAvailableRows: totalRowCountEstimate,
-    })
-  const openRow = (row: typeof selectedRow) =>
-    openRowsInWorksheet(
-      {
-        columns: takenColumns,
-        rows: row ? [row] : [],
-        truncated: true,
-        totalAvailableRows: totalRowCountEstimate,
-      },
-      'Selected',
-    )
-  const handleExportClick = () =>
-    onExport?.({
-      columns: takenColumns,
-      rows: places.pick(rows),
-      totalRowCount: isFiltered ? places.count : totalRowCountEstimate,
-    })
 
   const menuOf = (index: LoadedIndex, column: GridColumn): MenuEntries => {
     const row = rows[index]
@@ -79,8 +52,8 @@ export const ResultsGrid = (props: ResultsGridProps) => {
           }),
       },
       { kind: 'separator' },
-      showsWorksheets && { label: 'Send Grid to Worksheet', onSelect: openShown },
-      showsWorksheets && { label: 'Send Row to Worksheet', onSelect: () => openRow(row) },
+      worksheets && { label: 'Send Grid to Worksheet', onSelect: worksheets.openShown },
+      worksheets && { label: 'Send Row to Worksheet', onSelect: () => worksheets.openRow(row) },
     ]
   }
 
@@ -92,53 +65,26 @@ export const ResultsGrid = (props: ResultsGridProps) => {
         className="@container h-auto! min-h-9 flex-wrap bg-subtle py-1"
       >
         {props.leftToolbar}
-        {isFiltered && (
-          <span className="inline-flex h-6 items-center rounded-full border border-hairline bg-surface pl-2.5 text-sm tabular-nums">
-            {places.count.toLocaleString()} / {rows.length.toLocaleString()} shown
-            <IconButton
-              size="small"
-              icon={X}
-              label="Clear all filters"
-              onClick={grid.handleClearAllFilters}
-            />
-          </span>
-        )}
-        {props.sqlSyncedFromGrid && (
-          <span
-            title="SQL query updated with your sort/filter changes"
-            className="inline-flex h-6 items-center gap-1.5 rounded-md bg-sky px-2 font-medium text-sky-fg text-sm"
-          >
-            SQL updated
-            {onRerunQuery && (
-              <button
-                type="button"
-                title="Run the updated SQL query against the database"
-                className="rounded-sm underline underline-offset-2"
-                onClick={() => {
-                  flushTransformNow()
-                  onRerunQuery()
-                }}
-              >
-                Re-run
-              </button>
-            )}
-          </span>
-        )}
-        {/* Over its neighbours for a moment: nothing moves when it comes and goes. */}
-        <span role="status" className="relative h-6 w-0">
-          {notice && (
-            <Pill tone="mint" icon={Check} className="absolute z-1 w-max max-w-none shadow-float">
-              {notice}
-            </Pill>
-          )}
-        </span>
+        <ResultsNotes
+          filtered={isFiltered ? { shown: places.count, total: rows.length } : undefined}
+          onClearFilters={handleClearAllFilters}
+          isSqlAhead={props.sqlSyncedFromGrid}
+          onRerun={
+            onRerunQuery &&
+            (() => {
+              flushTransformNow()
+              onRerunQuery()
+            })
+          }
+          copied={notice}
+        />
         <span className="ml-auto flex flex-wrap items-center justify-end gap-0.5">
           <FilterBox
             label="Filter result rows"
             placeholder="Filter rows…"
             clearLabel="Clear search filter"
             icon={Search}
-            value={globalFilter}
+            value={view.globalFilter}
             onChange={(text) => changeView({ globalFilter: text })}
             onEnter={flushTransformNow}
             className="mr-1 w-36"
@@ -155,10 +101,10 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             {filterCount > 0 ? `Filter (${filterCount})` : 'Filter'}
           </Button>
           <ColumnsMenu
-            names={columns.map(({ name }) => name)}
+            names={resultSet.columns.map(({ name }) => name)}
             visibleNames={visibleNames}
-            visibility={columnVisibility}
-            onChange={(visibility) => changeView({ columnVisibility: visibility })}
+            visibility={view.columnVisibility}
+            onChange={(columnVisibility) => changeView({ columnVisibility })}
             onResetWidths={grid.sizing.reset}
           />
           {onVisualize && rows.length > 0 && (
@@ -166,33 +112,33 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               size="small"
               variant="quiet"
               icon={ChartColumn}
-              className={iconWhenNarrow}
               title="Visualize results in Zavezaze Veravu"
+              className={iconWhenNarrow}
               onClick={() => onVisualize()}
             >
               Visualize
             </Button>
           )}
-          {showsWorksheets && rows.length > 0 && (
+          {worksheets && (
             <WorksheetButton
               shownCount={places.count}
-              onOpenShown={openShown}
-              onOpenSelected={selectedRow && (() => openRow(selectedRow))}
+              onOpenShown={worksheets.openShown}
+              onOpenSelected={selectedRow && (() => worksheets.openRow(selectedRow))}
             />
           )}
-          {onExport && rows.length > 0 && (
+          {exportRows && (
             <Button
               size="small"
               variant="quiet"
               icon={Download}
               title="Export"
               className={iconWhenNarrow}
-              onClick={handleExportClick}
+              onClick={exportRows}
             >
               Export
             </Button>
           )}
-          <ResultsHeightButton maximized={resultsMaximized} onToggle={props.onToggleMaximize} />
+          <ResultsHeightButton maximized={props.resultsMaximized} onToggle={props.onToggleMaximize} />
         </span>
       </Toolbar>
       <ResultsTable
@@ -207,7 +153,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
         head={(placed) => (
           <ResultsHead
             columns={placed}
-            canHide={visibleColumns.length > 1}
+            canHide={visibleNames.length > 1}
             view={view}
             onViewChange={changeView}
             onEnter={flushTransformNow}
@@ -219,7 +165,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
           <p className="p-6 text-center text-secondary">
             {isFiltered ? 'No rows match your active filters.' : 'Query returned 0 rows.'}
             {isFiltered && (
-              <Button size="small" className="ml-3" onClick={grid.handleClearAllFilters}>
+              <Button size="small" className="ml-3" onClick={handleClearAllFilters}>
                 Clear filters
               </Button>
             )}

@@ -69,7 +69,7 @@ export const ResultsHead = ({
                 )}
               >
                 <span className="truncate">{name}</span>
-                <Arrow className={cx('size-3', !key && 'opacity-0 group-hover:opacity-50')} />
+                <Arrow className={cx('size-3', !key && 'hidden opacity-50 group-hover:block')} />
               </button>
               {canHide && (
                 <button

@@ -115,7 +115,7 @@ export const ResultsTable = ({
   const openMenu = (event: MouseEvent<HTMLElement>) => {
     const place = cellUnder(event.target)
     // The menu key opens it on the active cell.
-    const target = place ?? activePlace
+    const target = event.target === event.currentTarget ? activePlace : place
     const cell = target && cellAt(target)
     if (!target || !cell) return
     event.preventDefault()

@@ -12,8 +12,11 @@ import { type ColumnWidths, clampResultColumnWidth } from '@/shared/grid/widths/
 const SAVE_PAUSE_MS = 140
 const MEASURE = { measureText: measureTextPx, headerIconPadding: 18 }
 
-const openingWidths = ({ columns, rows }: ResultSet, storageKey: string | undefined): ColumnWidths =>
-  new Map([...estimateAutoColumnWidths(columns, rows, MEASURE), ...(loadSavedWidthsForKey(storageKey) ?? [])])
+const openingWidths = ({ columns, rows }: ResultSet, storageKey: string | undefined): ColumnWidths => {
+  const saved = loadSavedWidthsForKey(storageKey)
+  const estimates = estimateAutoColumnWidths(columns, rows, MEASURE)
+  return new Map([...estimates].map(([name, width]) => [name, saved?.get(name) ?? width]))
+}
 
 /** The widths of one list of columns: the user's own where there are any, else as wide as the contents. */
 export const useColumnWidths = (resultSet: ResultSet, storageKey: string | undefined) => {

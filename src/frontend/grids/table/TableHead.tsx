@@ -71,8 +71,8 @@ export const TableHead = ({
               <span className="truncate font-semibold text-sm">{name}</span>
               <span
                 className={cx(
-                  'flex items-center text-xs',
-                  key ? 'text-accent' : 'opacity-0 group-hover:opacity-50',
+                  'items-center text-xs',
+                  key ? 'flex text-accent' : 'hidden opacity-50 group-hover:flex',
                 )}
               >
                 <Arrow className="size-3" />

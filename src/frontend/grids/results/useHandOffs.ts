@@ -1,0 +1,40 @@
+import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { ResultsGridProps, useResultsGrid } from './useResultsGrid'
+import { openRowsInWorksheet } from './worksheetHandOff'
+
+/** The ways from a result to other views, with the visible columns. Without rows there is nothing to take along. */
+export const useHandOffs = (
+  { resultSet, onExport }: ResultsGridProps,
+  { places, visibleColumns, isFiltered }: ReturnType<typeof useResultsGrid>,
+) => {
+  const showsWorksheets = useRoleStore((state) => offeredCapabilities(state.capabilities).showWorksheets)
+  const { rows, totalRowCountEstimate = rows.length, truncated = false } = resultSet
+  const visible = new Set(visibleColumns.map(({ name }) => name))
+  const taken = {
+    columns: resultSet.columns.filter(({ name }) => visible.has(name)),
+    totalAvailableRows: totalRowCountEstimate,
+  }
+  const hasRows = rows.length > 0
+  return {
+    exportRows:
+      onExport && hasRows
+        ? () =>
+            onExport({
+              columns: taken.columns,
+              rows: places.pick(rows),
+              totalRowCount: isFiltered ? places.count : totalRowCountEstimate,
+            })
+        : undefined,
+    worksheets:
+      showsWorksheets && hasRows
+        ? {
+            openShown: () =>
+              openRowsInWorksheet({ ...taken, rows: places.pick(rows), truncated: isFiltered || truncated }),
+            openRow: (row: RowValues) =>
+              openRowsInWorksheet({ ...taken, rows: [row], truncated: true }, 'Selected'),
+          }
+        : undefined,
+  }
+}
