@@ -3,13 +3,22 @@ import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
 import { App } from './app/App'
 import { startShell } from './shell/startShell'
+import { useWorkbenchStore } from './state/workbench/workbenchStore'
 
 startShell()
 
+/** So that the first frame shows the saved connections, not the page of a new user. */
+const untilStarted = Promise.race([
+  useWorkbenchStore.getState().bootstrap(),
+  new Promise((resolve) => setTimeout(resolve, 500)),
+])
+
 const root = document.getElementById('root')
 if (root)
-  createRoot(root).render(
-    <StrictMode>
-      <App />
-    </StrictMode>,
+  void untilStarted.then(() =>
+    createRoot(root).render(
+      <StrictMode>
+        <App />
+      </StrictMode>,
+    ),
   )

@@ -3,7 +3,6 @@ import { AiAssistantDrawer } from '@/frontend/ai/AiAssistantDrawer'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
 import { ActiveView } from './ActiveView'
@@ -24,17 +23,11 @@ const QueryParametersModal = lazyPart(
   'QueryParametersModal',
 )
 
-const startStores = () => {
-  const stopFollowingSystem = useThemeStore.getState().initTheme()
-  void useWorkbenchStore.getState().bootstrap()
-  return stopFollowingSystem
-}
-
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(reportUncaught, [])
   useEffect(askBeforeLeaving, [])
-  useEffect(startStores, [])
+  useEffect(() => useThemeStore.getState().initTheme(), [])
   if (isLost) return <BackEndLost />
   return (
     <>
