@@ -2,8 +2,8 @@ import { Search, X } from 'lucide-react'
 import { IconButton } from './IconButton'
 import { TextField, type TextFieldProps } from './TextField'
 
-interface SearchFieldProps extends Omit<TextFieldProps, 'icon' | 'action' | 'placeholder' | 'type'> {
-  /** What is searched, such as "Filter objects": the placeholder and the accessible name. */
+interface SearchFieldProps extends Omit<TextFieldProps, 'action' | 'type'> {
+  /** What is searched, such as "Filter objects": the accessible name, and the placeholder unless one is given. */
   label: string
   clearLabel?: string
 }
