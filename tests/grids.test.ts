@@ -37,7 +37,7 @@ test('every one of 300,000 rows can be reached, found and copied', async () => {
   // Rows that are not in view do not exist.
   expect(await page.getByRole('row').count()).toBeLessThan(40)
 
-  await page.getByRole('textbox', { name: 'Filter result rows' }).fill('row 12345')
+  await page.getByRole('searchbox', { name: 'Filter result rows' }).fill('row 12345')
   await page.getByText('11 / 300,000 shown').waitFor()
   await page.getByRole('button', { name: 'name', exact: true }).click()
   await page.getByRole('button', { name: 'name', exact: true }).click()
@@ -64,7 +64,7 @@ test('a table is sorted and paged by the database, and says so when a row could 
   await cell(page, 'Row 7000').waitFor()
   await page.getByText('Page 2 of 3').waitFor()
 
-  await page.getByRole('textbox', { name: 'Filter in results' }).fill('row 69')
+  await page.getByRole('searchbox', { name: 'Filter in results' }).fill('row 69')
   await expect.poll(() => page.getByRole('gridcell').first().textContent()).toBe('6999')
   await page.getByRole('gridcell').first().click()
   await page.keyboard.press('ArrowDown')
