@@ -4,7 +4,9 @@ import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 
 export interface MysqlActiveConnection extends OpenConnection {
+  /** For what the user runs: the next run goes on in the session of the last one, with its settings. */
   pool: Pool
+  catalogPool: Pool
   /** The server's number of the session that works on each running query. */
   activeThreads: Map<string, number>
   /** Sessions that the user's own transaction keeps; whatever runs next goes on in the last one. */

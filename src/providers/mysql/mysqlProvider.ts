@@ -86,9 +86,9 @@ export class MysqlProvider implements DataSourceProvider {
   }
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const { pool } = this.getActive(connectionId)
+    const { catalogPool } = this.getActive(connectionId)
     const name = formatQualifiedTable(schema, tableName, 'mysql')
-    const [row] = await pool
+    const [row] = await catalogPool
       .query<RowDataPacket[]>(`SHOW CREATE TABLE ${name}`)
       .then(([rows]) => rows)
       .catch(() => [])

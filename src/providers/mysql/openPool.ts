@@ -1,3 +1,4 @@
+import type { PoolOptions } from 'mysql2'
 import { createConnection, createPool, type Pool } from 'mysql2/promise'
 import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
 import { ServerLines } from '@/providers/common/serverLines'
@@ -10,12 +11,26 @@ import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
 export const DEFAULT_PORT = 3306
 
+/** Some servers allow a login only a few. */
+const CATALOG_SESSIONS = 2
+
+const createSafePool = (config: PoolOptions): Pool => {
+  const pool = createPool(config)
+  pool.pool.on('connection', (client) => {
+    // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
+    client.query(READ_TEXTS_AS_WRITTEN, () => {})
+    // Without a listener an error between two statements would end the program.
+    client.on('error', () => {})
+  })
+  return pool
+}
+
 /** Connects with the first statement. */
 export const openPool = async (
   source: Omit<ConnectionProfileInput, keyof ConnectionSecrets>,
   secrets: ConnectionSecrets,
   timeoutMs: number,
-): Promise<{ pool: Pool } & Pick<MysqlActiveConnection, 'cancelStatement' | 'close'>> => {
+): Promise<Pick<MysqlActiveConnection, 'pool' | 'catalogPool' | 'cancelStatement' | 'close'>> => {
   refuseEntraSignIn(source, 'MySQL')
   const route = await openTunnel(source, secrets, DEFAULT_PORT)
   const lines = new ServerLines()
@@ -23,15 +38,11 @@ export const openPool = async (
     ...buildConfig(source, route, secrets.password, timeoutMs),
     stream: () => lines.create().connect(route.port, route.host),
   }
-  const pool = createPool(config)
-  // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
-  pool.pool.on('connection', (client) => {
-    client.query(READ_TEXTS_AS_WRITTEN, () => {})
-    // Without a listener an error between two statements would end the program.
-    client.on('error', () => {})
-  })
+  const pool = createSafePool(config)
+  const catalogPool = createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 })
   return {
     pool,
+    catalogPool,
     cancelStatement: async (threadId) => {
       try {
         // The pool may be full of statements that wait for this.
@@ -47,7 +58,7 @@ export const openPool = async (
       }
     },
     close: async () => {
-      await lines.endWith(pool.end())
+      await lines.endWith(Promise.all([pool.end(), catalogPool.end()]))
       route.close()
     },
   }

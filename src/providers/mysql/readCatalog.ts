@@ -75,11 +75,14 @@ const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn 
   isComputed: /\b(VIRTUAL|STORED)\s+GENERATED\b/i.test(row.EXTRA),
 })
 
-export const readCatalog = async ({ profile, pool }: MysqlActiveConnection): Promise<SchemaCatalog> => {
+export const readCatalog = async ({
+  profile,
+  catalogPool,
+}: MysqlActiveConnection): Promise<SchemaCatalog> => {
   const { database } = profile
   const statements = buildCatalogStatements(Boolean(database))
   const read = async <Row extends RowDataPacket>(sql: string) =>
-    (await pool.query<Row[]>(sql, database ? [database] : []))[0]
+    (await catalogPool.query<Row[]>(sql, database ? [database] : []))[0]
   const [tableRows, columnRows, foreignKeyRows, indexRows, routineRows, triggerRows] = await Promise.all([
     read<TableRow>(statements.tables),
     read<ColumnRow>(statements.columns),

@@ -2,7 +2,9 @@ import type { Pool, PoolClient } from 'pg'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 
 export interface PostgresActiveConnection extends OpenConnection {
+  /** For what the user runs: the next run goes on in the session of the last one, with its settings. */
   pool: Pool
+  catalogPool: Pool
   /** The server process that works on each running query. */
   activePids: Map<string, number>
   /** Sessions in which the user has begun a transaction; whatever runs next goes on in the last one. */

@@ -1,4 +1,4 @@
-import { Client, Pool } from 'pg'
+import { Client, Pool, type PoolConfig } from 'pg'
 import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
 import { ServerLines } from '@/providers/common/serverLines'
 import { openTunnel } from '@/providers/sshTunnel/openTunnel'
@@ -9,12 +9,24 @@ import { buildConfig } from './buildConfig'
 
 export const DEFAULT_PORT = 5432
 
+/** Some servers allow a login only a few. */
+const CATALOG_SESSIONS = 2
+
+const createSafePool = (config: PoolConfig): Pool => {
+  const pool = new Pool(config)
+  // A connection that breaks while nobody uses it is replaced at the next use. Without a listener it
+  // would end the program.
+  pool.on('error', () => {})
+  pool.on('connect', (client) => client.on('error', () => {}))
+  return pool
+}
+
 /** Connects with the first statement. */
 export const openPool = async (
   source: Omit<ConnectionProfileInput, keyof ConnectionSecrets>,
   secrets: ConnectionSecrets,
   timeoutMs: number,
-): Promise<Pick<PostgresActiveConnection, 'pool' | 'cancelStatement' | 'close'>> => {
+): Promise<Pick<PostgresActiveConnection, 'pool' | 'catalogPool' | 'cancelStatement' | 'close'>> => {
   refuseEntraSignIn(source, 'PostgreSQL')
   const route = await openTunnel(source, secrets, DEFAULT_PORT)
   const lines = new ServerLines()
@@ -22,13 +34,11 @@ export const openPool = async (
     ...buildConfig(source, route, secrets.password, timeoutMs),
     stream: () => lines.create(),
   }
-  const pool = new Pool(config)
-  // A connection that breaks while nobody uses it is replaced at the next use. Without a listener it
-  // would end the program.
-  pool.on('error', () => {})
-  pool.on('connect', (client) => client.on('error', () => {}))
+  const pool = createSafePool(config)
+  const catalogPool = createSafePool({ ...config, min: 0, max: CATALOG_SESSIONS })
   return {
     pool,
+    catalogPool,
     cancelStatement: async (pid) => {
       // The pool may be full of statements that wait for this.
       const client = new Client(config)
@@ -44,7 +54,7 @@ export const openPool = async (
       }
     },
     close: async () => {
-      await lines.endWith(pool.end())
+      await lines.endWith(Promise.all([pool.end(), catalogPool.end()]))
       route.close()
     },
   }

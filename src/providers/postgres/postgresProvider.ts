@@ -75,9 +75,9 @@ export class PostgresProvider implements DataSourceProvider {
   }
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const { pool } = this.getActive(connectionId)
+    const { catalogPool } = this.getActive(connectionId)
     const name = formatQualifiedTable(schema, tableName, 'postgres')
-    const definition = await pool
+    const definition = await catalogPool
       .query<{ definition: string | null }>('SELECT pg_get_viewdef($1::regclass, true) AS definition', [name])
       .then(({ rows }) => rows[0]?.definition)
       .catch(() => null)

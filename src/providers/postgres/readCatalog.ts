@@ -66,8 +66,11 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.is_generated === 'ALWAYS',
 })
 
-export const readCatalog = async ({ profile, pool }: PostgresActiveConnection): Promise<SchemaCatalog> => {
-  const read = async <Row extends QueryResultRow>(sql: string) => (await pool.query<Row>(sql)).rows
+export const readCatalog = async ({
+  profile,
+  catalogPool,
+}: PostgresActiveConnection): Promise<SchemaCatalog> => {
+  const read = async <Row extends QueryResultRow>(sql: string) => (await catalogPool.query<Row>(sql)).rows
   const [tableRows, columnRows, primaryKeyRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
     await Promise.all([
       read<TableRow>(TABLES_SQL),

@@ -1,0 +1,142 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { ProviderRegistry } from './registry/providerRegistry'
+import { describeWithMariadb } from './testServers/describeWithMariadb'
+import { describeTestProfile } from './testServers/openTestConnection'
+import { startPostgres } from './testServers/startPostgres'
+
+/** What a user may expect of every database, without knowing which one it is. */
+const checkDatabase = (profile: ConnectionProfile, password: string, schema: string, setUp: string) => {
+  const registry = new ProviderRegistry({
+    get: async () => profile,
+    getSecrets: async () => ({ password }),
+    touchLastConnected: async () => {},
+  })
+  const connectionId = profile.id
+  const run = (sql: string) => registry.executeQuery({ connectionId, sql })
+  const visits = { connectionId, schema, tableName: 'Site Visits' }
+  const key = { Number: '9007199254740993', At: '2024-03-31T02:30:00.000Z' }
+  const row = { ...key, Note: `it's 5\\" "wide" 😀`, Guests: 2, Rating: 0.1 }
+
+  beforeAll(async () => {
+    vi.stubEnv('TZ', 'Europe/Berlin')
+    expect((await run(setUp)).error).toBeUndefined()
+    await registry.getCatalog(connectionId, true)
+  })
+  afterAll(async () => {
+    await registry.disconnectAll()
+    vi.unstubAllEnvs()
+  })
+
+  test('a row is stored and shown as it was typed', async () => {
+    const { Number: number, ...rest } = row
+    const inserted = await registry.insertTableRow({ ...visits, values: { number, ...rest } })
+    expect(inserted).toMatchObject({ ok: true, rowsAffected: 1, insertedRow: { ...row, State: 'new' } })
+    const { resultSets } = await registry.previewTable(visits)
+    expect(resultSets).toMatchObject([{ rows: [{ ...row, State: 'new' }], truncated: false }])
+  })
+
+  test('an edit finds its row, and rows that triggers write don’t count', async () => {
+    const update = { primaryKey: key, column: 'Guests', newValue: 3, oldValue: 2 }
+    const request = { ...visits, primaryKeyColumns: ['Number', 'At'], updates: [update] }
+    expect(await registry.applyTableEdits(request)).toMatchObject({ ok: true, rowsAffected: 1 })
+    const primaryKey = { ...key, Number: '9007199254740992' }
+    const missing = { ...request, updates: [{ ...update, primaryKey }] }
+    expect(await registry.applyTableEdits(missing)).toMatchObject({ ok: true, rowsAffected: 0 })
+    expect((await registry.previewTable(visits)).resultSets[0]?.rows).toMatchObject([{ Guests: 3 }])
+  })
+
+  test('a refused row names its column and leaves nothing', async () => {
+    const refused = await registry.insertTableRow({ ...visits, values: { ...row, Number: 1, State: null } })
+    expect(refused).toMatchObject({ ok: false, rowsAffected: 0, failedColumn: 'State' })
+    expect((await registry.previewTable(visits)).resultSets[0]?.rowCount).toBe(1)
+  })
+
+  test('one row is deleted, by its whole key', async () => {
+    const remove = (primaryKeyValues: Partial<typeof key>) =>
+      registry.deleteTableRow({ ...visits, primaryKeyValues })
+    expect(await remove({ Number: key.Number })).toMatchObject({
+      error: 'Missing primary key value for column "At".',
+    })
+    expect(await remove(key)).toMatchObject({ ok: true, rowsAffected: 1 })
+    expect(await remove(key)).toMatchObject({ ok: true, rowsAffected: 0 })
+  })
+
+  test('a result has a column for each that was asked for, also without rows', async () => {
+    const sql = 'SELECT id, id, entry AS "ID" FROM log'
+    const [full] = (await run(`${sql} WHERE id = 1;`)).resultSets
+    expect(full?.rows).toEqual([{ id: 1, id_2: 1, ID: 'changed' }])
+    const [empty] = (await run(`${sql} WHERE id < 0 -- none`)).resultSets
+    expect(empty).toMatchObject({ rows: [], rowCount: 0, truncated: false })
+    expect(empty?.columns.map(({ name }) => name)).toEqual(['id', 'id_2', 'ID'])
+  })
+
+  test('what a run sets up is there for the next one, whatever the program reads meanwhile', async () => {
+    await run('CREATE TEMPORARY TABLE own (id int)')
+    await registry.getCatalog(connectionId, true)
+    await registry.previewTable(visits)
+    expect((await run('SELECT id FROM own')).resultSets).toHaveLength(1)
+  })
+
+  test('a failure tells what is wrong, and the next run works', async () => {
+    expect(await run('SELECT * FROM nowhere')).toMatchObject({
+      resultSets: [],
+      error: expect.stringContaining('nowhere'),
+    })
+    expect((await run("UPDATE log SET entry = 'x' WHERE id = 1")).resultSets).toMatchObject([
+      { columns: [], rows: [], affectedRows: 1 },
+    ])
+  })
+}
+
+const COLUMNS = `"Number" bigint, "At" timestamp NOT NULL, "Note" varchar(40), "Guests" int,
+  "Rating" double precision, "State" varchar(9) NOT NULL DEFAULT 'new', PRIMARY KEY ("Number", "At")`
+const LOG = "INSERT INTO log (entry) VALUES ('changed'), ('changed')"
+
+describe('SQLite', () => {
+  const profile = describeTestProfile(
+    { host: '', port: 0, username: '', password: '' },
+    { type: 'sqlite', filePath: ':memory:' },
+  )
+  const triggers = ['INSERT', 'UPDATE', 'DELETE'].map(
+    (event) => `CREATE TRIGGER on_${event} AFTER ${event} ON "Site Visits" BEGIN ${LOG}; END`,
+  )
+  checkDatabase(
+    profile,
+    '',
+    'main',
+    [
+      'CREATE TABLE log (id integer PRIMARY KEY, entry text)',
+      `CREATE TABLE "Site Visits" (${COLUMNS})`,
+      ...triggers,
+    ].join(';'),
+  )
+})
+
+describe('PostgreSQL', async () => {
+  const server = await startPostgres()
+  checkDatabase(
+    describeTestProfile(server, { type: 'postgres' }),
+    server.password,
+    'public',
+    `CREATE TABLE "Site Visits" (${COLUMNS}); CREATE TABLE log (id serial PRIMARY KEY, entry text);
+     CREATE FUNCTION note() RETURNS trigger LANGUAGE plpgsql AS $$ BEGIN ${LOG}; RETURN NULL; END $$;
+     CREATE TRIGGER noted AFTER INSERT OR UPDATE OR DELETE ON "Site Visits" FOR EACH ROW EXECUTE FUNCTION note()`,
+  )
+})
+
+describeWithMariadb('MySQL', (server) => {
+  const triggers = ['INSERT', 'UPDATE', 'DELETE'].map(
+    (event) => `CREATE TRIGGER on_${event} AFTER ${event} ON \`Site Visits\` FOR EACH ROW ${LOG}`,
+  )
+  checkDatabase(
+    describeTestProfile(server, { type: 'mysql' }),
+    server.password,
+    'shop',
+    [
+      'CREATE DATABASE shop; USE shop; CREATE TABLE log (id int AUTO_INCREMENT PRIMARY KEY, entry text)',
+      `CREATE TABLE \`Site Visits\` (${COLUMNS.replaceAll('"', '`').replace('timestamp', 'datetime')})`,
+      ...triggers,
+    ].join(';'),
+  )
+})
