@@ -64,7 +64,7 @@ export const TableHead = ({
             onClick={(event) => onToggleSort(column, event.shiftKey)}
             className={cx(
               'flex h-full w-full flex-col justify-center pr-2.75 pl-3 -outline-offset-2',
-              isNumeric && 'items-end',
+              isNumeric ? 'items-end' : 'items-start',
             )}
           >
             <span className={cx('flex max-w-full items-center gap-1', isNumeric && 'flex-row-reverse')}>
