@@ -8,8 +8,8 @@ export interface ActiveSqlServerConnection extends OpenConnection {
   pool: ServerPool
   /** By query id. */
   activeRequests: Map<string, ScriptRun>
-  /** Sessions in which the user has begun a transaction; whatever runs next goes on in the last one. */
-  openTransactions: ServerSession[]
+  /** Sessions with the user's open transaction or temporary tables; whatever runs next goes on in the last one. */
+  heldSessions: ServerSession[]
   lastCatalog?: SchemaCatalog
   /** Stops what still runs, and waits for that. */
   close(): Promise<void>

@@ -95,6 +95,16 @@ test('a session starts anew for each run, so that USE and settings end with thei
   expect(server.requests.slice(-2)).toMatchObject([{ sql: '(reset)' }, { sql: 'SELECT 1' }])
 })
 
+test('temporary tables stay for the next runs, until one goes to another database', async () => {
+  await run('SELECT 1 AS a INTO #own')
+  await run('SELECT * FROM #own')
+  await run('USE other')
+  expect(readSessions()).toHaveLength(1)
+  expect(server.requests.slice(-2)).toMatchObject([{ sql: 'SELECT * FROM #own' }, { sql: 'USE other' }])
+  await run('SELECT 1')
+  expect(server.requests.at(-2)?.sql).toBe('(reset)')
+})
+
 test('an open transaction goes on from run to run, and no edit falls into it', async () => {
   await run('BEGIN TRAN')
   await run('SELECT 1')
@@ -106,7 +116,7 @@ test('an open transaction goes on from run to run, and no edit falls into it', a
   await run('COMMIT')
   expect(readSessions()).toHaveLength(1)
   expect(readTexts()).toEqual(['BEGIN TRAN', 'SELECT 1', 'COMMIT'])
-  expect(provider.getActive('test').openTransactions).toEqual([])
+  expect(provider.getActive('test').heldSessions).toEqual([])
 })
 
 test('a cancelled run ends at once, and its transaction stays', async () => {
@@ -150,9 +160,9 @@ test('a lost connection takes its transaction along and says so, once', async ()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await run('BEGIN TRAN')
   server.dropConnections()
-  await eventually(() => expect(provider.getActive('test').openTransactions[0]?.isLost).toBe(true))
+  await eventually(() => expect(provider.getActive('test').heldSessions[0]?.isLost).toBe(true))
   expect((await run('COMMIT')).error).toBe(
-    'The connection was lost, and with it the transaction that you began.',
+    'The connection was lost, and with it your open transaction or temporary tables.',
   )
   expect((await run('SELECT 1')).error).toBeUndefined()
 })

@@ -11,6 +11,9 @@ import { withSession } from './withSession'
 /** No timer can run for longer. */
 const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
 
+const NAMES_TEMPORARY_TABLE = /(?<![\w#])#\w/
+const USE = /\bUSE\b/i
+
 /** One run of a text, batch by batch. */
 export class ScriptRun {
   private readonly resultSets: ResultSet[] = []
@@ -38,6 +41,10 @@ export class ScriptRun {
     const { resultSets, messages } = this
     const done = withSession(connection, async (session) => {
       this.session = session
+      const { sql } = this.request
+      // In another database the program would read the wrong tables: a session that goes there isn't kept.
+      session.hasTemporaryTables =
+        (session.hasTemporaryTables || NAMES_TEMPORARY_TABLE.test(sql)) && !USE.test(sql)
       for (const batch of batches) await this.runBatch(session, batch)
     })
     try {

@@ -63,7 +63,7 @@ export class SqlServerProvider implements DataSourceProvider {
     const warn = (error: unknown) =>
       console.warn(`[SqlServerProvider] Pool error on "${profile.name}": ${extractErrorMessage(error)}`)
     const opened = await openPool(profile, secrets, warn)
-    this.connections.set(profile.id, { profile, ...opened, activeRequests: new Map(), openTransactions: [] })
+    this.connections.set(profile.id, { profile, ...opened, activeRequests: new Map(), heldSessions: [] })
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -72,7 +72,7 @@ export class SqlServerProvider implements DataSourceProvider {
     this.connections.delete(connectionId)
     for (const run of connection.activeRequests.values()) run.abort(CANCELLED)
     const closed = connection.close()
-    for (const session of connection.openTransactions.splice(0)) session.release()
+    for (const session of connection.heldSessions.splice(0)) session.release()
     await closed
   }
 

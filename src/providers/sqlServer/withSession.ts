@@ -6,11 +6,11 @@ export const withSession = async <T>(
   connection: ActiveSqlServerConnection,
   use: (session: ServerSession) => Promise<T>,
 ): Promise<T> => {
-  const session = connection.openTransactions.pop() ?? (await connection.pool.acquire())
+  const session = connection.heldSessions.pop() ?? (await connection.pool.acquire())
   await session.idle
   if (session.isLost) {
     session.release()
-    throw new Error('The connection was lost, and with it the transaction that you began.')
+    throw new Error('The connection was lost, and with it your open transaction or temporary tables.')
   }
   try {
     return await use(session)
@@ -22,9 +22,9 @@ export const withSession = async <T>(
 /** Nobody waits for this: a cancelled statement may take its time to end. */
 const giveBack = async (
   session: ServerSession,
-  { pool, openTransactions }: ActiveSqlServerConnection,
+  { pool, heldSessions }: ActiveSqlServerConnection,
 ): Promise<void> => {
   if (!session.isInTransaction) await session.idle
-  if (session.isInTransaction && pool.isOpen) openTransactions.push(session)
+  if ((session.isInTransaction || session.hasTemporaryTables) && pool.isOpen) heldSessions.push(session)
   else session.release()
 }

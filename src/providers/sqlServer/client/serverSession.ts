@@ -38,6 +38,9 @@ export class ServerSession {
     this.parent = new SingleConnection(connection, settings)
   }
 
+  /** They would end with the session's next use, which begins anew. */
+  hasTemporaryTables = false
+
   get isLost(): boolean {
     return this.connection.closed
   }
