@@ -1,4 +1,5 @@
 import { createRequire } from 'node:module'
+import { toShortestReal } from '@/providers/common/toShortestReal'
 
 type ValueParser = typeof import('tedious/lib/value-parser')
 
@@ -24,12 +25,6 @@ const readDecimal = (bytes: Buffer): bigint => {
 const readMoney = (bytes: Buffer): bigint =>
   (BigInt(bytes.readInt32LE(0)) << 32n) | BigInt(bytes.readUInt32LE(4))
 
-/** The shortest number that means the same to the server, which keeps half as many digits. */
-const readReal = (value: number): number =>
-  [6, 7, 8]
-    .map((digits) => Number(value.toPrecision(digits)))
-    .find((short) => Math.fround(short) === value) ?? value
-
 type ReadExactly = (value: number, bytes: Buffer, scale: number) => number | string
 
 const readExactDecimal: ReadExactly = (value, bytes, scale) =>
@@ -38,7 +33,7 @@ const readExactDecimal: ReadExactly = (value, bytes, scale) =>
 const readExactMoney: ReadExactly = (value, bytes) =>
   isExact(value, MONEY_SCALE) ? value : writeDecimal(readMoney(bytes.subarray(-8)), MONEY_SCALE)
 
-const readExactFloat: ReadExactly = (value, bytes) => (bytes.length < 8 ? readReal(value) : value)
+const readExactFloat: ReadExactly = (value, bytes) => (bytes.length < 8 ? toShortestReal(value) : value)
 
 /** By the protocol's names of types. */
 const READERS = new Map([
