@@ -260,7 +260,7 @@ test('moving a map and its street tiles asks for no save; a corrected field does
     dirty: false,
     draft: { mapConfig: { viewport: { zoom: 3 }, basemap: 'online_street' } },
   })
-  get().overrideFieldClassification('region', { geoRole: 'city' })
+  await get().overrideFieldClassification('region', { geoRole: 'city' })
   expect(get()).toMatchObject({
     dirty: true,
     classifiedFields: [{ name: 'region', kind: 'geo', geoRole: 'city' }, {}],
@@ -274,7 +274,7 @@ test('rows from elsewhere are shown as they are, in the kind of visual at hand',
   get().createNewBlankInsight('a', 'pivot_grid')
   expect(get()).toMatchObject({ draft: { name: 'Untitled Pivot View' }, dirty: false })
   const [resultSet] = rows(6_000).resultSets
-  if (resultSet) get().openFromResultSet('a', { kind: 'sql', sql: 'SELECT 1' }, resultSet, 9)
+  if (resultSet) await get().openFromResultSet('a', { kind: 'sql', sql: 'SELECT 1' }, resultSet, 9)
   expect(get()).toMatchObject({
     draft: { name: 'Pivot Breakdown', encoding: { pivotRows: [{ field: 'region' }] } },
     dataset: { truncated: false, executionTimeMs: 9, resolvedSql: 'SELECT 1' },

@@ -15,8 +15,8 @@ export const shapeByFirstRows = (
   context: VisualContext,
 ): InsightRecord => {
   const kept = findKeptVisual(opened.visualType)
-  const { title, ...visual } = buildFirstVisual(opened.source, rows, context, kept)
-  const isNamed = kept !== undefined || (opened.source.kind === 'saved_query' && opened.name !== '')
+  const { title, ...visual } = buildFirstVisual(opened.source, rows, context, kept, opened.scorecardConfig)
+  const isNamed = kept !== undefined || (opened.source.kind !== 'table' && opened.name !== '')
   const isSaved = draft.id !== opened.id
   const name = isNamed || isSaved || draft.name !== opened.name ? draft.name : title
   const settings = { decompConfig: undefined, calendarConfig: undefined, scorecardConfig: undefined }

@@ -12,10 +12,12 @@ import {
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
-import { classifyFields } from '@/shared/insights/recognition/classifyFields'
 import type { InsightActionGroup } from './actionGroup'
+import type { InsightSession } from './insightSession'
 import type { EditActions, EditOptions } from './insightsActions'
 import type { InsightsState } from './insightsState'
+import { loadRecognition } from './loadRecognition'
+import { changeHome } from './sessions'
 
 const edited = (draft: InsightRecord) => ({ draft, dirty: true, hasEdits: true })
 
@@ -25,7 +27,7 @@ const bindPlace = (geoRole: GeoRole | undefined, field: string): Partial<MapConf
   return geoRole === 'longitude' ? { lonField: field } : { locationField: field, locationRole: geoRole }
 }
 
-export const createEditActions: InsightActionGroup<EditActions> = (set) => {
+export const createEditActions: InsightActionGroup<EditActions> = (set, get) => {
   const edit = (
     change: (draft: InsightRecord, state: InsightsState) => Partial<InsightRecord>,
     { markDirty = true }: EditOptions = {},
@@ -80,25 +82,20 @@ export const createEditActions: InsightActionGroup<EditActions> = (set) => {
         options,
       ),
 
-    overrideFieldClassification: (columnName, override) =>
-      set(({ draft, dataset, classifiedFields }) => {
-        if (!draft) return {}
-        const { mapConfig } = draft
-        const fieldOverrides = {
-          ...draft.fieldOverrides,
-          [columnName]: { ...draft.fieldOverrides?.[columnName], ...override },
-        }
-        return {
-          ...edited({
-            ...draft,
-            fieldOverrides,
-            mapConfig: mapConfig && { ...mapConfig, ...bindPlace(override.geoRole, columnName) },
-          }),
-          classifiedFields: dataset
-            ? classifyFields(dataset.columns, dataset.rows, fieldOverrides)
-            : classifiedFields,
-        }
-      }),
+    overrideFieldClassification: async (columnName, override) => {
+      edit(({ mapConfig, fieldOverrides }) => ({
+        fieldOverrides: { ...fieldOverrides, [columnName]: { ...fieldOverrides?.[columnName], ...override } },
+        mapConfig: mapConfig && { ...mapConfig, ...bindPlace(override.geoRole, columnName) },
+      }))
+      const { homeId, dataset } = get()
+      if (!dataset) return
+      const { classifyFields } = await loadRecognition()
+      const reclassify = ({ draft, dataset }: InsightSession) =>
+        dataset
+          ? { classifiedFields: classifyFields(dataset.columns, dataset.rows, draft.fieldOverrides) }
+          : {}
+      set((state) => changeHome(state, homeId, reclassify))
+    },
 
     setStreetBasemapEnabled: (isEnabled) => {
       persistStreetBasemapPreference(isEnabled)

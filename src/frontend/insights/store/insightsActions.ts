@@ -44,7 +44,7 @@ export interface OpenActions {
     resultSet: ResultSet,
     executionTimeMs?: number,
     name?: string,
-  ) => void
+  ) => Promise<void>
   /** Without a key, as from the studio, an insight that nobody has worked on gives way. */
   openFromTable: (
     connectionId: string,
@@ -83,7 +83,7 @@ export interface EditActions {
   updateDecompConfig: (patch: Partial<DecompConfig>, options?: EditOptions) => void
   updateCalendarConfig: (patch: Partial<CalendarConfig>, options?: EditOptions) => void
   updateScorecardConfig: (patch: Partial<ScorecardConfig>, options?: EditOptions) => void
-  overrideFieldClassification: (columnName: string, override: FieldOverride) => void
+  overrideFieldClassification: (columnName: string, override: FieldOverride) => Promise<void>
   clearShelves: () => void
   /** Remembered for new maps, also without a working insight. */
   setStreetBasemapEnabled: (isEnabled: boolean) => void

@@ -1,36 +1,70 @@
 import { shapeByFirstRows } from '@/frontend/insights/drafts/shapeByFirstRows'
-import { runReadOnlySourceQuery } from '@/frontend/insights/source/runReadOnlySourceQuery'
+import {
+  runReadOnlySourceQuery,
+  type SourceQueryOutcome,
+} from '@/frontend/insights/source/runReadOnlySourceQuery'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { classifyFields } from '@/shared/insights/recognition/classifyFields'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import { getInsightDialect } from '@/shared/insights/source/insightDialect'
+import type { Failure } from '@/shared/outcome'
 import type { GetInsights, SetInsights } from './actionGroup'
 import type { InsightSession } from './insightSession'
+import { loadRecognition } from './loadRecognition'
 import { changeHome } from './sessions'
 
-/** Runs the source of the working insight. What it had before stays in view until the new rows are there. */
+/** Runs the source of the working insight. */
 export const loadDataset = async (
   set: SetInsights,
   get: GetInsights,
   activeDialect?: SqlDialect,
 ): Promise<void> => {
-  const { homeId, draft, datasetRun: lastRun } = get()
+  const { draft } = get()
   if (!draft) return
-  const datasetRun = lastRun + 1
-  set({ datasetRun, datasetLoading: true, datasetError: null })
   const { connectionId, source } = draft
   const dialect = getInsightDialect(connectionId, activeDialect)
-  const outcome = await runReadOnlySourceQuery(connectionId, source, dialect)
+  await receiveDataset(set, get, runReadOnlySourceQuery(connectionId, source, dialect))
+}
+
+/** Rows on their way to the working insight. What it had before stays in view until they are there. */
+export const receiveDataset = async (
+  set: SetInsights,
+  get: GetInsights,
+  arrival: Promise<SourceQueryOutcome>,
+): Promise<void> => {
+  const { homeId, datasetRun: lastRun } = get()
+  const datasetRun = lastRun + 1
+  set({ datasetRun, datasetLoading: true, datasetError: null })
+  const arrived = await withClassifier(arrival)
 
   const { streetBasemapEnabled } = get()
   const receive = (session: InsightSession): Partial<InsightSession> => {
     if (session.datasetRun !== datasetRun) return {}
-    const arrived = outcome.ok
-      ? takeRows(session, outcome.dataset, streetBasemapEnabled)
-      : { datasetError: hasMetricsOfItsOwn(session) ? null : outcome.error }
-    return { ...arrived, datasetLoading: false }
+    const change = arrived.ok
+      ? takeRows(session, arrived, streetBasemapEnabled)
+      : { datasetError: hasMetricsOfItsOwn(session) ? null : arrived.error }
+    return { ...change, datasetLoading: false }
   }
   set((state) => changeHome(state, homeId, receive))
+}
+
+interface Rows {
+  dataset: InsightDataset
+  classify: (fieldOverrides: InsightSession['draft']['fieldOverrides']) => ClassifiedField[]
+}
+
+const withClassifier = async (
+  arrival: Promise<SourceQueryOutcome>,
+): Promise<({ ok: true } & Rows) | Failure> => {
+  try {
+    const [outcome, { classifyFields }] = await Promise.all([arrival, loadRecognition()])
+    if (!outcome.ok) return outcome
+    const { columns, rows } = outcome.dataset
+    return { ...outcome, classify: (fieldOverrides) => classifyFields(columns, rows, fieldOverrides) }
+  } catch (error) {
+    return { ok: false, error: extractErrorMessage(error) }
+  }
 }
 
 /** The sources of such a scorecard report their own errors. */
@@ -39,12 +73,12 @@ const hasMetricsOfItsOwn = ({ draft: { visualType, scorecardConfig } }: InsightS
 
 const takeRows = (
   { draft, openedDraft }: InsightSession,
-  dataset: InsightDataset,
+  { dataset, classify }: Rows,
   streetBasemapEnabled: boolean,
 ): Partial<InsightSession> => {
-  const { columns, rows } = dataset
-  const classifiedFields = classifyFields(columns, rows, draft.fieldOverrides)
+  const classifiedFields = classify(draft.fieldOverrides)
   if (!openedDraft) return { dataset, classifiedFields }
-  const shaped = shapeByFirstRows(draft, openedDraft, rows, { classifiedFields, streetBasemapEnabled })
+  const context = { classifiedFields, streetBasemapEnabled }
+  const shaped = shapeByFirstRows(draft, openedDraft, dataset.rows, context)
   return { dataset, classifiedFields, draft: shaped, dirty: true, openedDraft: null }
 }

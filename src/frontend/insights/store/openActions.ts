@@ -1,5 +1,4 @@
 import { createBlankDraft } from '@/frontend/insights/drafts/blankDraft'
-import { buildFirstVisual } from '@/frontend/insights/drafts/buildFirstVisual'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { findKeptVisual, nameAfterSource } from '@/frontend/insights/drafts/keptVisual'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
@@ -8,7 +7,6 @@ import { savePreferredRowLimit } from '@/frontend/state/preferredRowLimit'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
-import { classifyFields } from '@/shared/insights/recognition/classifyFields'
 import { datasetFromResultSet } from '@/shared/insights/source/insightDataset'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { InsightActionGroup } from './actionGroup'
@@ -16,7 +14,7 @@ import { createEmptyInsight } from './emptyInsight'
 import type { WorkingInsight } from './insightSession'
 import type { OpenActions } from './insightsActions'
 import type { InsightsState } from './insightsState'
-import { loadDataset } from './loadDataset'
+import { loadDataset, receiveDataset } from './loadDataset'
 import { showInsight } from './sessions'
 
 /** Whether the user has made something of rows or metrics. What is only as it was opened, or saved, gives way. */
@@ -83,22 +81,21 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       }
     },
 
-    openFromResultSet: (connectionId, source, resultSet, executionTimeMs, ownName) => {
-      const { draft: earlier, streetBasemapEnabled } = get()
+    openFromResultSet: async (connectionId, source, resultSet, executionTimeMs, ownName) => {
+      const earlier = get().draft
       const kind = findKeptVisual(earlier?.visualType)
       const kept = kind === 'pivot_grid' || kind === 'scorecard' ? kind : undefined
-      const dataset = datasetFromResultSet(source, resultSet, executionTimeMs)
-      const classifiedFields = classifyFields(dataset.columns, dataset.rows)
-      const { title, ...visual } = buildFirstVisual(
-        source,
-        dataset.rows,
-        { classifiedFields, streetBasemapEnabled },
-        kept,
-        earlier?.scorecardConfig,
-      )
       const titles = { pivot_grid: 'Pivot Breakdown', scorecard: 'Executive Scorecard' }
-      const name = ownName?.trim() || (kept ? titles[kept] : title)
-      open(newDraft({ connectionId, name, source, ...visual }), { dirty: true, dataset, classifiedFields })
+      const draft = newDraft({
+        connectionId,
+        name: ownName?.trim() || (kept ? titles[kept] : ''),
+        visualType: kept ?? 'bar',
+        source,
+        scorecardConfig: kept === 'scorecard' ? earlier?.scorecardConfig : undefined,
+      })
+      open(draft, { dirty: true, openedDraft: draft })
+      const dataset = datasetFromResultSet(source, resultSet, executionTimeMs)
+      await receiveDataset(set, get, Promise.resolve({ ok: true, dataset }))
     },
 
     openFromTable: (connectionId, { schema, name, fullName }, dialect, sessionKey) => {

@@ -3,6 +3,7 @@ import { pageZoom } from '@/frontend/ui/pageZoom'
 import { CHART_PARTS, init } from './chartLibrary'
 import { fitCategoryLabels } from './fitCategoryLabels'
 import { type GeoView, readGeoView } from './geoView'
+import { keepZoomedRange } from './keepZoomedRange'
 import { planDrawing, type Reveal, type Revealed } from './planDrawing'
 import { unzoomPointer } from './unzoomPointer'
 import { withSuppressedAnimation } from './withSuppressedAnimation'
@@ -47,7 +48,7 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   unzoomPointer(element)
 
   const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
-    const fitted = fitCategoryLabels(option, chart.getWidth())
+    const fitted = fitCategoryLabels(keepZoomedRange(option, shown?.option), chart.getWidth())
     // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
     // off stay so. All others are made anew.
     chart.setOption(
@@ -58,9 +59,12 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
 
   /** After an option that it can't draw, the library's chart is stuck: a new one shows what was there. */
   const recreate = () => {
+    const drawing = shown
+    shown = undefined
     chart.dispose()
     chart = create()
-    if (shown) set(shown, true)
+    if (drawing) set(drawing, true)
+    shown = drawing
   }
 
   const apply = (drawing: ChartDrawing, isStill: boolean, failure: string) => {

@@ -16,7 +16,7 @@ export const fitCategoryLabels = (option: EChartsCoreOption, chartWidth: number)
   const [axis, ...others]: unknown[] = [option.xAxis].flat()
   if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
   const { axisLabel, data } = axis
-  if (axisLabel.overflow !== 'truncate' || axisLabel.rotate !== 0) return option
+  if (axisLabel.overflow !== 'truncate' || axisLabel.rotate !== 0 || axisLabel.interval !== 0) return option
   const room = (chartWidth - BESIDE) / data.length - GAP
   if (data.every((name) => measureTextPx(String(name), 'body') <= room)) return option
   const fitted = room < LEAST_LEVEL ? { rotate: LEANING } : { width: Math.min(Number(axisLabel.width), room) }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { VisualType } from '@/shared/insights/visualType'
-import { describeShelves } from './describeShelves'
+import { describeExtent, describeShelves } from './describeShelves'
 
 test.each<[string, VisualType, InsightEncoding]>([
   ['Count', 'bar', { y: [] }],
@@ -31,4 +31,13 @@ test.each<[string, VisualType, InsightEncoding]>([
   ['Sold against Price', 'scatter', { y: [{ field: 'Price' }, { field: 'Sold' }] }],
 ])('%s', (text, visualType, encoding) => {
   expect(describeShelves({ visualType, encoding })).toBe(text)
+})
+
+test.each<[string, InsightEncoding['x'], number]>([
+  ['35 months', { field: 'OrderDate', dateBucket: 'iso_month' }, 35],
+  ['1,600 groups', { field: 'OrderID' }, 1600],
+  ['', { field: 'Status' }, 4],
+  ['', undefined, 1],
+])('a chart reaches over "%s"', (text, x, groupCount) => {
+  expect(describeExtent({ x, y: [] }, groupCount)).toBe(text)
 })

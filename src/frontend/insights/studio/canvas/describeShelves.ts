@@ -1,5 +1,6 @@
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 
@@ -15,7 +16,8 @@ const PERIODS: Record<Exclude<DateBucket, 'raw'>, string> = {
 
 const nameGroup = ({ field, alias, dateBucket = 'raw' }: ShelfItem): string => {
   const name = alias?.trim() || field
-  return dateBucket === 'raw' ? name : `${name} (${PERIODS[dateBucket]})`
+  const saysPeriod = dateBucket === 'raw' || name.toLowerCase().includes(PERIODS[dateBucket])
+  return saysPeriod ? name : `${name} (${PERIODS[dateBucket]})`
 }
 
 /** What a chart shows, in words: "SUM(Total) by OrderDate (month) and Status". */
@@ -30,4 +32,16 @@ export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'v
   const isShares = visualType === 'pie' || visualType === 'donut'
   const groups = [...(xLevels.length > 0 ? xLevels : x ? [x] : []), ...(color && !isShares ? [color] : [])]
   return groups.length > 0 ? `${measures} by ${groups.map(nameGroup).join(' and ')}` : measures
+}
+
+/** Fewer are seen at a glance. */
+const MANY_GROUPS = 24
+
+/** How far it reaches: "35 months", "1,600 groups"; empty where that is plain to see. */
+export const describeExtent = ({ x, xLevels = [] }: InsightEncoding, groupCount = 0): string => {
+  const [level = x, ...inner] = xLevels
+  const bucket = level?.dateBucket ?? 'raw'
+  const isTimeline = bucket !== 'raw' && inner.length === 0 && groupCount > 1
+  if (!isTimeline && groupCount <= MANY_GROUPS) return ''
+  return `${groupCount.toLocaleString()} ${isTimeline ? PERIODS[bucket] : 'group'}s`
 }

@@ -7,11 +7,17 @@ import { buildScatterData } from '@/shared/insights/engine/chart/buildScatterDat
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 
+interface DrawnChart {
+  option: ChartOption
+  /** Absent where each row is a mark. */
+  groupCount: number | undefined
+}
+
 /** Null: the shelves give nothing to draw. */
 export const useDrawnChart = (
   { visualType, encoding, filters }: InsightRecord,
   { rows }: InsightDataset,
-): ChartOption | null => {
+): DrawnChart | null => {
   const theme = useChartTheme()
   const data = useMemo(() => {
     if (visualType === 'scatter') {
@@ -22,7 +28,11 @@ export const useDrawnChart = (
     return chartData.categories.length > 0 ? { chartData } : null
   }, [visualType, encoding, filters, rows])
   return useMemo(
-    () => data && buildChartOption({ visualType, encoding, theme, ...data }),
+    () =>
+      data && {
+        option: buildChartOption({ visualType, encoding, theme, ...data }),
+        groupCount: data.chartData?.categories.length,
+      },
     [visualType, encoding, theme, data],
   )
 }

@@ -20,7 +20,13 @@ export const openSource = (source: StudioSource): void => {
       const { tab, resultSet } = source
       const { title, lastExecutedSql: sql = tab.sql, connectionId = activeConnectionId, result } = tab
       const name = withoutSqlSuffix(title)
-      openFromResultSet(connectionId, { kind: 'sql', sql, title }, resultSet, result?.executionTimeMs, name)
+      void openFromResultSet(
+        connectionId,
+        { kind: 'sql', sql, title },
+        resultSet,
+        result?.executionTimeMs,
+        name,
+      )
     }
   }
 }

@@ -17,7 +17,7 @@ import { buildZoom, ZOOM_ROOM } from './buildZoom'
 import { type CartesianPlan, planCartesian } from './cartesianPlan'
 import { buildCartesianSeries } from './cartesianSeries'
 import { cartesianTooltip } from './cartesianTooltip'
-import { buildCategoryAxes, LEVEL_LABELS_UP_TO, MANY_CATEGORIES } from './categoryAxis'
+import { buildCategoryAxes, hasLeaningLabels, MANY_CATEGORIES } from './categoryAxis'
 
 const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnimationConfig = {}) => ({
   durationMs: isLineLike ? 680 : enabled ? 600 : 320,
@@ -27,9 +27,9 @@ const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnim
 })
 
 /** The labels of the categories lie within the margin; only where they need more, the chart gives way. */
-const buildGrid = ({ data, isHorizontal }: CartesianPlan, hasLegend: boolean): GridComponentOption => {
-  const count = data.categories.length
-  const isZoomed = count > MANY_CATEGORIES
+const buildGrid = (plan: CartesianPlan, hasLegend: boolean): GridComponentOption => {
+  const { data, isHorizontal } = plan
+  const isZoomed = data.categories.length > MANY_CATEGORIES
   const top = hasLegend ? 42 : 20
   const right = isHorizontal && isZoomed ? 24 + ZOOM_ROOM : 24
   const bounds = {
@@ -38,7 +38,7 @@ const buildGrid = ({ data, isHorizontal }: CartesianPlan, hasLegend: boolean): G
     bottom: isZoomed && !isHorizontal ? ZOOM_ROOM : 4,
     left: 16,
   }
-  const bottom = isHorizontal ? 32 : isZoomed ? 54 : count > LEVEL_LABELS_UP_TO ? 52 : 32
+  const bottom = isHorizontal ? 32 : isZoomed ? 54 : hasLeaningLabels(plan) ? 52 : 32
   return { top, right, bottom, left: 16, outerBounds: bounds, outerBoundsContain: 'axisLabel' }
 }
 

@@ -6,6 +6,7 @@ import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { fitNumberScale, type NumberScale } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { VisualType } from '@/shared/insights/visualType'
+import { namePeriod } from './namePeriod'
 
 /** What the parts of a bar, line or area chart agree upon. */
 export interface CartesianPlan {
@@ -18,6 +19,9 @@ export interface CartesianPlan {
   isArea: boolean
   isStacked: boolean
   isPercent: boolean
+  /** The categories are months or days of a calendar: with some of them named, the others are clear. */
+  isCalendar: boolean
+  nameCategory: (category: string) => string
   /** Every bar has the colour of its category. */
   isColoredByCategory: boolean
   /** The one colour of a chart that nothing splits. */
@@ -41,6 +45,11 @@ const fitScale = (series: ChartSeries[]): NumberScale => {
   return fitNumberScale({ min, max }, series[0]?.field)
 }
 
+const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding): boolean => {
+  const [level = x, ...inner] = xLevels
+  return inner.length === 0 && (level?.dateBucket === 'iso_month' || level?.dateBucket === 'iso_day')
+}
+
 export const planCartesian = (
   visualType: VisualType,
   data: ChartDataResult,
@@ -49,6 +58,7 @@ export const planCartesian = (
   const isArea = visualType === 'area'
   const isUnsplit = data.series.length === 1 && !encoding.color
   const { colorConfig } = encoding
+  const isCalendar = isCalendarAxis(encoding)
   return {
     data,
     encoding,
@@ -58,6 +68,8 @@ export const planCartesian = (
     isArea,
     isStacked: visualType === 'stacked_bar' || data.stackMode !== 'grouped',
     isPercent: data.stackMode === 'percent',
+    isCalendar,
+    nameCategory: isCalendar ? namePeriod : (category) => category,
     isColoredByCategory:
       (visualType === 'bar' || visualType === 'horizontal_bar') &&
       isUnsplit &&

@@ -22,14 +22,22 @@ const labelWriter =
       : formatInsightNumber(value, format, { compactAxis: true, scale })
   }
 
+/** Up to so many points all are marked. Of more only those that no line leads to, which nobody would see else. */
+const markPoints = ({ values }: ChartSeries): Partial<LineSeriesOption> => {
+  const isMissing = (index: number) => (values[index] ?? null) === null
+  const isAlone = (index: number) => !isMissing(index) && isMissing(index - 1) && isMissing(index + 1)
+  if (values.length <= SYMBOLS_UP_TO) return { symbol: 'circle', showSymbol: true }
+  return values.some((_, index) => isAlone(index))
+    ? { symbol: (_, { dataIndex }) => (isAlone(dataIndex) ? 'circle' : 'none'), showSymbol: true }
+    : { symbol: 'circle', showSymbol: false }
+}
+
 const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): LineSeriesOption => ({
   type: 'line',
   smooth: plan.encoding.smoothLine === true,
-  symbol: 'circle',
+  ...markPoints(series),
+  showAllSymbol: true,
   symbolSize: 6,
-  showSymbol: plan.data.categories.length <= SYMBOLS_UP_TO,
-  // Where labels are thinned, so are the points: a row of beads is no line.
-  showAllSymbol: false,
   lineStyle: { width: 2.5, color },
   itemStyle: { color, borderColor: plan.theme.workspaceBg, borderWidth: 1.5 },
   // Kept as a field: without one, a line that was an area would stay filled.

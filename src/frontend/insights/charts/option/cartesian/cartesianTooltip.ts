@@ -10,7 +10,7 @@ import type { CartesianPlan } from './cartesianPlan'
 
 /** Every series at the category under the pointer, and what a stack amounts to. */
 export const cartesianTooltip =
-  ({ data, theme, isPercent, isStacked, format, scale }: CartesianPlan) =>
+  ({ data, theme, isPercent, isStacked, nameCategory, format, scale }: CartesianPlan) =>
   (params: HoveredMark | HoveredMark[]): string => {
     const items = [params].flat()
     const [first] = items
@@ -33,5 +33,5 @@ export const cartesianTooltip =
       const value = formatInsightNumber(total, format, { scale })
       sum = TOOLTIP_DIVIDER + tooltipRow({ label: 'Total', value })
     }
-    return tooltipHeader(data.categories[first.dataIndex] ?? '') + tooltipColumns(rows) + sum
+    return tooltipHeader(nameCategory(data.categories[first.dataIndex] ?? '')) + tooltipColumns(rows) + sum
   }

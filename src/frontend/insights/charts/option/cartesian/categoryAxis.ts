@@ -3,7 +3,7 @@ import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { CartesianPlan } from './cartesianPlan'
 
 export const MANY_CATEGORIES = 24
-export const LEVEL_LABELS_UP_TO = 10
+const LEVEL_LABELS_UP_TO = 10
 const ALL_LABELS_UP_TO = 18
 
 const PARENT_SEPARATOR = ' › '
@@ -14,8 +14,15 @@ const baseAxis = (theme: ChartTheme) => ({
   axisLabel: { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY, hideOverlap: true },
 })
 
-const buildFlatAxis = ({ data: { categories }, theme, isHorizontal, isLineLike }: CartesianPlan) => {
+/** Names lean where there are many; those of months and days are thinned out instead. */
+export const hasLeaningLabels = ({ data, isHorizontal, isCalendar }: CartesianPlan): boolean =>
+  !isHorizontal && !isCalendar && data.categories.length > LEVEL_LABELS_UP_TO
+
+const buildFlatAxis = (plan: CartesianPlan) => {
+  const { data, theme, isHorizontal, isLineLike, isCalendar, nameCategory } = plan
+  const { categories } = data
   const base = baseAxis(theme)
+  const isThinned = categories.length > ALL_LABELS_UP_TO || (isCalendar && !isHorizontal)
   return {
     ...base,
     data: categories,
@@ -24,8 +31,9 @@ const buildFlatAxis = ({ data: { categories }, theme, isHorizontal, isLineLike }
     axisLine: { lineStyle: { color: theme.borderHairline } },
     axisLabel: {
       ...base.axisLabel,
-      interval: categories.length <= ALL_LABELS_UP_TO ? 0 : ('auto' as const),
-      rotate: !isHorizontal && categories.length > LEVEL_LABELS_UP_TO ? 28 : 0,
+      formatter: nameCategory,
+      interval: isThinned ? ('auto' as const) : 0,
+      rotate: hasLeaningLabels(plan) ? 28 : 0,
       width: isHorizontal ? 130 : 96,
       overflow: 'truncate' as const,
     },
