@@ -3,6 +3,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
+import { ZOZORUD_CONNECTION_ID, ZOZORUD_PACK_ID } from '@/shared/samples/zozorUdIds'
 import type { ActionGroup } from './actionGroup'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { resetWorkspace } from './connectionResets'
@@ -10,9 +11,6 @@ import { loadConnectionItems } from './loadConnectionItems'
 import { reportFailure } from './reportFailure'
 import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
 import type { SampleActions } from './workbenchActions'
-
-const ZOZORUD_PACK_ID = 'zozorud'
-const ZOZORUD_CONNECTION_ID = 'sample-salesdb-sqlite'
 
 interface OpenedSample {
   profile: ConnectionProfile
