@@ -1,9 +1,10 @@
 import { isHere } from '@/frontend/app/coming'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 
-/** What the role shows, without the views that this version doesn't have. */
+/** What the role shows, without the parts that this version doesn't have. */
 export const offeredCapabilities = (capabilities: RoleCapabilities): RoleCapabilities => ({
   ...capabilities,
   showBrackwell: capabilities.showBrackwell && isHere('wizard'),
   showWorksheets: capabilities.showWorksheets && isHere('worksheet'),
+  showAiAssistant: capabilities.showAiAssistant && isHere('assistant'),
 })

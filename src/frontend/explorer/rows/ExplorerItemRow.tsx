@@ -16,6 +16,7 @@ import { cx } from '@/frontend/ui/cx'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { Spinner } from '@/frontend/ui/Spinner'
 import type { ItemRow } from './explorerRow'
+import { GroupMark } from './GroupMark'
 import { ItemBadge } from './ItemBadge'
 import { getItemHint } from './itemHint'
 import { getItemIcon } from './itemIcon'
@@ -38,15 +39,21 @@ const startDrag = (event: DragEvent, item: ExplorerItem) => {
 
 export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => {
   const { key, item, inFavorites, isTopSlot, showTypeBadge, query } = row
-  const { isShown, isLoading, isSelected, isPromoted, lastAccess } = useItemState(item, key)
+  const { isShown, isLoading, isSelected, isPromoted, group, lastAccess } = useItemState(item, key)
   const label = getItemLabel(item)
+  const isFoundByName = label.toLowerCase().includes(query.toLowerCase())
   const select = () => useExplorerStore.setState({ selectedItemKey: key })
   return (
     <ListRow
       icon={isLoading ? Spinner : getItemIcon(item)}
       selected={isShown}
       title={getItemHint(item, formatRelativeAccessHint(lastAccess))}
-      trailing={<ItemBadge item={item} showType={showTypeBadge} />}
+      trailing={
+        <span className="flex items-center gap-1.5">
+          {group && <GroupMark group={group} isNamed={!isFoundByName} />}
+          <ItemBadge item={item} showType={showTypeBadge} />
+        </span>
+      }
       actions={item.kind === 'worksheet' && <WorksheetRowActions worksheet={item.worksheet} />}
       draggable={canDrag(item)}
       className={cx(

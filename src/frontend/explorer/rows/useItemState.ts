@@ -2,7 +2,7 @@ import { useExplorerStore } from '@/frontend/explorer/explorerStore'
 import { type ExplorerItem, getItemCategory, getItemId } from '@/frontend/explorer/items/explorerItem'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import type { PromotedItemKey } from '@/frontend/library/libraryStoreState'
+import type { LibraryStoreState, PromotedItemKey } from '@/frontend/library/libraryStoreState'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
@@ -46,6 +46,13 @@ const isPromoted = (
   )
 }
 
+const findGroup = (library: LibraryStoreState, connectionId: string | null, item: ExplorerItem) => {
+  const assignment = library.assignmentsByConnection[connectionId ?? '']?.find(
+    ({ category, itemKey }) => itemKey === getItemId(item) && category === getItemCategory(item),
+  )
+  return library.groupsByConnection[connectionId ?? '']?.find(({ id }) => id === assignment?.groupId)
+}
+
 /** What a row shows of the world around its item. */
 export const useItemState = (item: ExplorerItem, key: string) => {
   const activeInsightId = useInsightsStore((state) => state.activeInsightId)
@@ -55,6 +62,7 @@ export const useItemState = (item: ExplorerItem, key: string) => {
     isLoading: useWorkbenchStore((state) => isLoading(item, state)),
     isSelected: useExplorerStore((state) => state.selectedItemKey === key),
     isPromoted: useLibraryStore((state) => isPromoted(item, state.lastPromotedKey, connectionId)),
+    group: useLibraryStore((state) => findGroup(state, connectionId, item)),
     lastAccess: useLibraryStore((state) => getLastAccess(state, connectionId, item)),
   }
 }
