@@ -7,7 +7,7 @@ import { APP_BRANDING } from '@/shared/app/branding'
 const separator: MenuItem = { kind: 'separator' }
 const { productName } = APP_BRANDING
 
-export const sendMenuAction = (action: MenuAction, getTargetWindow: () => AppWindow | null): void => {
+const sendMenuAction = (action: MenuAction, getTargetWindow: () => AppWindow | null): void => {
   const target = getTargetWindow()
   if (!target?.isOpen) return
   target.focus()

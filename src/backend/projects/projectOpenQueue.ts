@@ -8,7 +8,7 @@ import { PROJECT_FILE_EXTENSION } from '@/shared/projects/projectFile'
 let pendingOpenProjectPath: string | null = null
 
 /** The absolute path of an existing project file, or null. A relative one counts from `workingDirectory`. */
-export const extractValidProjectPath = (rawArg: unknown, workingDirectory = process.cwd()): string | null => {
+const extractValidProjectPath = (rawArg: unknown, workingDirectory = process.cwd()): string | null => {
   if (typeof rawArg !== 'string') return null
   const text = rawArg.trim()
   if (text === '' || text.startsWith('-') || text.includes('\0')) return null

@@ -18,7 +18,7 @@ export const hueDistance = (a: number, b: number): number => {
   return Math.min(distance, 360 - distance)
 }
 
-export const rgbToHsl = (red: number, green: number, blue: number): HslColor => {
+const rgbToHsl = (red: number, green: number, blue: number): HslColor => {
   const [r, g, b] = [red / 255, green / 255, blue / 255]
   const max = Math.max(r, g, b)
   const min = Math.min(r, g, b)

@@ -2,7 +2,7 @@ import type { ThemePalette } from './derivePalette'
 import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from './palettes'
 
 /** What became of palettes that older versions offered. */
-export const LEGACY_PALETTE_MAP: Readonly<Record<string, string>> = {
+const LEGACY_PALETTE_MAP: Readonly<Record<string, string>> = {
   'midnight-lime': 'electric-pulse',
   'tamarind-pine': 'saddle-orange',
   'harbour-papaya': 'coral-rausch',

@@ -6,7 +6,7 @@ export const DARK_INK_TARGET = '#0A0E17'
 export const LIGHT_INK_TARGET = '#F8FAFC'
 
 export const PURE_WHITE = '#FFFFFF'
-export const PURE_BLACK = '#000000'
+const PURE_BLACK = '#000000'
 
 const pureTextOn = (bgHex: string): string => getContrastingTextColor(bgHex, PURE_BLACK, PURE_WHITE)
 

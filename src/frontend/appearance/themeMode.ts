@@ -8,7 +8,7 @@ const querySystemDark = (): MediaQueryList | undefined =>
   globalThis.matchMedia?.('(prefers-color-scheme: dark)')
 
 /** Light, unless the operating system says that it prefers dark. */
-export const getSystemMode = (): ResolvedMode => (querySystemDark()?.matches ? 'dark' : 'light')
+const getSystemMode = (): ResolvedMode => (querySystemDark()?.matches ? 'dark' : 'light')
 
 export const resolveMode = (mode: ThemeMode): ResolvedMode => (mode === 'system' ? getSystemMode() : mode)
 

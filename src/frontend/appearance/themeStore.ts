@@ -39,7 +39,7 @@ const isSameProfile = (a: BrandKitProfile | null, b: BrandKitProfile | null): bo
   a?.accentHex === b?.accentHex &&
   a?.updatedAt === b?.updatedAt
 
-export const applyAppIconVariant = (variant: AppIconVariant): void => {
+const applyAppIconVariant = (variant: AppIconVariant): void => {
   workbench.app.setIconVariant(variant).catch(() => {})
 }
 

@@ -10,7 +10,7 @@ export const MAX_SAVED_TABLE_VIEWS = 200
 /** By connection and table. */
 export type TableViewPrefsMap = Record<string, TableViewPrefEntry>
 
-export const makeTableViewPrefKey = (connectionId: string, tableFullName: string): string =>
+const makeTableViewPrefKey = (connectionId: string, tableFullName: string): string =>
   `${connectionId}::${tableFullName.trim().toLowerCase()}`
 
 const parseSortKey = (value: unknown): TableSortSpec[] =>
@@ -40,7 +40,7 @@ export const readAllPrefs = (): TableViewPrefsMap => {
 }
 
 /** Of too many, the ones saved last stay. */
-export const writeAllPrefs = (prefs: TableViewPrefsMap): void => {
+const writeAllPrefs = (prefs: TableViewPrefsMap): void => {
   const newestFirst = Object.entries(prefs).toSorted(([, a], [, b]) => b.savedAt.localeCompare(a.savedAt))
   writePreference(PREFERENCE, Object.fromEntries(newestFirst.slice(0, MAX_SAVED_TABLE_VIEWS)))
 }

@@ -1,4 +1,4 @@
-import { preferenceKey, readPreference, writePreference } from '@/frontend/state/preferences'
+import { readPreference, writePreference } from '@/frontend/state/preferences'
 import { isRecord } from '@/shared/isRecord'
 import {
   type ExplorerFavoritesMap,
@@ -8,8 +8,6 @@ import {
 import { withoutConnection } from './withoutConnection'
 
 const NAME = 'explorerFavorites'
-
-export const EXPLORER_FAVORITES_STORAGE_KEY = preferenceKey(NAME)
 
 const isSame = (a: FavoriteRef, b: FavoriteRef): boolean => a.kind === b.kind && a.id === b.id
 

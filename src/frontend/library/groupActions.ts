@@ -7,7 +7,7 @@ import { clearConnectionLibraryMru } from './recencyMap'
 import { scheduleMruFlush } from './recencyWriter'
 import { withoutConnection } from './withoutConnection'
 
-export const UNDO_TOAST_DURATION_MS = 8_000
+const UNDO_TOAST_DURATION_MS = 8_000
 
 /** How a category looks as soon as the user has groups of their own in it. */
 const OWN_GROUPS_SHOWN = {

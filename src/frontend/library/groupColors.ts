@@ -26,7 +26,7 @@ const swatchOf = (token: LibraryGroupColorToken, index: number): LibraryColorSwa
 
 export const LIBRARY_COLOR_SWATCHES: readonly LibraryColorSwatch[] = LIBRARY_GROUP_COLOR_TOKENS.map(swatchOf)
 
-export const COLOR_SWATCH_MAP: ReadonlyMap<LibraryGroupColorToken, LibraryColorSwatch> = new Map(
+const COLOR_SWATCH_MAP: ReadonlyMap<LibraryGroupColorToken, LibraryColorSwatch> = new Map(
   LIBRARY_COLOR_SWATCHES.map((swatch) => [swatch.token, swatch]),
 )
 

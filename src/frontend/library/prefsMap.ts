@@ -17,7 +17,7 @@ export type LibraryPrefsMap = Record<string, PrefsByCategory>
 const NAME = 'libraryPrefs'
 
 /** The preferences to show a category with. What is stored never changes by this. */
-export const getCategoryLibraryPrefs = (
+const getCategoryLibraryPrefs = (
   map: LibraryPrefsMap,
   connectionId: string | null,
   category: LibraryViewCategory,

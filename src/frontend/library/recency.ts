@@ -7,7 +7,7 @@ export interface MruEntry {
   accessCount: number
 }
 
-export const MAX_MRU_PER_CATEGORY = 30
+const MAX_MRU_PER_CATEGORY = 30
 
 export const normalizeLookupKey = (key: string, caseInsensitive: boolean): string =>
   caseInsensitive ? key.toLowerCase() : key

@@ -9,7 +9,7 @@ import {
 } from './recencyMap'
 import { scheduleMruFlush } from './recencyWriter'
 
-export const PROMOTED_PULSE_DURATION_MS = 400
+const PROMOTED_PULSE_DURATION_MS = 400
 
 export const createRecencyActions: LibraryActionGroup<RecencyActions> = (set, get) => {
   let promotedSeq = 0

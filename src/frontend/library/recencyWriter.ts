@@ -1,11 +1,11 @@
 import { type LibraryMruMap, saveLibraryMruMap } from './recencyMap'
 
-export const MRU_FLUSH_DEBOUNCE_MS = 150
+const MRU_FLUSH_DEBOUNCE_MS = 150
 
 let pending: LibraryMruMap | null = null
 let timer: ReturnType<typeof setTimeout> | undefined
 
-export const flushMruSnapshot = (): void => {
+const flushMruSnapshot = (): void => {
   clearTimeout(timer)
   if (pending) saveLibraryMruMap(pending)
   pending = null

@@ -3,7 +3,7 @@ import { WORKSPACE_ROLE_STORAGE_KEY } from './storedRole'
 
 const NAME = 'roleWelcomeSeen'
 
-export const ROLE_WELCOME_SEEN_STORAGE_KEY = preferenceKey(NAME)
+const ROLE_WELCOME_SEEN_STORAGE_KEY = preferenceKey(NAME)
 
 /** Whoever chose a role or changed a switch before needs no welcome. */
 export const shouldOpenRoleWelcomeOnStartup = (): boolean => {

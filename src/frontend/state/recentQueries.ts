@@ -13,7 +13,7 @@ export interface RecentQueryEntry {
 
 const MAX_RECENT_QUERIES = 10
 
-export const recentQueriesStorageKey = (connectionId: string): string =>
+const recentQueriesStorageKey = (connectionId: string): string =>
   `${APP_BRANDING.storageNamespace}.recentQueries.${connectionId}`
 
 const isEntry = (value: unknown): value is RecentQueryEntry =>

@@ -49,7 +49,7 @@ export const nameDuckDbColumns = (names: readonly string[]): string[] =>
     (name) => name.toLowerCase(),
   )
 
-export const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
+const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
   if (Object.hasOwn(row, columnName)) return row[columnName]
   return Object.hasOwn(row, ownName) ? row[ownName] : null
 }

@@ -23,7 +23,7 @@ interface InsertTargetMeta {
   table?: CatalogTable
 }
 
-export const resolveInsertTargetMeta = (
+const resolveInsertTargetMeta = (
   { catalog }: ActiveConnectionEntry,
   schema: string,
   tableName: string,

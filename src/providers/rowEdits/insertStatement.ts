@@ -22,9 +22,7 @@ export interface InsertSqlOptions {
 const ROW_ID_PARAM = 'out_rowid'
 
 /** Oracle can't insert an empty row: one column must be named, and this one takes its default. */
-export const findFallbackOracleDefaultColumn = (
-  tableColumns: readonly CatalogColumn[] = [],
-): string | undefined => {
+const findFallbackOracleDefaultColumn = (tableColumns: readonly CatalogColumn[] = []): string | undefined => {
   const writable = tableColumns.filter((column) => !column.isComputed && !column.isIdentity)
   const column =
     writable.find(({ defaultValue }) => (defaultValue ?? null) !== null) ??

@@ -46,7 +46,7 @@ const holiday = (
   ...(regions && { regions }),
 })
 
-export const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
+const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
   curated('city', 'City Skyline'),
   curated('mountain', 'Mountains'),
   curated('desert', 'Desert'),
@@ -64,7 +64,7 @@ export const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
   curated('editorial-linen', 'Nordic Linen', 'Editorial'),
 ]
 
-export const HOLIDAY_BACKGROUND_PRESETS: readonly HolidayBackgroundPreset[] = [
+const HOLIDAY_BACKGROUND_PRESETS: readonly HolidayBackgroundPreset[] = [
   holiday('newyears', "New Year's", 'Happy New Year!', true),
   holiday('valentines', "Valentine's Day", "Happy Valentine's Day", false),
   holiday('stpatricks', "St. Patrick's Day", "Happy St. Patrick's Day", true, [
@@ -89,7 +89,7 @@ export const HOLIDAY_BACKGROUND_PRESETS: readonly HolidayBackgroundPreset[] = [
   holiday('christmas', 'Christmas', 'Happy Holidays', true),
 ]
 
-export const ALL_BACKGROUND_PRESETS: readonly BackgroundPreset[] = [
+const ALL_BACKGROUND_PRESETS: readonly BackgroundPreset[] = [
   ...CURATED_BACKGROUND_PRESETS,
   ...HOLIDAY_BACKGROUND_PRESETS,
 ]

@@ -1,7 +1,7 @@
-export const HEX_3_RE = /^[0-9a-f]{3}$/i
-export const HEX_6_RE = /^[0-9a-f]{6}$/i
+const HEX_3_RE = /^[0-9a-f]{3}$/i
+const HEX_6_RE = /^[0-9a-f]{6}$/i
 /** Three whole channels behind "rgb(" or "rgba("; an alpha may follow and is ignored. */
-export const RGB_FUNC_RE =
+const RGB_FUNC_RE =
   /^rgba?\(\s*(\d{1,3})(?:\s*,\s*|\s+)(\d{1,3})(?:\s*,\s*|\s+)(\d{1,3})(?:\s*[,/]\s*[\d.]+%?)?\s*\)$/i
 
 export const DEFAULT_CONTRAST_DARK_TEXT = '#0F172A'

@@ -6,20 +6,20 @@ import {
   type BackgroundTint,
 } from './background'
 
-export const DEFAULT_BACKGROUND_CONFIG: BackgroundConfig = Object.freeze({
+const DEFAULT_BACKGROUND_CONFIG: BackgroundConfig = Object.freeze({
   kind: 'none',
   intensity: 'balanced',
   blur: false,
 })
 
-export const isBackgroundIntensity = (value: unknown): value is BackgroundIntensity =>
+const isBackgroundIntensity = (value: unknown): value is BackgroundIntensity =>
   BACKGROUND_INTENSITIES.some((intensity) => intensity === value)
 
-export const isBackgroundTint = (value: unknown): value is BackgroundTint | 'none' =>
+const isBackgroundTint = (value: unknown): value is BackgroundTint | 'none' =>
   value === 'none' || BACKGROUND_TINTS.some((tint) => tint === value)
 
 /** Per cent from 10 to 99. Full opacity is never written down: it is undefined, like what is no number. */
-export const normalizeBackgroundOpacity = (value: unknown): number | undefined => {
+const normalizeBackgroundOpacity = (value: unknown): number | undefined => {
   if (typeof value !== 'number' || !Number.isFinite(value)) return undefined
   const percent = Math.max(10, Math.round(value))
   return percent < 100 ? percent : undefined

@@ -1,4 +1,4 @@
-export const ALL_DATA_SOURCE_TYPES = [
+const ALL_DATA_SOURCE_TYPES = [
   'sqlserver',
   'postgres',
   'mysql',
@@ -12,12 +12,7 @@ export const ALL_DATA_SOURCE_TYPES = [
 export type DataSourceType = (typeof ALL_DATA_SOURCE_TYPES)[number]
 
 /** These keep their data in one file; the others are servers. */
-export const FILE_BASED_DATA_SOURCE_TYPES = [
-  'sqlite',
-  'csv',
-  'excel',
-  'access',
-] as const satisfies DataSourceType[]
+const FILE_BASED_DATA_SOURCE_TYPES = ['sqlite', 'csv', 'excel', 'access'] as const satisfies DataSourceType[]
 
 export type FileBasedDataSourceType = (typeof FILE_BASED_DATA_SOURCE_TYPES)[number]
 

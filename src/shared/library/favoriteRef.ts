@@ -1,4 +1,4 @@
-export const VALID_FAVORITE_KINDS = [
+const VALID_FAVORITE_KINDS = [
   'insight',
   'worksheet',
   'savedQuery',

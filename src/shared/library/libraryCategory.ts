@@ -1,4 +1,4 @@
-export const LIBRARY_CATEGORIES = [
+const LIBRARY_CATEGORIES = [
   'insights',
   'worksheets',
   'savedQueries',

@@ -27,7 +27,7 @@ export interface LibraryCategoryMeta {
 const artifacts = { isSchemaObject: false, isArtifact: true, defaultViewDensity: 'cards' } as const
 const schemaObjects = { isSchemaObject: true, isArtifact: false, defaultViewDensity: 'compact' } as const
 
-export const LIBRARY_CATEGORY_META: Readonly<Record<LibraryViewCategory, LibraryCategoryMeta>> = {
+const LIBRARY_CATEGORY_META: Readonly<Record<LibraryViewCategory, LibraryCategoryMeta>> = {
   favorites: {
     id: 'favorites',
     label: 'Favorites',

@@ -17,7 +17,7 @@ export type LibraryGroupColorToken = (typeof LIBRARY_GROUP_COLOR_TOKENS)[number]
 export const isLibraryGroupColorToken = (value: unknown): value is LibraryGroupColorToken =>
   LIBRARY_GROUP_COLOR_TOKENS.some((token) => token === value)
 
-export const LIBRARY_GROUP_ICON_KEYS = [
+const LIBRARY_GROUP_ICON_KEYS = [
   'folder',
   'briefcase',
   'trending-up',

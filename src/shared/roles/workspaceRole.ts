@@ -1,11 +1,11 @@
-export const WORKSPACE_ROLES = ['developer', 'dba', 'analyst'] as const
+const WORKSPACE_ROLES = ['developer', 'dba', 'analyst'] as const
 
 /** Who the window is arranged for. */
 export type WorkspaceRole = (typeof WORKSPACE_ROLES)[number]
 
-export const DEFAULT_WORKSPACE_ROLE: WorkspaceRole = 'developer'
+const DEFAULT_WORKSPACE_ROLE: WorkspaceRole = 'developer'
 
-export const isWorkspaceRole = (value: unknown): value is WorkspaceRole =>
+const isWorkspaceRole = (value: unknown): value is WorkspaceRole =>
   WORKSPACE_ROLES.some((role) => role === value)
 
 export const resolveWorkspaceRole = (value: unknown): WorkspaceRole =>

@@ -6,7 +6,7 @@ import { RESERVED_WORDS } from './reservedWords'
 /** The delimiters that open a quoted name, in any dialect. */
 export type QuoteDelimiter = '[' | '"' | '`'
 
-export const SIMPLE_IDENT_RE = /^[A-Za-z_][A-Za-z0-9_]*$/
+const SIMPLE_IDENT_RE = /^[A-Za-z_][A-Za-z0-9_]*$/
 
 /** Upper-case words that are never read as a name the user chose. */
 export const NON_ALIAS_KEYWORDS: ReadonlySet<string> = new Set(

@@ -1,4 +1,4 @@
-export const ERROR_LITERALS = ['#DIV/0!', '#VALUE!', '#REF!', '#NAME?', '#N/A', '#NUM!', '#CIRC!'] as const
+const ERROR_LITERALS = ['#DIV/0!', '#VALUE!', '#REF!', '#NAME?', '#N/A', '#NUM!', '#CIRC!'] as const
 
 export type ErrorLiteral = (typeof ERROR_LITERALS)[number]
 

@@ -1,7 +1,7 @@
 import { pickInTurn, roundTo } from './deterministic'
 import { CATEGORIES, PRODUCT_BASES } from './vocabulary'
 
-export const SAMPLE_PRODUCT_COUNT = 50
+const SAMPLE_PRODUCT_COUNT = 50
 
 const makeProduct = (id: number) => {
   const category = pickInTurn(CATEGORIES, id - 1)

@@ -1,10 +1,10 @@
 import { INTERNATIONAL_HUBS, type LocationHub, US_LOCATION_HUBS } from './locationHubs'
 
-export const SAMPLE_CUSTOMER_COUNT = 260
+const SAMPLE_CUSTOMER_COUNT = 260
 const INTERNATIONAL_COUNT = 50
 
 /** Every hub once, then copies by weight until there are enough. */
-export const expandWeightedHubs = (hubs: readonly LocationHub[], count: number): LocationHub[] => {
+const expandWeightedHubs = (hubs: readonly LocationHub[], count: number): LocationHub[] => {
   const oneRound = hubs.flatMap((hub) =>
     Array<LocationHub>(Math.max(1, Math.round(hub.weight / 2))).fill(hub),
   )

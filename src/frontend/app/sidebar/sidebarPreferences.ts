@@ -1,4 +1,4 @@
-import { preferenceKey, readPreferenceText, writePreferenceText } from '@/frontend/state/preferences'
+import { readPreferenceText, writePreferenceText } from '@/frontend/state/preferences'
 
 export const SIDEBAR_DEFAULT_WIDTH = 248
 export const SIDEBAR_MIN_WIDTH = 180
@@ -7,10 +7,7 @@ export const SIDEBAR_MAX_WIDTH = 480
 const WIDTH = 'sidebarWidth'
 const CONNECTIONS = 'connectionsExpanded'
 
-export const SIDEBAR_WIDTH_KEY = preferenceKey(WIDTH)
-export const CONNECTIONS_EXPANDED_KEY = preferenceKey(CONNECTIONS)
-
-export const clampSidebarWidth = (width: number): number =>
+const clampSidebarWidth = (width: number): number =>
   Math.max(SIDEBAR_MIN_WIDTH, Math.min(SIDEBAR_MAX_WIDTH, Math.round(width)))
 
 export const loadSidebarWidth = (): number => {

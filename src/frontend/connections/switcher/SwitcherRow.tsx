@@ -8,7 +8,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import type { ConnectionProfile, EnvironmentTag } from '@/shared/connections/connectionProfile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 
-export const envDotColor = (environment?: EnvironmentTag) => getEnvironmentStyle(environment).dot
+const envDotColor = (environment?: EnvironmentTag) => getEnvironmentStyle(environment).dot
 
 const subtitleOf = ({ type, name, database, environment }: ConnectionProfile) => {
   const place = database && database !== name ? database : getEnvironmentStyle(environment).label

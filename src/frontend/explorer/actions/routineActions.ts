@@ -5,7 +5,7 @@ import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { copyLabelled } from './copyLabelled'
 
 /** From the catalog, else from the source; without either, a comment that says so. */
-export const resolveRoutineDefinition = async (routine: CatalogRoutine): Promise<string> => {
+const resolveRoutineDefinition = async (routine: CatalogRoutine): Promise<string> => {
   const { definition, schema, name, fullName } = routine
   if (definition) return definition
   const { activeConnectionId } = useWorkbenchStore.getState()

@@ -21,7 +21,7 @@ export interface ItemSources {
   capabilities: RoleCapabilities
 }
 
-export const getLocalFileConnections = (connections: readonly ConnectionProfile[]): ConnectionProfile[] =>
+const getLocalFileConnections = (connections: readonly ConnectionProfile[]): ConnectionProfile[] =>
   connections.filter(({ type, isSample }) => isFileBasedDataSource(type) && !isSample)
 
 /** Everything there is, in the order of its source. What the role hides is left out. */

@@ -4,7 +4,7 @@ export type LoadedIndex = number & { readonly of: 'loaded rows' }
 /** A row's place on the screen, sorted and filtered: what selection and striping take. */
 export type DisplayedPosition = number & { readonly of: 'displayed rows' }
 
-export const loadedIndex = (index: number) => index as LoadedIndex
+const loadedIndex = (index: number) => index as LoadedIndex
 export const displayedPosition = (position: number) => position as DisplayedPosition
 
 /** The way from one place to the other. */

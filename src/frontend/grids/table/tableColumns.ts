@@ -3,7 +3,7 @@ import type { ResultColumn } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 
 /** The key columns of a table, in lower case. */
-export const keySetsOf = (table: CatalogTable | null) => {
+const keySetsOf = (table: CatalogTable | null) => {
   const { columns = [], foreignKeys = [] } = table ?? {}
   const namesOf = (names: string[]): ReadonlySet<string> => new Set(names.map((name) => name.toLowerCase()))
   return {

@@ -2,7 +2,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isSchemaDdlSupportedDialect, type SchemaDdlDialect } from '@/shared/sql/ddl/ddlTarget'
 
 /** The first is chosen to begin with. */
-export const DDL_COLUMN_TYPE_PRESETS: Record<SchemaDdlDialect, readonly [string, ...string[]]> = {
+const DDL_COLUMN_TYPE_PRESETS: Record<SchemaDdlDialect, readonly [string, ...string[]]> = {
   sqlite: ['TEXT', 'INTEGER', 'REAL', 'NUMERIC', 'BLOB'],
   tsql: [
     'NVARCHAR(255)',

@@ -1,7 +1,7 @@
 /** The shortest limit among the sources. */
 const MAX_LENGTH = 63
 
-export const sanitizeIndexNameSegment = (raw: string): string =>
+const sanitizeIndexNameSegment = (raw: string): string =>
   raw
     .trim()
     .toLowerCase()

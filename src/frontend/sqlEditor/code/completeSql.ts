@@ -30,7 +30,7 @@ const kinds: Record<SqlCompletionKind, SuggestionKind> = {
   keyword: 'Keyword',
 }
 
-export const mapSqlCompletionKind = (kind: SqlCompletionKind): SuggestionKind => kinds[kind]
+const mapSqlCompletionKind = (kind: SqlCompletionKind): SuggestionKind => kinds[kind]
 
 const toCompletion = ({ label, insertText, kind, detail, documentation }: SqlCompletionItem): Completion => ({
   label,

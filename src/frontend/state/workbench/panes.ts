@@ -57,10 +57,10 @@ export interface WizardPanes {
   canvasPaneHeight: number | null
 }
 
-export const WIZARD_CANVAS_MIN_HEIGHT = 160
-export const WIZARD_CANVAS_MAX_HEIGHT = 1200
+const WIZARD_CANVAS_MIN_HEIGHT = 160
+const WIZARD_CANVAS_MAX_HEIGHT = 1200
 
-export const sanitizeWizardCanvasHeight = (height: unknown): number | null =>
+const sanitizeWizardCanvasHeight = (height: unknown): number | null =>
   typeof height === 'number' && Number.isFinite(height)
     ? Math.min(WIZARD_CANVAS_MAX_HEIGHT, Math.max(WIZARD_CANVAS_MIN_HEIGHT, Math.round(height)))
     : null

@@ -1,7 +1,7 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 
-export const routineToLibraryCategory = (kind: CatalogRoutine['kind']) => `${kind}s` as const
+const routineToLibraryCategory = (kind: CatalogRoutine['kind']) => `${kind}s` as const
 
 export const recordRoutineLibraryAccess = (connectionId: string | null, routine: CatalogRoutine): void =>
   useLibraryStore

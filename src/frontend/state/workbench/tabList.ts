@@ -31,7 +31,7 @@ const showsTheSame = (tab: WorkspaceTab, candidate: WorkspaceTab): boolean => {
 }
 
 /** The open tab that stands for the same thing. */
-export const findMatchingTab = (tabs: WorkspaceTab[], candidate: WorkspaceTab): WorkspaceTab | undefined =>
+const findMatchingTab = (tabs: WorkspaceTab[], candidate: WorkspaceTab): WorkspaceTab | undefined =>
   tabs.find((tab) => showsTheSame(tab, candidate))
 
 /** The open tab shows what the candidate asks for, and keeps its id, its pin and its unsaved mark. */

@@ -18,7 +18,7 @@ const decodeEntity = (entity: string, name: string): string => {
   return String.fromCodePoint(Number(name.replace('#', '0')))
 }
 
-export const decodeXml = (text: string): string =>
+const decodeXml = (text: string): string =>
   text.includes('&') ? text.replace(/&(#?\w+);/g, decodeEntity) : text
 
 const patterns = new Map<string, RegExp>()

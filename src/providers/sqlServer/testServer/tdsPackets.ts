@@ -8,7 +8,7 @@ const RESET = 8
 /** Types of messages. */
 export const BATCH = 1
 export const CALL = 3
-export const RESPONSE = 4
+const RESPONSE = 4
 export const CANCEL = 6
 export const SIGN_IN = 16
 export const GREETING = 18

@@ -16,7 +16,7 @@ const countDecimals = (text: string): number => {
   return Math.min(MAX_DECIMALS, Math.max(0, fraction.length - Number(exponent)))
 }
 
-export const countDecimalPlaces = (value: number): number =>
+const countDecimalPlaces = (value: number): number =>
   Number.isFinite(value) && !Number.isInteger(value) ? countDecimals(String(value)) : 0
 
 const formats = new Map<string, Intl.NumberFormat>()

@@ -17,7 +17,7 @@ const NON_CURRENCY_QUALIFIER_TOKENS = new Set(
 )
 
 /** Whether the column's numbers always show their cents. */
-export const isCurrencyGridColumn = (columnName: string, options: GridNumberOptions = {}): boolean => {
+const isCurrencyGridColumn = (columnName: string, options: GridNumberOptions = {}): boolean => {
   if (shouldSuppressNumberGrouping(columnName, options)) return false
   if (isMonetarySqlType(options.dataType)) return true
   if (isIntegerSqlType(options.dataType)) return false

@@ -1,7 +1,7 @@
 import { isRecord } from '@/shared/isRecord'
 
-export const MIN_RESULT_COL_WIDTH = 64
-export const MAX_RESULT_COL_WIDTH = 800
+const MIN_RESULT_COL_WIDTH = 64
+const MAX_RESULT_COL_WIDTH = 800
 const MAX_STORED_QUERY_KEYS = 200
 
 /** Whole pixels by column name. */

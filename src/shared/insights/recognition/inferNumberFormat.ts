@@ -4,12 +4,12 @@ import { tokenizeFieldName } from './fieldNames'
 
 const words = (text: string): ReadonlySet<string> => new Set(text.split(' '))
 
-export const COUNT_FIELD_TOKENS = words('count cnt qty quantity num number items units records rows')
-export const EXPLICIT_CURRENCY_UNIT_TOKENS = words('amount subtotal usd eur gbp dollars cents')
-export const PERCENT_FIELD_TOKENS = words(
+const COUNT_FIELD_TOKENS = words('count cnt qty quantity num number items units records rows')
+const EXPLICIT_CURRENCY_UNIT_TOKENS = words('amount subtotal usd eur gbp dollars cents')
+const PERCENT_FIELD_TOKENS = words(
   'rate rates pct percent percentage ratio ratios margin margins discount discounts ctr roi',
 )
-export const CURRENCY_FIELD_TOKENS = words(
+const CURRENCY_FIELD_TOKENS = words(
   'amount revenue sales price cost costs profit spend income salary budget freight subtotal fee fees payment payments wage wages usd eur gbp',
 )
 

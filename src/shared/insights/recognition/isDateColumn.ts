@@ -1,7 +1,7 @@
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 
-export const DATE_TYPE_RE = /date|time/i
-export const ISO_DATE_STRING_RE =
+const DATE_TYPE_RE = /date|time/i
+const ISO_DATE_STRING_RE =
   /^\d{4}[-/]\d{1,2}(?:[-/]\d{1,2})?(?:[T\s]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$/i
 
 const isDate = (value: unknown): boolean =>

@@ -1,13 +1,12 @@
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 
-export const NUMERIC_TYPE_RE = /int|dec|numeric|float|double|real|money|currency|number/i
-export const BOOL_TYPE_RE = /bool|bit/i
-export const ID_NAME_RE = /^id$|(?:_id|Id|ID)$/
+const NUMERIC_TYPE_RE = /int|dec|numeric|float|double|real|money|currency|number/i
+const BOOL_TYPE_RE = /bool|bit/i
+const ID_NAME_RE = /^id$|(?:_id|Id|ID)$/
 /** Numbers that name something instead of measuring it. */
-export const DISCRETE_NUMERIC_NAME_RE =
+const DISCRETE_NUMERIC_NAME_RE =
   /^(?:(?:fiscal_?)?year|fy|(?:quarter|month|week)(?:_?num(?:ber)?)?|iso_?week|week_?of_?year|day(?:_?of_?(?:week|month|year))?|dow|doy|hour|minute|phone(?:_?number)?|(?:(?:item|product)_?)?code|sku|(?:account|order|invoice)_?num(?:ber)?)$/i
-export const FLAG_NAME_RE =
-  /^(?:is_|has_|flag|active|enabled|disabled|discontinued|deleted|archived|verified)/i
+const FLAG_NAME_RE = /^(?:is_|has_|flag|active|enabled|disabled|discontinued|deleted|archived|verified)/i
 
 const isFlag = (name: string, numbers: (number | null)[], distinctCount: number): boolean =>
   numbers.length >= 2 &&

@@ -1,7 +1,7 @@
 import { FIRST_ZIP, LAST_ZIP } from '@/shared/insights/gazetteer/resolvePostalCode'
 
-export const US_ZIP_RE = /^\d{3,5}(?:-\d{4})?$/
-export const GENERAL_POSTAL_RE = /^(?=.*\d)[a-z\d][a-z\d -]{2,9}$/i
+const US_ZIP_RE = /^\d{3,5}(?:-\d{4})?$/
+const GENERAL_POSTAL_RE = /^(?=.*\d)[a-z\d][a-z\d -]{2,9}$/i
 
 export const looksLikePostalValue = (value: unknown): boolean => {
   if (typeof value === 'number') return Number.isInteger(value) && value >= FIRST_ZIP && value <= LAST_ZIP

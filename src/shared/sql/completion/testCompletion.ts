@@ -3,7 +3,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { getSqlCompletionResult, type SqlCompletionResult } from './getSqlCompletionResult'
 
 /** `dbo.orders: id* customer_id>customers.id total` has a primary and a foreign key. */
-export const readTable = (text: string, kind: CatalogTable['kind'] = 'table'): CatalogTable => {
+const readTable = (text: string, kind: CatalogTable['kind'] = 'table'): CatalogTable => {
   const [fullName = '', columns = ''] = text.split(': ')
   const [name = '', schema = 'main'] = fullName.split('.').reverse()
   return {
@@ -45,7 +45,7 @@ export const catalogOf = (tables: string[], views: string[] = []): SchemaCatalog
   }
 }
 
-export const shop = catalogOf(
+const shop = catalogOf(
   [
     'dbo.orders: id* customer_id>customers.id total placed_at',
     'dbo.customers: id* name email',

@@ -6,14 +6,14 @@ export interface DataTypeCheck {
   error?: string
 }
 
-export const DANGEROUS_SQL_KEYWORD_REGEX =
+const DANGEROUS_SQL_KEYWORD_REGEX =
   /\b(?:DROP|DELETE|INSERT|UPDATE|ALTER|CREATE|EXEC|EXECUTE|UNION|SELECT|GRANT|REVOKE|TRUNCATE|INTO|FROM|WHERE)\b/i
 
 const SIZE = String.raw`\(\s*(?:\d+\s*(?:,\s*\d+\s*)?|MAX\s*)(?:(?:CHAR|BYTE)\s*)?\)`
 const SUFFIX = String.raw`\s+WITH(?:OUT)?\s+TIME\s+ZONE|\s+UNSIGNED|\s+VARYING|\s+PRECISION|\s*\[\s*\]`
 
 /** Words, an optional size, and what may stand behind a size. */
-export const SAFE_DATA_TYPE_REGEX = new RegExp(`^[A-Z][A-Z0-9_ ]*(?:${SIZE})?(?:${SUFFIX})*$`, 'i')
+const SAFE_DATA_TYPE_REGEX = new RegExp(`^[A-Z][A-Z0-9_ ]*(?:${SIZE})?(?:${SUFFIX})*$`, 'i')
 
 const LONGEST_TYPE = 100
 

@@ -12,7 +12,7 @@ export interface ParsedDefaultValue {
   error?: string
 }
 
-export const SQLITE_NON_CONSTANT_DEFAULTS: readonly string[] = [
+const SQLITE_NON_CONSTANT_DEFAULTS: readonly string[] = [
   'CURRENT_TIMESTAMP',
   'CURRENT_DATE',
   'CURRENT_TIME',
@@ -30,14 +30,11 @@ export const SQLITE_NON_CONSTANT_DEFAULTS: readonly string[] = [
   'UUID_GENERATE_V4()',
 ]
 
-export const ALLOWED_DEFAULT_EXPRESSIONS: readonly string[] = [
-  'CURRENT_USER',
-  ...SQLITE_NON_CONSTANT_DEFAULTS,
-]
+const ALLOWED_DEFAULT_EXPRESSIONS: readonly string[] = ['CURRENT_USER', ...SQLITE_NON_CONSTANT_DEFAULTS]
 
-export const NUMERIC_LITERAL_REGEX = /^[+-]?(?:\d+(?:\.\d+)?|\.\d+)$/
+const NUMERIC_LITERAL_REGEX = /^[+-]?(?:\d+(?:\.\d+)?|\.\d+)$/
 
-export const SINGLE_QUOTED_LITERAL_REGEX = /^'(?:[^']|'')*'$/
+const SINGLE_QUOTED_LITERAL_REGEX = /^'(?:[^']|'')*'$/
 
 const LONGEST_DEFAULT = 256
 

@@ -4,7 +4,7 @@ import type { ParameterToken } from './lexSqlOutsideLiterals'
 const ROUTINE_START_RE = /^(CREATE|ALTER) (OR (REPLACE|ALTER) )?(PROC|PROCEDURE|FUNCTION|TRIGGER)$/i
 
 /** Whether the tokens define a routine, whose "@name" and ":name" are its own. */
-export const isRoutineDdl = (tokens: ParameterToken[]): boolean =>
+const isRoutineDdl = (tokens: ParameterToken[]): boolean =>
   [2, 4].some((count) => {
     const start = tokens.slice(0, count)
     return (

@@ -12,7 +12,7 @@ const EXAMINED = 30
 const PERIOD_RE = /^(?:-?\d+$|\d{4}-Q[1-4]$|\d{4}-\d{2}$|\d{4}-\d{2}-\d{2})/
 
 /** Whether most labels are periods or whole numbers, which have an order of their own. */
-export const looksLikeChronologicalCategory = (categories: string[]): boolean => {
+const looksLikeChronologicalCategory = (categories: string[]): boolean => {
   if (categories.length < 2) return false
   const examined = categories.slice(0, EXAMINED)
   const periods = examined.filter((label) => PERIOD_RE.test(label) || parseCalendarSortToken(label))

@@ -1,18 +1,18 @@
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecardSingleQuery'
 
-export const METRIC_COL_RE = /(^metric|kpi|measure|indicator|objective|goal_name)/i
-export const ACTUAL_COL_RE = /(^actual|actual_|_actual$|current_val|achieved|value$|^result$)/i
-export const TARGET_COL_RE = /(target|goal|budget|plan|benchmark|quota|threshold)/i
-export const PRIOR_COL_RE = /(prior|previous|prev|baseline|_ly$|^ly_)/i
-export const GROUP_COL_RE = /(perspective|pillar|category|department|group|domain)/i
-export const OWNER_COL_RE = /(owner|lead|manager|assignee|sponsor)/i
-export const NOTE_COL_RE = /(^note|notes$|comment|commentary|status_note|remarks)/i
-export const UNIT_COL_RE = /(^unit|unit_suffix|format_hint)/i
-export const POLARITY_COL_RE = /(polarity|goal_direction|direction)/i
-export const WEIGHT_COL_RE = /(^weight$|metric_weight)/i
-export const BAND_MIN_COL_RE = /(band_?min|target_?min|lower_?bound)/i
-export const BAND_MAX_COL_RE = /(band_?max|target_?max|upper_?bound)/i
+const METRIC_COL_RE = /(^metric|kpi|measure|indicator|objective|goal_name)/i
+const ACTUAL_COL_RE = /(^actual|actual_|_actual$|current_val|achieved|value$|^result$)/i
+const TARGET_COL_RE = /(target|goal|budget|plan|benchmark|quota|threshold)/i
+const PRIOR_COL_RE = /(prior|previous|prev|baseline|_ly$|^ly_)/i
+const GROUP_COL_RE = /(perspective|pillar|category|department|group|domain)/i
+const OWNER_COL_RE = /(owner|lead|manager|assignee|sponsor)/i
+const NOTE_COL_RE = /(^note|notes$|comment|commentary|status_note|remarks)/i
+const UNIT_COL_RE = /(^unit|unit_suffix|format_hint)/i
+const POLARITY_COL_RE = /(polarity|goal_direction|direction)/i
+const WEIGHT_COL_RE = /(^weight$|metric_weight)/i
+const BAND_MIN_COL_RE = /(band_?min|target_?min|lower_?bound)/i
+const BAND_MAX_COL_RE = /(band_?max|target_?max|upper_?bound)/i
 const TITLE_COL_RE = /name|title|label|category/i
 
 /** All that is read of a field here. */

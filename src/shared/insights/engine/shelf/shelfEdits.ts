@@ -1,7 +1,7 @@
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 
 /** The same field in the same grouping, whatever it is called and however it is written. */
-export const isSameShelfItem = (a: ShelfItem, b: ShelfItem): boolean =>
+const isSameShelfItem = (a: ShelfItem, b: ShelfItem): boolean =>
   a.field === b.field &&
   (a.dateBucket ?? null) === (b.dateBucket ?? null) &&
   (a.aggregation ?? null) === (b.aggregation ?? null)

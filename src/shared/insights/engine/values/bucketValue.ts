@@ -4,7 +4,7 @@ import { MONTH_SHORT_NAMES } from './months'
 import { MS_PER_DAY, parseUtcDate } from './parseUtcDate'
 
 /** The ISO-8601 week of the date's day in UTC, 1 to 53: a week belongs to the year of its Thursday. */
-export const getIsoWeekNumber = (date: Date): number => {
+const getIsoWeekNumber = (date: Date): number => {
   const weekday = date.getUTCDay() || 7
   const thursday = Date.UTC(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate() + 4 - weekday)
   const newYear = Date.UTC(new Date(thursday).getUTCFullYear(), 0, 1)
@@ -13,7 +13,7 @@ export const getIsoWeekNumber = (date: Date): number => {
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
-export const formatIsoMonth = (date: Date): string =>
+const formatIsoMonth = (date: Date): string =>
   `${String(date.getUTCFullYear()).padStart(4, '0')}-${twoDigits(date.getUTCMonth() + 1)}`
 
 export const formatIsoDay = (date: Date): string => `${formatIsoMonth(date)}-${twoDigits(date.getUTCDate())}`
