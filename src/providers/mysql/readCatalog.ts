@@ -1,5 +1,6 @@
 import type { RowDataPacket } from 'mysql2'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
 import type {
@@ -60,12 +61,7 @@ const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn 
   dataType: row.COLUMN_TYPE,
   nullable: row.IS_NULLABLE === 'YES',
   isPrimaryKey: row.COLUMN_KEY === 'PRI',
-  isForeignKey: key !== undefined,
-  foreignKeyTarget: key && {
-    schema: key.referencedSchema,
-    table: key.referencedTable,
-    column: key.referencedColumn,
-  },
+  ...describeReference(key),
   defaultValue: describeDefault(row),
   maxLength: toNumber(row.CHARACTER_MAXIMUM_LENGTH),
   precision: toNumber(row.NUMERIC_PRECISION),

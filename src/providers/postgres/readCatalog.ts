@@ -1,5 +1,6 @@
 import type { QueryResultRow } from 'pg'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
 import type {
@@ -51,12 +52,7 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   dataType: row.data_type,
   nullable: row.is_nullable === 'YES',
   isPrimaryKey,
-  isForeignKey: key !== undefined,
-  foreignKeyTarget: key && {
-    schema: key.referencedSchema,
-    table: key.referencedTable,
-    column: key.referencedColumn,
-  },
+  ...describeReference(key),
   defaultValue: row.column_default,
   maxLength: row.character_maximum_length,
   precision: row.numeric_precision,

@@ -1,4 +1,5 @@
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
 import type {
@@ -47,12 +48,7 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   dataType: row.DATA_TYPE,
   nullable: row.IS_NULLABLE === 'YES',
   isPrimaryKey,
-  isForeignKey: key !== undefined,
-  foreignKeyTarget: key && {
-    schema: key.referencedSchema,
-    table: key.referencedTable,
-    column: key.referencedColumn,
-  },
+  ...describeReference(key),
   defaultValue: row.COLUMN_DEFAULT,
   maxLength: row.CHARACTER_MAXIMUM_LENGTH,
   precision: row.NUMERIC_PRECISION,

@@ -1,3 +1,4 @@
+import { describeReference } from '@/providers/common/describeReference'
 import type {
   CatalogColumn,
   CatalogForeignKey,
@@ -142,12 +143,7 @@ const describeColumns = (rows: ColumnRow[], foreignKeys: CatalogForeignKey[]): C
       dataType: type || 'TEXT',
       nullable: notnull === 0 && pk === 0,
       isPrimaryKey: pk > 0,
-      isForeignKey: key !== undefined,
-      foreignKeyTarget: key && {
-        schema: key.referencedSchema,
-        table: key.referencedTable,
-        column: key.referencedColumn,
-      },
+      ...describeReference(key),
       defaultValue: dflt_value,
       ordinalPosition: cid + 1,
       // Exactly this type makes the column another name of the row id.
