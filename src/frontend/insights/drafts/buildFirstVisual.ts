@@ -10,7 +10,7 @@ import { asDrawnVisual } from './asDrawnVisual'
 import { getBasemap } from './basemap'
 import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'
 import type { KeptVisual } from './keptVisual'
-import { leadWithNamedMeasure } from './leadWithNamedMeasure'
+import { putTellingFieldsFirst } from './putTellingFieldsFirst'
 import type { VisualContext } from './switchVisualType'
 
 type FirstVisual = Pick<
@@ -26,7 +26,7 @@ export const buildFirstVisual = (
   kept?: KeptVisual,
   scorecardConfig?: ScorecardConfig,
 ): FirstVisual & { title: string } => {
-  const fields = leadWithNamedMeasure(source, classifiedFields)
+  const fields = putTellingFieldsFirst(source, classifiedFields)
   const starter = asDrawnVisual(autoBuildInitialEncoding(fields, rows), fields)
   const { encoding, title } = starter
   switch (kept) {

@@ -26,7 +26,7 @@ test.each<[string, VisualType, InsightEncoding]>([
   [
     'Sold against Price by Segment',
     'scatter',
-    { x: { field: 'Price' }, y: [{ field: 'Sold' }], color: { field: 'Segment' } },
+    { x: { field: 'Price' }, y: [{ field: 'Sold', aggregation: 'SUM' }], color: { field: 'Segment' } },
   ],
   ['Sold against Price', 'scatter', { y: [{ field: 'Price' }, { field: 'Sold' }] }],
 ])('%s', (text, visualType, encoding) => {

@@ -25,7 +25,8 @@ export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'v
   const { x, xLevels = [], y, color } = encoding
   if (visualType === 'scatter') {
     const [across, up = across] = x ? [x, y[0]] : y
-    const axes = [up, across].map((item) => item && formatShelfLabel(item))
+    // Each row is a point: nothing is summed up.
+    const axes = [up, across].map((item) => item && nameGroup(item))
     return `${axes.join(' against ')}${color ? ` by ${nameGroup(color)}` : ''}`
   }
   const measures = y.length > 0 ? y.map((item) => formatShelfLabel(item, 'SUM')).join(', ') : 'Count'
