@@ -40,9 +40,9 @@ export const bucketValue = (value: unknown, bucket: DateBucket = 'raw'): string 
   return date ? format(date) : cellLabel(value)
 }
 
-/** Days that not every month has are left out, as they have to be checked. */
+/** Days that not every month has are left out, as they have to be checked. Without a zone a time is in UTC. */
 const UTC_TIME_RE =
-  /^[1-9]\d{3}-(?:0[1-9]|1[0-2])-(?:[01][1-9]|10|2[0-8])T(?:[01]\d|2[0-3]):[0-5]\d:[0-5]\d(?:\.\d+)?Z$/
+  /^[1-9]\d{3}-(?:0[1-9]|1[0-2])-(?:[01][1-9]|10|2[0-8])[T ](?:[01]\d|2[0-3]):[0-5]\d(?::[0-5]\d(?:\.\d+)?)?Z?$/
 
 /**
  * `bucketValue` for a column, with each day read once: buckets are made of whole days, and a text in
