@@ -52,13 +52,16 @@ test('a failed first connect is tried again with the same profile', async () => 
   expect(dialog().saved).toEqual({ kind: 'none' })
 })
 
-test('a new server connection without a password turns into a sign-in', async () => {
+test('a new server connection without a password turns into a sign-in, which may be left as it is', async () => {
   const { workbench } = startDialog()
   workbench().openConnectModal('mysql')
   await dialog().handleSaveAndConnect()
   expect(workbench().connectModalOpen).toBe(true)
   expect(isSignIn(dialog())).toBe(true)
   expect(dialog()).toMatchObject({ saving: 'no', form: { username: 'root', password: '' } })
+
+  await dialog().handleSaveAndConnect()
+  expect(workbench()).toMatchObject({ connectModalOpen: false, activeConnectionId: 'saved-1' })
 })
 
 test('a test that was left behind says nothing about the next connection', async () => {
@@ -87,7 +90,7 @@ test('a connection that is made late leaves the next dialog open, with what is t
   workbench().openConnectModal('sqlite')
   dialog().change({ filePath: '/data/a.db' })
   const connected = dialog().handleSaveAndConnect()
-  await vi.waitFor(() => expect(workbench().connectingId).toBe('saved-1'))
+  await expect.poll(() => workbench().connectingId).toBe('saved-1')
   workbench().closeConnectModal()
   workbench().openConnectModal('mysql')
   dialog().change({ name: 'Half typed' })

@@ -153,6 +153,8 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     handleSaveAndConnect: async () => {
       const isCurrent = follow()
       const { refreshConnections, connectToProfile, closeConnectModal } = useWorkbenchStore.getState()
+      // Who is asked for the password and leaves it out has a server that wants none.
+      const asIs = isSignIn(get()) && get().form.username.trim() !== ''
       set({ saving: 'toConnect' })
       try {
         const { id } = await workbench.connections.save(input())
@@ -161,7 +163,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         await refreshConnections()
         // Connecting may ask for more in this dialog, which serves another connection by now.
         if (!isCurrent()) return
-        if ((await connectToProfile(id)) && isCurrent()) closeConnectModal()
+        if ((await connectToProfile(id, { asIs })) && isCurrent()) closeConnectModal()
       } catch (error) {
         reportFailure(useWorkbenchStore.getState, error, SAVE_FAILED)
       } finally {

@@ -12,8 +12,8 @@ import { loadConnectionItems } from './loadConnectionItems'
 import { reportFailure } from './reportFailure'
 
 /** Opens the connection dialog where the user must add something first. */
-const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench): boolean => {
-  if (requiresServerCredentials(profile)) {
+const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: boolean): boolean => {
+  if (!asIs && requiresServerCredentials(profile)) {
     get().openSignInConnectionModal(profile)
     return true
   }
@@ -45,9 +45,10 @@ export const connectToProfile = async (
   connectionId: string,
   set: SetWorkbench,
   get: GetWorkbench,
+  { asIs = false } = {},
 ): Promise<boolean> => {
   const profile = get().connections.find(({ id }) => id === connectionId)
-  if (profile && asksUserFirst(profile, get)) return false
+  if (profile && asksUserFirst(profile, get, asIs)) return false
 
   /** A profile opened offline goes live with all that is open in it. */
   const goesLive = () => get().activeConnectionId === connectionId && get().connectionMode !== 'connected'

@@ -22,7 +22,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     }
   },
 
-  connectToProfile: (connectionId) => connectToProfile(connectionId, set, get),
+  connectToProfile: (connectionId, options) => connectToProfile(connectionId, set, get, options),
 
   openOfflineProjectConnection: async (profile, mode) => {
     if (!(await mayLeaveWorkspace(set, get))) return

@@ -80,7 +80,8 @@ export interface PaneActions {
 export interface ConnectionActions {
   refreshConnections: () => Promise<void>
   /** True when the profile is now the active, live connection. */
-  connectToProfile: (connectionId: string) => Promise<boolean>
+  /** `asIs`: the user has seen that credentials are missing and goes without. */
+  connectToProfile: (connectionId: string, options?: { asIs?: boolean }) => Promise<boolean>
   openOfflineProjectConnection: (
     profile: ConnectionProfile,
     mode?: Extract<ConnectionMode, 'needs_auth' | 'missing_file'>,
