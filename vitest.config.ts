@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config'
 
 const resolve = { tsconfigPaths: true }
 // Many tests start real programs, which take their time on a busy machine.
-const patience = { testTimeout: 60_000, hookTimeout: 60_000 }
+const patience = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } }
 
 export default defineConfig({
   test: {

@@ -33,13 +33,13 @@ const openDesktop = async () => {
   if (!desktop) throw new Error('Another instance runs.')
   onTestFinished(async () => {
     desktop.quit()
-    await vi.waitFor(() => expect(events.ended).toHaveBeenCalled())
+    await expect.poll(() => events.ended).toHaveBeenCalled()
   })
   const window = await desktop.openWindow()
   const context = await browser().newContext({ permissions: ['clipboard-read', 'clipboard-write'] })
   const page = await context.newPage()
   await page.goto(String(printed.mock.lastCall).replace(/.* /, ''))
-  await vi.waitFor(() => expect(events.windowLoaded).toHaveBeenCalled())
+  await expect.poll(() => events.windowLoaded).toHaveBeenCalled()
   return { desktop, window, page }
 }
 

@@ -106,7 +106,7 @@ it('outlives a launch that gave up before it was answered', async () => {
   const impatient = connect(socketPath, () => {
     impatient.write(`${JSON.stringify({ argv: [], workingDirectory: '/' })}\n`, () => impatient.destroy())
   })
-  await vi.waitFor(() => expect(onSecondLaunch).toHaveBeenCalledOnce())
+  await expect.poll(() => onSecondLaunch).toHaveBeenCalledOnce()
   expect((await launch()).held).toBe(false)
 })
 

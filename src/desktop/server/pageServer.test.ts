@@ -269,7 +269,7 @@ describe('requests', () => {
     leaving.send(JSON.stringify({ id: 2, channel: 'here', args: {} }))
     await nextMessage(leaving)
     leaving.terminate()
-    await vi.waitFor(() => expect(onDisconnect).toHaveBeenCalledOnce())
+    await expect.poll(() => onDisconnect).toHaveBeenCalledOnce()
     answerLate()
     onDisconnect.mock.calls[0]?.[0].send('app:fullScreenChanged', true)
 

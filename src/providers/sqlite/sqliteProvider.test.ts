@@ -1,7 +1,8 @@
 import { existsSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { eventually } from '@/providers/testServers/eventually'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { SqliteProvider } from './sqliteProvider'
 import { describeProfile, makeDatabaseFile, makeFolder } from './testDatabase'
@@ -138,7 +139,7 @@ test('who writes does not wait for the counting', async () => {
   const { provider, run } = await open(path)
   const reading = provider.getCatalog('test')
   const other = new Database(path, { timeout: 0 })
-  await vi.waitFor(() => expect(() => other.exec('UPDATE t SET id = 2')).toThrow('locked'), { interval: 5 })
+  await eventually(() => expect(() => other.exec('UPDATE t SET id = 2')).toThrow('locked'))
   other.close()
   expect((await run('UPDATE t SET id = 3')).error).toBeUndefined()
   expect((await reading).tables).toHaveLength(1)

@@ -117,7 +117,7 @@ test('the late end of a cancelled run does not replace the next result', async (
   })
   const id = workbench().createSqlTab('Both', 'slow')
   const first = workbench().runSqlInTab(id)
-  await vi.waitFor(() => expect(sqlTab(id)?.running).toBe(true))
+  await expect.poll(() => sqlTab(id)?.running).toBe(true)
   const slowId = sqlTab(id)?.lastQueryId ?? ''
   // The run stays where it was sent, and is cancelled there.
   await workbench().connectToProfile('b')
@@ -137,7 +137,7 @@ test('a tab runs one statement at a time, so that Cancel reaches it', async () =
   })
   const id = workbench().createSqlTab('Slow', 'SELECT 1')
   const runs = [workbench().runSqlInTab(id), workbench().runSqlInTab(id)]
-  await vi.waitFor(() => expect(sqlTab(id)?.running).toBe(true))
+  await expect.poll(() => sqlTab(id)?.running).toBe(true)
   const { lastQueryId } = sqlTab(id) ?? {}
   await workbench().runSqlInTab(id, '1')
   expect(sqlTab(id)).toMatchObject({ lastQueryId, lastExecutedSql: 'SELECT 1' })
@@ -159,7 +159,7 @@ test('a query that its database cannot stop still shows its rows', async () => {
   })
   const id = workbench().createSqlTab('Slow', 'SELECT 1')
   const run = workbench().runSqlInTab(id)
-  await vi.waitFor(() => expect(sqlTab(id)?.running).toBe(true))
+  await expect.poll(() => sqlTab(id)?.running).toBe(true)
   await workbench().cancelSqlInTab(id)
   expect([sqlTab(id)?.running, toastTexts()]).toEqual([
     false,
@@ -194,7 +194,7 @@ test('parameters are asked for, remembered for their connection, and checked as 
   })
   workbench().parameterPrompt?.onSubmit({ ':name': { type: 'text', value: "O'Neil" } })
   expect(workbench().parameterPrompt).toBeNull()
-  await vi.waitFor(() => expect(workbench().destructivePrompt).not.toBeNull())
+  await expect.poll(() => workbench().destructivePrompt).not.toBeNull()
   await workbench().destructivePrompt?.onConfirm()
   expect(executed).toEqual(["a: DELETE FROM Orders WHERE name = 'O''Neil'"])
 
