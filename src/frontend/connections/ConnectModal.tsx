@@ -29,6 +29,7 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
   const engine = engineOf(form.sourceType)
   const mode = isSignIn(dialog) ? 'signIn' : dialog.saved.kind === 'edited' ? 'edit' : 'new'
   const { title, heading } = titles[mode]
+  const isFromProject = useWorkbenchStore((state) => state.connectionMode === 'needs_auth')
 
   // It may open on another connection while it is open.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening has its own beginning
@@ -57,8 +58,9 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
           {mode === 'signIn' && (
             <div className="flex gap-2 rounded-lg bg-sky px-3 py-2 text-sky-fg">
               <KeyRound className="my-0.75" />
-              Imported from project — enter your username &amp; password to connect. Credentials are stored
-              securely on this computer only.
+              {isFromProject && 'Imported from project — '}
+              {isFromProject ? 'enter' : 'Enter'} your username &amp; password to connect. Credentials are
+              stored securely on this computer only.
             </div>
           )}
           <div className="grid grid-cols-[minmax(0,1fr)_auto] gap-3">

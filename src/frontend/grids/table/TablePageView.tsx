@@ -32,8 +32,9 @@ export const TablePageView = () => {
   const page = useTablePage()
   const { table, rows, places, columns, loading, error } = page
   const [selected, setSelected] = useState<DisplayedPosition>()
-  const setGridFilter = useWorkbenchStore((state) => state.setGridFilter)
+  const { setGridFilter, setGridPage } = useWorkbenchStore.getState()
   useEffect(() => setGridFilter(''), [setGridFilter])
+  const retry = () => void setGridPage(useWorkbenchStore.getState().gridPage)
 
   const selectedIndex = selected === undefined ? undefined : places.loadedIndexAt(selected)
   const selectedRow = selectedIndex === undefined ? undefined : rows[selectedIndex]
@@ -46,7 +47,14 @@ export const TablePageView = () => {
         {loading && <Loading what={table?.fullName ?? 'rows'} />}
         {error !== null && !loading ? (
           <div className="overflow-auto p-3">
-            <Callout kind="error">
+            <Callout
+              kind="error"
+              action={
+                <Button size="small" onClick={retry}>
+                  Retry
+                </Button>
+              }
+            >
               <span className="whitespace-pre-wrap">{error}</span>
             </Callout>
           </div>
