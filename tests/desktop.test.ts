@@ -55,7 +55,7 @@ test('the page draws the file dialogs over the real folders', async () => {
   expect(await picked).toEqual([join(folder, 'sales.csv')])
 
   const saved = desktop.pickSavePath({ title: 'Export', defaultPath: join(folder, 'orders.csv'), filters })
-  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
   expect(await saved).toBe(join(folder, 'orders.csv'))
 
   const cancelled = desktop.pickFiles({ title: 'Open a table', defaultPath: folder })
