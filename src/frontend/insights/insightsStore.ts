@@ -2,19 +2,14 @@ import { create } from 'zustand'
 import { loadStreetBasemapPreference } from './source/streetBasemapPreference'
 import type { InsightsStore } from './store/actionGroup'
 import { createEditActions } from './store/editActions'
-import { createEmptyInsight } from './store/emptyInsight'
+import { createEmptyInsights } from './store/emptyInsight'
 import { createOpenActions } from './store/openActions'
 import { createSavedInsightActions } from './store/savedInsightActions'
 import { createSessionActions } from './store/sessionActions'
 
 /** The insights of the active connection: the one being worked on, those in other tabs, and the saved ones. */
 export const useInsightsStore = create<InsightsStore>((set, get) => ({
-  ...createEmptyInsight(),
-  activeSessionKey: null,
-  sessions: {},
-  lastMove: null,
-  savedInsights: [],
-  savedInsightsConnectionId: null,
+  ...createEmptyInsights(),
   streetBasemapEnabled: loadStreetBasemapPreference(),
   ...createSessionActions(set, get),
   ...createOpenActions(set, get),

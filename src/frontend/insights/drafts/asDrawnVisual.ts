@@ -1,14 +1,8 @@
 import { isHere } from '@/frontend/app/coming'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { countRows } from '@/shared/insights/recognition/countRows'
 import { pickBestDateBucket } from '@/shared/insights/recognition/pickBestDateBucket'
 import type { StarterInsight } from '@/shared/insights/recognition/showMeRecommendation'
-import type { ShelfItem } from '@/shared/insights/shelfItem'
-
-const countOf = ({ name }: ClassifiedField): ShelfItem => ({
-  field: name,
-  aggregation: 'COUNT',
-  alias: 'Count',
-})
 
 /** The places that make the fewest groups, but more than one. */
 const findPlaces = (fields: ClassifiedField[]): ClassifiedField | undefined =>
@@ -30,7 +24,7 @@ export const asDrawnVisual = (starter: StarterInsight, fields: ClassifiedField[]
   if (isHere(starter.visualType)) return starter
   const category = findCategory(starter, fields)
   if (category) {
-    const [measure = countOf(category)] = starter.encoding.y
+    const [measure = countRows(category.name)] = starter.encoding.y
     return {
       visualType: category.stats.distinctCount > 8 ? 'horizontal_bar' : 'bar',
       encoding: {
@@ -46,7 +40,7 @@ export const asDrawnVisual = (starter: StarterInsight, fields: ClassifiedField[]
   if (!date) return { ...starter, visualType: 'bar' }
   return {
     visualType: 'line',
-    encoding: { x: { field: date.name, dateBucket: pickBestDateBucket(date) }, y: [countOf(date)] },
+    encoding: { x: { field: date.name, dateBucket: pickBestDateBucket(date) }, y: [countRows(date.name)] },
     title: `Count over ${date.name}`,
   }
 }

@@ -1,4 +1,5 @@
 import type { WorkingInsight } from './insightSession'
+import type { InsightsState } from './insightsState'
 
 /** What is in front before anything is opened. */
 export const createEmptyInsight = (): WorkingInsight => ({
@@ -13,4 +14,14 @@ export const createEmptyInsight = (): WorkingInsight => ({
   datasetError: null,
   datasetRun: 0,
   classifiedFields: [],
+})
+
+/** Without a connection. */
+export const createEmptyInsights = (): Omit<InsightsState, 'streetBasemapEnabled'> => ({
+  ...createEmptyInsight(),
+  activeSessionKey: null,
+  sessions: {},
+  lastMove: null,
+  savedInsights: [],
+  savedInsightsConnectionId: null,
 })

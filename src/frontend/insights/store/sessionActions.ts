@@ -1,5 +1,5 @@
 import type { InsightActionGroup } from './actionGroup'
-import { createEmptyInsight } from './emptyInsight'
+import { createEmptyInsight, createEmptyInsights } from './emptyInsight'
 import type { SessionActions } from './insightsActions'
 import { parkWorkingInsight, withoutSession } from './sessions'
 
@@ -31,13 +31,5 @@ export const createSessionActions: InsightActionGroup<SessionActions> = (set) =>
       activeSessionKey: sessionKey === activeSessionKey ? null : activeSessionKey,
     })),
 
-  resetForDisconnect: () =>
-    set({
-      ...createEmptyInsight(),
-      activeSessionKey: null,
-      sessions: {},
-      lastMove: null,
-      savedInsights: [],
-      savedInsightsConnectionId: null,
-    }),
+  resetForDisconnect: () => set(createEmptyInsights()),
 })

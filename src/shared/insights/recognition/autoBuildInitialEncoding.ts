@@ -4,6 +4,7 @@ import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { averageLabelLength } from './averageLabelLength'
 import type { ClassifiedField } from './classifiedField'
+import { countRows } from './countRows'
 import { ID_LIKE_RE } from './fieldNames'
 import { inferNumberFormat } from './inferNumberFormat'
 import { pickBestDateBucket } from './pickBestDateBucket'
@@ -27,12 +28,6 @@ const summed = (field: ClassifiedField): ShelfItem => ({
   field: field.name,
   aggregation: 'SUM',
   format: inferNumberFormat(field),
-})
-
-const counted = ({ name }: ClassifiedField): ShelfItem => ({
-  field: name,
-  aggregation: 'COUNT',
-  alias: 'Count',
 })
 
 const hasFewValues = ({ stats }: ClassifiedField): boolean =>
@@ -99,7 +94,7 @@ const startRegionMap: Starter = ({ fields, measure }) => {
       visualType: 'geo_region',
       encoding: {
         x: { field: place.name },
-        y: [measure ? summed(measure) : counted(other ?? place)],
+        y: [measure ? summed(measure) : countRows((other ?? place).name)],
         showLegend: true,
       },
       mapConfig: { scope: 'auto', mode, basemap: 'offline_vector', locationField: place.name, locationRole },
@@ -152,7 +147,7 @@ const startPivot = ({ dimension }: Candidates): StarterInsight => {
   const item = { field: dimension.name }
   return {
     visualType: 'pivot_grid',
-    encoding: { x: item, y: [counted(dimension)], pivotRows: [item], pivotOptions },
+    encoding: { x: item, y: [countRows(dimension.name)], pivotRows: [item], pivotOptions },
     title: `Summary by ${dimension.name}`,
   }
 }

@@ -3,6 +3,7 @@ import { DEFAULT_DECOMP_CONFIG, normalizeDecompConfig } from '@/shared/insights/
 import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { countRows } from '@/shared/insights/recognition/countRows'
 import { ID_LIKE_RE } from '@/shared/insights/recognition/fieldNames'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { crossesYearEnd } from './crossesYearEnd'
@@ -43,9 +44,7 @@ export const buildStarterDecompConfig = (
 }
 
 const countOf = (dimension: DecompDimension | undefined): ShelfItem =>
-  dimension
-    ? { field: dimension.field, aggregation: 'COUNT', alias: 'Count' }
-    : { field: '__rows__', aggregation: 'COUNT', alias: 'Row Count' }
+  dimension ? countRows(dimension.field) : { field: '__rows__', aggregation: 'COUNT', alias: 'Row Count' }
 
 const distinct = (dimensions: DecompDimension[]): DecompDimension[] => {
   const byKey = new Map<string, DecompDimension>()
