@@ -2,9 +2,12 @@ import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
 import { App } from './app/App'
+import { listenToBackEnd } from './app/listenToBackEnd'
 import { startShell } from './shell/startShell'
 import { useWorkbenchStore } from './state/workbench/workbenchStore'
 
+// First the listening: what the back end says once the shell has started comes only once.
+listenToBackEnd()
 startShell()
 
 /** So that the first frame shows the saved connections, not the page of a new user. */

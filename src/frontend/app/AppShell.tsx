@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
-import { listenToBackEnd } from './listenToBackEnd'
 import { listenToShortcuts } from './listenToShortcuts'
 import { hasTabBar } from './shownView'
 import { SidebarColumn } from './sidebar/SidebarColumn'
@@ -13,7 +12,6 @@ import { UnsavedTabCloseModal } from './UnsavedTabCloseModal'
 export const AppShell = ({ children }: { children: ReactNode }) => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
   const showsTabs = useWorkbenchStore(hasTabBar)
-  useEffect(listenToBackEnd, [])
   useEffect(listenToShortcuts, [])
   return (
     <div className="grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[48px_minmax(0,1fr)]">
