@@ -1,6 +1,6 @@
-import { holdsUnsavedText } from '@/frontend/state/workbench/sqlTabList'
+import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
+import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { collectWorkLostWithConnection } from '@/frontend/state/workbench/workLostWithConnection'
 
 const onBeforeUnload = (event: BeforeUnloadEvent) => {
   const state = useWorkbenchStore.getState()

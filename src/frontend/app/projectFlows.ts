@@ -1,6 +1,6 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { collectWorkLostWithConnection } from '@/frontend/state/workbench/workLostWithConnection'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { ProjectSaveResult } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'

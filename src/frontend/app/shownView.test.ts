@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { createInitialWorkspaceTabs } from '@/frontend/state/workbench/overviewTab'
+import { createInitialWorkspaceTabs } from '@/frontend/state/workbench/tabs/overviewTab'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { catalogOf } from '@/frontend/state/workbench/testWorkbench'
-import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import { hasTabBar, shownView } from './shownView'
 

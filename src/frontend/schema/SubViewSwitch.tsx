@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
+import type { TableSubView } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { TableSubView } from '@/frontend/state/workbench/workspaceTab'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 
 const options = [

@@ -1,7 +1,7 @@
 import { AlignLeft, Play, Save, Sparkles, Square, Workflow } from 'lucide-react'
 import { useState } from 'react'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { changeGridSql } from '@/frontend/state/workbench/gridSql'
+import { changeGridSql } from '@/frontend/state/workbench/sql/gridSql'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'

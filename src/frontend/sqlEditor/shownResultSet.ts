@@ -1,4 +1,4 @@
-import type { SqlTab } from '@/frontend/state/workbench/sqlTab'
+import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import type { ResultSet } from '@/shared/data/queryResult'
 
 export const shownResultSet = ({

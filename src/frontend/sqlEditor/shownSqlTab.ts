@@ -1,5 +1,5 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
-import type { SqlTab } from '@/frontend/state/workbench/sqlTab'
+import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'

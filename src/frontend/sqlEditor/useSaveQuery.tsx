@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
-import { savedQueryIdFor } from '@/frontend/state/workbench/sqlTabList'
+import { savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { SaveQueryDialog } from './SaveQueryDialog'
 import { shownSqlTab } from './shownSqlTab'

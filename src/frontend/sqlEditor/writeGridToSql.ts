@@ -1,4 +1,4 @@
-import { gridSqlOf } from '@/frontend/state/workbench/gridSql'
+import { gridSqlOf } from '@/frontend/state/workbench/sql/gridSql'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'

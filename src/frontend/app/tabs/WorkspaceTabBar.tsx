@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
 import { useContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import { Tab } from '@/frontend/ui/Tab'
 import { TabStrip } from '@/frontend/ui/TabStrip'

@@ -1,5 +1,5 @@
 import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
-import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/overviewTab'
+import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/tabs/overviewTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { runDefaultNewTabAction } from './newTab'

@@ -21,7 +21,7 @@ import {
   Target,
   TrendingUp,
 } from 'lucide-react'
-import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { Icon } from '@/frontend/ui/icon'
 import { tinted } from '@/frontend/ui/tinted'
 import type { VisualType } from '@/shared/insights/visualType'

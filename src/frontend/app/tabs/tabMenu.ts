@@ -1,7 +1,7 @@
 import { Copy, Pin, PinOff, X } from 'lucide-react'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 
 /** The context menu of a tab, or of the bar around the tabs. */

@@ -1,6 +1,6 @@
 import { type DragEvent, useState } from 'react'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { WorkspaceTab } from '@/frontend/state/workbench/workspaceTab'
 
 /** Tabs change places by being dragged onto one another. Answers what each `Tab` needs for that. */
 export const useTabDrag = () => {

@@ -1,7 +1,7 @@
 import { isHere } from '@/frontend/app/coming'
 import { currentSource } from '@/frontend/explorer/currentSource'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
-import { isWizardSavedQuery } from '@/frontend/state/workbench/isWizardSavedQuery'
+import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { answerPageWith } from '@/frontend/shell/testBackEnd'
-import { INITIAL_SQL_TAB } from '@/frontend/state/workbench/sqlTab'
+import { INITIAL_SQL_TAB } from '@/frontend/state/workbench/sql/sqlTab'
 import { startWorkbench, toastTexts } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { GridSnapshotPayload } from '@/frontend/worksheets/gridSnapshotPayload'

@@ -3,8 +3,8 @@ import {
   type InsightsPanes,
   loadInsightsPanesState,
   saveInsightsPanesState,
-} from '@/frontend/state/workbench/panes'
-import { transitionInsightsPresentMode } from '@/frontend/state/workbench/presentMode'
+} from '@/frontend/state/workbench/panes/panes'
+import { transitionInsightsPresentMode } from '@/frontend/state/workbench/panes/presentMode'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 /** The panes beside the canvas: remembered, and out of the way while presenting. */

@@ -1,5 +1,5 @@
 import { CircleCheck, CircleStop, Play } from 'lucide-react'
-import { QUERY_CANCELLED } from '@/frontend/state/workbench/sqlTab'
+import { QUERY_CANCELLED } from '@/frontend/state/workbench/sql/sqlTab'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Spinner } from '@/frontend/ui/Spinner'
 import type { ResultSet } from '@/shared/data/queryResult'

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { useShownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
 import { useLastingRun } from '@/frontend/sqlEditor/useLastingRun'
-import { isAheadOfRows } from '@/frontend/state/workbench/gridSql'
-import type { SqlTab } from '@/frontend/state/workbench/sqlTab'
+import { isAheadOfRows } from '@/frontend/state/workbench/sql/gridSql'
+import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 
 /** What a tab's last run has brought, as far as it is drawn. */
 const outcomeOf = (tab: SqlTab) => ({

@@ -1,9 +1,9 @@
 import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { detectInitialRendererPlatform } from './detectInitialRendererPlatform'
-import { createInitialWorkspaceTabs, OVERVIEW_TAB_ID } from './overviewTab'
-import { loadWorkbenchPanesState } from './panes'
-import { INITIAL_SQL_TAB } from './sqlTab'
+import { loadWorkbenchPanesState } from './panes/panes'
+import { INITIAL_SQL_TAB } from './sql/sqlTab'
+import { createInitialWorkspaceTabs, OVERVIEW_TAB_ID } from './tabs/overviewTab'
 import type { WorkbenchState } from './workbenchState'
 
 export const INITIAL_STATE: WorkbenchState = {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
-import { INITIAL_SQL_TAB, type SqlTab } from './sqlTab'
+import { INITIAL_SQL_TAB, type SqlTab } from './sql/sqlTab'
 import { catalogOf, profileOf, startWorkbench, toastTexts } from './testWorkbench'
 import { useWorkbenchStore } from './workbenchStore'
 

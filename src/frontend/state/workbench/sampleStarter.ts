@@ -1,8 +1,8 @@
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatTableReference } from '@/shared/sql/identifiers'
-import { newSqlTab } from './newSqlTab'
-import { INITIAL_SQL_TAB, type SqlTab } from './sqlTab'
-import { workspaceTabFor } from './sqlTabList'
+import { newSqlTab } from './sql/newSqlTab'
+import { INITIAL_SQL_TAB, type SqlTab } from './sql/sqlTab'
+import { workspaceTabFor } from './sql/sqlTabList'
 import type { WorkbenchState } from './workbenchState'
 
 /** The SQL text that a sample begins with. */

@@ -4,12 +4,12 @@ import { getFallbackActiveView, getFallbackLibraryCategory } from '@/shared/role
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import { isViewAllowedForCapabilities, isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import type { ActionGroup } from './actionGroup'
-import { OVERVIEW_TAB_ID } from './overviewTab'
 import { recordRoutineLibraryAccess } from './recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from './recordTableLibraryAccess'
-import { nextWorkspaceTabId } from './tabIds'
-import { openOrFocusWorkspaceTab } from './tabList'
-import { pushMru } from './tabMru'
+import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
+import { nextWorkspaceTabId } from './tabs/tabIds'
+import { openOrFocusWorkspaceTab } from './tabs/tabList'
+import { pushMru } from './tabs/tabMru'
 import type { SelectionActions } from './workbenchActions'
 
 export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) => {

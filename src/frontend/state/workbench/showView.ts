@@ -2,12 +2,12 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
-import { OVERVIEW_TAB_ID } from './overviewTab'
-import { nextWorkspaceTabId } from './tabIds'
-import { openOrFocusWorkspaceTab } from './tabList'
-import { pushMru } from './tabMru'
+import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
+import { nextWorkspaceTabId } from './tabs/tabIds'
+import { openOrFocusWorkspaceTab } from './tabs/tabList'
+import { pushMru } from './tabs/tabMru'
+import type { WorkspaceTab } from './tabs/workspaceTab'
 import type { TabState } from './workbenchState'
-import type { WorkspaceTab } from './workspaceTab'
 
 /** The tab of this kind that was used last. */
 const findRecentTab = ({ workspaceTabs, tabMru }: TabState, kind: WorkspaceTab['kind']) => {

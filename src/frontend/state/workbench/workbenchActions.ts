@@ -21,9 +21,10 @@ import type { SampleLibraryListing } from '@/shared/samples/sampleLibraryListing
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import type { CreatableObjectKind } from '@/shared/sql/templates/creatableObjectKind'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
-import type { GridSql } from './gridSql'
-import type { SqlTab } from './sqlTab'
-import type { GridCellPatch, UnsavedRowChanges } from './tableGridSession'
+import type { GridSql } from './sql/gridSql'
+import type { SqlTab } from './sql/sqlTab'
+import type { GridCellPatch, UnsavedRowChanges } from './tableGrid/tableGridSession'
+import type { TableSubView } from './tabs/workspaceTab'
 import type {
   AboutTab,
   BackgroundPickerTab,
@@ -31,7 +32,6 @@ import type {
   ExportPayload,
   ThemePopoverTab,
 } from './workbenchState'
-import type { TableSubView } from './workspaceTab'
 
 export interface ToastAction {
   label: string

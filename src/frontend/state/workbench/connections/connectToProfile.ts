@@ -1,0 +1,96 @@
+import { workbench } from '@/frontend/shell/workbench'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
+import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+import { mayLeaveWorkspace, takeTurn } from './connectionChange'
+import { resetWorkspace } from './connectionResets'
+import { loadConnectionItems } from './loadConnectionItems'
+
+/** Opens the connection dialog where the user must add something first. */
+const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: boolean): boolean => {
+  if (!asIs && requiresServerCredentials(profile)) {
+    get().openSignInConnectionModal(profile)
+    return true
+  }
+  const lacksFile = isFileBasedDataSource(profile.type) && !profile.isSample && !profile.filePath?.trim()
+  if (lacksFile) {
+    get().openEditConnectionModal(profile)
+    get().showToast('Locate the local data file to connect.')
+  }
+  return lacksFile
+}
+
+/** With a way to what may have to change, unless the dialog shows that already. */
+const reportRefusal = (error: string, profile: ConnectionProfile | undefined, get: GetWorkbench) => {
+  const { connectModalOpen, openEditConnectionModal, showToast } = get()
+  const edit = profile &&
+    !connectModalOpen && { label: 'Edit', onClick: () => openEditConnectionModal(profile) }
+  showToast(error || 'Connection failed', 'error', edit || undefined)
+}
+
+const startCanvas = (catalog: SchemaCatalog, set: SetWorkbench, get: GetWorkbench) => {
+  const readyMade = buildDefaultSalesWizardIr(catalog)
+  if (readyMade) {
+    set({ wizardTitle: 'Q4_Customer_Revenue' })
+    void get().setWizardIr(readyMade)
+  } else set({ wizardTitle: 'New_Query', wizardIr: blankWizardIr(catalog.dialect), wizardSql: '' })
+}
+
+export const connectToProfile = async (
+  connectionId: string,
+  set: SetWorkbench,
+  get: GetWorkbench,
+  { asIs = false } = {},
+): Promise<boolean> => {
+  const profile = get().connections.find(({ id }) => id === connectionId)
+  if (profile && asksUserFirst(profile, get, asIs)) return false
+
+  /** A profile opened offline goes live with all that is open in it. */
+  const goesLive = () => get().activeConnectionId === connectionId && get().connectionMode !== 'connected'
+  const givenUp = new Map<string, unknown>()
+  const mayLeave = async () => goesLive() || (await mayLeaveWorkspace(set, get, givenUp))
+
+  if (!(await mayLeave())) return false
+  const isLatest = takeTurn()
+  set({ connectingId: connectionId, catalogLoading: true })
+  try {
+    const reply = await workbench.connections.connect(connectionId)
+    if (!isLatest()) return false
+    if (!reply.ok) {
+      reportRefusal(reply.error, profile, get)
+      return false
+    }
+    if (!(await mayLeave()) || !isLatest()) return false
+
+    const { catalog } = reply
+    if (goesLive()) {
+      const { activeView } = get()
+      set({
+        connectionMode: 'connected',
+        connectingId: null,
+        catalog,
+        catalogLoading: false,
+        activeView: activeView === 'home' ? 'explorer' : activeView,
+      })
+    } else {
+      resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
+      startCanvas(catalog, set, get)
+    }
+    await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
+    if (get().activeConnectionId !== connectionId) return false
+    get().showToast(`Connected to ${catalog.databaseName}`, 'success')
+    return true
+  } catch (error) {
+    if (isLatest()) reportFailure(get, error, 'Connection error')
+    return false
+  } finally {
+    if (get().connectingId === connectionId) {
+      set(isLatest() ? { connectingId: null, catalogLoading: false } : { connectingId: null })
+    }
+  }
+}

@@ -1,0 +1,283 @@
+import { expect, test } from 'vitest'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import {
+  catalogOf,
+  createLateReply,
+  profileOf,
+  startWorkbench,
+  tableOf,
+  toastTexts,
+} from '@/frontend/state/workbench/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+
+const editedTable: WorkspaceTab = {
+  id: 'edited',
+  kind: 'table',
+  title: 'Customers',
+  tableFullName: 'Customers',
+  tableSubView: 'data',
+  dirty: true,
+}
+
+/** On connection "a" with cells of a table changed and not saved. */
+const startWithEdits = async (...given: Parameters<typeof startWorkbench>) => {
+  const workbench = startWorkbench(...given)
+  await workbench().connectToProfile('a')
+  openTab(editedTable)
+  return workbench
+}
+
+const openTab = (tab: WorkspaceTab) =>
+  useWorkbenchStore.setState(({ workspaceTabs }) => ({ workspaceTabs: [...workspaceTabs, tab] }))
+
+const tabIds = () => useWorkbenchStore.getState().workspaceTabs.map(({ id }) => id)
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+test.each<[string, (workbench: typeof useWorkbenchStore.getState) => Promise<unknown>]>([
+  ['connecting to another profile', (workbench) => workbench().connectToProfile('b')],
+  ['disconnecting', (workbench) => workbench().disconnectActive()],
+  ['opening offline', (workbench) => workbench().openOfflineProjectConnection(profileOf('b'))],
+  ['opening the sales sample', (workbench) => workbench().openSampleZozorUd()],
+  ['deleting the connection', (workbench) => workbench().deleteConnection('a')],
+])('%s asks before unsaved edits go, pinned or not, and stays where the user stays', async (_, leave) => {
+  const workbench = await startWithEdits()
+  openTab({ ...editedTable, id: 'pinned', isPinned: true })
+  const left = leave(workbench)
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['edited', 'pinned'] })
+  workbench().dismissPendingTabClose()
+  await left
+  expect(workbench().activeConnectionId).toBe('a')
+  expect(tabIds()).toEqual(['tab-overview', 'edited', 'pinned'])
+})
+
+test('what the user gives up goes with the connection, and stays when the next one fails', async () => {
+  let answer: 'fails' | 'connects' = 'fails'
+  const workbench = await startWithEdits({
+    connections: {
+      connect: (id) =>
+        answer === 'fails' && id === 'b'
+          ? { ok: false, error: 'No route to host' }
+          : { ok: true, catalog: catalogOf(id) },
+    },
+  })
+  const failed = workbench().connectToProfile('b')
+  workbench().confirmDiscardAndCloseTabs()
+  expect(await failed).toBe(false)
+  expect(toastTexts()).toEqual(['No route to host'])
+  expect(tabIds()).toEqual(['tab-overview', 'edited'])
+
+  answer = 'connects'
+  const connected = workbench().connectToProfile('b')
+  workbench().confirmDiscardAndCloseTabs()
+  expect(await connected).toBe(true)
+  expect(tabIds()).toEqual(['tab-overview'])
+})
+
+test('edits made while the next connection opens are asked about too', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = startWorkbench({
+    connections: { connect: (id) => (id === 'b' ? reply : { ok: true, catalog: catalogOf(id) }) },
+  })
+  await workbench().connectToProfile('a')
+  const connected = workbench().connectToProfile('b')
+  openTab(editedTable)
+  arrive({ ok: true, catalog: catalogOf('b') })
+  await settle()
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['edited'] })
+  workbench().dismissPendingTabClose()
+  expect(await connected).toBe(false)
+  expect(workbench()).toMatchObject({ activeConnectionId: 'a', connectingId: null, catalogLoading: false })
+})
+
+test('who works on in a tab that was given up is asked again', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = await startWithEdits({
+    connections: { connect: (id) => (id === 'b' ? reply : { ok: true, catalog: catalogOf(id) }) },
+    schema: { previewTable: () => Promise.reject(new Error()) },
+  })
+  await workbench().openTableGrid(tableOf('Customers'))
+  const connected = workbench().connectToProfile('b')
+  workbench().confirmDiscardAndCloseTabs()
+  await settle()
+  workbench().setUnsavedRowChanges('Customers', {
+    cellEdits: [],
+    draftRow: { name: { mode: 'value', raw: 'Ada' } },
+  })
+  arrive({ ok: true, catalog: catalogOf('b') })
+  await settle()
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['edited'] })
+  workbench().confirmDiscardAndCloseTabs()
+  expect(await connected).toBe(true)
+})
+
+test('SQL texts with unsaved work keep their tabs, wherever the workspace goes', async () => {
+  const workbench = startWorkbench()
+  await workbench().connectToProfile('a')
+  for (const title of ['First', 'Second']) {
+    workbench().updateSqlTabContent(workbench().createSqlTab(title), `SELECT '${title}'`)
+  }
+  workbench().createSqlTab('Untouched', 'SELECT 1')
+  const titles = () => workbench().workspaceTabs.map(({ title }) => title)
+  for (const go of [
+    () => workbench().connectToProfile('b'),
+    () => workbench().disconnectActive(),
+    () => workbench().openOfflineProjectConnection(profileOf('a')),
+    () => workbench().deleteConnection('a'),
+  ]) {
+    await go()
+    expect(titles()).toEqual(['Overview', 'First', 'Second'])
+  }
+})
+
+test('a deleted connection that was still being opened stays closed', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = startWorkbench({ connections: { connect: () => reply } })
+  const connected = workbench().connectToProfile('a')
+  await settle()
+  await workbench().deleteConnection('a')
+  arrive({ ok: true, catalog: catalogOf('a') })
+  expect(await connected).toBe(false)
+  expect(workbench()).toMatchObject({ activeConnectionId: null, connectingId: null, catalogLoading: false })
+})
+
+test('a changed canvas is asked about; the ready-made one comes back by itself', async () => {
+  const workbench = startWorkbench({
+    connections: {
+      connect: (id) => ({ ok: true, catalog: catalogOf(id, ['Customers', 'Orders', 'OrderItems']) }),
+    },
+  })
+  await workbench().connectToProfile('a')
+  expect(workbench()).toMatchObject({ wizardTitle: 'Q4_Customer_Revenue', wizardDirty: true })
+  openTab({ id: 'builder', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
+  expect(await workbench().connectToProfile('b')).toBe(true)
+
+  openTab({ id: 'builder', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
+  const { wizardIr } = workbench()
+  await workbench().setWizardIr({ ...wizardIr, tables: wizardIr.tables.slice(0, 1), joins: [] })
+  void workbench().connectToProfile('a')
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['builder'] })
+})
+
+test('nothing of the connection that was left can reach the next one', async () => {
+  const workbench = startWorkbench()
+  await workbench().connectToProfile('a')
+  const prompt = {
+    sql: 'DELETE FROM Customers',
+    connectionId: 'a',
+    connectionName: 'Profile a',
+    environment: 'local',
+  } as const
+  useWorkbenchStore.setState({
+    wizardSavedQueryId: 'monthly-report',
+    wizardSourceSqlTabId: 'tab-1',
+    wizardConnectionId: 'federation:1',
+    wizardIr: { ...blankWizardIr('tsql'), distinct: true },
+    destructivePrompt: { ...prompt, analysis: null, onConfirm: async () => {} },
+    parameterPrompt: {
+      ...prompt,
+      tabId: 'tab-1',
+      dialect: 'sqlite',
+      parameters: [],
+      initialBindings: {},
+      onSubmit: () => {},
+    },
+    selectedTable: tableOf('Customers'),
+    gridTable: tableOf('Customers'),
+  })
+  const { connectionEpoch, gridPreviewRequestSeq } = workbench()
+  await workbench().connectToProfile('b')
+  expect(workbench()).toMatchObject({
+    wizardSavedQueryId: null,
+    wizardSourceSqlTabId: null,
+    wizardConnectionId: null,
+    wizardIr: blankWizardIr('sqlite'),
+    destructivePrompt: null,
+    parameterPrompt: null,
+    selectedTable: null,
+    gridTable: null,
+    connectionEpoch: connectionEpoch + 1,
+    gridPreviewRequestSeq: gridPreviewRequestSeq + 1,
+  })
+})
+
+test("one connection's catalog never stands under another", async () => {
+  const { reply, arrive } = createLateReply<ReturnType<typeof catalogOf>>()
+  const workbench = startWorkbench({ schema: { getCatalog: () => reply } })
+  await workbench().connectToProfile('a')
+  const refreshed = workbench().refreshCatalog()
+  await workbench().connectToProfile('b')
+  arrive(catalogOf('a', ['Late']))
+  await refreshed
+  workbench().applyCatalogUpdate(catalogOf('a', ['Altered']))
+  expect(workbench().catalog).toEqual(catalogOf('b'))
+})
+
+test('of two connections being opened, the one asked for last wins', async () => {
+  const a = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = startWorkbench({
+    connections: { connect: (id) => (id === 'a' ? a.reply : { ok: true, catalog: catalogOf(id) }) },
+  })
+  const first = workbench().connectToProfile('a')
+  expect(await workbench().connectToProfile('b')).toBe(true)
+  a.arrive({ ok: true, catalog: catalogOf('a') })
+  expect(await first).toBe(false)
+  expect(workbench()).toMatchObject({ activeConnectionId: 'b', connectionMode: 'connected' })
+})
+
+test('a connection opened while the last one still closes stays open', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true }>()
+  const workbench = startWorkbench({ connections: { disconnect: () => reply } })
+  await workbench().connectToProfile('a')
+  const closed = workbench().disconnectActive()
+  await workbench().connectToProfile('b')
+  arrive({ ok: true })
+  await closed
+  expect(workbench()).toMatchObject({ activeConnectionId: 'b', catalog: catalogOf('b') })
+})
+
+test('a profile opened offline goes live with its open tabs', async () => {
+  const workbench = startWorkbench()
+  await workbench().openOfflineProjectConnection(profileOf('a'))
+  expect(workbench()).toMatchObject({ connectionMode: 'missing_file', catalog: null })
+  openTab(editedTable)
+  expect(await workbench().connectToProfile('a')).toBe(true)
+  expect(workbench()).toMatchObject({ connectionMode: 'connected', catalog: catalogOf('a') })
+  expect(tabIds()).toEqual(['tab-overview', 'edited'])
+})
+
+test('a deleted connection leaves nothing behind, and a failure is told', async () => {
+  let fails = true
+  const workbench = await startWithEdits({
+    connections: {
+      delete: () => {
+        if (fails) throw new Error('The disk is full')
+        return { ok: true }
+      },
+    },
+  })
+  const deleteIt = async () => {
+    const deleted = workbench().deleteConnection('a')
+    workbench().confirmDiscardAndCloseTabs()
+    await deleted
+  }
+  await deleteIt()
+  expect(toastTexts()).toEqual(['The disk is full'])
+  expect(workbench().activeConnectionId).toBe('a')
+  fails = false
+  await deleteIt()
+  expect(workbench()).toMatchObject({ activeConnectionId: null, catalog: null, activeView: 'home' })
+  expect(tabIds()).toEqual(['tab-overview'])
+})
+
+test.each([
+  ['a server without a password', { type: 'postgres', username: 'ada' } as const, true, []],
+  ['a file that is not known', { filePath: ' ' }, false, ['Locate the local data file to connect.']],
+])('%s opens the connection dialog in place of connecting', async (_, change, connectSignInMode, toasts) => {
+  const workbench = startWorkbench()
+  useWorkbenchStore.setState({ connections: [{ ...profileOf('a'), ...change }] })
+  expect(await workbench().connectToProfile('a')).toBe(false)
+  expect(workbench()).toMatchObject({ connectModalOpen: true, connectSignInMode, activeConnectionId: null })
+  expect(toastTexts()).toEqual(toasts)
+})

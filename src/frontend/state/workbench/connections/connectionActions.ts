@@ -1,0 +1,118 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
+import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
+import { applyCatalog } from './applyCatalog'
+import { mayLeaveWorkspace, takeTurn } from './connectionChange'
+import { resetWorkspace } from './connectionResets'
+import { connectToProfile } from './connectToProfile'
+import { loadConnectionItems } from './loadConnectionItems'
+
+export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get) => ({
+  refreshConnections: async () => {
+    set({ connectionsLoading: true })
+    try {
+      set({ connections: await workbench.connections.list() })
+    } catch (error) {
+      reportFailure(get, error, 'Failed to load connections')
+    } finally {
+      set({ connectionsLoading: false })
+    }
+  },
+
+  connectToProfile: (connectionId, options) => connectToProfile(connectionId, set, get, options),
+
+  openOfflineProjectConnection: async (profile, mode) => {
+    if (!(await mayLeaveWorkspace(set, get))) return
+    takeTurn()
+    const { connections } = get()
+    const isListed = connections.some(({ id }) => id === profile.id)
+    const reason = mode ?? (isFileBasedDataSource(profile.type) ? 'missing_file' : 'needs_auth')
+    resetWorkspace({ kind: 'offline', connectionId: profile.id, mode: reason }, set, get, {
+      connections: isListed ? connections : [profile, ...connections],
+    })
+    await Promise.all([get().refreshConnections(), loadConnectionItems(profile.id, get)])
+  },
+
+  disconnectActive: async () => {
+    if (!(await mayLeaveWorkspace(set, get))) return
+    const { activeConnectionId } = get()
+    // Without waiting: by the time the back end answers, the next connection may be open.
+    resetWorkspace({ kind: 'none' }, set, get)
+    if (activeConnectionId) await workbench.connections.disconnect(activeConnectionId).catch(() => {})
+  },
+
+  duplicateConnection: async (connectionId) => {
+    try {
+      const copy = await workbench.connections.duplicate(connectionId)
+      if (!copy) {
+        get().showToast('Could not find connection to duplicate', 'error')
+        return null
+      }
+      await get().refreshConnections()
+      get().openEditConnectionModal(copy)
+      get().showToast(`Duplicated as "${copy.name}"`, 'success')
+      return copy
+    } catch (error) {
+      reportFailure(get, error, 'Failed to duplicate connection')
+      return null
+    }
+  },
+
+  deleteConnection: async (connectionId) => {
+    const isActive = () => get().activeConnectionId === connectionId
+    if (isActive() && !(await mayLeaveWorkspace(set, get))) return
+    if (get().connectingId === connectionId) {
+      takeTurn()
+      set({ connectingId: null, catalogLoading: false })
+    }
+    try {
+      await workbench.connections.delete(connectionId)
+    } catch (error) {
+      reportFailure(get, error, 'Failed to delete connection')
+      return
+    }
+    useLibraryStore.getState().clearConnectionLibrary(connectionId)
+    if (isActive()) resetWorkspace({ kind: 'none' }, set, get)
+    await get().refreshConnections()
+    get().showToast('Connection removed')
+  },
+
+  refreshCatalog: async (forceRefresh = true) => {
+    const { activeConnectionId, catalog, connectionMode, connections, connectionEpoch } = get()
+    if (!activeConnectionId) return
+    if (!catalog && connectionMode !== 'connected') {
+      const profile = connections.find(({ id }) => id === activeConnectionId)
+      if (!profile) return
+      if (connectionMode === 'needs_auth') {
+        get().openSignInConnectionModal(profile)
+        get().showToast('Sign in to load live schema and tables.')
+      } else {
+        get().openEditConnectionModal(profile)
+        get().showToast('Locate the local data file to load live tables.')
+      }
+      return
+    }
+    const isCurrent = () => get().connectionEpoch === connectionEpoch
+    set({ catalogLoading: true })
+    try {
+      const refreshed = await workbench.schema.getCatalog(activeConnectionId, forceRefresh)
+      if (isCurrent()) get().applyCatalogUpdate(refreshed)
+    } catch (error) {
+      if (isCurrent()) reportFailure(get, error, 'Failed to refresh schema')
+    } finally {
+      if (isCurrent()) set({ catalogLoading: false })
+    }
+  },
+
+  applyCatalogUpdate: (catalog) => {
+    const { activeConnectionId, selectedTable } = get()
+    if (catalog.connectionId !== activeConnectionId) return
+    set(applyCatalog(catalog, get()))
+    if (!selectedTable) return
+    const category = selectedTable.kind === 'view' ? 'views' : 'tables'
+    useLibraryStore.getState().recordItemAccess(activeConnectionId, category, selectedTable.fullName)
+  },
+})

@@ -1,0 +1,35 @@
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
+import { raiseTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
+import { collectWorkLostWithConnection, workIn } from './workLostWithConnection'
+
+let lastTurn = 0
+
+/** Of several connections being opened, the one asked for last wins. Answers whether this still is the last. */
+export const takeTurn = (): (() => boolean) => {
+  lastTurn += 1
+  const turn = lastTurn
+  return () => turn === lastTurn
+}
+
+/**
+ * Answers whether the workspace may be left, and asks first where unsaved work would go with it. Opening a
+ * connection takes a while, in which the user works on: asked again with the same `givenUp`, it speaks only of
+ * what has come since.
+ */
+export const mayLeaveWorkspace = async (
+  set: SetWorkbench,
+  get: GetWorkbench,
+  givenUp = new Map<string, unknown>(),
+): Promise<boolean> => {
+  const isGivenUp = (tab: DirtyTabEntry) => givenUp.has(tab.id) && givenUp.get(tab.id) === workIn(tab, get())
+  const dirtyTabs = collectWorkLostWithConnection(get()).filter((tab) => !isGivenUp(tab))
+  if (dirtyTabs.length === 0) return true
+  const tabIds = dirtyTabs.map(({ id }) => id)
+  const goesOn = await new Promise<boolean>((onAnswer) =>
+    raiseTabClosePrompt({ tabIds, dirtyTabs, onAnswer }, set, get),
+  )
+  // What the user saved instead is clean by now.
+  if (goesOn) for (const tab of collectWorkLostWithConnection(get())) givenUp.set(tab.id, workIn(tab, get()))
+  return goesOn
+}

@@ -1,0 +1,40 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
+import { findSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
+import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
+
+/** The sample's ready-made canvas counts as changed from the start, and comes back with its connection. */
+const isReadyMadeCanvas = ({ catalog, wizardIr }: WorkbenchState) =>
+  catalog !== null && JSON.stringify(wizardIr) === JSON.stringify(buildDefaultSalesWizardIr(catalog))
+
+const isLost = (tab: WorkspaceTab, state: WorkbenchState): tab is DirtyTabEntry => {
+  // SQL texts outlive their connection.
+  if (tab.kind === 'sql' || !holdsUnsavedWork(tab, state)) return false
+  return tab.kind !== 'wizard' || !isReadyMadeCanvas(state)
+}
+
+/** The tabs, pinned ones too, whose unsaved work goes when the workspace turns to another connection. */
+export const collectWorkLostWithConnection = (state: WorkbenchState): DirtyTabEntry[] =>
+  state.workspaceTabs.filter((tab): tab is DirtyTabEntry => isLost(tab, state))
+
+/** What a tab holds: another value as soon as the user works on. */
+export const workIn = (tab: DirtyTabEntry, state: WorkbenchState): unknown => {
+  switch (tab.kind) {
+    case 'sql':
+      return state.sqlTabs.find(({ id }) => id === tab.sqlTabId)?.sql
+    case 'wizard':
+      return state.wizardIr
+    case 'table':
+      return findSession(state, tab.tableFullName)?.unsaved
+    case 'worksheet':
+      return useWorksheetStore.getState().workbooks[tab.worksheetId]
+    case 'insight': {
+      const { activeSessionKey, draft, sessions } = useInsightsStore.getState()
+      return tab.insightTabId === activeSessionKey ? draft : sessions[tab.insightTabId]?.draft
+    }
+  }
+}

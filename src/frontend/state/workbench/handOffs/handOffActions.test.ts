@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest'
+import { insightOf } from '@/frontend/explorer/testItems'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/workbench/savedQueries/testQueries'
+import { createLateReply, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import type { QueryResult } from '@/shared/data/queryResult'
+
+const { getState: get } = useWorkbenchStore
+
+const titles = () =>
+  get()
+    .workspaceTabs.slice(1)
+    .map(({ title }) => title)
+
+const sqlSource = (sql: string) => ({ source: { kind: 'sql' as const, sql } })
+
+const start = (answers: Parameters<typeof startQueries>[0] = {}) => {
+  useInsightsStore.setState(useInsightsStore.getInitialState(), true)
+  return startQueries({
+    insights: {
+      validateReadOnlySql: (sql) =>
+        sql.startsWith('SELECT') ? { ok: true } : { ok: false, reason: 'It writes.' },
+    },
+    ...answers,
+  })
+}
+
+test('a thing opened again as an insight is the same tab, without another query', async () => {
+  const { executed } = await start()
+  const openAll = async () => {
+    await get().openInInsights({
+      source: { kind: 'table', schema: '', tableName: 'Orders', fullName: '"Orders"' },
+    })
+    await get().openInInsights({ ...sqlSource(''), savedQuery: savedQueryOf('q') })
+    await get().openSavedInsightInTab(insightOf('saved'))
+  }
+  await openAll()
+  const opened = titles()
+  expect(opened).toEqual(['Summary Table', 'Query q', 'Insight saved'])
+  await openAll()
+  expect(titles()).toEqual(opened)
+  expect(executed).toEqual(['a: SELECT * FROM "Orders" LIMIT 5000', "a: SELECT 'q'"])
+})
+
+test('another saved insight gets a tab of its own, also when the one in front has no changes', async () => {
+  await start()
+  await get().openSavedInsightInTab(insightOf('one'))
+  await get().openSavedInsightInTab(insightOf('two'))
+  expect(titles()).toEqual(['Insight one', 'Insight two'])
+  expect(useInsightsStore.getState().activeSessionKey).toBe('two')
+})
+
+test('rows at hand become an insight as they are; a statement runs for its rows only if it just reads', async () => {
+  const { executed } = await start()
+  const resultSet = { columns: [], rows: [], rowCount: 7 }
+  await get().openInInsights({ ...sqlSource('UPDATE t'), resultSet, name: 'Rows' })
+  expect([titles(), executed]).toEqual([['Rows'], []])
+
+  get().setActiveView('sql')
+  await get().openInInsights(sqlSource('UPDATE t SET a = 1'))
+  expect([executed, toastTexts(), get().activeView]).toEqual([[], ['It writes.'], 'sql'])
+
+  await get().openInInsights({ ...sqlSource(' SELECT 1 '), name: 'One' })
+  expect(executed).toEqual(['a: SELECT 1'])
+  expect([titles().at(-1), get().activeView]).toEqual(['One', 'insights'])
+
+  await get().openInInsights(sqlSource('  '))
+  expect([titles().at(-1), executed.length]).toEqual(['Untitled Insight', 1])
+})
+
+test("a query's rows are no insight of the connection that came meanwhile", async () => {
+  const { reply, arrive } = createLateReply<QueryResult>()
+  await start({
+    insights: { validateReadOnlySql: () => ({ ok: true }) },
+    query: { execute: () => reply },
+  })
+  const visualized = get().openInInsights(sqlSource('SELECT 1'))
+  await get().connectToProfile('b')
+  arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))
+  await visualized
+  expect([useInsightsStore.getState().draft, titles()]).toEqual([null, []])
+})
+
+test.each<[string, () => unknown]>([
+  ['a blank worksheet', () => get().openBlankWorksheet()],
+  ['the worksheet view', () => get().setActiveView('worksheet')],
+  [
+    'rows of a grid',
+    () => get().openGridInWorksheet({ columns: [], rows: [], sourceKind: 'table', sourceLabel: 'Orders' }),
+  ],
+  [
+    'a saved worksheet',
+    () =>
+      get().openSavedWorksheet({
+        id: 'w',
+        connectionId: 'a',
+        name: 'Budget',
+        isDraft: false,
+        sheetCount: 1,
+        totalPopulatedCells: 0,
+        formulaCount: 0,
+        createdAt: '',
+        updatedAt: '',
+      }),
+  ],
+])('%s says that worksheets come later, and leaves no tab behind', async (_, open) => {
+  await start()
+  useWorksheetStore.setState(useWorksheetStore.getInitialState())
+  get().selectTable(tableOf('Orders'))
+  await open()
+  expect([titles(), get().activeView]).toEqual([['Orders'], 'explorer'])
+  expect(toastTexts()).toEqual(['Worksheets come with a later version.'])
+})
+
+test('a new worksheet of rows stands beside them', async () => {
+  await start()
+  useWorksheetStore.setState({
+    createAndOpenFromGrid: ({ sourceLabel }) => ({
+      id: 'w',
+      schemaVersion: 1,
+      connectionId: 'a',
+      name: sourceLabel,
+      isDraft: true,
+      sheets: [],
+      activeSheetId: '',
+      createdAt: '',
+      updatedAt: '',
+    }),
+  })
+  get().selectTable(tableOf('Orders'), false, { pin: true })
+  const orders = get().activeTabId
+  get().createSqlTab('Report')
+  get().activateWorkspaceTab(orders)
+  const payload = { columns: [], rows: [], sourceKind: 'table' as const, sourceLabel: 'Orders — Draft' }
+  expect(get().openGridInWorksheet(payload)).toBe('w')
+  expect(titles()).toEqual(['Orders', 'Orders — Draft', 'Report'])
+  expect(get()).toMatchObject({ activeWorksheetId: 'w', activeView: 'worksheet' })
+  get().closeWorkspaceTab(get().activeTabId)
+  expect(get()).toMatchObject({ activeWorksheetId: null, activeTabId: orders })
+})

@@ -1,0 +1,151 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { showInsightDraft } from '@/frontend/state/workbench/showView'
+import type { HandOffActions, InsightOpenRequest } from '@/frontend/state/workbench/workbenchActions'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import type { InsightSource, SqlSource, WizardSource } from '@/shared/insights/insightSource'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+
+/** Of a query that runs for an insight and names no limit itself. */
+const MAX_INSIGHT_ROWS = 10_000
+
+/** Where an insight's rows come from, settled before the first wait. */
+interface Origin {
+  connectionId: string
+  dialect: SqlDialect
+  catalog: SchemaCatalog | null
+}
+
+const findSourceTable = (source: InsightSource, { catalog }: Origin): CatalogTable | undefined =>
+  source.kind === 'table'
+    ? [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].find(
+        ({ schema, name }) => schema === source.schema && name === source.tableName,
+      )
+    : undefined
+
+export const createInsightHandOffs: ActionGroup<
+  Pick<HandOffActions, 'openSavedInsightInTab' | 'openInInsights'>
+> = (set, get) => {
+  const originOf = ({
+    connectionId: own,
+    dialect,
+  }: Pick<InsightOpenRequest, 'connectionId' | 'dialect'>): Origin | null => {
+    const connectionId = own ?? get().activeConnectionId
+    if (!connectionId) return null
+    const isFederation = isFederationConnectionId(connectionId)
+    const catalog = isFederation ? useFederationStore.getState().catalog : get().catalog
+    return {
+      connectionId,
+      dialect: dialect ?? (isFederation ? 'duckdb' : (catalog?.dialect ?? 'sqlite')),
+      catalog,
+    }
+  }
+
+  /** The same thing opened again is the same tab. */
+  const focusTab = (sessionKey: string): boolean => {
+    const tab = get().workspaceTabs.find((tab) => tab.kind === 'insight' && tab.insightTabId === sessionKey)
+    if (tab) get().activateWorkspaceTab(tab.id)
+    return tab !== undefined
+  }
+
+  /** The draft first: a tab never stands in front of another insight's draft. */
+  const openDraft = async (start: () => unknown) => {
+    const loaded = start()
+    showInsightDraft(get)
+    await loaded
+  }
+
+  const openTable = async (table: CatalogTable, { connectionId, dialect }: Origin) => {
+    recordTableLibraryAccess(connectionId, table)
+    // A sandbox may hold a table of the same name.
+    const sandbox = isFederationConnectionId(connectionId) ? `${connectionId}:` : ''
+    const sessionKey = `ins-tbl:${sandbox}${table.fullName}`
+    if (focusTab(sessionKey)) return
+    await openDraft(() => useInsightsStore.getState().openFromTable(connectionId, table, dialect, sessionKey))
+  }
+
+  const openSavedQuery = async (query: SavedQuery, { connectionId, dialect }: Origin) => {
+    useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', query.id)
+    const sessionKey = `ins-sq:${query.id}`
+    if (focusTab(sessionKey)) return
+    await openDraft(() =>
+      useInsightsStore.getState().openFromSavedQuery(connectionId, query, dialect, sessionKey),
+    )
+  }
+
+  const openBlank = ({ connectionId }: Origin) =>
+    openDraft(() => useInsightsStore.getState().createNewBlankInsight(connectionId))
+
+  /** Runs the statement, which must only read, for its rows. */
+  const openSql = async (
+    source: SqlSource | WizardSource,
+    { connectionId, dialect }: Origin,
+    name?: string,
+  ) => {
+    const { connectionEpoch } = get()
+    const isCurrent = () => get().connectionEpoch === connectionEpoch
+    const sql = source.sql.trim()
+    try {
+      const check = await workbench.insights.validateReadOnlySql(sql, dialect)
+      if (!isCurrent()) return
+      if (!check.ok) {
+        get().showToast(check.reason || 'Vuzuveru only supports read-only SELECT queries', 'error')
+        return
+      }
+      set({ activeView: 'insights' })
+      const maxRows = source.maxRows ?? MAX_INSIGHT_ROWS
+      const { error, resultSets, executionTimeMs } = await workbench.query.execute({
+        connectionId,
+        sql,
+        maxRows,
+      })
+      if (!isCurrent()) return
+      const [rows] = resultSets
+      if (error || !rows) get().showToast(error || 'Query returned no results to visualize', 'error')
+      else {
+        await openDraft(() =>
+          useInsightsStore.getState().openFromResultSet(connectionId, source, rows, executionTimeMs, name),
+        )
+      }
+    } catch (error) {
+      if (isCurrent()) reportFailure(get, error, 'Failed to run query for Vuzuveru')
+    }
+  }
+
+  return {
+    openSavedInsightInTab: async (insight, ownDialect) => {
+      const { id, connectionId } = insight
+      const origin = originOf({ connectionId, dialect: ownDialect })
+      useLibraryStore.getState().recordItemAccess(connectionId, 'insights', id)
+      if (!origin || focusTab(id)) return
+      await openDraft(() => useInsightsStore.getState().openSavedInsight(insight, origin.dialect))
+    },
+
+    openInInsights: async (request) => {
+      const { source, resultSet, savedQuery, executionTimeMs, name } = request
+      const origin = originOf(request)
+      if (!origin) return get().showToast('Connect to a database first', 'error')
+      const table = request.table ?? findSourceTable(source, origin)
+
+      if (resultSet) {
+        const { connectionId } = origin
+        await openDraft(() =>
+          useInsightsStore
+            .getState()
+            .openFromResultSet(connectionId, source, resultSet, executionTimeMs, name),
+        )
+      } else if (table) await openTable(table, origin)
+      else if (savedQuery) await openSavedQuery(savedQuery, origin)
+      else if ((source.kind === 'sql' || source.kind === 'wizard') && source.sql.trim()) {
+        await openSql(source, origin, name)
+      } else await openBlank(origin)
+    },
+  }
+}

@@ -1,0 +1,162 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { labelTabs } from '@/frontend/state/workbench/sql/sqlTabList'
+import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
+import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { reportWorksheetFailure } from './reportWorksheetFailure'
+
+const showsWorksheet = (tab: WorkspaceTab, worksheetId: string): boolean =>
+  tab.kind === 'worksheet' && tab.worksheetId === worksheetId
+
+export const createWorksheetHandOffs: ActionGroup<
+  Omit<HandOffActions, 'openSavedInsightInTab' | 'openInInsights'>
+> = (set, get) => {
+  const findTab = (worksheetId: string) => get().workspaceTabs.find((tab) => showsWorksheet(tab, worksheetId))
+
+  /** The new workbook first: without it there is nothing for a tab to show. */
+  const openNew = (
+    connectionId: string | null | undefined,
+    create: (connectionId: string) => WorkbookDocument,
+    insertAfterActive: boolean,
+  ): string | null => {
+    if (!connectionId) {
+      get().showToast('Connect to a database first', 'error')
+      return null
+    }
+    try {
+      const { id, name, isDraft } = create(connectionId)
+      const dirty = useWorksheetStore.getState().isWorkbookDirty(id)
+      get().openWorksheetTab(id, name, isDraft, { dirty, insertAfterActive })
+      return id
+    } catch (error) {
+      reportWorksheetFailure(get, error)
+      return null
+    }
+  }
+
+  return {
+    loadSavedWorksheets: async (requestedId) => {
+      const { activeConnectionId, connectionEpoch } = get()
+      const connectionId = requestedId ?? activeConnectionId
+      if (!connectionId) return set({ savedWorksheets: [] })
+      const savedWorksheets = await workbench.worksheets.list(connectionId).catch(() => null)
+      const isCurrent = get().connectionEpoch === connectionEpoch && get().activeConnectionId === connectionId
+      if (savedWorksheets && isCurrent) set({ savedWorksheets })
+    },
+
+    openWorksheetTab: (worksheetId, title, isDraft = false, { dirty = false, insertAfterActive } = {}) => {
+      const { workspaceTabs, tabMru, activeTabId } = get()
+      const tab: WorkspaceTab = {
+        id: nextWorkspaceTabId('ws'),
+        kind: 'worksheet',
+        title,
+        worksheetId,
+        isDraft,
+        dirty,
+      }
+      set({
+        ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, tab, {
+          insertAfterTabId: insertAfterActive ? activeTabId : undefined,
+        }),
+        activeWorksheetId: worksheetId,
+        activeView: 'worksheet',
+      })
+    },
+
+    openSavedWorksheet: async ({ id, name, isDraft, connectionId }) => {
+      useLibraryStore.getState().recordItemAccess(connectionId, 'worksheets', id)
+      const open = findTab(id)
+      if (open) return get().activateWorkspaceTab(open.id)
+      get().openWorksheetTab(id, name, isDraft)
+      try {
+        const workbook = await useWorksheetStore.getState().loadWorkbookById(id, isDraft)
+        if (!workbook && findTab(id)) get().showToast(`Could not open worksheet "${name}"`, 'error')
+      } catch (error) {
+        const tab = findTab(id)
+        if (tab) get().closeWorkspaceTab(tab.id)
+        reportWorksheetFailure(get, error)
+      }
+    },
+
+    openGridInWorksheet: (payload) => {
+      const { activeConnectionId, connections, catalog } = get()
+      return openNew(
+        payload.connectionId ?? activeConnectionId,
+        (connectionId) => {
+          const profile = connections.find(({ id }) => id === connectionId)
+          const name = payload.connectionName ?? profile?.name ?? catalog?.databaseName ?? 'Database'
+          return useWorksheetStore.getState().createAndOpenFromGrid(payload, connectionId, name)
+        },
+        true,
+      )
+    },
+
+    openBlankWorksheet: (name) => {
+      const worksheetId = openNew(
+        get().activeConnectionId,
+        (connectionId) => useWorksheetStore.getState().createAndOpenBlank(connectionId, name),
+        false,
+      )
+      if (worksheetId) {
+        void useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
+      }
+      return worksheetId
+    },
+
+    syncWorksheetWorkspaceTab: (worksheetId, patch) => {
+      const workspaceTabs = labelTabs(get().workspaceTabs, (tab) => showsWorksheet(tab, worksheetId), patch)
+      if (workspaceTabs !== get().workspaceTabs) set({ workspaceTabs })
+    },
+
+    renameSavedWorksheet: async (worksheetId, requested) => {
+      if (!requested.trim()) return
+      try {
+        const renamed = await workbench.worksheets.rename(worksheetId, requested.trim())
+        if (!renamed) return
+        const { name } = renamed
+        const { workbooks, renameWorkbook } = useWorksheetStore.getState()
+        if (workbooks[worksheetId]) renameWorkbook(worksheetId, name)
+        get().syncWorksheetWorkspaceTab(worksheetId, { title: name })
+        await get().loadSavedWorksheets()
+        get().showToast(`Renamed to "${name}"`, 'success')
+      } catch (error) {
+        reportFailure(get, error, 'Failed to rename worksheet')
+      }
+    },
+
+    duplicateSavedWorksheet: async (worksheetId) => {
+      try {
+        const copy = await workbench.worksheets.duplicate(worksheetId)
+        if (!copy) return
+        await get().loadSavedWorksheets()
+        get().showToast(`Duplicated "${copy.name}"`, 'success')
+      } catch (error) {
+        reportFailure(get, error, 'Failed to duplicate worksheet')
+      }
+    },
+
+    deleteSavedWorksheet: async (worksheetId, isDraft = false) => {
+      const { activeConnectionId } = get()
+      const library = useLibraryStore.getState()
+      try {
+        await workbench.worksheets.delete(worksheetId, isDraft)
+        library.removeMruItem(activeConnectionId, 'worksheets', worksheetId)
+        library.removeFavorite(activeConnectionId, { kind: 'worksheet', id: worksheetId })
+        const tab = findTab(worksheetId)
+        if (tab) get().closeWorkspaceTab(tab.id, { force: true })
+        else await useWorksheetStore.getState().closeWorkbook(worksheetId, isDraft)
+        await get().loadSavedWorksheets()
+        get().showToast('Worksheet deleted')
+      } catch (error) {
+        reportFailure(get, error, 'Failed to delete worksheet')
+      }
+    },
+  }
+}

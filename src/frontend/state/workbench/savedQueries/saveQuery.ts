@@ -1,0 +1,146 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { labelTabs, savedQueryIdFor, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import {
+  isBuilderTab,
+  settleBuilderSql,
+  watchBuilderQuery,
+} from '@/frontend/state/workbench/wizard/builderQuery'
+import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
+import {
+  extractFederationSessionId,
+  isFederationConnectionId,
+} from '@/shared/federation/federationConnectionId'
+import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
+import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
+
+export const createSaveActions = (
+  set: SetWorkbench,
+  get: GetWorkbench,
+): Pick<SavedQueryActions, 'saveSqlTab' | 'saveWizardQuery'> => {
+  const reportNoConnection = () => {
+    get().showToast('Connect to a database to save queries', 'error')
+    return null
+  }
+
+  /** The lists that hold the saved query take it up. */
+  const announce = async ({ id, connectionId }: SavedQuery, message: string, federatedMessage: string) => {
+    const sessionId = extractFederationSessionId(connectionId)
+    if (sessionId) await useFederationStore.getState().refreshSandboxArtifacts(sessionId)
+    else {
+      useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
+      await get().refreshSavedQueries(connectionId)
+    }
+    get().showToast(sessionId ? federatedMessage : message, 'success')
+  }
+
+  const send = async (input: SavedQueryInput, failure: string): Promise<SavedQuery | null> => {
+    try {
+      return await workbench.savedQueries.save({ ...input, preferredMode: input.kind })
+    } catch (error) {
+      reportFailure(get, error, failure)
+      return null
+    }
+  }
+
+  const markBuilderSaved = (savedQueryId: string, title: string, dirty: boolean) =>
+    set(({ workspaceTabs }) => ({
+      wizardTitle: title,
+      wizardSavedQueryId: savedQueryId,
+      wizardDirty: dirty,
+      workspaceTabs: labelTabs(workspaceTabs, isBuilderTab, { title, dirty }),
+    }))
+
+  /** The builder shows the text that was saved as a visual query: from now on both are that query. */
+  const linkBuilder = ({ id, connectionId, name, sql }: SavedQuery) => {
+    const { wizardSql, wizardConnectionId, activeConnectionId, wizardSavedQueryId } = get()
+    const isSameQuery =
+      wizardSql.trim() === sql.trim() &&
+      (wizardConnectionId ?? activeConnectionId) === connectionId &&
+      (wizardSavedQueryId ?? id) === id
+    if (isSameQuery) markBuilderSaved(id, name, false)
+  }
+
+  return {
+    saveSqlTab: async (sqlTabId, name) => {
+      const sqlTab = get().sqlTabs.find(({ id }) => id === sqlTabId)
+      const connectionId = sqlTab?.connectionId ?? get().activeConnectionId
+      if (!sqlTab || !connectionId) return reportNoConnection()
+      const { title, sql, originWizardIr, originWizardSql } = sqlTab
+      const id = savedQueryIdFor(sqlTab, connectionId)
+      const newName = (name ?? (id ? title : withoutSqlSuffix(title))).trim()
+      if (!newName) return null
+
+      const isVisual = Boolean(originWizardIr?.tables.length) && originWizardSql?.trim() === sql.trim()
+      const kind = isVisual ? 'wizard' : 'sql'
+      const queryGraphIr = isVisual ? originWizardIr : undefined
+      const saved = await send(
+        { id, connectionId, name: newName, kind, sql, queryGraphIr },
+        'Failed to save query',
+      )
+      if (!saved) return null
+
+      set(({ sqlTabs, workspaceTabs }) => {
+        /** What was typed during the save isn't saved. */
+        const dirty = sqlTabs.some((tab) => tab.id === sqlTabId && tab.sql !== sql)
+        const links = { savedQueryId: saved.id, savedQueryConnectionId: connectionId }
+        return {
+          sqlTabs: sqlTabs.map((tab) =>
+            tab.id === sqlTabId ? { ...tab, ...links, title: saved.name, dirty } : tab,
+          ),
+          workspaceTabs: labelTabs(workspaceTabs, (tab) => showsSqlTab(tab, sqlTabId), {
+            title: saved.name,
+            dirty,
+          }),
+        }
+      })
+      if (isVisual) linkBuilder(saved)
+
+      const { activeSavedSandboxId } = useFederationStore.getState()
+      await announce(
+        saved,
+        `Saved ${isVisual ? 'visual query ' : ''}"${saved.name}"`,
+        activeSavedSandboxId
+          ? `Saved federated query "${saved.name}"`
+          : `Saved "${saved.name}" — click Save Sandbox to keep sources across restarts`,
+      )
+      return saved
+    },
+
+    saveWizardQuery: async (name) => {
+      const isSameQuery = watchBuilderQuery(get)
+      await settleBuilderSql(get)
+      const { activeConnectionId, wizardConnectionId, wizardTitle, wizardSavedQueryId, wizardIr, wizardSql } =
+        get()
+      const connectionId = isFederationConnectionId(wizardConnectionId)
+        ? wizardConnectionId
+        : activeConnectionId
+      if (!connectionId) return reportNoConnection()
+      const newName = (name ?? (wizardSavedQueryId ? wizardTitle : withoutSqlSuffix(wizardTitle))).trim()
+      if (!newName || !isSameQuery()) return null
+
+      const saved = await send(
+        {
+          id: wizardSavedQueryId ?? undefined,
+          connectionId,
+          name: newName,
+          kind: 'wizard',
+          sql: wizardSql,
+          queryGraphIr: wizardIr,
+        },
+        'Failed to save visual query',
+      )
+      if (!saved) return null
+      if (isSameQuery()) markBuilderSaved(saved.id, saved.name, get().wizardIr !== wizardIr)
+      await announce(
+        saved,
+        `Saved visual query "${saved.name}"`,
+        `Saved federated visual query "${saved.name}"`,
+      )
+      return saved
+    },
+  }
+}

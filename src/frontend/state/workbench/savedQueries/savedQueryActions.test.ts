@@ -1,0 +1,188 @@
+import { expect, test } from 'vitest'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { createLateReply, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import { savedQueryOf, startQueries } from './testQueries'
+
+const ir: QueryGraphIr = {
+  ...blankWizardIr('sqlite'),
+  tables: [
+    { id: 't', schema: '', name: 'Orders', alias: 'o', position: { x: 24, y: 20 }, selectedColumns: [] },
+  ],
+}
+const visual = savedQueryOf('v', { kind: 'wizard', preferredMode: 'wizard', sql: 'Orders', queryGraphIr: ir })
+
+const activeSqlTab = () => {
+  const { sqlTabs, activeSqlTabId } = useWorkbenchStore.getState()
+  return sqlTabs.find(({ id }) => id === activeSqlTabId)
+}
+
+const shownTabs = () =>
+  useWorkbenchStore.getState().workspaceTabs.map(({ kind, title }) => `${kind} ${title}`)
+
+test('a new SQL tab is saved under its title, then saved over', async () => {
+  const { workbench, kept } = await startQueries()
+  const id = workbench().createSqlTab('Report.SQL', 'SELECT 1')
+  await workbench().saveSqlTab(id)
+  workbench().updateSqlTabContent(id, 'SELECT 2')
+  await workbench().saveSqlTab(id)
+  expect([...kept.values()]).toMatchObject([
+    { name: 'Report', sql: 'SELECT 2', connectionId: 'a', kind: 'sql' },
+  ])
+  expect(workbench().savedQueries).toHaveLength(1)
+  expect(activeSqlTab()).toMatchObject({ title: 'Report', dirty: false })
+  expect(toastTexts()).toEqual(['Saved "Report"'])
+})
+
+test('a text that outlived its connection is saved as a new query of the next one', async () => {
+  const { workbench, kept } = await startQueries({ saved: [savedQueryOf('q')] })
+  await workbench().openSavedQuery(savedQueryOf('q'))
+  const sourceSqlTabId = activeSqlTab()?.id ?? ''
+  await workbench().connectToProfile('b')
+
+  await workbench().openSqlInWizard('SELECT 1', 'sqlite', { savedQueryId: 'q', sourceSqlTabId })
+  await workbench().saveWizardQuery('From the builder')
+  await workbench().saveSqlTab(sourceSqlTabId)
+  expect([...kept.values()]).toMatchObject([
+    savedQueryOf('q'),
+    { name: 'From the builder', connectionId: 'b' },
+    { name: 'Query q', connectionId: 'b' },
+  ])
+})
+
+test('what is typed during a save is still unsaved afterwards', async () => {
+  const reply = createLateReply<SavedQuery>()
+  const { workbench } = await startQueries({ savedQueries: { save: () => reply.reply } })
+  const id = workbench().createSqlTab('Draft', 'SELECT 1')
+  const save = workbench().saveSqlTab(id)
+  workbench().updateSqlTabContent(id, 'SELECT 12')
+  reply.arrive(savedQueryOf('q', { name: 'Draft' }))
+  await save
+  expect(activeSqlTab()).toMatchObject({ savedQueryId: 'q', sql: 'SELECT 12', dirty: true })
+  expect(workbench().workspaceTabs.at(-1)).toMatchObject({ title: 'Draft', dirty: true })
+})
+
+test('a failed save keeps the tab unsaved and says why', async () => {
+  const { workbench } = await startQueries({
+    savedQueries: {
+      save: () => {
+        throw new Error('The disk is full.')
+      },
+    },
+  })
+  const id = workbench().createSqlTab('Draft')
+  workbench().updateSqlTabContent(id, 'SELECT 1')
+  expect(await workbench().saveSqlTab(id)).toBeNull()
+  expect([activeSqlTab()?.dirty, toastTexts()]).toEqual([true, ['The disk is full.']])
+})
+
+test("a connection's late list of saved queries is not shown under the next one", async () => {
+  const late = createLateReply<SavedQuery[]>()
+  let isLate = false
+  const { workbench } = await startQueries({
+    savedQueries: { list: (connectionId) => (isLate && connectionId === 'a' ? late.reply : []) },
+  })
+  isLate = true
+  const refresh = workbench().refreshSavedQueries()
+  await workbench().connectToProfile('b')
+  late.arrive([savedQueryOf('q')])
+  await refresh
+  expect(workbench().savedQueries).toEqual([])
+})
+
+test('a visual query stays one in the editor until its text changes', async () => {
+  const { workbench, kept } = await startQueries({ saved: [visual] })
+  await workbench().openSavedQuery(visual, false, 'sql')
+  const { id = '' } = activeSqlTab() ?? {}
+  await workbench().saveSqlTab(id)
+  expect(kept.get('v')).toMatchObject({ kind: 'wizard', queryGraphIr: ir })
+  workbench().updateSqlTabContent(id, 'SELECT 2')
+  await workbench().saveSqlTab(id)
+  expect(kept.get('v')).toMatchObject({ kind: 'sql', queryGraphIr: undefined })
+})
+
+test('a saved query moves between editor and builder in one tab', async () => {
+  const { workbench } = await startQueries({ saved: [visual] })
+  await workbench().openSavedQuery(visual, false, 'sql')
+  await workbench().openSavedQuery(visual)
+  expect(workbench()).toMatchObject({ activeView: 'wizard', wizardSavedQueryId: 'v', wizardDirty: false })
+  expect(shownTabs()).toEqual(['overview Overview', 'wizard Query v'])
+  await workbench().openSavedQuery(visual, false, 'sql')
+  expect(shownTabs()).toEqual(['overview Overview', 'sql Query v'])
+  expect(workbench().sqlTabs).toHaveLength(2)
+})
+
+test('the builder leaves a SQL tab with unsaved edits alone', async () => {
+  const { workbench } = await startQueries({ saved: [visual] })
+  await workbench().openSavedQuery(visual, false, 'sql')
+  const { id = '' } = activeSqlTab() ?? {}
+  workbench().updateSqlTabContent(id, 'my edits')
+  await workbench().openSavedQuery(visual, false, 'wizard')
+  expect(shownTabs()).toEqual(['overview Overview', 'sql Query v', 'wizard Query v'])
+  expect(workbench().wizardSourceSqlTabId).toBeNull()
+  await workbench().openWizardSqlInEditor()
+  expect(
+    workbench()
+      .sqlTabs.map(({ sql }) => sql)
+      .slice(1),
+  ).toEqual(['my edits', 'Orders'])
+})
+
+test('the builder saves its graph together with the SQL of that graph', async () => {
+  const written = createLateReply<{ sql: string }>()
+  const { workbench, kept } = await startQueries({ designer: { emitSql: () => written.reply } })
+  void workbench().openTableInWizard(tableOf('Orders'))
+  const save = workbench().saveWizardQuery()
+  written.arrive({ sql: 'SELECT * FROM Orders' })
+  await save
+  expect([...kept.values()]).toMatchObject([
+    { name: 'Orders_query', sql: 'SELECT * FROM Orders', queryGraphIr: { tables: [{ name: 'Orders' }] } },
+  ])
+  expect(workbench()).toMatchObject({ wizardDirty: false, wizardSavedQueryId: 'new0' })
+})
+
+test('a query opened in the builder during a save is not taken for the saved one', async () => {
+  const reply = createLateReply<SavedQuery>()
+  const { workbench } = await startQueries({ saved: [visual], savedQueries: { save: () => reply.reply } })
+  await workbench().openTableInWizard(tableOf('Items'))
+  const save = workbench().saveWizardQuery()
+  await new Promise((resolve) => setTimeout(resolve))
+  await workbench().openSavedQuery(visual)
+  reply.arrive(savedQueryOf('items'))
+  await save
+  expect(workbench()).toMatchObject({ wizardSavedQueryId: 'v', wizardTitle: 'Query v' })
+})
+
+test('a role without the builder opens every query in the editor', async () => {
+  const { workbench } = await startQueries({ saved: [visual] })
+  useRoleStore.getState().setCapabilityOverride('showBrackwell', false)
+  await workbench().openSavedQuery(visual, false, 'wizard')
+  expect(workbench().activeView).toBe('sql')
+  useRoleStore.getState().resetOverrides()
+})
+
+test('"Run" of a menu that outlived its connection runs nothing', async () => {
+  const { workbench, executed } = await startQueries()
+  await workbench().openSavedQuery(savedQueryOf('q'), true)
+  await workbench().connectToProfile('b')
+  await workbench().openSavedQuery(savedQueryOf('q'), true)
+  expect(executed).toEqual(["a: SELECT 'q'"])
+})
+
+test('renaming and deleting reach the tabs of a saved query', async () => {
+  const { workbench } = await startQueries({ saved: [visual] })
+  await workbench().openSavedQuery(visual, false, 'sql')
+  await workbench().renameSavedQuery('v', ' Orders ')
+  expect(shownTabs()).toEqual(['overview Overview', 'sql Orders'])
+  await workbench().deleteSavedQuery('v')
+  expect(activeSqlTab()).toMatchObject({
+    title: 'Orders',
+    sql: 'Orders',
+    dirty: true,
+    savedQueryId: undefined,
+  })
+  expect(workbench().savedQueries).toEqual([])
+})

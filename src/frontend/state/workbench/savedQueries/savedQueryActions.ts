@@ -1,0 +1,70 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { labelTabs } from '@/frontend/state/workbench/sql/sqlTabList'
+import { isBuilderTab } from '@/frontend/state/workbench/wizard/builderQuery'
+import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
+import { createOpenSavedQuery } from './openSavedQuery'
+import { createSaveActions } from './saveQuery'
+
+export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get) => ({
+  ...createSaveActions(set, get),
+  openSavedQuery: createOpenSavedQuery(set, get),
+
+  refreshSavedQueries: async (requestedId) => {
+    const { activeConnectionId, connectionEpoch } = get()
+    const connectionId = requestedId ?? activeConnectionId
+    if (!connectionId) return set({ savedQueries: [] })
+    const savedQueries = await workbench.savedQueries.list(connectionId).catch(() => null)
+    const isCurrent = get().connectionEpoch === connectionEpoch && get().activeConnectionId === connectionId
+    if (savedQueries && isCurrent) set({ savedQueries })
+  },
+
+  renameSavedQuery: async (queryId, newName) => {
+    if (!newName.trim()) return
+    try {
+      const renamed = await workbench.savedQueries.rename(queryId, newName.trim())
+      if (!renamed) return
+      const title = renamed.name
+      const { sqlTabs, workspaceTabs, wizardSavedQueryId, wizardTitle } = get()
+      const isInBuilder = wizardSavedQueryId === queryId
+      const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
+      set({
+        sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? { ...tab, title } : tab)),
+        wizardTitle: isInBuilder ? title : wizardTitle,
+        workspaceTabs: labelTabs(
+          workspaceTabs,
+          (tab) => (tab.kind === 'sql' ? linkedIds.includes(tab.sqlTabId) : isInBuilder && isBuilderTab(tab)),
+          { title },
+        ),
+      })
+      await get().refreshSavedQueries()
+      get().showToast(`Renamed to "${title}"`, 'success')
+    } catch (error) {
+      reportFailure(get, error, 'Failed to rename query')
+    }
+  },
+
+  deleteSavedQuery: async (queryId) => {
+    const { activeConnectionId } = get()
+    try {
+      await workbench.savedQueries.delete(queryId)
+      const { removeMruItem, removeFavorite } = useLibraryStore.getState()
+      removeMruItem(activeConnectionId, 'savedQueries', queryId)
+      removeFavorite(activeConnectionId, { kind: 'savedQuery', id: queryId })
+      set(({ sqlTabs, wizardSavedQueryId }) => ({
+        sqlTabs: sqlTabs.map((tab) =>
+          tab.savedQueryId === queryId
+            ? { ...tab, savedQueryId: undefined, savedQueryConnectionId: undefined, dirty: true }
+            : tab,
+        ),
+        wizardSavedQueryId: wizardSavedQueryId === queryId ? null : wizardSavedQueryId,
+      }))
+      await get().refreshSavedQueries()
+      get().showToast('Saved query deleted')
+    } catch (error) {
+      reportFailure(get, error, 'Failed to delete query')
+    }
+  },
+})

@@ -1,0 +1,114 @@
+import { workbench } from '@/frontend/shell/workbench'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
+import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParameters'
+import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
+import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
+import type { QueryTarget } from './queryTarget'
+import { patchSqlTab } from './sqlTabList'
+
+/** A statement on its way from a SQL tab to its connection. */
+export interface SqlRun {
+  sqlTabId: string
+  sql: string
+  isSelection: boolean
+  target: QueryTarget
+}
+
+/** Whatever was waited for, a statement goes only where the user saw it going. */
+const stillRunsThere = ({ sqlTabId, target }: SqlRun, get: GetWorkbench): boolean => {
+  const { sqlTabs, activeConnectionId } = get()
+  const sqlTab = sqlTabs.find(({ id }) => id === sqlTabId)
+  if (!sqlTab) return false
+  if ((sqlTab.connectionId ?? activeConnectionId) === target.connectionId) return true
+  get().showToast(`Not run: ${target.connectionName} is no longer the active connection.`, 'error')
+  return false
+}
+
+const rememberedValueKey = (connectionId: string, parameterKey: string): string =>
+  `${connectionId}::${parameterKey.toLowerCase()}`
+
+export const asksForParameters = (run: SqlRun, set: SetWorkbench, get: GetWorkbench): boolean => {
+  const { sqlTabId, sql, isSelection, target } = run
+  const { connectionId, connectionName, environment, dialect } = target
+  const { parameters } = extractSqlParameters(sql, dialect)
+  if (parameters.length === 0) return false
+
+  const initialBinding = (key: string, type: SqlParameterBinding['type']): SqlParameterBinding => ({
+    ...(get().recentSqlParameterValues[rememberedValueKey(connectionId, key)] ?? { type, value: '' }),
+  })
+  const onSubmit = (bindings: Record<string, SqlParameterBinding>) => {
+    const submitted = Object.entries(bindings).map(([key, binding]) => [
+      rememberedValueKey(connectionId, key),
+      binding,
+    ])
+    set(({ recentSqlParameterValues }) => ({
+      parameterPrompt: null,
+      recentSqlParameterValues: { ...recentSqlParameterValues, ...Object.fromEntries(submitted) },
+    }))
+    const bound = substituteSqlParameters(sql, bindings, dialect)
+    // A blank text would run the whole tab.
+    if (!bound.trim() || !stillRunsThere(run, get)) return
+    void get().runSqlInTab(sqlTabId, bound, false, { skipParameterPrompt: true, wasSelection: isSelection })
+  }
+  set({
+    parameterPrompt: {
+      tabId: sqlTabId,
+      sql,
+      dialect,
+      connectionId,
+      connectionName,
+      environment,
+      parameters,
+      initialBindings: Object.fromEntries(
+        parameters.map(({ key, suggestedType }) => [key, initialBinding(key, suggestedType)]),
+      ),
+      onSubmit,
+    },
+  })
+  return true
+}
+
+/** The connection that a text was written on, when it comes unchanged to another one. */
+const findEarlierConnection = ({ sqlTabId, target }: SqlRun, get: GetWorkbench) => {
+  const { sqlTabs, connections } = get()
+  const { leftBehind, sql } = sqlTabs.find(({ id }) => id === sqlTabId) ?? {}
+  if (!leftBehind || leftBehind.sql !== sql || leftBehind.connectionId === target.connectionId) return
+  return connections.find(({ id }) => id === leftBehind.connectionId)?.name ?? 'another connection'
+}
+
+/** What may do harm, by itself or because it was meant for another database. Null when it can't be checked. */
+const analyze = async (run: SqlRun, get: GetWorkbench): Promise<SqlSafetyAnalysis | null> => {
+  const { sql, target } = run
+  try {
+    const analysis = await workbench.query.analyzeSafety(sql, target.dialect)
+    const earlier = findEarlierConnection(run, get)
+    if (analysis.requiresConfirmation || earlier === undefined) return analysis
+    if ((await workbench.insights.validateReadOnlySql(sql, target.dialect)).ok) return analysis
+    const summary = `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
+    return { ...analysis, requiresConfirmation: true, summary }
+  } catch {
+    return null
+  }
+}
+
+/** A statement that can't be checked is asked about like a destructive one. */
+export const asksForConfirmation = async (
+  run: SqlRun,
+  set: SetWorkbench,
+  get: GetWorkbench,
+): Promise<boolean> => {
+  const { sqlTabId, sql, isSelection, target } = run
+  const analysis = await analyze(run, get)
+  if (!stillRunsThere(run, get)) return true
+  if (analysis && !analysis.requiresConfirmation) return false
+  const { connectionId, connectionName, environment } = target
+  const onConfirm = async () => {
+    set({ destructivePrompt: null })
+    if (!stillRunsThere(run, get)) return
+    patchSqlTab(set, sqlTabId, { leftBehind: undefined })
+    await get().runSqlInTab(sqlTabId, sql, true, { skipParameterPrompt: true, wasSelection: isSelection })
+  }
+  set({ destructivePrompt: { sql, analysis, connectionId, connectionName, environment, onConfirm } })
+  return true
+}

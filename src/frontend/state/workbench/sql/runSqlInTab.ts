@@ -1,0 +1,76 @@
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { resolveSqlToExecute } from '@/shared/sql/editorText/resolveSqlToExecute'
+import { rowLimitToSend } from '@/shared/sql/rowLimits/rowLimitToSend'
+import { asksForConfirmation, asksForParameters, type SqlRun } from './askBeforeRun'
+import { executeQuery, newQueryId } from './executeQuery'
+import { gridSqlOf } from './gridSql'
+import { findQueryTarget } from './queryTarget'
+import { QUERY_CANCELLED, type SqlTab } from './sqlTab'
+import { patchSqlTab, savedQueryIdFor } from './sqlTabList'
+
+const CHANGES_SCHEMA =
+  /\b(CREATE|ALTER|DROP)\s+(OR\s+(ALTER|REPLACE)\s+)?(TABLE|VIEW|PROC|PROCEDURE|FUNCTION|TRIGGER)\b/i
+
+const findSqlTab = (get: GetWorkbench, sqlTabId: string) => get().sqlTabs.find(({ id }) => id === sqlTabId)
+
+const execute = async (
+  { sqlTabId, sql, isSelection, target }: SqlRun,
+  maxRows: number | undefined,
+  set: SetWorkbench,
+  get: GetWorkbench,
+): Promise<void> => {
+  const { connectionId, dialect } = target
+  const queryId = newQueryId('q')
+  const sqlTab = findSqlTab(get, sqlTabId)
+  patchSqlTab(set, sqlTabId, {
+    running: true,
+    error: null,
+    lastQueryId: queryId,
+    lastQueryConnectionId: connectionId,
+    lastExecutedSql: sql,
+    lastExecutedWasSelection: isSelection,
+    ...(sqlTab && !isSelection && { gridSql: { ...gridSqlOf(sqlTab), ran: sqlTab.sql } }),
+  })
+  /** A later run of the tab has the say over what it shows. */
+  const finish = (outcome: Partial<SqlTab> & Pick<SqlTab, 'error'>) => {
+    const tab = findSqlTab(get, sqlTabId)
+    if (tab?.lastQueryId !== queryId) return
+    const error = outcome.error && tab.error === QUERY_CANCELLED ? QUERY_CANCELLED : outcome.error
+    patchSqlTab(set, sqlTabId, { running: false, ...outcome, error })
+  }
+  try {
+    const limit = rowLimitToSend(sql, maxRows, dialect)
+    const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId })
+    finish({ result, activeResultSetIndex: 0, error: result.error ?? null })
+    if (result.error !== undefined) return
+    set(({ recentQueriesVersion }) => ({ recentQueriesVersion: recentQueriesVersion + 1 }))
+    if (CHANGES_SCHEMA.test(sql) && get().activeConnectionId === connectionId) void get().refreshCatalog(true)
+  } catch (error) {
+    finish({ error: extractErrorMessage(error) || 'Query execution failed' })
+  }
+}
+
+export const createRunSqlInTab =
+  (set: SetWorkbench, get: GetWorkbench): SqlActions['runSqlInTab'] =>
+  async (sqlTabId, sqlOverride, confirmed = false, options = {}) => {
+    const sqlTab = findSqlTab(get, sqlTabId)
+    // A second run would take the first one out of reach of Cancel.
+    const target = sqlTab && !sqlTab.running && findQueryTarget(sqlTab, get)
+    if (!target) return
+    const { sql, isSelection } = resolveSqlToExecute(sqlTab.sql, sqlOverride)
+    if (!sql) return
+    const savedQueryId = savedQueryIdFor(sqlTab, target.connectionId)
+    if (savedQueryId && !target.isFederation) {
+      useLibraryStore.getState().recordItemAccess(target.connectionId, 'savedQueries', savedQueryId)
+    }
+    const run = { sqlTabId, sql, isSelection: options.wasSelection ?? isSelection, target }
+    if (!confirmed) {
+      if (!options.skipParameterPrompt && asksForParameters(run, set, get)) return
+      if (await asksForConfirmation(run, set, get)) return
+      if (findSqlTab(get, sqlTabId)?.running) return
+    }
+    await execute(run, sqlTab.maxRows, set, get)
+  }

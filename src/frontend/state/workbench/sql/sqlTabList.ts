@@ -1,0 +1,62 @@
+import type { SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
+import type { SqlWorkspaceTab, WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import type { VisualType } from '@/shared/insights/visualType'
+import type { SqlTab } from './sqlTab'
+
+export const showsSqlTab = (tab: WorkspaceTab, sqlTabId: string): boolean =>
+  tab.kind === 'sql' && tab.sqlTabId === sqlTabId
+
+/** A new entry of the strip. */
+export const workspaceTabFor = ({ id, title, dirty }: SqlTab): SqlWorkspaceTab => ({
+  id: nextWorkspaceTabId('sql'),
+  kind: 'sql',
+  title,
+  sqlTabId: id,
+  dirty: Boolean(dirty),
+})
+
+export const holdsUnsavedText = ({ dirty, sql }: SqlTab): boolean => Boolean(dirty) && sql.trim() !== ''
+
+/** The link of a text that outlived its connection would move the saved query to the next one. */
+export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
+  tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined
+
+/** One SQL text always stays. */
+export const withoutSqlTab = (
+  { sqlTabs, activeSqlTabId }: Pick<WorkbenchState, 'sqlTabs' | 'activeSqlTabId'>,
+  sqlTabId: string,
+) => {
+  const rest = sqlTabs.filter(({ id }) => id !== sqlTabId)
+  const last = rest.at(-1)
+  if (!last) return { sqlTabs, activeSqlTabId }
+  return { sqlTabs: rest, activeSqlTabId: activeSqlTabId === sqlTabId ? last.id : activeSqlTabId }
+}
+
+export const patchSqlTab = (set: SetWorkbench, sqlTabId: string, patch: Partial<SqlTab>): void =>
+  set(({ sqlTabs }) => ({
+    sqlTabs: sqlTabs.map((tab) => (tab.id === sqlTabId ? { ...tab, ...patch } : tab)),
+  }))
+
+/** What a tab shows of the thing it stands for. */
+interface TabLabel {
+  title?: string
+  dirty?: boolean
+  isPreview?: boolean
+  isDraft?: boolean
+  visualHint?: VisualType
+}
+
+/** The strip stays the same list while nothing in it changes, so that typing doesn't draw it anew. */
+export const labelTabs = (
+  tabs: WorkspaceTab[],
+  isMeant: (tab: WorkspaceTab) => boolean,
+  label: TabLabel,
+): WorkspaceTab[] => {
+  const differs = (tab: WorkspaceTab) =>
+    Object.entries(label).some(([field, value]) => (Reflect.get(tab, field) ?? false) !== value)
+  return tabs.some((tab) => isMeant(tab) && differs(tab))
+    ? tabs.map((tab) => (isMeant(tab) ? { ...tab, ...label } : tab))
+    : tabs
+}

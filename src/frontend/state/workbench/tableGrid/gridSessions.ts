@@ -1,0 +1,74 @@
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { cancelTablePreview } from '@/frontend/state/workbench/connections/connectionResets'
+import { findTable } from '@/frontend/state/workbench/connections/findInCatalog'
+import { labelTabs } from '@/frontend/state/workbench/sql/sqlTabList'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import type { TableGridSession, UnsavedRowChanges } from './tableGridSession'
+
+type Part = Partial<WorkbenchState>
+
+export const showsTable = (tab: WorkspaceTab, fullName: string): boolean =>
+  tab.kind === 'table' && tab.tableFullName === fullName
+
+/** A table may be named like a member that every object has. */
+export const findSession = (
+  { tableGridSessions }: Pick<WorkbenchState, 'tableGridSessions'>,
+  fullName: string,
+): TableGridSession | undefined =>
+  Object.hasOwn(tableGridSessions, fullName) ? tableGridSessions[fullName] : undefined
+
+/** The table behind a tab. One that has left the catalog lives on in its session. */
+export const findTableOfTab = (state: WorkbenchState, fullName: string) =>
+  (state.catalog && findTable(state.catalog, { fullName })) ?? findSession(state, fullName)?.table
+
+const gridFields = (session: TableGridSession) => ({
+  gridTable: session.table,
+  gridResult: session.result,
+  gridLimit: session.limit,
+  gridPage: session.page,
+  gridSort: session.sortBy,
+  gridFilter: session.globalFilter,
+  gridLoading: session.loading,
+  gridError: session.error,
+})
+
+/** The grid view with what the session holds. */
+export const showSession = (session: TableGridSession) =>
+  ({
+    ...gridFields(session),
+    selectedTable: session.table,
+    selectedRoutine: null,
+    activeView: 'grid',
+  }) satisfies Part
+
+/** The grid on screen changes with its session. */
+export const withSession = (
+  { tableGridSessions, gridTable }: WorkbenchState,
+  session: TableGridSession,
+): Part => ({
+  tableGridSessions: { ...tableGridSessions, [session.table.fullName]: session },
+  ...(gridTable?.fullName === session.table.fullName && gridFields(session)),
+})
+
+/** The tab is marked exactly while something in it is not saved. */
+export const withUnsavedChanges = (
+  state: WorkbenchState,
+  session: TableGridSession,
+  unsaved: UnsavedRowChanges,
+): Part => {
+  const dirty = unsaved.cellEdits.length > 0 || Object.keys(unsaved.draftRow).length > 0
+  return {
+    ...withSession(state, { ...session, unsaved }),
+    workspaceTabs: labelTabs(state.workspaceTabs, (tab) => showsTable(tab, session.table.fullName), {
+      dirty,
+    }),
+  }
+}
+
+/** Only one page loads at a time. Its table goes back to the rows it holds. */
+export const stopTableLoad = (set: SetWorkbench, get: GetWorkbench): void => {
+  cancelTablePreview(set, get)
+  const loading = Object.values(get().tableGridSessions).find((session) => session.loading)
+  if (loading) set((state) => withSession(state, { ...loading, loading: false }))
+}

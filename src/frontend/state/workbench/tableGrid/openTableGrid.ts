@@ -1,0 +1,104 @@
+import { isSameColumn } from '@/frontend/grids/tableSorts'
+import { loadTableViewPref } from '@/frontend/grids/tableViewPrefs'
+import { workbench } from '@/frontend/shell/workbench'
+import { getPreferredRowLimit, savePreferredRowLimit } from '@/frontend/state/preferredRowLimit'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
+import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
+import type { TableGridActions } from '@/frontend/state/workbench/workbenchActions'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { TableSortSpec } from '@/shared/data/tableSort'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
+import { findSession, showSession, stopTableLoad, withSession } from './gridSessions'
+import { NO_UNSAVED_CHANGES, type TableGridSession } from './tableGridSession'
+
+/** A saved sort may name columns that the table has lost. */
+const keysOf = (sortBy: TableSortSpec[], { columns }: CatalogTable): TableSortSpec[] =>
+  columns.length === 0
+    ? sortBy
+    : sortBy.filter((key) => columns.some(({ name }) => isSameColumn(name, key.column)))
+
+export const createOpenTableGrid = (
+  set: SetWorkbench,
+  get: GetWorkbench,
+): TableGridActions['openTableGrid'] => {
+  const showDataTab = (fullName: string) =>
+    openOrFocusWorkspaceTab(get().workspaceTabs, get().tabMru, {
+      id: nextWorkspaceTabId('tbl'),
+      kind: 'table',
+      title: fullName,
+      tableFullName: fullName,
+      tableSubView: 'data',
+    })
+
+  return async (table, limit, page, sortByOverride) => {
+    const connectionId = get().activeConnectionId
+    if (!connectionId) return
+    const { schema, name: tableName, fullName } = table
+    recordTableLibraryAccess(connectionId, table)
+
+    const session = findSession(get(), fullName)
+    const stagedEdits = session?.unsaved.cellEdits.length ?? 0
+    if (session && stagedEdits > 0) {
+      set({ ...showDataTab(fullName), ...showSession(session) })
+      if (limit === undefined && page === undefined && !sortByOverride) return
+      const edits = stagedEdits === 1 ? 'edit' : 'edits'
+      get().showToast(`Save or discard ${stagedEdits} staged ${edits} before loading other rows`)
+      return
+    }
+
+    const view = loadTableViewPref(connectionId, fullName)
+    const asked = {
+      limit: normalizeRowLimit(limit ?? session?.limit ?? view?.limit ?? getPreferredRowLimit()),
+      page: page ?? 1,
+      sortBy: keysOf(sortByOverride ?? session?.sortBy ?? view?.sortBy ?? [], table),
+    }
+    if (limit !== undefined) savePreferredRowLimit(asked.limit)
+
+    stopTableLoad(set, get)
+    const requestNumber = get().gridPreviewRequestSeq
+    const queryId = `preview_${Date.now()}_${requestNumber}`
+    const { globalFilter = '', unsaved = NO_UNSAVED_CHANGES } = session ?? {}
+    const started: TableGridSession = {
+      // Until the new rows are here, the session goes on describing those it holds.
+      ...(session?.result ? session : { result: null, ...asked, globalFilter, unsaved }),
+      table,
+      loading: true,
+      error: null,
+    }
+    set({
+      ...showDataTab(fullName),
+      ...showSession(started),
+      tableGridSessions: { ...get().tableGridSessions, [fullName]: started },
+      gridLimit: asked.limit,
+      gridPage: asked.page,
+      gridSort: asked.sortBy,
+      activeGridPreviewQueryId: queryId,
+      activeGridPreviewConnectionId: connectionId,
+    })
+
+    const finish = (outcome: Partial<TableGridSession>) => {
+      if (get().gridPreviewRequestSeq !== requestNumber) return
+      set({ activeGridPreviewQueryId: null, activeGridPreviewConnectionId: null })
+      const current = findSession(get(), fullName)
+      if (!current) return
+      // An edit that was still being typed when the load began belongs to the rows of then.
+      const rowsStay = current.unsaved.cellEdits.length > 0
+      set((state) => withSession(state, { ...current, ...(!rowsStay && outcome), loading: false }))
+    }
+    try {
+      const result = await workbench.schema.previewTable({
+        connectionId,
+        schema,
+        tableName,
+        ...asked,
+        queryId,
+      })
+      finish({ ...asked, result, error: result.error ?? null })
+    } catch (error) {
+      finish({ error: extractErrorMessage(error) || 'Failed to query table' })
+    }
+  }
+}

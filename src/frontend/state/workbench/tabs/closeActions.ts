@@ -1,0 +1,60 @@
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
+import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
+import { closeTabs, releaseBuilderSource } from './closeTabs'
+import { collectDirtyTabs } from './collectDirtyTabs'
+import { raiseTabClosePrompt } from './tabClosePrompt'
+import type { WorkspaceTab } from './workspaceTab'
+
+type CloseActions = Pick<
+  TabActions,
+  'closeWorkspaceTab' | 'closeOtherWorkspaceTabs' | 'closeWorkspaceTabsToRight' | 'closeAllWorkspaceTabs'
+>
+
+const isClosable = (tab: WorkspaceTab): boolean => tab.kind !== 'overview' && !tab.isPinned
+
+export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
+  const asksAboutUnsavedWork = (closing: WorkspaceTab[]): boolean => {
+    const dirtyTabs = collectDirtyTabs(closing, get())
+    if (dirtyTabs.length === 0) return false
+    raiseTabClosePrompt({ tabIds: closing.map(({ id }) => id), dirtyTabs }, set, get)
+    return true
+  }
+
+  /** Tabs that the role hides stay: the user doesn't see them go. */
+  const closeSeveral = (isMeant: (tab: WorkspaceTab) => boolean, force?: boolean, nextTabId?: string) => {
+    const { capabilities } = useRoleStore.getState()
+    const closing = get().workspaceTabs.filter(
+      (tab) => isClosable(tab) && isWorkspaceTabVisible(tab, capabilities) && isMeant(tab),
+    )
+    if (closing.length === 0 || (!force && asksAboutUnsavedWork(closing))) return
+    closeTabs(closing, set, get, nextTabId)
+  }
+
+  const findTab = (tabId: string) => get().workspaceTabs.find(({ id }) => id === tabId)
+
+  return {
+    closeWorkspaceTab: (tabId, { force } = {}) => {
+      const tab = findTab(tabId)
+      if (!tab || !isClosable(tab) || (!force && asksAboutUnsavedWork([tab]))) return
+      if (tab.kind === 'wizard') releaseBuilderSource(set, get)
+      closeTabs([tab], set, get)
+    },
+
+    closeOtherWorkspaceTabs: (anchorTabId, { force } = {}) => {
+      const anchor = findTab(anchorTabId)
+      if (!anchor) return
+      const isVisible = isWorkspaceTabVisible(anchor, useRoleStore.getState().capabilities)
+      closeSeveral((tab) => tab !== anchor, force, isVisible ? anchorTabId : undefined)
+    },
+
+    closeWorkspaceTabsToRight: (anchorTabId, { force } = {}) => {
+      const { workspaceTabs } = get()
+      const anchor = workspaceTabs.findIndex(({ id }) => id === anchorTabId)
+      if (anchor >= 0) closeSeveral((tab) => workspaceTabs.indexOf(tab) > anchor, force)
+    },
+
+    closeAllWorkspaceTabs: ({ force } = {}) => closeSeveral(() => true, force),
+  }
+}

@@ -1,0 +1,85 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
+import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { holdsUnsavedWork } from './collectDirtyTabs'
+
+type ClosePromptActions = Pick<
+  TabActions,
+  'dismissPendingTabClose' | 'confirmDiscardAndCloseTabs' | 'confirmSaveAndCloseTabs'
+>
+
+/** The three answers to the question about unsaved work. */
+export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, get) => {
+  const takePrompt = () => {
+    const { pendingTabClosePrompt } = get()
+    set({ pendingTabClosePrompt: null })
+    return pendingTabClosePrompt
+  }
+
+  /** Answers whether the work is saved. */
+  const save = async (tab: Exclude<DirtyTabEntry, { kind: 'table' }>): Promise<boolean> => {
+    switch (tab.kind) {
+      case 'sql':
+        return (await get().saveSqlTab(tab.sqlTabId)) !== null
+      case 'wizard':
+        return (await get().saveWizardQuery()) !== null
+      case 'insight':
+        useInsightsStore.getState().activateSession(tab.insightTabId)
+        return (await useInsightsStore.getState().saveDraft()) !== null
+      case 'worksheet': {
+        const saved = await useWorksheetStore.getState().saveWorkbook(tab.worksheetId)
+        await get().loadSavedWorksheets()
+        return saved !== null
+      }
+    }
+  }
+
+  const saveOrReport = async (tab: Exclude<DirtyTabEntry, { kind: 'table' }>): Promise<boolean> => {
+    const failure = `Could not save "${tab.title}"`
+    try {
+      if (await save(tab)) return true
+      get().showToast(failure, 'error')
+    } catch (error) {
+      get().showToast(extractErrorMessage(error) || failure, 'error')
+    }
+    return false
+  }
+
+  return {
+    dismissPendingTabClose: () => takePrompt()?.onAnswer?.(false),
+
+    confirmDiscardAndCloseTabs: () => {
+      const prompt = takePrompt()
+      if (prompt?.onAnswer) prompt.onAnswer(true)
+      else for (const tabId of prompt?.tabIds ?? []) get().closeWorkspaceTab(tabId, { force: true })
+    },
+
+    confirmSaveAndCloseTabs: async () => {
+      const prompt = get().pendingTabClosePrompt
+      if (!prompt) return
+      const toReview: string[] = []
+      for (const tabId of prompt.tabIds) {
+        // As it is now: a first save has given an insight another key.
+        const tab = get().workspaceTabs.find(({ id }) => id === tabId)
+        if (!tab || !holdsUnsavedWork(tab, get())) continue
+        if (tab.kind === 'table') toReview.push(tabId)
+        else if (!(await saveOrReport(tab))) return
+        // Another question, or another connection, has called this one off.
+        if (get().pendingTabClosePrompt !== prompt) return
+      }
+      takePrompt()
+      if (prompt.onAnswer) prompt.onAnswer(toReview.length === 0)
+      else {
+        // What was changed while it was saved is asked about again.
+        for (const tabId of prompt.tabIds) if (!toReview.includes(tabId)) get().closeWorkspaceTab(tabId)
+      }
+      const last = toReview.at(-1)
+      if (!last) return
+      get().activateWorkspaceTab(last)
+      get().showToast('Review and save your staged cell edits, then close the tab.')
+    },
+  }
+}

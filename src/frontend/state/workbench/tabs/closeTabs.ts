@@ -1,0 +1,74 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { showsSqlTab, withoutSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSession, stopTableLoad } from '@/frontend/state/workbench/tableGrid/gridSessions'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import { closeWorkspaceTab, type TabsUpdate } from './tabList'
+import { pickNextVisibleActiveTabId } from './tabMru'
+import type { WorkspaceTab } from './workspaceTab'
+
+/** The SQL texts without those of the closed tabs. The one that stays as the last is unsaved work no more. */
+const sqlTextsAfter = (closed: WorkspaceTab[], state: WorkbenchState) => {
+  const ids = closed.flatMap((tab) => (tab.kind === 'sql' ? [tab.sqlTabId] : []))
+  const { sqlTabs, activeSqlTabId } = ids.reduce(withoutSqlTab, state)
+  return {
+    sqlTabs: sqlTabs.map((tab) => (ids.includes(tab.id) ? { ...tab, dirty: false } : tab)),
+    activeSqlTabId,
+  }
+}
+
+/** The text whose place the builder took goes with it, unless it has a tab of its own again. */
+export const releaseBuilderSource = (set: SetWorkbench, get: GetWorkbench): void => {
+  const state = get()
+  const sourceId = state.wizardSourceSqlTabId
+  const isShown = state.workspaceTabs.some((tab) => sourceId !== null && showsSqlTab(tab, sourceId))
+  set({ ...(sourceId && !isShown && withoutSqlTab(state, sourceId)), wizardSourceSqlTabId: null })
+}
+
+/** What other stores hold for a tab. */
+const releaseElsewhere = (tab: WorkspaceTab): void => {
+  if (tab.kind === 'insight') useInsightsStore.getState().removeSession(tab.insightTabId)
+  if (tab.kind !== 'worksheet') return
+  useWorksheetStore
+    .getState()
+    .closeWorkbook(tab.worksheetId, tab.isDraft)
+    .catch(() => {})
+}
+
+/** Closes the tabs with all that they held. `nextTabId` comes to the front, or the tab used last if there is none. */
+export const closeTabs = (
+  closing: WorkspaceTab[],
+  set: SetWorkbench,
+  get: GetWorkbench,
+  nextTabId?: string,
+): void => {
+  const tables = closing.flatMap((tab) => (tab.kind === 'table' ? [tab.tableFullName] : []))
+  if (tables.some((fullName) => findSession(get(), fullName)?.loading)) stopTableLoad(set, get)
+
+  const state = get()
+  const { workspaceTabs, tabMru } = closing.reduce<TabsUpdate>(
+    (tabs, { id }) => closeWorkspaceTab(tabs.workspaceTabs, tabs.activeTabId, tabs.tabMru, id),
+    state,
+  )
+  const isFrontClosed = closing.some(({ id }) => id === state.activeTabId)
+  const { capabilities } = useRoleStore.getState()
+  const next =
+    nextTabId ?? (isFrontClosed ? pickNextVisibleActiveTabId(workspaceTabs, tabMru, capabilities) : null)
+  const isWorksheetClosed = closing.some(
+    (tab) => tab.kind === 'worksheet' && tab.worksheetId === state.activeWorksheetId,
+  )
+  set({
+    workspaceTabs,
+    tabMru,
+    activeTabId: next ?? state.activeTabId,
+    ...sqlTextsAfter(closing, state),
+    tableGridSessions: Object.fromEntries(
+      Object.entries(state.tableGridSessions).filter(([fullName]) => !tables.includes(fullName)),
+    ),
+    ...(isWorksheetClosed && { activeWorksheetId: null }),
+  })
+  closing.forEach(releaseElsewhere)
+  if (next) get().activateWorkspaceTab(next)
+}

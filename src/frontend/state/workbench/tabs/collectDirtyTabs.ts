@@ -1,0 +1,43 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import type { InsightTab, SqlWorkspaceTab, WorkspaceTab } from './workspaceTab'
+
+type Work = Pick<WorkbenchState, 'sqlTabs' | 'wizardDirty' | 'wizardIr' | 'wizardSql'>
+
+const isSqlTabDirty = (tab: SqlWorkspaceTab, { sqlTabs }: Work): boolean => {
+  const sqlTab = sqlTabs.find(({ id }) => id === tab.sqlTabId)
+  return Boolean(sqlTab?.sql.trim() && (tab.dirty || sqlTab.dirty))
+}
+
+const isInsightTabDirty = (tab: InsightTab): boolean => {
+  const { activeSessionKey, draft, dirty, sessions } = useInsightsStore.getState()
+  if (tab.insightTabId === activeSessionKey) return dirty && draft !== null
+  return Boolean(tab.dirty || sessions[tab.insightTabId]?.dirty)
+}
+
+/** A paused graph has no tables: its work is the SQL beside it. */
+const isWizardDirty = ({ wizardDirty, wizardIr, wizardSql }: Work): boolean =>
+  wizardDirty && (wizardIr.tables.length > 0 || (wizardIr.visualSync === 'paused' && wizardSql.trim() !== ''))
+
+export const holdsUnsavedWork = (tab: WorkspaceTab, work: Work): tab is DirtyTabEntry => {
+  switch (tab.kind) {
+    case 'sql':
+      return isSqlTabDirty(tab, work)
+    case 'insight':
+      return isInsightTabDirty(tab)
+    case 'wizard':
+      return isWizardDirty(work)
+    case 'table':
+      return Boolean(tab.dirty)
+    case 'worksheet':
+      return Boolean(tab.dirty) || useWorksheetStore.getState().isWorkbookDirty(tab.worksheetId)
+    default:
+      return false
+  }
+}
+
+/** The tabs whose closing would lose work. Pinned tabs can't be closed. */
+export const collectDirtyTabs = (tabs: WorkspaceTab[], work: Work): DirtyTabEntry[] =>
+  tabs.filter((tab): tab is DirtyTabEntry => !tab.isPinned && holdsUnsavedWork(tab, work))

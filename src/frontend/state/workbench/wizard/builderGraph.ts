@@ -1,0 +1,119 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { addCanvasTable } from '@/shared/designer/addCanvasTable'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+import { detectCanvasAutoJoins, type JoinProposal } from '@/shared/designer/detectCanvasAutoJoins'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { showBuilderTab, startBuilderQuery } from './builderQuery'
+
+type GraphActions = Pick<
+  WizardActions,
+  'setWizardIr' | 'moveWizardTables' | 'openTableInWizard' | 'openFederationInWizard' | 'autoJoinWizardTables'
+>
+
+const UNTITLED = ['New_Query', 'New_Query.sql']
+
+const holdsTable = (catalog: SchemaCatalog | null, fullName: string): boolean =>
+  [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].some((table) => table.fullName === fullName)
+
+/** The graph with the joins that the catalog suggests. */
+const joinTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null) => {
+  const found = detectCanvasAutoJoins(catalog, ir.tables, ir.joins)
+  const joins = [...ir.joins, ...found.map(({ join }) => join)]
+  return { found, ir: { ...ir, joins, visualSync: 'active' } satisfies QueryGraphIr }
+}
+
+export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) => {
+  const reportJoins = ([first, ...more]: JoinProposal[], plural = 'relationships') => {
+    if (!first) return
+    const found = more.length > 0 ? `${more.length + 1} ${plural}` : first.label
+    get().showToast(`Auto-joined ${found}`, 'success')
+  }
+
+  return {
+    setWizardIr: (ir) => {
+      const { connectionEpoch } = get()
+      const written: Promise<void> = workbench.designer
+        .emitSql(ir)
+        .then(
+          ({ sql }) => sql,
+          () => '',
+        )
+        .then((wizardSql) => {
+          const isLatest = get().wizardSqlWritten === written
+          if (isLatest && get().connectionEpoch === connectionEpoch) set({ wizardSql })
+        })
+      set({ wizardIr: ir, wizardDirty: true, wizardSqlWritten: written })
+      return written
+    },
+
+    moveWizardTables: (tables) => set(({ wizardIr }) => ({ wizardIr: { ...wizardIr, tables } })),
+
+    openTableInWizard: async (table, position) => {
+      const { wizardConnectionId, activeConnectionId, wizardIr, wizardTitle, wizardDirty } = get()
+      const sandbox = wizardConnectionId ? useFederationStore.getState().catalog : null
+      const staysInSandbox = holdsTable(sandbox, table.fullName)
+      if (!staysInSandbox) recordTableLibraryAccess(activeConnectionId, table)
+      const catalog = staysInSandbox ? sandbox : get().catalog
+      const dialect = catalog?.dialect ?? 'sqlite'
+      const base = wizardConnectionId && !staysInSandbox ? blankWizardIr(dialect) : wizardIr
+
+      if (base.tables.some(({ schema, name }) => schema === table.schema && name === table.name)) {
+        const label = { title: wizardTitle || 'Brackwell', dirty: wizardDirty }
+        set({ ...showBuilderTab(label, get), activeView: 'wizard' })
+        return
+      }
+
+      const place = {
+        x: position ? Math.max(12, Math.round(position.x)) : 24 + 280 * base.tables.length,
+        y: position ? Math.max(12, Math.round(position.y)) : 20,
+      }
+      const withTable = addCanvasTable({ ...base, dialect }, table, Date.now().toString(36), place)
+      const { ir, found } = joinTables(withTable, catalog)
+      const isFresh = base.tables.length === 0
+      const title = isFresh || UNTITLED.includes(wizardTitle) ? `${table.name}_query` : wizardTitle
+      if (isFresh) {
+        const connectionId = staysInSandbox ? (wizardConnectionId ?? undefined) : undefined
+        startBuilderQuery({ title, ir, dirty: true, connectionId }, set, get)
+      } else set({ ...showBuilderTab({ title, dirty: true }, get), activeView: 'wizard', wizardTitle: title })
+      reportJoins(found)
+      await get().setWizardIr(ir)
+    },
+
+    openFederationInWizard: async (sessionId) => {
+      const { catalog } = useFederationStore.getState()
+      const starters = catalog?.tables.slice(0, 2) ?? []
+      const now = Date.now().toString(36)
+      const { ir, found } = joinTables(
+        starters.reduce(
+          (graph, table, index) =>
+            addCanvasTable(graph, table, `${now}-${index}`, { x: 24 + 300 * index, y: 20 }),
+          blankWizardIr('duckdb'),
+        ),
+        catalog,
+      )
+      const names = starters.map(({ name }) => name).join('_')
+      const title = names ? `${names}_${starters.length > 1 ? 'join' : 'federated'}` : 'Federated_Query'
+      const connectionId = makeFederationConnectionId(sessionId)
+      startBuilderQuery({ title, ir, dirty: true, connectionId }, set, get)
+      set({ wizardInlineResult: null })
+      reportJoins(found, 'cross-source relationships')
+      await get().setWizardIr(ir)
+    },
+
+    autoJoinWizardTables: () => {
+      const { wizardConnectionId, wizardIr } = get()
+      const catalog = wizardConnectionId ? useFederationStore.getState().catalog : get().catalog
+      const { ir, found } = joinTables(wizardIr, catalog)
+      if (found.length === 0) get().showToast('No new matching relationships detected between canvas tables')
+      else void get().setWizardIr(ir)
+      reportJoins(found)
+      return found.length
+    },
+  }
+}

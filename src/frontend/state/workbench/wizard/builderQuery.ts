@@ -1,0 +1,81 @@
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { labelTabs, showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
+import {
+  openOrFocusWorkspaceTab,
+  replaceWorkspaceTabInPlace,
+  type TabsUpdate,
+} from '@/frontend/state/workbench/tabs/tabList'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+
+/** What the visual builder works on. */
+export interface BuilderQuery {
+  title: string
+  ir: QueryGraphIr
+  /** Absent while it is being written. */
+  sql?: string
+  dirty: boolean
+  savedQueryId?: string
+  /** This SQL tab's place in the strip goes to the builder. */
+  sourceSqlTabId?: string
+  /** A federation session; absent: the active connection. */
+  connectionId?: string
+}
+
+export const isBuilderTab = (tab: WorkspaceTab): boolean => tab.kind === 'wizard'
+
+/** The strip with the builder in front, in place of the given tab if there is one. */
+export const showBuilderTab = (
+  label: { title: string; dirty: boolean },
+  get: GetWorkbench,
+  replacedTabId?: string,
+): TabsUpdate => {
+  const { workspaceTabs, tabMru } = get()
+  const builder: WorkspaceTab = { id: nextWorkspaceTabId('wizard'), kind: 'wizard', ...label }
+  const tabs = replaceWorkspaceTabInPlace(workspaceTabs, tabMru, replacedTabId, builder)
+  return { ...tabs, workspaceTabs: labelTabs(tabs.workspaceTabs, isBuilderTab, label) }
+}
+
+/** An unsaved text whose place the builder took gets a tab again when the builder moves on. */
+const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | undefined, get: GetWorkbench) => {
+  const { sqlTabs, wizardSourceSqlTabId } = get()
+  const left = sqlTabs.find(({ id }) => id === wizardSourceSqlTabId && id !== nextSourceId)
+  return left?.dirty ? openOrFocusWorkspaceTab(tabs, [], workspaceTabFor(left)).workspaceTabs : tabs
+}
+
+/** Another query takes the builder, without any link of the one before. */
+export const startBuilderQuery = (query: BuilderQuery, set: SetWorkbench, get: GetWorkbench): void => {
+  const { workspaceTabs, wizardQueryNumber } = get()
+  const { title, dirty, sourceSqlTabId } = query
+  const source = workspaceTabs.find((tab) => sourceSqlTabId !== undefined && showsSqlTab(tab, sourceSqlTabId))
+  const tabs = showBuilderTab({ title, dirty }, get, source?.id)
+  set({
+    ...tabs,
+    workspaceTabs: withLeftSource(tabs.workspaceTabs, sourceSqlTabId, get),
+    activeView: 'wizard',
+    wizardTitle: title,
+    wizardIr: query.ir,
+    wizardSql: query.sql ?? '',
+    wizardSqlWritten: Promise.resolve(),
+    wizardQueryNumber: wizardQueryNumber + 1,
+    wizardSavedQueryId: query.savedQueryId ?? null,
+    wizardSourceSqlTabId: sourceSqlTabId ?? null,
+    wizardConnectionId: query.connectionId ?? null,
+    wizardDirty: dirty,
+    wizardRunning: false,
+  })
+}
+
+/** Tells later whether the builder still holds the query that it holds now. */
+export const watchBuilderQuery = (get: GetWorkbench): (() => boolean) => {
+  const { connectionEpoch, wizardQueryNumber } = get()
+  return () => get().connectionEpoch === connectionEpoch && get().wizardQueryNumber === wizardQueryNumber
+}
+
+/** The graph changes at once, its SQL a moment later: whoever needs both waits for it. */
+export const settleBuilderSql = async (get: GetWorkbench): Promise<void> => {
+  const written = get().wizardSqlWritten
+  await written
+  if (get().wizardSqlWritten !== written) await settleBuilderSql(get)
+}

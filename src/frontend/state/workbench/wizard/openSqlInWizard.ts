@@ -1,0 +1,69 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import type { WizardActions, WizardSqlMeta } from '@/frontend/state/workbench/workbenchActions'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+import { hydrateWizardIrWithCatalog } from '@/shared/designer/hydrateWizardIrWithCatalog'
+import { inferSqlDialectFromSourceType } from '@/shared/designer/inferSqlDialectFromSourceType'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { startBuilderQuery, watchBuilderQuery } from './builderQuery'
+
+const findOriginGraph = (sql: string, { originWizardIr, originWizardSql }: WizardSqlMeta) =>
+  originWizardIr?.tables.length && originWizardSql?.trim() === sql.trim() ? originWizardIr : undefined
+
+export const createOpenSqlInWizard = (
+  set: SetWorkbench,
+  get: GetWorkbench,
+): WizardActions['openSqlInWizard'] => {
+  const inferDialect = () => {
+    const { catalog, connections, activeConnectionId } = get()
+    const profile = connections.find(({ id }) => id === activeConnectionId)
+    return catalog?.dialect ?? inferSqlDialectFromSourceType(profile?.type) ?? 'sqlite'
+  }
+
+  return async (sql, dialect = inferDialect(), meta) => {
+    const isSameQuery = watchBuilderQuery(get)
+    const connectionId = isFederationConnectionId(meta?.connectionId) ? meta?.connectionId : undefined
+    const title = meta?.title?.trim() || (meta && get().wizardTitle) || 'Brackwell'
+
+    const parse = async (): Promise<QueryGraphIr> => {
+      try {
+        const ir = await workbench.designer.parseSqlToIr(sql, dialect)
+        return hydrateWizardIrWithCatalog(
+          ir,
+          connectionId ? useFederationStore.getState().catalog : get().catalog,
+        )
+      } catch (error) {
+        const reason = extractErrorMessage(error)
+        const syncPausedReason = `Could not parse SQL into visual graph${reason && `: ${reason}`}`
+        return { ...blankWizardIr(dialect), visualSync: 'paused', syncPausedReason }
+      }
+    }
+    const ir = findOriginGraph(sql, meta ?? {}) ?? (await parse())
+    if (!isSameQuery()) return
+
+    const { sqlTabs, activeConnectionId } = get()
+    const origin = sqlTabs.find(({ id }) => id === meta?.sourceSqlTabId)
+    // Text typed while the graph was drawn stays where it is.
+    const source = origin?.dirty && origin.sql !== sql ? undefined : origin
+    const savedQueryId = origin
+      ? savedQueryIdFor(origin, connectionId ?? activeConnectionId)
+      : meta?.savedQueryId
+    startBuilderQuery(
+      {
+        title,
+        ir,
+        sql,
+        savedQueryId,
+        sourceSqlTabId: source?.id,
+        connectionId,
+        dirty: Boolean(source?.dirty),
+      },
+      set,
+      get,
+    )
+  }
+}

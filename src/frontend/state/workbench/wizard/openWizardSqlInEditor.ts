@@ -1,0 +1,52 @@
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { newSqlTab } from '@/frontend/state/workbench/sql/newSqlTab'
+import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { isBuilderTab, settleBuilderSql, watchBuilderQuery } from './builderQuery'
+
+/** The SQL tab that the builder's text may overwrite: never one with changes of its own. */
+const findTarget = ({ sqlTabs, workspaceTabs, wizardSourceSqlTabId, wizardSavedQueryId }: WorkbenchState) => {
+  const isFree = (tab: SqlTab) => !tab.dirty || !workspaceTabs.some((shown) => showsSqlTab(shown, tab.id))
+  const source = sqlTabs.find((tab) => tab.id === wizardSourceSqlTabId && isFree(tab))
+  const linked = sqlTabs.find((tab) => tab.savedQueryId === wizardSavedQueryId && !tab.dirty)
+  return source ?? (wizardSavedQueryId ? linked : undefined)
+}
+
+export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench): Promise<void> => {
+  const isSameQuery = watchBuilderQuery(get)
+  await settleBuilderSql(get)
+  const state = get()
+  const { wizardIr, wizardConnectionId, wizardSavedQueryId, wizardInlineResult } = state
+  const sql = state.wizardSql.trim()
+  if (!sql || !isSameQuery()) return
+
+  const title = state.wizardTitle || 'Query'
+  const target = findTarget(state)
+  const sqlTab: SqlTab = {
+    ...(target ??
+      newSqlTab(title, sql, { result: wizardInlineResult, error: wizardInlineResult?.error ?? null })),
+    title,
+    sql,
+    dirty: state.wizardDirty,
+    ...(wizardSavedQueryId && {
+      savedQueryId: wizardSavedQueryId,
+      savedQueryConnectionId: wizardConnectionId ?? state.activeConnectionId ?? undefined,
+    }),
+    ...(wizardIr.tables.length > 0 && { originWizardIr: wizardIr, originWizardSql: sql }),
+    ...(wizardConnectionId && { connectionId: wizardConnectionId }),
+    ...(isFederationConnectionId(wizardConnectionId) && { dialect: 'duckdb' }),
+  }
+  const builderTab = state.workspaceTabs.find(isBuilderTab)
+  set({
+    ...replaceWorkspaceTabInPlace(state.workspaceTabs, state.tabMru, builderTab?.id, workspaceTabFor(sqlTab)),
+    sqlTabs: target
+      ? state.sqlTabs.map((tab) => (tab === target ? sqlTab : tab))
+      : [...state.sqlTabs, sqlTab],
+    activeSqlTabId: sqlTab.id,
+    wizardSourceSqlTabId: null,
+    activeView: 'sql',
+  })
+}

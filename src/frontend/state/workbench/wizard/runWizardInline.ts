@@ -1,0 +1,67 @@
+import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { workbench } from '@/frontend/shell/workbench'
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { executeQuery, newQueryId } from '@/frontend/state/workbench/sql/executeQuery'
+import { findQueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
+import { settleBuilderSql, watchBuilderQuery } from './builderQuery'
+
+const FAILED = 'Query execution failed'
+
+/** Why the builder doesn't run a statement; null when it does. What can't be checked doesn't run. */
+const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
+  try {
+    if (!useRoleStore.getState().capabilities.showSqlEditor) {
+      const check = await workbench.insights.validateReadOnlySql(sql, dialect)
+      return check.ok ? null : check.reason || 'Only read-only SELECT queries can run in this role'
+    }
+    const { requiresConfirmation, summary } = await workbench.query.analyzeSafety(sql, dialect)
+    const refusal = summary || 'Destructive SQL is blocked from inline Brackwell execution'
+    return requiresConfirmation ? refusal : null
+  } catch (error) {
+    return extractErrorMessage(error) || FAILED
+  }
+}
+
+export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
+  let latestQueryId: string | undefined
+
+  return async (): Promise<void> => {
+    const isSameQuery = watchBuilderQuery(get)
+    await settleBuilderSql(get)
+    const { wizardIr, wizardSql, wizardConnectionId } = get()
+    const sql = wizardSql.trim()
+    if (!sql || !isSameQuery()) return
+    const target = findQueryTarget({ connectionId: wizardConnectionId }, get)
+    if (!target) return
+    const { connectionId, dialect } = target
+    const refusal = await findRefusal(sql, dialect)
+    if (!isSameQuery()) return
+    if (refusal) return get().showToast(refusal, 'error')
+
+    const queryId = newQueryId('wiz')
+    latestQueryId = queryId
+    const isLatest = () => latestQueryId === queryId && isSameQuery()
+    set({ wizardRunning: true })
+    try {
+      const maxRows = normalizeRowLimit(wizardIr.limit ?? detectSqlRowLimit(sql, dialect) ?? 0)
+      const result = await executeQuery({ connectionId, sql, maxRows, queryId })
+      if (isLatest()) set({ wizardInlineResult: result, wizardRunning: false })
+      if (result.error === undefined) {
+        set(({ recentQueriesVersion }) => ({ recentQueriesVersion: recentQueriesVersion + 1 }))
+        if (wizardIr.joins.length > 0) {
+          void useOnboardingStore.getState().completeChecklistStep('build_visual_join')
+        }
+      } else if (isLatest()) get().showToast(result.error, 'error')
+    } catch (error) {
+      if (!isLatest()) return
+      set({ wizardRunning: false })
+      reportFailure(get, error, FAILED)
+    }
+  }
+}

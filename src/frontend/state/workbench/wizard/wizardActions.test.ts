@@ -1,0 +1,182 @@
+import { beforeEach, expect, test } from 'vitest'
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/workbench/savedQueries/testQueries'
+import { catalogOf, createLateReply, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { QueryResult } from '@/shared/data/queryResult'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+
+beforeEach(() => useFederationStore.setState({ catalog: null }))
+
+const cards = () => useWorkbenchStore.getState().wizardIr.tables.map(({ name, alias }) => `${name} ${alias}`)
+
+test('tables come to the canvas side by side, each once', async () => {
+  const { workbench } = await startQueries()
+  await workbench().openTableInWizard(tableOf('Orders'))
+  await workbench().openTableInWizard(tableOf('Items'), { x: 3.6, y: -40 })
+  await workbench().openTableInWizard(tableOf('Orders'))
+  expect(cards()).toEqual(['Orders o', 'Items i'])
+  expect(workbench()).toMatchObject({
+    wizardTitle: 'Orders_query',
+    wizardSql: 'Orders,Items',
+    wizardDirty: true,
+  })
+  expect(workbench().wizardIr.tables.map(({ position }) => position)).toEqual([
+    { x: 24, y: 20 },
+    { x: 12, y: 12 },
+  ])
+})
+
+test('the canvas of the next connection runs there', async () => {
+  const saved = savedQueryOf('v', {
+    preferredMode: 'wizard',
+    sql: 'Orders',
+    queryGraphIr: { ...blankWizardIr('sqlite'), tables: [] },
+  })
+  const { workbench, executed } = await startQueries({ saved: [saved] })
+  await workbench().openSavedQuery(saved, true)
+  await workbench().connectToProfile('b')
+  await workbench().openTableInWizard(tableOf('Items'))
+  await workbench().runWizardQuery()
+  expect(executed).toEqual(['a: Orders', 'b: Items'])
+  await workbench().openWizardSqlInEditor()
+  expect(workbench().sqlTabs.at(-1)?.sql).toBe('Items')
+  expect(workbench().sqlTabs.at(-1)?.connectionId).toBeUndefined()
+})
+
+test("an assistant's draft takes over no link of the query before it", async () => {
+  const { workbench } = await startQueries()
+  await workbench().openSqlInWizard('SELECT 1', undefined, { title: 'Monthly', savedQueryId: 'q' })
+  expect(workbench()).toMatchObject({ wizardSavedQueryId: 'q', wizardTitle: 'Monthly' })
+  await workbench().openSqlInWizard('SELECT 2')
+  expect(workbench()).toMatchObject({
+    wizardSql: 'SELECT 2',
+    wizardTitle: 'Brackwell',
+    wizardSavedQueryId: null,
+    wizardSourceSqlTabId: null,
+    wizardConnectionId: null,
+  })
+  expect(workbench().wizardIr).toMatchObject({
+    visualSync: 'paused',
+    syncPausedReason: expect.stringMatching(/^Could not parse SQL into visual graph: ./),
+  })
+})
+
+test('a first table on a paused canvas starts a query of its own, and the text beneath comes back', async () => {
+  const { workbench } = await startQueries()
+  const sourceSqlTabId = workbench().createSqlTab('Monthly')
+  workbench().updateSqlTabContent(sourceSqlTabId, 'WITH RECURSIVE …')
+  await workbench().openSqlInWizard('WITH RECURSIVE …', undefined, {
+    title: 'Monthly',
+    sourceSqlTabId,
+    savedQueryId: 'q',
+  })
+  expect(workbench()).toMatchObject({ wizardDirty: true, wizardSourceSqlTabId: sourceSqlTabId })
+  expect(workbench().workspaceTabs.map(({ kind }) => kind)).toEqual(['overview', 'wizard'])
+
+  await workbench().openTableInWizard(tableOf('Orders'))
+  expect(workbench()).toMatchObject({
+    wizardTitle: 'Orders_query',
+    wizardSavedQueryId: null,
+    wizardSourceSqlTabId: null,
+    activeView: 'wizard',
+  })
+  expect(workbench().workspaceTabs).toMatchObject([
+    {},
+    { kind: 'wizard', title: 'Orders_query' },
+    { kind: 'sql', sqlTabId: sourceSqlTabId, dirty: true },
+  ])
+})
+
+test('SQL goes to the builder and back in one tab, and keeps its graph', async () => {
+  const { workbench } = await startQueries()
+  await workbench().openTableInWizard(tableOf('Orders'))
+  await workbench().openWizardSqlInEditor()
+  const { id, originWizardIr, originWizardSql, sql } = workbench().sqlTabs.at(-1) ?? { sql: '' }
+  await workbench().openSqlInWizard(sql, 'sqlite', { sourceSqlTabId: id, originWizardIr, originWizardSql })
+  expect(cards()).toEqual(['Orders o'])
+  await workbench().openTableInWizard(tableOf('Items'))
+  await workbench().openWizardSqlInEditor()
+  expect(workbench().sqlTabs.slice(1)).toMatchObject([{ id, sql: 'Orders,Items', dirty: true }])
+  expect(workbench().workspaceTabs.map(({ kind }) => kind)).toEqual(['overview', 'sql'])
+})
+
+test('of overlapping changes the last one has its SQL shown', async () => {
+  const first = createLateReply<{ sql: string }>()
+  const { workbench } = await startQueries({
+    designer: { emitSql: ({ limit }) => (limit === 1 ? first.reply : { sql: `LIMIT ${limit}` }) },
+  })
+  const older = workbench().setWizardIr({ ...blankWizardIr('sqlite'), limit: 1 })
+  await workbench().setWizardIr({ ...blankWizardIr('sqlite'), limit: 2 })
+  first.arrive({ sql: 'LIMIT 1' })
+  await older
+  expect(workbench().wizardSql).toBe('LIMIT 2')
+})
+
+test('the result of an overtaken run is left out', async () => {
+  const slow = createLateReply<QueryResult>()
+  const { workbench, executed } = await startQueries({
+    query: {
+      execute: (request) => {
+        executed.push(request.sql)
+        return request.sql === 'Orders' ? slow.reply : resultOf(request)
+      },
+    },
+  })
+  await workbench().openTableInWizard(tableOf('Orders'))
+  const older = workbench().runWizardInline()
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  await workbench().openTableInWizard(tableOf('Items'))
+  await workbench().runWizardInline()
+  slow.arrive({ ...resultOf({ connectionId: 'a', sql: 'Orders' }), error: 'Timed out' })
+  await older
+  expect(executed).toEqual(['Orders', 'Orders,Items'])
+  expect(workbench()).toMatchObject({ wizardRunning: false, wizardInlineResult: { sql: 'Orders,Items' } })
+  expect(toastTexts()).toEqual([])
+})
+
+test('the builder runs nothing destructive, and nothing that could not be checked', async () => {
+  const { workbench, executed } = await startQueries({
+    insights: { validateReadOnlySql: () => ({ ok: false, reason: 'Only SELECT.' }) },
+  })
+  await workbench().openSqlInWizard('DELETE FROM Orders')
+  await workbench().runWizardInline()
+  expect(toastTexts()).toEqual(['Deletes rows'])
+  useRoleStore.getState().setCapabilityOverride('showSqlEditor', false)
+  await workbench().runWizardInline()
+  expect(toastTexts()).toEqual(['Only SELECT.'])
+  await startQueries({ insights: { validateReadOnlySql: () => Promise.reject(new Error('No parser.')) } })
+  await workbench().openSqlInWizard('SELECT 1')
+  await workbench().runWizardInline()
+  expect(toastTexts()).toEqual(['No parser.'])
+  expect(executed).toEqual([])
+  useRoleStore.getState().resetOverrides()
+})
+
+test('a sandbox has a canvas of its own until a table from outside comes in', async () => {
+  const { workbench, executed } = await startQueries()
+  useFederationStore.setState({ catalog: { ...catalogOf('s', ['Cities', 'Customers']), dialect: 'duckdb' } })
+  await workbench().openFederationInWizard('s1')
+  expect(workbench()).toMatchObject({
+    wizardTitle: 'Cities_Customers_join',
+    wizardConnectionId: 'federation:s1',
+  })
+  expect(cards()).toEqual(['Cities c', 'Customers cu'])
+  await workbench().runWizardInline()
+  await workbench().openTableInWizard(tableOf('Orders'))
+  await workbench().runWizardInline()
+  expect(cards()).toEqual(['Orders o'])
+  expect(executed).toEqual(['federation:s1: Cities,Customers', 'a: Orders'])
+})
+
+test('a row limit is written into the SQL, paused or drawn, before it runs', async () => {
+  const { workbench, executed } = await startQueries({
+    designer: { emitSql: ({ limit }) => ({ sql: `drawn ${limit}` }) },
+  })
+  await workbench().openSqlInWizard('SELECT a FROM t LIMIT 5')
+  await workbench().setWizardLimit(0)
+  await workbench().openTableInWizard(tableOf('Orders'))
+  await workbench().setWizardLimit(10_000)
+  expect(executed).toEqual(['a: SELECT a FROM t', 'a: drawn 10000'])
+})

@@ -1,0 +1,29 @@
+import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
+import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
+import { createBuilderGraphActions } from './builderGraph'
+import { createOpenSqlInWizard } from './openSqlInWizard'
+import { openWizardSqlInEditor } from './openWizardSqlInEditor'
+import { createRunWizardInline } from './runWizardInline'
+
+export const createWizardActions: ActionGroup<WizardActions> = (set, get) => ({
+  ...createBuilderGraphActions(set, get),
+  openSqlInWizard: createOpenSqlInWizard(set, get),
+  openWizardSqlInEditor: () => openWizardSqlInEditor(set, get),
+  runWizardInline: createRunWizardInline(set, get),
+  runWizardQuery: () => get().runWizardInline(),
+
+  setWizardLimit: async (limit) => {
+    const { wizardIr, wizardSql } = get()
+    const ir = { ...wizardIr, limit: limit > 0 ? limit : undefined }
+    if (ir.visualSync === 'paused' && wizardSql.trim()) {
+      const { sql } = applySqlRowLimit(wizardSql, limit, ir.dialect)
+      set({ wizardIr: ir, wizardSql: sql, wizardDirty: true })
+    } else void get().setWizardIr(ir)
+    await get().runWizardInline()
+  },
+
+  setWizardTitle: (wizardTitle) => set({ wizardTitle, wizardDirty: true }),
+  setWizardInlineResultsMaximized: (wizardInlineResultsMaximized) => set({ wizardInlineResultsMaximized }),
+  clearWizardInlineResult: () => set({ wizardInlineResult: null, wizardInlineResultsMaximized: false }),
+})
