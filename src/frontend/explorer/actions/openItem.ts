@@ -5,7 +5,7 @@ import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWi
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
-/** Whether a saved query belongs to the visual builder rather than the SQL editor. */
+/** Whether a saved query belongs to the query wizard rather than the SQL editor. */
 export const isVisualQuery = (query: SavedQuery): boolean => isHere('wizard') && isWizardSavedQuery(query)
 
 export const openSavedQuery = (query: SavedQuery, run = false): Promise<void> =>

@@ -17,12 +17,12 @@ export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
     label: 'Open in SQL Editor',
     onSelect: () => void openIn(query, false, 'sql'),
   }
-  const inBuilder: MenuAction = {
+  const inWizard: MenuAction = {
     icon: GitBranch,
     label: 'Open in Brackwell',
     onSelect: () => void openIn(query, false, 'wizard'),
   }
-  const ways = [showSqlEditor && inEditor, showBrackwell && inBuilder]
+  const ways = [showSqlEditor && inEditor, showBrackwell && inWizard]
 
   return [
     ...(isVisualQuery(query) ? ways.reverse() : ways),

@@ -10,14 +10,14 @@ const PULL_FAILED = 'Failed to pull rows for Worksheet'
 /** The query behind the rows on screen. */
 const getBackingQueryContext = () => {
   const state = useWorkbenchStore.getState()
-  const isBuilder = state.activeView === 'wizard'
+  const isWizard = state.activeView === 'wizard'
   const tab = state.sqlTabs.find(({ id }) => id === state.activeSqlTabId) ?? state.sqlTabs[0]
-  const title = isBuilder ? state.wizardTitle || 'Brackwell' : tab?.title || 'SQL Results'
-  const sql = isBuilder ? state.wizardSql : (tab?.lastExecutedSql ?? tab?.sql)
-  const savedQueryId = isBuilder ? state.wizardSavedQueryId : tab?.savedQueryId
-  const connectionId = isBuilder ? state.wizardConnectionId : tab?.connectionId
+  const title = isWizard ? state.wizardTitle || 'Brackwell' : tab?.title || 'SQL Results'
+  const sql = isWizard ? state.wizardSql : (tab?.lastExecutedSql ?? tab?.sql)
+  const savedQueryId = isWizard ? state.wizardSavedQueryId : tab?.savedQueryId
+  const connectionId = isWizard ? state.wizardConnectionId : tab?.connectionId
   return {
-    sourceKind: isBuilder ? ('brackwell' as const) : ('sql' as const),
+    sourceKind: isWizard ? ('brackwell' as const) : ('sql' as const),
     title: title.replace(/\.sql$/i, ''),
     sql: sql?.trim() || undefined,
     savedQueryId: savedQueryId ?? undefined,

@@ -34,7 +34,7 @@ const showSqlText = (set: SetWorkbench, get: GetWorkbench) => {
   })
 }
 
-const showBuilder = (set: SetWorkbench, get: GetWorkbench) => {
+const showWizard = (set: SetWorkbench, get: GetWorkbench) => {
   const { workspaceTabs, tabMru, wizardTitle, wizardDirty } = get()
   set({
     ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
@@ -85,7 +85,7 @@ export const showView = (view: WorkbenchView, set: SetWorkbench, get: GetWorkben
   }
   const ways: Partial<Record<WorkbenchView, () => void>> = {
     sql: () => showRecentTab('sql', () => showSqlText(set, get)),
-    wizard: () => showBuilder(set, get),
+    wizard: () => showWizard(set, get),
     insights: () => showRecentTab('insight', () => showInsightDraft(get)),
     worksheet: () => showRecentTab('worksheet', () => state.openBlankWorksheet()),
     library: () => state.openLibraryTab(useLibraryStore.getState().activeCategory),

@@ -212,7 +212,7 @@ export interface WizardActions {
   openTableInWizard: (table: CatalogTable, position?: { x: number; y: number }) => Promise<void>
   /** The number of joins added. */
   autoJoinWizardTables: () => number
-  /** Without `meta` the builder starts unlinked. */
+  /** Without `meta` the wizard starts unlinked. */
   openSqlInWizard: (sql: string, dialect?: SqlDialect, meta?: WizardSqlMeta) => Promise<void>
   runWizardQuery: () => Promise<void>
   setWizardLimit: (limit: number) => Promise<void>

@@ -94,10 +94,10 @@ export interface WizardState {
   wizardSql: string
   /** Done when `wizardSql` is the SQL of `wizardIr`. */
   wizardSqlWritten: Promise<void>
-  /** Raised when another query takes the builder. */
+  /** Raised when another query takes the wizard. */
   wizardQueryNumber: number
   wizardSavedQueryId: string | null
-  /** The SQL tab whose place the builder took. */
+  /** The SQL tab whose place the wizard took. */
   wizardSourceSqlTabId: string | null
   /** A federation session; null: the active connection. */
   wizardConnectionId: string | null

@@ -150,14 +150,14 @@ test('a changed canvas is asked about; the ready-made one comes back by itself',
   })
   await workbench().connectToProfile('a')
   expect(workbench()).toMatchObject({ wizardTitle: 'Q4_Customer_Revenue', wizardDirty: true })
-  openTab({ id: 'builder', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
+  openTab({ id: 'wizard', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
   expect(await workbench().connectToProfile('b')).toBe(true)
 
-  openTab({ id: 'builder', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
+  openTab({ id: 'wizard', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
   const { wizardIr } = workbench()
   await workbench().setWizardIr({ ...wizardIr, tables: wizardIr.tables.slice(0, 1), joins: [] })
   void workbench().connectToProfile('a')
-  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['builder'] })
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['wizard'] })
 })
 
 test('nothing of the connection that was left can reach the next one', async () => {

@@ -14,7 +14,7 @@ export type NextConnection =
   | { kind: 'offline'; connectionId: string; mode: Extract<ConnectionMode, 'needs_auth' | 'missing_file'> }
   | { kind: 'none' }
 
-/** What belongs to one connection. The builder's canvas outlives it. */
+/** What belongs to one connection. The wizard's canvas outlives it. */
 const emptyWorkspace = () => ({
   catalogLoading: false,
   selectedTable: null,

@@ -5,7 +5,7 @@ import { newSqlTab } from '@/frontend/state/workbench/sql/newSqlTab'
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
-import { isBuilderTab, startBuilderQuery } from '@/frontend/state/workbench/wizard/builderQuery'
+import { isWizardTab, startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
@@ -18,14 +18,14 @@ export const createOpenSavedQuery = (
   const isAtHome = ({ connectionId }: SavedQuery) =>
     isFederationConnectionId(connectionId) || connectionId === get().activeConnectionId
 
-  const openInBuilder = async (query: SavedQuery, runs: boolean) => {
+  const openInWizard = async (query: SavedQuery, runs: boolean) => {
     const { id, name, sql, queryGraphIr } = query
     const connectionId = isFederationConnectionId(query.connectionId) ? query.connectionId : undefined
-    // The builder takes the tab's place, and closing it takes the text: unsaved text stays out of this.
+    // The wizard takes the tab's place, and closing it takes the text: unsaved text stays out of this.
     const source = get().sqlTabs.find((tab) => tab.savedQueryId === id && !tab.dirty)
     const links = { savedQueryId: isAtHome(query) ? id : undefined, sourceSqlTabId: source?.id, connectionId }
     if (queryGraphIr?.tables.length) {
-      startBuilderQuery({ title: name, ir: queryGraphIr, sql, dirty: false, ...links }, set, get)
+      startWizardQuery({ title: name, ir: queryGraphIr, sql, dirty: false, ...links }, set, get)
     } else {
       await get().openSqlInWizard(sql, connectionId === undefined ? undefined : 'duckdb', {
         title: name,
@@ -49,14 +49,14 @@ export const createOpenSavedQuery = (
     const { sqlTabs, workspaceTabs, tabMru, wizardSavedQueryId, wizardSourceSqlTabId, wizardDirty } = get()
     const open = sqlTabs.find((tab) => tab.savedQueryId === query.id)
     const sqlTab = open ?? makeSqlTab(query)
-    // Unsaved changes in the builder keep their tab.
-    const isInBuilder = wizardSavedQueryId === query.id && !wizardDirty
-    const builderTab = isInBuilder ? workspaceTabs.find(isBuilderTab) : undefined
+    // Unsaved changes in the wizard keep their tab.
+    const isInWizard = wizardSavedQueryId === query.id && !wizardDirty
+    const wizardTab = isInWizard ? workspaceTabs.find(isWizardTab) : undefined
     set({
-      ...replaceWorkspaceTabInPlace(workspaceTabs, tabMru, builderTab?.id, workspaceTabFor(sqlTab)),
+      ...replaceWorkspaceTabInPlace(workspaceTabs, tabMru, wizardTab?.id, workspaceTabFor(sqlTab)),
       sqlTabs: open ? sqlTabs : [...sqlTabs, sqlTab],
       activeSqlTabId: sqlTab.id,
-      wizardSourceSqlTabId: builderTab ? null : wizardSourceSqlTabId,
+      wizardSourceSqlTabId: wizardTab ? null : wizardSourceSqlTabId,
       activeView: 'sql',
     })
     if (runs) await get().runSqlInTab(sqlTab.id, query.sql)
@@ -67,10 +67,10 @@ export const createOpenSavedQuery = (
       useLibraryStore.getState().recordItemAccess(query.connectionId, 'savedQueries', query.id)
     }
     const mode = forcedMode ?? (isWizardSavedQuery(query) ? 'wizard' : 'sql')
-    const inBuilder = mode === 'wizard' && useRoleStore.getState().capabilities.showBrackwell
+    const inWizard = mode === 'wizard' && useRoleStore.getState().capabilities.showBrackwell
     // A menu can outlive the connection it was opened on.
     const runs = runAfterOpen && isAtHome(query)
     if (runAfterOpen && !runs) get().showToast(`Not run: "${query.name}" is of another connection.`, 'error')
-    await (inBuilder ? openInBuilder(query, runs) : openInEditor(query, runs))
+    await (inWizard ? openInWizard(query, runs) : openInEditor(query, runs))
   }
 }

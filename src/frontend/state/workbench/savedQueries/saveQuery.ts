@@ -4,11 +4,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { labelTabs, savedQueryIdFor, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
-import {
-  isBuilderTab,
-  settleBuilderSql,
-  watchBuilderQuery,
-} from '@/frontend/state/workbench/wizard/builderQuery'
+import { isWizardTab, settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import {
   extractFederationSessionId,
@@ -46,22 +42,22 @@ export const createSaveActions = (
     }
   }
 
-  const markBuilderSaved = (savedQueryId: string, title: string, dirty: boolean) =>
+  const markWizardSaved = (savedQueryId: string, title: string, dirty: boolean) =>
     set(({ workspaceTabs }) => ({
       wizardTitle: title,
       wizardSavedQueryId: savedQueryId,
       wizardDirty: dirty,
-      workspaceTabs: labelTabs(workspaceTabs, isBuilderTab, { title, dirty }),
+      workspaceTabs: labelTabs(workspaceTabs, isWizardTab, { title, dirty }),
     }))
 
-  /** The builder shows the text that was saved as a visual query: from now on both are that query. */
-  const linkBuilder = ({ id, connectionId, name, sql }: SavedQuery) => {
+  /** The wizard shows the text that was saved as a visual query: from now on both are that query. */
+  const linkWizard = ({ id, connectionId, name, sql }: SavedQuery) => {
     const { wizardSql, wizardConnectionId, activeConnectionId, wizardSavedQueryId } = get()
     const isSameQuery =
       wizardSql.trim() === sql.trim() &&
       (wizardConnectionId ?? activeConnectionId) === connectionId &&
       (wizardSavedQueryId ?? id) === id
-    if (isSameQuery) markBuilderSaved(id, name, false)
+    if (isSameQuery) markWizardSaved(id, name, false)
   }
 
   return {
@@ -97,7 +93,7 @@ export const createSaveActions = (
           }),
         }
       })
-      if (isVisual) linkBuilder(saved)
+      if (isVisual) linkWizard(saved)
 
       const { activeSavedSandboxId } = useFederationStore.getState()
       await announce(
@@ -111,8 +107,8 @@ export const createSaveActions = (
     },
 
     saveWizardQuery: async (name) => {
-      const isSameQuery = watchBuilderQuery(get)
-      await settleBuilderSql(get)
+      const isSameQuery = watchWizardQuery(get)
+      await settleWizardSql(get)
       const { activeConnectionId, wizardConnectionId, wizardTitle, wizardSavedQueryId, wizardIr, wizardSql } =
         get()
       const connectionId = isFederationConnectionId(wizardConnectionId)
@@ -134,7 +130,7 @@ export const createSaveActions = (
         'Failed to save visual query',
       )
       if (!saved) return null
-      if (isSameQuery()) markBuilderSaved(saved.id, saved.name, get().wizardIr !== wizardIr)
+      if (isSameQuery()) markWizardSaved(saved.id, saved.name, get().wizardIr !== wizardIr)
       await announce(
         saved,
         `Saved visual query "${saved.name}"`,

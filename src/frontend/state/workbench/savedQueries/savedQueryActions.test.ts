@@ -44,11 +44,11 @@ test('a text that outlived its connection is saved as a new query of the next on
   await workbench().connectToProfile('b')
 
   await workbench().openSqlInWizard('SELECT 1', 'sqlite', { savedQueryId: 'q', sourceSqlTabId })
-  await workbench().saveWizardQuery('From the builder')
+  await workbench().saveWizardQuery('From the wizard')
   await workbench().saveSqlTab(sourceSqlTabId)
   expect([...kept.values()]).toMatchObject([
     savedQueryOf('q'),
-    { name: 'From the builder', connectionId: 'b' },
+    { name: 'From the wizard', connectionId: 'b' },
     { name: 'Query q', connectionId: 'b' },
   ])
 })
@@ -104,7 +104,7 @@ test('a visual query stays one in the editor until its text changes', async () =
   expect(kept.get('v')).toMatchObject({ kind: 'sql', queryGraphIr: undefined })
 })
 
-test('a saved query moves between editor and builder in one tab', async () => {
+test('a saved query moves between editor and wizard in one tab', async () => {
   const { workbench } = await startQueries({ saved: [visual] })
   await workbench().openSavedQuery(visual, false, 'sql')
   await workbench().openSavedQuery(visual)
@@ -115,7 +115,7 @@ test('a saved query moves between editor and builder in one tab', async () => {
   expect(workbench().sqlTabs).toHaveLength(2)
 })
 
-test('the builder leaves a SQL tab with unsaved edits alone', async () => {
+test('the wizard leaves a SQL tab with unsaved edits alone', async () => {
   const { workbench } = await startQueries({ saved: [visual] })
   await workbench().openSavedQuery(visual, false, 'sql')
   const { id = '' } = activeSqlTab() ?? {}
@@ -131,7 +131,7 @@ test('the builder leaves a SQL tab with unsaved edits alone', async () => {
   ).toEqual(['my edits', 'Orders'])
 })
 
-test('the builder saves its graph together with the SQL of that graph', async () => {
+test('the wizard saves its graph together with the SQL of that graph', async () => {
   const written = createLateReply<{ sql: string }>()
   const { workbench, kept } = await startQueries({ designer: { emitSql: () => written.reply } })
   void workbench().openTableInWizard(tableOf('Orders'))
@@ -144,7 +144,7 @@ test('the builder saves its graph together with the SQL of that graph', async ()
   expect(workbench()).toMatchObject({ wizardDirty: false, wizardSavedQueryId: 'new0' })
 })
 
-test('a query opened in the builder during a save is not taken for the saved one', async () => {
+test('a query opened in the wizard during a save is not taken for the saved one', async () => {
   const reply = createLateReply<SavedQuery>()
   const { workbench } = await startQueries({ saved: [visual], savedQueries: { save: () => reply.reply } })
   await workbench().openTableInWizard(tableOf('Items'))
@@ -156,7 +156,7 @@ test('a query opened in the builder during a save is not taken for the saved one
   expect(workbench()).toMatchObject({ wizardSavedQueryId: 'v', wizardTitle: 'Query v' })
 })
 
-test('a role without the builder opens every query in the editor', async () => {
+test('a role without the wizard opens every query in the editor', async () => {
   const { workbench } = await startQueries({ saved: [visual] })
   useRoleStore.getState().setCapabilityOverride('showBrackwell', false)
   await workbench().openSavedQuery(visual, false, 'wizard')

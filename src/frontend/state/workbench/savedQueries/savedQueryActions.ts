@@ -3,7 +3,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { labelTabs } from '@/frontend/state/workbench/sql/sqlTabList'
-import { isBuilderTab } from '@/frontend/state/workbench/wizard/builderQuery'
+import { isWizardTab } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { createOpenSavedQuery } from './openSavedQuery'
 import { createSaveActions } from './saveQuery'
@@ -28,14 +28,14 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       if (!renamed) return
       const title = renamed.name
       const { sqlTabs, workspaceTabs, wizardSavedQueryId, wizardTitle } = get()
-      const isInBuilder = wizardSavedQueryId === queryId
+      const isInWizard = wizardSavedQueryId === queryId
       const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
       set({
         sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? { ...tab, title } : tab)),
-        wizardTitle: isInBuilder ? title : wizardTitle,
+        wizardTitle: isInWizard ? title : wizardTitle,
         workspaceTabs: labelTabs(
           workspaceTabs,
-          (tab) => (tab.kind === 'sql' ? linkedIds.includes(tab.sqlTabId) : isInBuilder && isBuilderTab(tab)),
+          (tab) => (tab.kind === 'sql' ? linkedIds.includes(tab.sqlTabId) : isInWizard && isWizardTab(tab)),
           { title },
         ),
       })

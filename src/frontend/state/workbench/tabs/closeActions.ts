@@ -2,7 +2,7 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
 import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
-import { closeTabs, releaseBuilderSource } from './closeTabs'
+import { closeTabs, releaseWizardSource } from './closeTabs'
 import { collectDirtyTabs } from './collectDirtyTabs'
 import { raiseTabClosePrompt } from './tabClosePrompt'
 import type { WorkspaceTab } from './workspaceTab'
@@ -38,7 +38,7 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
     closeWorkspaceTab: (tabId, { force } = {}) => {
       const tab = findTab(tabId)
       if (!tab || !isClosable(tab) || (!force && asksAboutUnsavedWork([tab]))) return
-      if (tab.kind === 'wizard') releaseBuilderSource(set, get)
+      if (tab.kind === 'wizard') releaseWizardSource(set, get)
       closeTabs([tab], set, get)
     },
 

@@ -19,8 +19,8 @@ const sqlTextsAfter = (closed: WorkspaceTab[], state: WorkbenchState) => {
   }
 }
 
-/** The text whose place the builder took goes with it, unless it has a tab of its own again. */
-export const releaseBuilderSource = (set: SetWorkbench, get: GetWorkbench): void => {
+/** The text whose place the wizard took goes with it, unless it has a tab of its own again. */
+export const releaseWizardSource = (set: SetWorkbench, get: GetWorkbench): void => {
   const state = get()
   const sourceId = state.wizardSourceSqlTabId
   const isShown = state.workspaceTabs.some((tab) => sourceId !== null && showsSqlTab(tab, sourceId))

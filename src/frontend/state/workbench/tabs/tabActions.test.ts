@@ -152,13 +152,13 @@ test('a connection that waits for the answer goes on once all is saved, and not 
   expect([...kept.values()]).toMatchObject([{ connectionId: 'a', kind: 'wizard', sql: 'Items' }])
 })
 
-test('the text whose place the builder took goes with it, unless it has a tab again', async () => {
+test('the text whose place the wizard took goes with it, unless it has a tab again', async () => {
   await startQueries()
   const source = get().createSqlTab('Source', 'SELECT 1')
   set({ wizardSourceSqlTabId: source })
   get().setActiveView('wizard')
-  const builder = get().activeTabId
-  get().closeWorkspaceTab(builder)
+  const wizard = get().activeTabId
+  get().closeWorkspaceTab(wizard)
   expect(get().sqlTabs.some(({ id }) => id === source)).toBe(true)
 
   get().setActiveView('wizard')

@@ -37,7 +37,7 @@ const sql = (id: string, more: Partial<SqlWorkspaceTab> = {}): SqlWorkspaceTab =
   ...more,
 })
 
-const builder = (id: string): WizardTab => ({ id, kind: 'wizard', title: id })
+const wizard = (id: string): WizardTab => ({ id, kind: 'wizard', title: id })
 
 const strip = (...tabs: WorkspaceTab[]) => [...createInitialWorkspaceTabs(), ...tabs]
 const ids = (tabs: WorkspaceTab[]) =>
@@ -90,9 +90,9 @@ test('a tab opened after another one stands behind the pinned ones', () => {
   expect(after('gone')).toBe('a b c new')
 })
 
-test('the builder takes the place of a text, pin included, and is there once', () => {
-  const start = strip(sql('s', { isPinned: true }), table('a'), builder('old'))
-  const { workspaceTabs, tabMru } = replaceWorkspaceTabInPlace(start, ['old', 's', 'a'], 's', builder('new'))
+test('the wizard takes the place of a text, pin included, and is there once', () => {
+  const start = strip(sql('s', { isPinned: true }), table('a'), wizard('old'))
+  const { workspaceTabs, tabMru } = replaceWorkspaceTabInPlace(start, ['old', 's', 'a'], 's', wizard('new'))
   expect(ids(workspaceTabs)).toBe('new a')
   expect(workspaceTabs[1]?.isPinned).toBe(true)
   expect(tabMru).toEqual(['new', 'a'])

@@ -81,7 +81,7 @@ export const openOrFocusWorkspaceTab = (
   }
 }
 
-/** One view turns into another at the same place, as SQL into the visual builder. */
+/** One view turns into another at the same place, as SQL into the query wizard. */
 export const replaceWorkspaceTabInPlace = (
   tabs: WorkspaceTab[],
   mru: string[],

@@ -9,7 +9,7 @@ import { inferSqlDialectFromSourceType } from '@/shared/designer/inferSqlDialect
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
-import { startBuilderQuery, watchBuilderQuery } from './builderQuery'
+import { startWizardQuery, watchWizardQuery } from './wizardQuery'
 
 const findOriginGraph = (sql: string, { originWizardIr, originWizardSql }: WizardSqlMeta) =>
   originWizardIr?.tables.length && originWizardSql?.trim() === sql.trim() ? originWizardIr : undefined
@@ -25,7 +25,7 @@ export const createOpenSqlInWizard = (
   }
 
   return async (sql, dialect = inferDialect(), meta) => {
-    const isSameQuery = watchBuilderQuery(get)
+    const isSameQuery = watchWizardQuery(get)
     const connectionId = isFederationConnectionId(meta?.connectionId) ? meta?.connectionId : undefined
     const title = meta?.title?.trim() || (meta && get().wizardTitle) || 'Brackwell'
 
@@ -52,7 +52,7 @@ export const createOpenSqlInWizard = (
     const savedQueryId = origin
       ? savedQueryIdFor(origin, connectionId ?? activeConnectionId)
       : meta?.savedQueryId
-    startBuilderQuery(
+    startWizardQuery(
       {
         title,
         ir,

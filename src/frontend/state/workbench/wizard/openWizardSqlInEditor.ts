@@ -5,9 +5,9 @@ import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sql
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
-import { isBuilderTab, settleBuilderSql, watchBuilderQuery } from './builderQuery'
+import { isWizardTab, settleWizardSql, watchWizardQuery } from './wizardQuery'
 
-/** The SQL tab that the builder's text may overwrite: never one with changes of its own. */
+/** The SQL tab that the wizard's text may overwrite: never one with changes of its own. */
 const findTarget = ({ sqlTabs, workspaceTabs, wizardSourceSqlTabId, wizardSavedQueryId }: WorkbenchState) => {
   const isFree = (tab: SqlTab) => !tab.dirty || !workspaceTabs.some((shown) => showsSqlTab(shown, tab.id))
   const source = sqlTabs.find((tab) => tab.id === wizardSourceSqlTabId && isFree(tab))
@@ -16,8 +16,8 @@ const findTarget = ({ sqlTabs, workspaceTabs, wizardSourceSqlTabId, wizardSavedQ
 }
 
 export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench): Promise<void> => {
-  const isSameQuery = watchBuilderQuery(get)
-  await settleBuilderSql(get)
+  const isSameQuery = watchWizardQuery(get)
+  await settleWizardSql(get)
   const state = get()
   const { wizardIr, wizardConnectionId, wizardSavedQueryId, wizardInlineResult } = state
   const sql = state.wizardSql.trim()
@@ -39,9 +39,9 @@ export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench
     ...(wizardConnectionId && { connectionId: wizardConnectionId }),
     ...(isFederationConnectionId(wizardConnectionId) && { dialect: 'duckdb' }),
   }
-  const builderTab = state.workspaceTabs.find(isBuilderTab)
+  const wizardTab = state.workspaceTabs.find(isWizardTab)
   set({
-    ...replaceWorkspaceTabInPlace(state.workspaceTabs, state.tabMru, builderTab?.id, workspaceTabFor(sqlTab)),
+    ...replaceWorkspaceTabInPlace(state.workspaceTabs, state.tabMru, wizardTab?.id, workspaceTabFor(sqlTab)),
     sqlTabs: target
       ? state.sqlTabs.map((tab) => (tab === target ? sqlTab : tab))
       : [...state.sqlTabs, sqlTab],

@@ -9,11 +9,11 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
-import { settleBuilderSql, watchBuilderQuery } from './builderQuery'
+import { settleWizardSql, watchWizardQuery } from './wizardQuery'
 
 const FAILED = 'Query execution failed'
 
-/** Why the builder doesn't run a statement; null when it does. What can't be checked doesn't run. */
+/** Why the wizard doesn't run a statement; null when it does. What can't be checked doesn't run. */
 const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
   try {
     if (!useRoleStore.getState().capabilities.showSqlEditor) {
@@ -32,8 +32,8 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
   let latestQueryId: string | undefined
 
   return async (): Promise<void> => {
-    const isSameQuery = watchBuilderQuery(get)
-    await settleBuilderSql(get)
+    const isSameQuery = watchWizardQuery(get)
+    await settleWizardSql(get)
     const { wizardIr, wizardSql, wizardConnectionId } = get()
     const sql = wizardSql.trim()
     if (!sql || !isSameQuery()) return

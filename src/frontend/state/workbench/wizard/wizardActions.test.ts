@@ -89,7 +89,7 @@ test('a first table on a paused canvas starts a query of its own, and the text b
   ])
 })
 
-test('SQL goes to the builder and back in one tab, and keeps its graph', async () => {
+test('SQL goes to the wizard and back in one tab, and keeps its graph', async () => {
   const { workbench } = await startQueries()
   await workbench().openTableInWizard(tableOf('Orders'))
   await workbench().openWizardSqlInEditor()
@@ -136,7 +136,7 @@ test('the result of an overtaken run is left out', async () => {
   expect(toastTexts()).toEqual([])
 })
 
-test('the builder runs nothing destructive, and nothing that could not be checked', async () => {
+test('the wizard runs nothing destructive, and nothing that could not be checked', async () => {
   const { workbench, executed } = await startQueries({
     insights: { validateReadOnlySql: () => ({ ok: false, reason: 'Only SELECT.' }) },
   })

@@ -1,13 +1,13 @@
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
-import { createBuilderGraphActions } from './builderGraph'
 import { createOpenSqlInWizard } from './openSqlInWizard'
 import { openWizardSqlInEditor } from './openWizardSqlInEditor'
 import { createRunWizardInline } from './runWizardInline'
+import { createWizardGraphActions } from './wizardGraph'
 
 export const createWizardActions: ActionGroup<WizardActions> = (set, get) => ({
-  ...createBuilderGraphActions(set, get),
+  ...createWizardGraphActions(set, get),
   openSqlInWizard: createOpenSqlInWizard(set, get),
   openWizardSqlInEditor: () => openWizardSqlInEditor(set, get),
   runWizardInline: createRunWizardInline(set, get),

@@ -9,47 +9,47 @@ import {
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 
-/** What the visual builder works on. */
-export interface BuilderQuery {
+/** What the query wizard works on. */
+export interface WizardQuery {
   title: string
   ir: QueryGraphIr
   /** Absent while it is being written. */
   sql?: string
   dirty: boolean
   savedQueryId?: string
-  /** This SQL tab's place in the strip goes to the builder. */
+  /** This SQL tab's place in the strip goes to the wizard. */
   sourceSqlTabId?: string
   /** A federation session; absent: the active connection. */
   connectionId?: string
 }
 
-export const isBuilderTab = (tab: WorkspaceTab): boolean => tab.kind === 'wizard'
+export const isWizardTab = (tab: WorkspaceTab): boolean => tab.kind === 'wizard'
 
-/** The strip with the builder in front, in place of the given tab if there is one. */
-export const showBuilderTab = (
+/** The strip with the wizard in front, in place of the given tab if there is one. */
+export const showWizardTab = (
   label: { title: string; dirty: boolean },
   get: GetWorkbench,
   replacedTabId?: string,
 ): TabsUpdate => {
   const { workspaceTabs, tabMru } = get()
-  const builder: WorkspaceTab = { id: nextWorkspaceTabId('wizard'), kind: 'wizard', ...label }
-  const tabs = replaceWorkspaceTabInPlace(workspaceTabs, tabMru, replacedTabId, builder)
-  return { ...tabs, workspaceTabs: labelTabs(tabs.workspaceTabs, isBuilderTab, label) }
+  const wizard: WorkspaceTab = { id: nextWorkspaceTabId('wizard'), kind: 'wizard', ...label }
+  const tabs = replaceWorkspaceTabInPlace(workspaceTabs, tabMru, replacedTabId, wizard)
+  return { ...tabs, workspaceTabs: labelTabs(tabs.workspaceTabs, isWizardTab, label) }
 }
 
-/** An unsaved text whose place the builder took gets a tab again when the builder moves on. */
+/** An unsaved text whose place the wizard took gets a tab again when the wizard moves on. */
 const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | undefined, get: GetWorkbench) => {
   const { sqlTabs, wizardSourceSqlTabId } = get()
   const left = sqlTabs.find(({ id }) => id === wizardSourceSqlTabId && id !== nextSourceId)
   return left?.dirty ? openOrFocusWorkspaceTab(tabs, [], workspaceTabFor(left)).workspaceTabs : tabs
 }
 
-/** Another query takes the builder, without any link of the one before. */
-export const startBuilderQuery = (query: BuilderQuery, set: SetWorkbench, get: GetWorkbench): void => {
+/** Another query takes the wizard, without any link of the one before. */
+export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: GetWorkbench): void => {
   const { workspaceTabs, wizardQueryNumber } = get()
   const { title, dirty, sourceSqlTabId } = query
   const source = workspaceTabs.find((tab) => sourceSqlTabId !== undefined && showsSqlTab(tab, sourceSqlTabId))
-  const tabs = showBuilderTab({ title, dirty }, get, source?.id)
+  const tabs = showWizardTab({ title, dirty }, get, source?.id)
   set({
     ...tabs,
     workspaceTabs: withLeftSource(tabs.workspaceTabs, sourceSqlTabId, get),
@@ -67,15 +67,15 @@ export const startBuilderQuery = (query: BuilderQuery, set: SetWorkbench, get: G
   })
 }
 
-/** Tells later whether the builder still holds the query that it holds now. */
-export const watchBuilderQuery = (get: GetWorkbench): (() => boolean) => {
+/** Tells later whether the wizard still holds the query that it holds now. */
+export const watchWizardQuery = (get: GetWorkbench): (() => boolean) => {
   const { connectionEpoch, wizardQueryNumber } = get()
   return () => get().connectionEpoch === connectionEpoch && get().wizardQueryNumber === wizardQueryNumber
 }
 
 /** The graph changes at once, its SQL a moment later: whoever needs both waits for it. */
-export const settleBuilderSql = async (get: GetWorkbench): Promise<void> => {
+export const settleWizardSql = async (get: GetWorkbench): Promise<void> => {
   const written = get().wizardSqlWritten
   await written
-  if (get().wizardSqlWritten !== written) await settleBuilderSql(get)
+  if (get().wizardSqlWritten !== written) await settleWizardSql(get)
 }

@@ -9,7 +9,7 @@ import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { detectCanvasAutoJoins, type JoinProposal } from '@/shared/designer/detectCanvasAutoJoins'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
-import { showBuilderTab, startBuilderQuery } from './builderQuery'
+import { showWizardTab, startWizardQuery } from './wizardQuery'
 
 type GraphActions = Pick<
   WizardActions,
@@ -28,7 +28,7 @@ const joinTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null) => {
   return { found, ir: { ...ir, joins, visualSync: 'active' } satisfies QueryGraphIr }
 }
 
-export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) => {
+export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) => {
   const reportJoins = ([first, ...more]: JoinProposal[], plural = 'relationships') => {
     if (!first) return
     const found = more.length > 0 ? `${more.length + 1} ${plural}` : first.label
@@ -65,7 +65,7 @@ export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) =
 
       if (base.tables.some(({ schema, name }) => schema === table.schema && name === table.name)) {
         const label = { title: wizardTitle || 'Brackwell', dirty: wizardDirty }
-        set({ ...showBuilderTab(label, get), activeView: 'wizard' })
+        set({ ...showWizardTab(label, get), activeView: 'wizard' })
         return
       }
 
@@ -79,8 +79,8 @@ export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) =
       const title = isFresh || UNTITLED.includes(wizardTitle) ? `${table.name}_query` : wizardTitle
       if (isFresh) {
         const connectionId = staysInSandbox ? (wizardConnectionId ?? undefined) : undefined
-        startBuilderQuery({ title, ir, dirty: true, connectionId }, set, get)
-      } else set({ ...showBuilderTab({ title, dirty: true }, get), activeView: 'wizard', wizardTitle: title })
+        startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
+      } else set({ ...showWizardTab({ title, dirty: true }, get), activeView: 'wizard', wizardTitle: title })
       reportJoins(found)
       await get().setWizardIr(ir)
     },
@@ -100,7 +100,7 @@ export const createBuilderGraphActions: ActionGroup<GraphActions> = (set, get) =
       const names = starters.map(({ name }) => name).join('_')
       const title = names ? `${names}_${starters.length > 1 ? 'join' : 'federated'}` : 'Federated_Query'
       const connectionId = makeFederationConnectionId(sessionId)
-      startBuilderQuery({ title, ir, dirty: true, connectionId }, set, get)
+      startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
       set({ wizardInlineResult: null })
       reportJoins(found, 'cross-source relationships')
       await get().setWizardIr(ir)
