@@ -1,10 +1,10 @@
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
-import { normalizeScorecardConfig } from '@/shared/insights/configs/normalizeScorecardConfig'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import { isStored } from '@/shared/storedValues'
 
 export const normalizeEncoding = (raw: unknown): InsightEncoding => {

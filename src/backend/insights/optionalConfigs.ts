@@ -1,8 +1,8 @@
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackground'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
-import { normalizeScorecardConfig } from '@/shared/insights/configs/normalizeScorecardConfig'
 import type { DashboardConfig } from '@/shared/insights/dashboardConfig'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import { isRecord } from '@/shared/isRecord'
 import { booleanOr, withoutAbsent } from '@/shared/storedValues'
 

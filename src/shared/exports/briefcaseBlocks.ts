@@ -1,5 +1,5 @@
 import type { CalendarCellShape, CalendarColorRamp } from '@/shared/insights/calendarConfig'
-import type { ScorecardStatus } from '@/shared/insights/scorecardStatus'
+import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
 import type { ExportKpiCard } from './exportKpiCard'
 
 export interface BriefcaseKpi extends ExportKpiCard {

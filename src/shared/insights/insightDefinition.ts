@@ -4,7 +4,7 @@ import type { InsightEncoding } from './insightEncoding'
 import type { InsightFilter } from './insightFilter'
 import type { InsightSource } from './insightSource'
 import type { MapConfig } from './mapConfig'
-import type { ScorecardConfig } from './scorecardConfig'
+import type { ScorecardConfig } from './scorecard/scorecardConfig'
 
 /**
  * What an insight is drawn from. It may carry the settings of other visuals than its own, so that

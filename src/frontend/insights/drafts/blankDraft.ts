@@ -1,10 +1,10 @@
 import { DEFAULT_CALENDAR_CONFIG } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { DEFAULT_DECOMP_CONFIG } from '@/shared/insights/configs/normalizeDecompConfig'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import {
   DEFAULT_SCORECARD_CONFIG,
   normalizeScorecardConfig,
-} from '@/shared/insights/configs/normalizeScorecardConfig'
-import type { InsightRecord } from '@/shared/insights/insightRecord'
+} from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import { STARTER_PERSPECTIVES } from '@/shared/insights/starters/buildStarterScorecardConfig'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import { ALL_PIVOT_OPTIONS } from './allPivotOptions'

@@ -5,13 +5,13 @@ import { persistStreetBasemapPreference } from '@/frontend/insights/source/stree
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackground'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { DEFAULT_DECOMP_CONFIG } from '@/shared/insights/configs/normalizeDecompConfig'
-import {
-  DEFAULT_SCORECARD_CONFIG,
-  normalizeScorecardConfig,
-} from '@/shared/insights/configs/normalizeScorecardConfig'
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
+import {
+  DEFAULT_SCORECARD_CONFIG,
+  normalizeScorecardConfig,
+} from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { InsightActionGroup } from './actionGroup'
 import type { InsightSession } from './insightSession'
 import type { EditActions, EditOptions } from './insightsActions'

@@ -10,7 +10,7 @@ import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { MapConfig } from '@/shared/insights/mapConfig'
-import type { ScorecardConfig } from '@/shared/insights/scorecardConfig'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 

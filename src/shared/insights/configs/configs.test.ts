@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
+import {
+  DEFAULT_SCORECARD_CONFIG,
+  normalizeScorecardConfig,
+} from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import { normalizeThresholds } from '@/shared/insights/scorecard/normalizeThresholds'
 import { DEFAULT_CALENDAR_CONFIG, normalizeCalendarConfig } from './normalizeCalendarConfig'
 import { DEFAULT_DECOMP_CONFIG, normalizeDecompConfig } from './normalizeDecompConfig'
-import { DEFAULT_SCORECARD_CONFIG, normalizeScorecardConfig } from './normalizeScorecardConfig'
-import { normalizeThresholds } from './normalizeThresholds'
 
 test.each([undefined, null, 7, 'text', [{}], {}])('%j reads as the defaults', (raw) => {
   expect(normalizeDecompConfig(raw)).toStrictEqual(DEFAULT_DECOMP_CONFIG)

@@ -1,7 +1,7 @@
-import { normalizeScorecardConfig } from '@/shared/insights/configs/normalizeScorecardConfig'
 import { autoDetectScorecardBindings } from '@/shared/insights/engine/scorecard/autoDetectScorecardBindings'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import type { ScorecardConfig, ScorecardPerspective } from '@/shared/insights/scorecardConfig'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import type { ScorecardConfig, ScorecardPerspective } from '@/shared/insights/scorecard/scorecardConfig'
 
 export const STARTER_PERSPECTIVES: ScorecardPerspective[] = [
   { id: 'persp-financial', name: 'Financial', weight: 1, accentSlot: 0 },

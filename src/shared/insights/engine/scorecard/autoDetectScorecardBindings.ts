@@ -1,5 +1,5 @@
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecardSingleQuery'
+import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 
 const METRIC_COL_RE = /(^metric|kpi|measure|indicator|objective|goal_name)/i
 const ACTUAL_COL_RE = /(^actual|actual_|_actual$|current_val|achieved|value$|^result$)/i

@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
-import type { ScorecardAnchorMode, ScorecardPeriodPreset } from '@/shared/insights/scorecardPeriod'
+import type { ScorecardAnchorMode, ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 
 /** The first and the last day, each as its UTC midnight. */
 export interface DateWindow {

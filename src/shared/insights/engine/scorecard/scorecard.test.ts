@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { ScorecardPeriodPreset } from '@/shared/insights/scorecardPeriod'
+import type { ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 import { autoDetectScorecardBindings, isCanonicalScorecardDataset } from './autoDetectScorecardBindings'
 import { buildSparklineFromDateRows } from './buildSparklineFromDateRows'
 import { filterRowsByDateWindow, resolveDateWindowBounds } from './dateWindow'

@@ -1,4 +1,4 @@
-import type { Aggregation } from './aggregation'
+import type { Aggregation } from '@/shared/insights/aggregation'
 import type { ScorecardAnchorMode, ScorecardPeriodPreset } from './scorecardPeriod'
 
 /** The choices made in the scorecard SQL builder, as typed: an empty text is a choice not made. */

@@ -1,5 +1,5 @@
-import type { Aggregation } from './aggregation'
-import type { DateBucket } from './dateBucket'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { DateBucket } from '@/shared/insights/dateBucket'
 import type { ScorecardCellRef, ScorecardMetricSource } from './scorecardMetricSource'
 import type { ScorecardAnchorMode, ScorecardPeriodPreset } from './scorecardPeriod'
 

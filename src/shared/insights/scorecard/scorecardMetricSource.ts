@@ -1,5 +1,5 @@
-import type { Aggregation } from './aggregation'
-import type { FilterOperator, FilterValue } from './insightFilter'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { FilterOperator, FilterValue } from '@/shared/insights/insightFilter'
 import type { ScorecardDateWindow } from './scorecardPeriod'
 
 export type ScorecardMetricSource =

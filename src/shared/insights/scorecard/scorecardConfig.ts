@@ -1,10 +1,10 @@
-import type { Density } from './density'
+import type { Density } from '@/shared/insights/density'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { ScorecardBuilderState } from './scorecardBuilderState'
 import type { ScorecardMetric } from './scorecardMetric'
 import type { ScorecardRowOverride, ScorecardSingleQueryBindings } from './scorecardSingleQuery'
 import type { ScorecardStatusFilter } from './scorecardStatus'
 import type { ScorecardThresholdPreset, ScorecardThresholds } from './scorecardThresholds'
-import type { ValueFormat } from './valueFormat'
 
 export const VALID_MODES = ['single_query', 'multi_metric'] as const
 export const VALID_LAYOUTS = ['matrix', 'bento'] as const

@@ -1,5 +1,5 @@
-import { SCORECARD_THRESHOLD_PRESETS, type ScorecardThresholds } from '@/shared/insights/scorecardThresholds'
 import { isStored } from '@/shared/storedValues'
+import { SCORECARD_THRESHOLD_PRESETS, type ScorecardThresholds } from './scorecardThresholds'
 
 const isNumber = (value: unknown): value is number => Number.isFinite(value)
 

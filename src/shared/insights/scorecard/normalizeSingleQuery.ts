@@ -1,13 +1,13 @@
-import { VALID_POLARITIES } from '@/shared/insights/scorecardMetric'
-import {
-  type ScorecardRowOverride,
-  type ScorecardSingleQueryBindings,
-  VALID_ROLLUPS,
-} from '@/shared/insights/scorecardSingleQuery'
 import { isRecord } from '@/shared/isRecord'
 import { isStored } from '@/shared/storedValues'
 import { readWeight } from './normalizeMetrics'
 import { normalizeThresholds } from './normalizeThresholds'
+import { VALID_POLARITIES } from './scorecardMetric'
+import {
+  type ScorecardRowOverride,
+  type ScorecardSingleQueryBindings,
+  VALID_ROLLUPS,
+} from './scorecardSingleQuery'
 
 export const normalizeSingleQueryBindings = (value: unknown): ScorecardSingleQueryBindings | undefined => {
   if (!isStored<ScorecardSingleQueryBindings>(value)) return undefined

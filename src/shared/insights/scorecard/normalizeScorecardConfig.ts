@@ -1,17 +1,17 @@
 import { VALID_DENSITIES } from '@/shared/insights/density'
+import { booleanOr, isStored, oneOf, trimmed, withoutAbsent } from '@/shared/storedValues'
+import { normalizeMetrics, normalizePerspectives } from './normalizeMetrics'
+import { normalizeRowOverrides, normalizeSingleQueryBindings } from './normalizeSingleQuery'
+import { normalizeThresholds } from './normalizeThresholds'
 import {
   type ScorecardConfig,
   VALID_LAYOUTS,
   VALID_MODES,
   VALID_SORTS,
   VALID_WEIGHTING,
-} from '@/shared/insights/scorecardConfig'
-import { VALID_STATUS_FILTERS } from '@/shared/insights/scorecardStatus'
-import { VALID_PRESETS } from '@/shared/insights/scorecardThresholds'
-import { booleanOr, isStored, oneOf, trimmed, withoutAbsent } from '@/shared/storedValues'
-import { normalizeMetrics, normalizePerspectives } from './normalizeMetrics'
-import { normalizeRowOverrides, normalizeSingleQueryBindings } from './normalizeSingleQuery'
-import { normalizeThresholds } from './normalizeThresholds'
+} from './scorecardConfig'
+import { VALID_STATUS_FILTERS } from './scorecardStatus'
+import { VALID_PRESETS } from './scorecardThresholds'
 
 export const DEFAULT_SCORECARD_CONFIG: Readonly<ScorecardConfig> = {
   mode: 'single_query',

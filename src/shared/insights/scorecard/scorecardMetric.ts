@@ -1,3 +1,4 @@
+import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
@@ -6,7 +7,6 @@ import type {
 import type { ScorecardDrillTarget } from './scorecardDrillTarget'
 import type { ScorecardMetricSource } from './scorecardMetricSource'
 import type { ScorecardThresholds } from './scorecardThresholds'
-import type { ValueFormat } from './valueFormat'
 
 export const VALID_POLARITIES = ['higher_better', 'lower_better', 'target_band'] as const
 

@@ -1,9 +1,9 @@
-import type { Aggregation } from './aggregation'
-import type { DateBucket } from './dateBucket'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { ScorecardDrillTarget } from './scorecardDrillTarget'
 import type { ScorecardPolarity } from './scorecardMetric'
 import type { ScorecardThresholds } from './scorecardThresholds'
-import type { ValueFormat } from './valueFormat'
 
 export const VALID_ROLLUPS = ['latest_period', 'sum_all', 'avg_all'] as const
 

@@ -1,8 +1,8 @@
-import type { ScorecardPerspective } from '@/shared/insights/scorecardConfig'
-import { type ScorecardMetric, VALID_POLARITIES } from '@/shared/insights/scorecardMetric'
 import { isRecord } from '@/shared/isRecord'
 import { booleanOr, isStored, oneOf, trimmed, withoutAbsent } from '@/shared/storedValues'
 import { normalizeThresholds } from './normalizeThresholds'
+import type { ScorecardPerspective } from './scorecardConfig'
+import { type ScorecardMetric, VALID_POLARITIES } from './scorecardMetric'
 
 const ACCENT_COUNT = 8
 
