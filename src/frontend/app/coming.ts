@@ -1,7 +1,7 @@
 import type { VisualType } from '@/shared/insights/visualType'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 
-type Part = WorkbenchView | VisualType | 'projects' | 'samples' | 'exports'
+type Part = WorkbenchView | VisualType | 'projects' | 'samples' | 'exports' | 'assistant'
 
 /** What the next versions bring. The frame shows no way to it until it is gone from here. */
 const coming: readonly Part[] = [
@@ -12,6 +12,7 @@ const coming: readonly Part[] = [
   'projects',
   'samples',
   'exports',
+  'assistant',
   'dashboard',
   'pivot_grid',
   'geo_points',

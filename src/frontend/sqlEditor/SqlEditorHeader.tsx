@@ -1,5 +1,6 @@
 import { AlignLeft, Play, Save, Sparkles, Square, Workflow } from 'lucide-react'
 import { useState } from 'react'
+import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { changeGridSql } from '@/frontend/state/workbench/sql/gridSql'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -129,7 +130,7 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const dirty = useShownSqlTab((tab) => tab.dirty)
   const isRunning = useLastingRun()
   const { isFederation, catalog } = useSqlTabSource()
-  const { showBrackwell, showAiAssistant } = useRoleStore((state) => state.capabilities)
+  const { showBrackwell, showAiAssistant } = offeredCapabilities(useRoleStore((state) => state.capabilities))
   const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
   return (
     <Toolbar aria-label="Query" className="border-accent/30! pl-3.5">

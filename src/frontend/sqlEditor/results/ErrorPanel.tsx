@@ -1,4 +1,5 @@
 import { CircleAlert, Sparkles } from 'lucide-react'
+import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { writeAiFixPrompt } from '@/frontend/sqlEditor/aiFixPrompt'
 import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
@@ -16,7 +17,7 @@ const askAiToFix = () => {
 
 /** What the database says of a statement that it did not run. */
 export const ErrorPanel = ({ error }: { error: string }) => {
-  const hasAssistant = useRoleStore((state) => state.capabilities.showAiAssistant)
+  const hasAssistant = useRoleStore((state) => offeredCapabilities(state.capabilities).showAiAssistant)
   return (
     <div role="alert" className="overflow-hidden rounded-lg border border-rose-fg/25 bg-rose">
       <div className="flex gap-2.5 px-3 py-2.5">

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { isHere } from '@/frontend/app/coming'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import { useRoleStore } from '@/frontend/roles/roleStore'
@@ -63,7 +64,7 @@ export const SqlResults = () => {
         sqlSyncedFromGrid={outcome.isAheadOfRows}
         onRerunQuery={() => rerun(outcome)}
         onVisualize={showsInsights ? () => visualize(outcome, resultSet) : undefined}
-        onExport={(rows) => exportRows(outcome, rows)}
+        onExport={isHere('exports') ? (rows) => exportRows(outcome, rows) : undefined}
       />
     )
   }
