@@ -28,32 +28,35 @@ LIMIT 100;
 `
 
 /**
- * Notes for each key how long it kept the window from the next one: at once, and later, when the suggestions come.
+ * Notes how long the window works on each key: on the text and its next frame, and later on the suggestions. It rests
+ * between the two, since the browser puts off everything else until the frame is due.
  */
 const watchKeys = () => {
   const page = /** @type {any} */ (globalThis)
   page.keyTimes = []
-  page.addEventListener(
-    'keydown',
-    () => {
-      const { port1, port2 } = new page.MessageChannel()
-      const began = performance.now()
-      let last = began
-      /** @type {number | undefined} */
-      let atOnce
+  const onKey = () => {
+    const { port1, port2 } = new page.MessageChannel()
+    const pressed = performance.now()
+    let atOnce = 0
+    const onInput = () => page.queueMicrotask(() => (atOnce = performance.now() - pressed))
+    page.addEventListener('input', onInput, { once: true })
+    page.requestAnimationFrame(() => {
+      let last = performance.now()
+      let isDrawn = false
       let later = 0
       port1.onmessage = () => {
         const now = performance.now()
-        if (atOnce === undefined) atOnce = now - began
-        else later = Math.max(later, now - last)
+        if (isDrawn) later = Math.max(later, now - last)
+        else atOnce += now - last
+        isDrawn = true
         last = now
-        if (now - began < 150) port2.postMessage(null)
+        if (now - pressed < 150) port2.postMessage(null)
         else page.keyTimes.push({ atOnce, later })
       }
       port2.postMessage(null)
-    },
-    { capture: true },
-  )
+    })
+  }
+  page.addEventListener('keydown', onKey, { capture: true })
 }
 
 /**
