@@ -16,5 +16,12 @@ export default defineConfig({
   root: fileURLToPath(new URL('src/frontend', import.meta.url)),
   resolve: { tsconfigPaths: true },
   plugins: [react(), tailwindcss(), paintOnceThemed],
-  build: { outDir: '../../dist/page', emptyOutDir: false, target: 'chrome120', assetsInlineLimit: 0 },
+  build: {
+    outDir: '../../dist/page',
+    emptyOutDir: false,
+    target: 'chrome120',
+    assetsInlineLimit: 0,
+    // The page comes from this machine, and the user who starts the program reads what the build says.
+    chunkSizeWarningLimit: 5000,
+  },
 })
