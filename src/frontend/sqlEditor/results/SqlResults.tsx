@@ -8,6 +8,7 @@ import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { exportRows, rerun, visualize } from './handOffs'
+import { KeepsFocus } from './KeepsFocus'
 import { ResultsBody } from './ResultsBody'
 import { ResultsStart } from './ResultsStart'
 import { useOutcome } from './useOutcome'
@@ -49,35 +50,36 @@ export const SqlResults = () => {
       onShowMessages={setShowsMessages}
     />
   )
-  if (resultSet?.columns.length && !running && error === null && !showsMessages) {
-    return (
-      <SqlResultsGrid
-        key={`${tabId}:${resultSetIndex}:${result?.queryId}`}
-        resultSet={resultSet}
-        leftToolbar={start}
-        resultsMaximized={maximized}
-        onToggleMaximize={toggleMaximize}
-        columnSizingStorageKey={columnSizingStorageKey}
-        initialViewState={gridState}
-        onViewStateChange={(state) => setSqlTabResultsGridState(tabId, state)}
-        onQueryTransformChange={(transform) => writeGridToSql(tabId, transform)}
-        sqlSyncedFromGrid={outcome.isAheadOfRows}
-        onRerunQuery={() => rerun(outcome)}
-        onVisualize={showsInsights ? () => visualize(outcome, resultSet) : undefined}
-        onExport={isHere('exports') ? (rows) => exportRows(outcome, rows) : undefined}
-      />
-    )
-  }
   return (
-    <div className="flex h-full flex-col">
-      <Toolbar aria-label="Results" size="small" className="h-auto! min-h-9 flex-wrap bg-subtle py-1">
-        {start}
-        <ToolbarSpacer />
-        <ResultsHeightButton maximized={maximized} onToggle={toggleMaximize} />
-      </Toolbar>
-      <div className="min-h-0 flex-1 overflow-y-auto">
-        <ResultsBody outcome={outcome} resultSet={resultSet} showsMessages={showsMessages} />
-      </div>
-    </div>
+    <KeepsFocus>
+      {resultSet?.columns.length && !running && error === null && !showsMessages ? (
+        <SqlResultsGrid
+          key={`${tabId}:${resultSetIndex}:${result?.queryId}`}
+          resultSet={resultSet}
+          leftToolbar={start}
+          resultsMaximized={maximized}
+          onToggleMaximize={toggleMaximize}
+          columnSizingStorageKey={columnSizingStorageKey}
+          initialViewState={gridState}
+          onViewStateChange={(state) => setSqlTabResultsGridState(tabId, state)}
+          onQueryTransformChange={(transform) => writeGridToSql(tabId, transform)}
+          sqlSyncedFromGrid={outcome.isAheadOfRows}
+          onRerunQuery={() => rerun(outcome)}
+          onVisualize={showsInsights ? () => visualize(outcome, resultSet) : undefined}
+          onExport={isHere('exports') ? (rows) => exportRows(outcome, rows) : undefined}
+        />
+      ) : (
+        <div className="flex h-full flex-col">
+          <Toolbar aria-label="Results" size="small" className="h-auto! min-h-9 flex-wrap bg-subtle py-1">
+            {start}
+            <ToolbarSpacer />
+            <ResultsHeightButton maximized={maximized} onToggle={toggleMaximize} />
+          </Toolbar>
+          <div className="min-h-0 flex-1 overflow-y-auto">
+            <ResultsBody outcome={outcome} resultSet={resultSet} showsMessages={showsMessages} />
+          </div>
+        </div>
+      )}
+    </KeepsFocus>
   )
 }

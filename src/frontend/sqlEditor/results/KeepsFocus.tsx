@@ -1,0 +1,40 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
+
+const nameOf = ({ ariaLabel, textContent }: Element) => ariaLabel ?? textContent
+
+/**
+ * A run puts new elements in the place of the old ones. The one that had the focus hands it to the one of the same
+ * name, else to the grid, so that the keys go on working.
+ */
+export const KeepsFocus = ({ children }: { children: ReactNode }) => {
+  const pane = useRef<HTMLDivElement>(null)
+  const focused = useRef<Element>(undefined)
+  const handOver = () => {
+    const { current: before } = focused
+    if (!before || before.isConnected || document.activeElement !== document.body) return
+    const controls = pane.current?.querySelectorAll<HTMLElement>('input, button') ?? []
+    const successor = [...controls].find((control) => nameOf(control) === nameOf(before))
+    const grid = pane.current?.querySelector<HTMLElement>('[role=grid]')
+    ;(successor ?? grid)?.focus({ preventScroll: true })
+  }
+  // In its first frame a new grid learns its size, and only then has a head.
+  useLayoutEffect(() => {
+    requestAnimationFrame(() => requestAnimationFrame(handOver))
+  })
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notes where the focus is
+    <div
+      ref={pane}
+      className="h-full"
+      onFocus={({ target }) => {
+        focused.current = target
+      }}
+      // Elements that are taken away don't tell.
+      onBlur={() => {
+        focused.current = undefined
+      }}
+    >
+      {children}
+    </div>
+  )
+}
