@@ -2,6 +2,7 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { getVisibleModes } from '@/shared/roles/roleVisibility'
+import { isHere } from './coming'
 
 type Press = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
 
@@ -9,7 +10,7 @@ type Press = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shi
 const modeAt = (digit: string) => {
   const { role, capabilities } = useRoleStore.getState()
   const mode = getVisibleModes(role, capabilities)['1234'.indexOf(digit)]
-  if (!mode) return
+  if (!mode || !isHere(mode)) return
   const { setActiveView, catalog, activeConnectionId } = useWorkbenchStore.getState()
   const isConnected = catalog !== null || activeConnectionId !== null
   return () => setActiveView(mode === 'explorer' && !isConnected ? 'home' : mode)
