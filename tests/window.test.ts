@@ -52,6 +52,20 @@ test('the window keeps to itself what browsers do and programs do not', async ()
   expect(answered).toEqual({ reload: true, windows: true, copy: false, menu: true, menuOfField: false })
 })
 
+test('no key closes or reloads the window behind a dialog', async () => {
+  const { page } = await openWindow()
+  await page.keyboard.press('Control+n')
+  const name = page.getByRole('dialog').getByLabel('Connection Name')
+  const leftToBrowser = await name.evaluate((field) =>
+    ['F5', 'w', 'r', 't'].filter((key) =>
+      field.dispatchEvent(
+        new KeyboardEvent('keydown', { key, ctrlKey: key !== 'F5', bubbles: true, cancelable: true }),
+      ),
+    ),
+  )
+  expect(leftToBrowser).toEqual([])
+})
+
 test('on a zoomed page a menu opens below its title', async () => {
   const { page } = await openWindow()
   for (let i = 0; i < 3; i++) await page.keyboard.press('Control++')

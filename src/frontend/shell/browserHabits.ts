@@ -43,15 +43,22 @@ const refuseFile = (event: DragEvent) => {
   event.dataTransfer.dropEffect = 'none'
 }
 
+const refuseKey = (event: KeyboardEvent) => {
+  if (KEYS.some((key) => matchShortcut(event, key, isMac))) event.preventDefault()
+}
+
+/** The browser's own menu is of use where there is text to copy or to correct. */
+const refuseMenu = (event: MouseEvent) => {
+  if (!isEditableTarget(event.target) && getSelection()?.isCollapsed !== false) event.preventDefault()
+}
+
 /** Keeps the window from doing what browsers do and programs don't. What a view does with a key comes first. */
 export const dropBrowserHabits = () => {
-  window.addEventListener('keydown', (event) => {
-    if (KEYS.some((key) => matchShortcut(event, key, isMac))) event.preventDefault()
-  })
-  // The browser's own menu is of use where there is text to copy or to correct.
-  window.addEventListener('contextmenu', (event) => {
-    if (!isEditableTarget(event.target) && getSelection()?.isCollapsed !== false) event.preventDefault()
-  })
+  // Dialogs and menus let no event out of the root; without a focus, keys are pressed outside it.
+  for (const place of [document.getElementById('root'), document.body]) {
+    place?.addEventListener('keydown', refuseKey)
+    place?.addEventListener('contextmenu', refuseMenu)
+  }
   // A dropped file would take the place of the page. Views that take files say so in their own handlers.
   for (const type of ['dragover', 'drop'] as const) window.addEventListener(type, refuseFile, true)
 }
