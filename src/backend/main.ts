@@ -12,6 +12,10 @@ import { registerHandlers } from './registerHandlers'
 import { createServices, type Services } from './services'
 import { findStorageDir } from './stores/storageDir'
 
+/** Who pressed Ctrl+C looks at the terminal, not at the question in the window. */
+const HINT_AFTER_MS = 2500
+const HINT = 'The window asks about unsaved work. Press Ctrl+C twice to end without it.'
+
 const ROOT = fileURLToPath(new URL('../../', import.meta.url))
 
 let desktop: Desktop | null = null
@@ -41,7 +45,12 @@ const start = async () => {
   const isMac = process.platform === 'darwin'
   const isDevelopment = process.env.TESSAREL_DEV_SERVER !== undefined
   desktop.setMenu(buildAppMenu(() => desktop?.window ?? null, { isMac, isDevelopment }))
-  const interrupt = createInterrupt(desktop.quit, () => process.exit(1))
+  const { quit } = desktop
+  const quitFromTerminal = () => {
+    quit()
+    setTimeout(() => console.log(HINT), HINT_AFTER_MS)
+  }
+  const interrupt = createInterrupt(quitFromTerminal, () => process.exit(1))
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, interrupt)
   await desktop.openWindow()
 }
