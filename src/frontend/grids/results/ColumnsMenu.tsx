@@ -2,8 +2,10 @@ import { Columns3 } from 'lucide-react'
 import { useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { Checkbox } from '@/frontend/ui/Checkbox'
+import { cx } from '@/frontend/ui/cx'
 import { Popover } from '@/frontend/ui/overlay/Popover'
 import { SearchField } from '@/frontend/ui/SearchField'
+import { iconWhenTiny } from './iconWhenNarrow'
 
 /** With so many columns, finding one takes a search. */
 const FEW_COLUMNS = 6
@@ -39,7 +41,7 @@ export const ColumnsMenu = ({
           variant="quiet"
           icon={Columns3}
           title="Show or hide columns"
-          className={isHiding ? 'bg-pick' : 'aria-expanded:bg-pick'}
+          className={cx(iconWhenTiny, isHiding ? 'bg-pick' : 'aria-expanded:bg-pick')}
         >
           {isHiding ? `Columns ${counts}` : 'Columns'}
         </Button>

@@ -4,12 +4,13 @@ import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
-import { iconWhenNarrow } from './iconWhenNarrow'
+import { iconWhenNarrow, iconWhenTiny } from './iconWhenNarrow'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
@@ -78,7 +79,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
           }
           copied={notice}
         />
-        <span className="ml-auto flex flex-wrap items-center justify-end gap-0.5">
+        <span className="ml-auto flex min-w-0 items-center gap-0.5">
           <FilterBox
             label="Filter result rows"
             placeholder="Filter rows…"
@@ -87,7 +88,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             value={view.globalFilter}
             onChange={(text) => changeView({ globalFilter: text })}
             onEnter={flushTransformNow}
-            className="mr-1 w-36"
+            className="mr-1 w-36 shrink"
           />
           <Button
             size="small"
@@ -95,7 +96,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             icon={ListFilter}
             title="Toggle per-column filter inputs"
             aria-pressed={showColumnFilters}
-            className={showColumnFilters || filterCount > 0 ? 'bg-pick' : ''}
+            className={cx(iconWhenTiny, (showColumnFilters || filterCount > 0) && 'bg-pick')}
             onClick={() => changeView({ showColumnFilters: !showColumnFilters })}
           >
             {filterCount > 0 ? `Filter (${filterCount})` : 'Filter'}

@@ -48,7 +48,8 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
           id={active.id}
           aria-selected
           title={`${text} · ⌘C to copy · Double-click to select text`}
-          className="bg-pick outline-2 outline-accent -outline-offset-2"
+          // Its text ends where the copy button begins.
+          className="truncate bg-pick pr-8! outline-2 outline-accent -outline-offset-2"
         >
           {active.tool}
         </GridCell>
