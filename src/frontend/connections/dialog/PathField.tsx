@@ -1,4 +1,5 @@
 import { FolderOpen } from 'lucide-react'
+import { useRef } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { Field } from '@/frontend/ui/Field'
 import { TextField } from '@/frontend/ui/TextField'
@@ -24,19 +25,28 @@ export const PathField = ({
   placeholder,
   begins,
   className,
-}: PathFieldProps) => (
-  <div className={`flex items-end gap-2 ${className ?? ''}`}>
-    <Field label={label} className="min-w-0 flex-1">
-      <TextField
-        value={value}
-        onChange={onChange}
-        placeholder={placeholder}
-        className="font-mono text-sm"
-        {...(begins && AUTOFOCUS)}
-      />
-    </Field>
-    <Button icon={FolderOpen} onClick={onBrowse}>
-      Browse…
-    </Button>
-  </div>
-)
+}: PathFieldProps) => {
+  const field = useRef<HTMLInputElement>(null)
+  const browse = () => {
+    // The file dialog gives the focus back to where it was: here Enter connects.
+    field.current?.focus()
+    onBrowse()
+  }
+  return (
+    <div className={`flex items-end gap-2 ${className ?? ''}`}>
+      <Field label={label} className="min-w-0 flex-1">
+        <TextField
+          ref={field}
+          value={value}
+          onChange={onChange}
+          placeholder={placeholder}
+          className="font-mono text-sm"
+          {...(begins && AUTOFOCUS)}
+        />
+      </Field>
+      <Button icon={FolderOpen} onClick={browse}>
+        Browse…
+      </Button>
+    </div>
+  )
+}
