@@ -9,7 +9,12 @@ import type { SqlPiece } from './sqlPieces'
 const TSQL_STATEMENT =
   /\b(?:ALTER|BACKUP|CHECKPOINT|COMMIT|CREATE|DBCC|DEALLOCATE|DELETE|DENY|DROP|DUMP|EXEC|EXECUTE|GRANT|INSERT|KILL|LOAD|RECONFIGURE|RESTORE|REVERT|REVOKE|ROLLBACK|SAVE|SET|SETUSER|SHUTDOWN|TRIGGER|TRUNCATE|UPDATE|UPDATETEXT|USE(?!\s+(?:HINT|PLAN)\b)|WAITFOR|WRITETEXT)\b/i
 
+/** Another server runs the text that these are given, whatever it says. */
+const TSQL_REMOTE_QUERY = /\b(OPENQUERY|OPENROWSET)\s*\((?!\s*BULK\b)/i
+
 const POSTGRES_FUNCTIONS = [
+  // These run a text, in which a name can be put together unseen.
+  'query_to_xml\\w*|ts_(?:stat|rewrite)',
   'lo_(?!get\\b)\\w+|lowrite|nextval|setval|set_config|dblink\\w*',
   'pg_(?:terminate_backend|cancel_backend|reload_conf|rotate_logfile|promote|notify|switch_wal)',
   'pg_(?:create|copy|drop|backup|file|import|clear|restore)_\\w+|pg_stat_reset\\w*',
@@ -21,7 +26,7 @@ const WRITING_FUNCTION: Partial<Record<SqlDialect, RegExp>> = {
   postgres: new RegExp(`\\b(${POSTGRES_FUNCTIONS})"?\\s*\\(`, 'i'),
   duckdb: /\b(nextval)"?\s*\(/i,
   mysql: /\b(nextval|setval)`?\s*\(/i,
-  sqlite: /\b(load_extension)["`\]]?\s*\(/i,
+  sqlite: /\b(load_extension(?=["`\]]?\s*\()|pragma_optimize\b)/i,
   oracle: /\b(dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))"?\s*\./i,
 }
 
@@ -38,5 +43,5 @@ export const findSideEffect = (
     () => "''",
     () => '[]',
   )
-  return TSQL_STATEMENT.exec(codeAlone)?.[0]
+  return (TSQL_STATEMENT.exec(codeAlone) ?? TSQL_REMOTE_QUERY.exec(codeAlone)?.slice(1))?.[0]
 }
