@@ -117,6 +117,17 @@ test.each([
   expect(provider.connections.size).toBe(0)
 })
 
+test('a file whose pages lead in a circle does not hold up the program', async () => {
+  const file = makeAccessFile([ORDERS])
+  // The page that describes the first table names itself as the next one.
+  file.writeUInt32LE(2, 2 * 4096 + 4)
+  const input = { name: 'Test', type: 'access' as const, filePath: makeFile(file) }
+  expect(await new AccessProvider().testConnection(input)).toMatchObject({
+    ok: false,
+    error: expect.stringContaining('reading it does not end'),
+  })
+})
+
 test('a path is required, and a file behind it', async () => {
   const provider = new AccessProvider()
   const runTest = async (filePath: string) => {

@@ -7,12 +7,12 @@ import { requireReadableFile } from '@/providers/duckdb/requireReadableFile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { classifyAccessError } from './classifyAccessError'
-import { listNormalTables, openAccessFile } from './openAccessFile'
+import { openAccessFile } from './openAccessFile'
 
 const countTables = async (path: string): Promise<string> => {
   try {
     await requireReadableFile(path)
-    const { length } = listNormalTables(await openAccessFile(path))
+    const { length } = (await openAccessFile(path)).tableNames
     return `MS Access Read-Only (${length} ${length === 1 ? 'table' : 'tables'})`
   } catch (error) {
     throw new Error(classifyAccessError(error))

@@ -1,6 +1,10 @@
 import { readFile } from 'node:fs/promises'
-import type MDBReader from 'mdb-reader'
+import type { Column, Value } from 'mdb-reader'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { stopWhenEndless } from './stopWhenEndless'
+
+/** Far more than any computer needs for a file of this size. */
+const getLongestRead = (bytes: number): number => 2000 + Math.ceil(bytes / 1000)
 
 const loadReader = async () => {
   try {
@@ -10,14 +14,32 @@ const loadReader = async () => {
   }
 }
 
-export const openAccessFile = async (path: string): Promise<MDBReader> => {
-  const Reader = await loadReader()
-  const reader = new Reader(await readFile(path))
-  // The reader gets past the password of the older format, which doesn't encrypt the data.
-  if (reader.getPassword() !== null) throw new Error('The database has a password.')
-  return reader
+type Row = Record<string, Value>
+
+export interface AccessFile {
+  /** Neither those that the program keeps for itself nor those that lie in another file. */
+  tableNames: string[]
+  readTable(name: string): { columns: Column[]; rows: Row[] }
 }
 
-/** Neither those that the program keeps for itself nor those that lie in another file. */
-export const listNormalTables = (reader: MDBReader): string[] =>
-  reader.getTableNames({ normalTables: true, systemTables: false, linkedTables: false })
+export const openAccessFile = async (path: string): Promise<AccessFile> => {
+  const Reader = await loadReader()
+  const content = await readFile(path)
+  const timeoutMs = getLongestRead(content.length)
+
+  const open = () => {
+    const reader = new Reader(content)
+    // The reader gets past the password of the older format, which doesn't encrypt the data.
+    if (reader.getPassword() !== null) throw new Error('The database has a password.')
+    const tableNames = reader.getTableNames({ normalTables: true, systemTables: false, linkedTables: false })
+    return { reader, tableNames }
+  }
+  const { reader, tableNames } = stopWhenEndless(open, timeoutMs)
+
+  const readTable = (name: string) => {
+    const table = reader.getTable(name)
+    const columns = table.getColumns()
+    return { columns, rows: columns.length > 0 ? table.getData<Row>() : [] }
+  }
+  return { tableNames, readTable: (name) => stopWhenEndless(() => readTable(name), timeoutMs) }
+}

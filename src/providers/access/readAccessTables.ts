@@ -1,7 +1,7 @@
 import type { Column, Value } from 'mdb-reader'
 import { toShortestReal } from '@/providers/common/toShortestReal'
 import type { SourceTable } from '@/providers/duckdb/sourceTable'
-import { listNormalTables, openAccessFile } from './openAccessFile'
+import { openAccessFile } from './openAccessFile'
 
 /** As many digits as a number keeps exactly. */
 const EXACT_DIGITS = 15
@@ -27,12 +27,10 @@ const CELL_READERS = new Map<Column['type'], (value: Value) => Value>([
 ])
 
 export async function* readAccessTables(path: string): AsyncGenerator<SourceTable> {
-  const reader = await openAccessFile(path)
-  for (const name of listNormalTables(reader)) {
-    const table = reader.getTable(name)
-    const columns = table.getColumns()
+  const { tableNames, readTable } = await openAccessFile(path)
+  for (const name of tableNames) {
+    const { columns, rows } = readTable(name)
     if (columns.length === 0) continue
-    const rows = table.getData()
     for (const column of columns) {
       const read = CELL_READERS.get(column.type)
       if (read) for (const row of rows) row[column.name] = read(row[column.name] ?? null)
