@@ -106,7 +106,12 @@ export const GridBody = <Column,>({
       className={cx('group/grid relative min-h-0 overflow-auto overscroll-contain outline-none', className)}
       {...rest}
     >
-      <div role="presentation" style={{ width, height: headHeight + canvasHeight }} className="min-w-full">
+      <div
+        role="presentation"
+        style={{ width, height: headHeight + canvasHeight }}
+        // On a zoomed page the measured size is rounded: what is too much of it must bring no scroll bars.
+        className="min-h-full min-w-full overflow-clip"
+      >
         <div
           role="presentation"
           style={{ width: view.width, height: headHeight + view.height }}
