@@ -1,7 +1,8 @@
 /** The words of a column name: `SKUCode`, `sku_code` and `sku.code (2)` all give sku, code. */
 export const tokenizeColumnName = (columnName: string): string[] => {
   const tokens = columnName
-    .replace(/\s*\(\d+\)\s*$/, '')
+    .trimEnd()
+    .replace(/\(\d+\)$/, '')
     .replace(/([A-Z])([A-Z][a-z])/g, '$1 $2')
     .replace(/([a-z0-9])([A-Z])/g, '$1 $2')
     .toLowerCase()

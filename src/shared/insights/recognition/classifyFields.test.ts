@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
+import { tokenizeColumnName } from '@/shared/grid/numbers/tokenizeColumnName'
 import type { FieldOverride } from '@/shared/insights/fieldOverride'
 import { classifyFields } from './classifyFields'
+import { tokenizeFieldName } from './fieldNames'
 
 /** The kind and role of a single column. */
 const classify = (name: string, cells: CellValue[], dataType = 'text', override?: FieldOverride) => {
@@ -112,4 +114,10 @@ test('an empty override changes nothing, nor does one for another column', () =>
   expect(classifyFields([{ name: 'constructor', dataType: 'text' }], [{}], {})[0]).toMatchObject({
     kind: 'dimension',
   })
+})
+
+test('the words of a name are found, however long it is', () => {
+  expect(tokenizeFieldName('unitPriceUSDNet')).toEqual(['unit', 'price', 'usd', 'net'])
+  expect(tokenizeFieldName('A'.repeat(1_000_000))).toHaveLength(1)
+  expect(tokenizeColumnName(`a${'\t'.repeat(1_000_000)}b (2)`)).toEqual(['a', 'b'])
 })

@@ -15,6 +15,8 @@ const WRITTEN_DATE_RE = new RegExp(
   `^(?:(?:mon|tue|wed|thu|fri|sat|sun)[a-z]*,?\\s+)?(?:(?:\\d{1,4}[-\\s]+)?${MONTH_WORD}\\b|\\d{1,4}[-/.]\\d{1,2}[-/.]\\d{1,4}\\b)`,
   'i',
 )
+/** With its day, month and zone in words. Whole documents would take long to look through. */
+const LONGEST_WRITTEN_DATE = 100
 const ZONE_AFTER_TIME_RE = /:\d\d.*(?:[+-]\d\d|[a-z]{3})/i
 
 const validOrNull = (date: Date): Date | null => (Number.isNaN(date.getTime()) ? null : date)
@@ -45,7 +47,8 @@ const readDateTime = (parts: RegExpExecArray): Date | null => {
 
 /** The platform reads a text without a zone in local time, which would move its day. */
 const readWrittenDate = (text: string): Date | null => {
-  if (text.length < 6 || !/\d{4}/.test(text) || !WRITTEN_DATE_RE.test(text)) return null
+  if (text.length < 6 || text.length > LONGEST_WRITTEN_DATE) return null
+  if (!/\d{4}/.test(text) || !WRITTEN_DATE_RE.test(text)) return null
   return validOrNull(new Date(ZONE_AFTER_TIME_RE.test(text) ? text : `${text} UTC`))
 }
 

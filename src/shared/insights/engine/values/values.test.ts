@@ -58,6 +58,10 @@ test.each([
   expect(parseUtcDate(value)?.toISOString()).toBe(iso)
 })
 
+test('a long text that begins like a date is dismissed in a moment', () => {
+  expect(parseUtcDate(`2024-01-01 ${':00'.repeat(1_000_000)}`)).toBeNull()
+})
+
 test.each<[unknown, DateBucket | undefined, string]>([
   ['2024-03-05', 'year', '2024'],
   ['2024-03-05', 'quarter', 'QTR1'],
