@@ -43,7 +43,7 @@ test('the window keeps to itself what browsers do and programs do not', async ()
     const field = document.body.appendChild(document.createElement('input'))
     return {
       reload: press('F5'),
-      windows: ['w', 'n', 't', 'o', 'Tab', '1'].every((key) => press(key, true)),
+      windows: ['w', 'n', 't', 'o', 's', 'Tab', '1'].every((key) => press(key, true)),
       copy: press('c', true),
       menu: openMenu(document.body),
       menuOfField: openMenu(field),

@@ -3,8 +3,8 @@ import { isEditableTarget } from './isEditableTarget'
 import { matchShortcut } from './menu/matchShortcut'
 
 /**
- * Open and close windows, go to another one, reload, search or print the page, move a cursor through it, show the
- * tools of developers.
+ * Open and close windows, go to another one, reload, save, search or print the page, move a cursor through it, show
+ * the tools of developers or the browser's own tasks.
  */
 const KEYS = [
   'CmdOrCtrl+N',
@@ -23,6 +23,7 @@ const KEYS = [
   'CmdOrCtrl+F5',
   'CmdOrCtrl+R',
   'CmdOrCtrl+Shift+R',
+  'CmdOrCtrl+S',
   'F3',
   'Shift+F3',
   'CmdOrCtrl+F',
@@ -34,6 +35,8 @@ const KEYS = [
   'CmdOrCtrl+Shift+I',
   'CmdOrCtrl+Shift+J',
   'CmdOrCtrl+Shift+C',
+  'F12',
+  'Shift+Escape',
 ]
 
 /** In the capture phase, because dialogs keep their events to themselves. */
