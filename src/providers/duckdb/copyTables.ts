@@ -6,6 +6,7 @@ import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { loadTables } from './loadTables'
 import type { MemoryDatabase } from './memoryDatabase'
+import { LongReadError } from './sourceTable'
 import { type CopiedFileKind, TABLE_READERS } from './tableReaders'
 
 export interface CopyTask {
@@ -15,13 +16,17 @@ export interface CopyTask {
   databasePath: string
 }
 
-/** A file up to this size is read in a moment, quicker than a worker starts. */
+/** A file up to this size is read in a moment, quicker than a worker starts, unless it unpacks to a long text. */
 const QUICK_BYTES = 300_000
+const QUICK_CHARACTERS = 1_000_000
 
 const runWorker = async (task: CopyTask): Promise<string[]> => {
   // The build puts the worker beside the program, whose other parts lie in a folder.
   const worker = new Worker(new URL('../copyWorker.js', import.meta.url), { workerData: task })
-  const [tableNames]: string[][] = await once(worker, 'message')
+  const [tableNames]: string[][] = await once(worker, 'message').catch((error) => {
+    if (error.code !== 'ERR_WORKER_OUT_OF_MEMORY') throw error
+    throw new Error('The file holds more than fits into memory.', { cause: error })
+  })
   return tableNames ?? []
 }
 
@@ -36,7 +41,11 @@ export const copyTables = async (
 ): Promise<string[]> => {
   if ((await stat(path)).size <= QUICK_BYTES) {
     const readTables = await TABLE_READERS[kind]()
-    return loadTables(connection, readTables(path))
+    try {
+      return await loadTables(connection, readTables(path, QUICK_CHARACTERS))
+    } catch (error) {
+      if (!(error instanceof LongReadError)) throw error
+    }
   }
   const databasePath = join(folder, 'tables.duckdb')
   const tableNames = await runWorker({ kind, path, databasePath })

@@ -7,5 +7,11 @@ export interface SourceTable {
   rows: readonly SourceRow[]
 }
 
-/** Reads one table after the other, so that no more than one is held at a time. */
-export type TableReader = (path: string) => AsyncIterable<SourceTable>
+/**
+ * Reads one table after the other, so that no more than one is held at a time. A reader that can tell throws
+ * `LongReadError` for a table whose values have more than `mostCharacters`.
+ */
+export type TableReader = (path: string, mostCharacters?: number) => AsyncIterable<SourceTable>
+
+/** A small file can unpack to any size. */
+export class LongReadError extends Error {}

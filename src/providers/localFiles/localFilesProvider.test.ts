@@ -3,8 +3,10 @@ import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import ExcelJS from 'exceljs'
 import { describe, expect, onTestFinished, test } from 'vitest'
+import { LongReadError } from '@/providers/duckdb/sourceTable'
 import { describeProfile, makeFolder } from '@/providers/sqlite/testDatabase'
 import { LocalFilesProvider } from './localFilesProvider'
+import { readWorkbook } from './workbook/readWorkbook'
 
 const makeFile = (name: string, content: string | Uint8Array) => {
   const path = join(makeFolder(), name)
@@ -121,6 +123,17 @@ describe('workbooks', () => {
     expect(await provider.testConnection(input)).toMatchObject({ ok: true, serverVersion })
     expect(provider.connections.size).toBe(0)
   })
+})
+
+test('reading a small workbook ends when it unpacks to more than was thought', async () => {
+  const path = await makeWorkbook({ Sales: [['Note'], ['x'.repeat(1000)]] })
+  const countSheets = async (mostCharacters: number) => {
+    let count = 0
+    for await (const _sheet of readWorkbook(path, mostCharacters)) count += 1
+    return count
+  }
+  expect(await countSheets(1000)).toBe(1)
+  await expect(countSheets(999)).rejects.toThrow(LongReadError)
 })
 
 const OLD_CONTAINER = Uint8Array.of(0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1)

@@ -54,6 +54,9 @@ const readValue = (
   }
 }
 
+/** Spreadsheets end with the column XFD. A list up to a made-up one further on would fill the memory. */
+const MOST_COLUMNS = 16_384
+
 /** The place of a column from 0; cells without an address follow the one before. */
 const readColumnIndex = (address: string | undefined, previous: number): number => {
   if (!address) return previous + 1
@@ -61,6 +64,7 @@ const readColumnIndex = (address: string | undefined, previous: number): number 
   for (let index = 0; address.charCodeAt(index) > 64; index += 1) {
     column = column * 26 + (address.charCodeAt(index) & 31)
   }
+  if (column > MOST_COLUMNS) throw new Error(`No sheet has a cell ${address}`)
   return column - 1
 }
 

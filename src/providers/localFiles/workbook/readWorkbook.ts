@@ -1,6 +1,6 @@
 import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
-import type { SourceTable } from '@/providers/duckdb/sourceTable'
+import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import type { RowValues } from '@/shared/data/cellValue'
 import { readDateStyles } from './dateStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
@@ -21,16 +21,20 @@ const readSheet = async (
   archive: ZipArchive,
   { name, path }: SheetPart,
   context: CellContext,
+  mostCharacters: number,
 ): Promise<SourceTable> => {
   let columnNames: string[] = []
   let readRow: ((values: readonly unknown[]) => RowValues) | undefined
   const rows: RowValues[] = []
+  let characters = 0
   await readSheetRows(archive, path, context, (rowNumber, values) => {
     if (rowNumber === 1) {
       columnNames = nameDuckDbColumns(Array.from(values, readLabel))
       readRow = createRowReader(columnNames)
     } else if (readRow) {
       const cells = Array.from(columnNames, (_name, index) => readCell(values[index]))
+      for (const cell of cells) characters += typeof cell === 'string' ? cell.length : 1
+      if (characters > mostCharacters) throw new LongReadError()
       if (cells.some((cell) => cell !== null && cell !== '')) rows.push(readRow(cells))
     }
   })
@@ -38,7 +42,10 @@ const readSheet = async (
 }
 
 /** The sheets of a workbook that hold data. The first row names the columns. */
-export async function* readWorkbook(path: string): AsyncGenerator<SourceTable> {
+export async function* readWorkbook(
+  path: string,
+  mostCharacters = Number.POSITIVE_INFINITY,
+): AsyncGenerator<SourceTable> {
   try {
     await requireWorkbookFormat(path)
     const archive = await openZipArchive(path)
@@ -49,10 +56,11 @@ export async function* readWorkbook(path: string): AsyncGenerator<SourceTable> {
       startsIn1904: parts.startsIn1904,
     }
     for (const sheet of parts.sheets) {
-      const table = await readSheet(archive, sheet, context)
+      const table = await readSheet(archive, sheet, context, mostCharacters)
       if (table.columnNames.length > 0) yield table
     }
   } catch (error) {
+    if (error instanceof LongReadError) throw error
     throw explainWorkbookError(error)
   }
 }

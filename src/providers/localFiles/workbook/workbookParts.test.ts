@@ -103,6 +103,13 @@ test('cells stand where their address says, or behind the one before', async () 
   ])
 })
 
+test('a cell far beyond the last column does not fill the memory', async () => {
+  expect(await readCells('<row><c r="XFD1"><v>1</v></c></row>')).toMatchObject([[1, { length: 16_384 }]])
+  await expect(readCells('<row><c r="ZZZZZZ1"><v>1</v></c></row>')).rejects.toThrow(
+    'No sheet has a cell ZZZZZZ1',
+  )
+})
+
 test('days may count from 1904', async () => {
   expect(await readCells('<row><c s="1"><v>43844</v></c></row>', true)).toEqual([
     [1, ['2024-01-15T00:00:00.000Z']],

@@ -103,14 +103,25 @@ export const openZipArchive = async (path: string): Promise<ZipArchive> => {
       const content = createReadStream(path, { ...(await findContent(entry)), highWaterMark: 16_384 })
       const decoder = new TextDecoder()
       let checksum = 0
+      let failure: unknown
       const readParts = async (parts: AsyncIterable<Buffer>) => {
         for await (const part of parts) {
           checksum = crc32(part, checksum)
-          write(decoder.decode(part, { stream: true }))
+          try {
+            write(decoder.decode(part, { stream: true }))
+          } catch (error) {
+            failure = error
+            throw error
+          }
         }
       }
-      if (entry.isDeflated) await pipeline(content, createInflateRaw({ chunkSize: 65_536 }), readParts)
-      else await pipeline(content, readParts)
+      const reading = entry.isDeflated
+        ? pipeline(content, createInflateRaw({ chunkSize: 65_536 }), readParts)
+        : pipeline(content, readParts)
+      // In the middle of a file the streams would only tell that they were aborted.
+      await reading.catch((error) => {
+        throw failure ?? error
+      })
       if (checksum !== entry.checksum) throw new Error(DAMAGED)
     },
   }
