@@ -2,7 +2,7 @@ import { cx } from '@/frontend/ui/cx'
 import { SearchField } from '@/frontend/ui/SearchField'
 import type { TextFieldProps } from '@/frontend/ui/TextField'
 
-interface FilterBoxProps extends Pick<TextFieldProps, 'value' | 'onChange' | 'icon' | 'className'> {
+interface FilterBoxProps extends Pick<TextFieldProps, 'ref' | 'value' | 'onChange' | 'icon' | 'className'> {
   label: string
   placeholder: string
   clearLabel: string

@@ -1,7 +1,9 @@
 import { Search } from 'lucide-react'
+import { useRef } from 'react'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
 import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
+import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Toolbar } from '@/frontend/ui/Toolbar'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -11,6 +13,8 @@ export const TableToolbar = ({ page }: { page: TablePage }) => {
   const { table, result, places, total, truncated, limit, filter, loading } = page
   const setGridLimit = useWorkbenchStore((state) => state.setGridLimit)
   const setGridFilter = useWorkbenchStore((state) => state.setGridFilter)
+  const filterBox = useRef<HTMLInputElement>(null)
+  useShortcut('CmdOrCtrl+F', () => filterBox.current?.select())
   return (
     <Toolbar aria-label="Table data" className="h-auto! min-h-11 flex-wrap gap-2.5 py-1.5 pl-3.5">
       <h1 className="min-w-0 font-semibold text-lg">
@@ -28,6 +32,7 @@ export const TableToolbar = ({ page }: { page: TablePage }) => {
         />
       )}
       <FilterBox
+        ref={filterBox}
         label="Filter in results"
         placeholder="Filter in results…"
         clearLabel="Clear filter"
