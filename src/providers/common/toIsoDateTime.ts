@@ -1,5 +1,5 @@
 /** A day that exists, and perhaps a time. */
-const DATE_TIME = /^(\d{4}-(?!00)\d\d-(?!00)\d\d)(?: (\d\d:\d\d:\d\d)(?:\.(\d+?)0*)?)?$/
+const DATE_TIME = /^(\d{4}-(?!00)\d\d-(?!00)\d\d)(?: (\d\d:\d\d:\d\d)(?:\.(\d{1,9}?)0{0,8})?)?$/
 
 /**
  * A day or time without a zone is taken as UTC, so that it shows the same everywhere. The fraction keeps all

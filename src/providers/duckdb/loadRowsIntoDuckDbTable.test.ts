@@ -22,6 +22,13 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   ['one more', [2n ** 63n], undefined, 'VARCHAR', ['9223372036854775808']],
   ['declared integers', ['12', ' -3 '], 'int4', 'BIGINT', [12n, -3n]],
   ['declared decimals', ['12.50', '1e3', 7n], 'numeric(10,2)', 'DOUBLE', [12.5, 1000, 7]],
+  [
+    'many digits and a letter',
+    [`${'0'.repeat(1_000_000)}x`],
+    'float',
+    'VARCHAR',
+    [`${'0'.repeat(1_000_000)}x`],
+  ],
   ['a plus sign', ['+5'], 'int', 'VARCHAR', ['+5']],
   ['undeclared digits', ['12'], undefined, 'VARCHAR', ['12']],
   [

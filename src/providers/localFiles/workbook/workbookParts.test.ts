@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { isDateFormat, readDateStyles } from './dateStyles'
 import { readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
+import { WorkbookFormatError } from './workbookErrors'
 import { findWorkbookParts } from './workbookParts'
+import { createXmlScanner } from './xmlScanner'
 import type { ZipArchive } from './zipArchive'
 
 /** Hands every text over in small pieces, as a large file arrives. */
@@ -58,6 +60,15 @@ test.each([
   ['General', false],
 ])('the format %s shows a date: %s', (code, expected) => {
   expect(isDateFormat(code)).toBe(expected)
+})
+
+test('a made-up tag, format or path of any length is read in a moment', async () => {
+  const long = 'a['.repeat(450_000)
+  createXmlScanner({})(`<${long}`)
+  expect(isDateFormat(long)).toBe(false)
+  const root = `<Relationship Type="${TYPES}/officeDocument" Target="${long}/b.xml"/>`
+  const archive: ZipArchive = { readText: async (name, write) => write(name === '_rels/.rels' ? root : '') }
+  await expect(findWorkbookParts(archive)).rejects.toThrow(WorkbookFormatError)
 })
 
 const readCells = async (cells: string, startsIn1904 = false) => {

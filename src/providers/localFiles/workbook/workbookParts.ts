@@ -39,7 +39,8 @@ const readRelationships = async (archive: ZipArchive, partPath: string): Promise
       })
     },
   })
-  await archive.readText(partPath.replace(/[^/]*$/, '_rels/$&.rels'), scan)
+  const nameStart = partPath.lastIndexOf('/') + 1
+  await archive.readText(`${partPath.slice(0, nameStart)}_rels/${partPath.slice(nameStart)}.rels`, scan)
   return relationships
 }
 

@@ -34,8 +34,11 @@ export const readAttribute = (attributes: string, name: string): string | undefi
   return match ? decodeXml(match[1] ?? match[2] ?? '') : undefined
 }
 
-/** A value in quotes may hold the character that ends the tag. */
-const TAG = /<(\/?)(?:[^\s:"'/>]*:)?([^\s:"'/>]+)([^"'>]*(?:"[^"]*"[^"'>]*|'[^']*'[^"'>]*)*)>/y
+/**
+ * A value in quotes may hold the character that ends the tag. The name is taken whole, or a long one without an
+ * end would be tried in every length.
+ */
+const TAG = /<(\/?)(?:[^\s:"'/>]*:)?([^\s:"'/>]+)(?![^\s:"'/>])([^"'>]*(?:"[^"]*"[^"'>]*|'[^']*'[^"'>]*)*)>/y
 
 const COMMENT = '<!--'
 const CDATA = '<![CDATA['
