@@ -3,7 +3,9 @@ import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlCompletionItem, SqlCompletionKind } from '@/shared/sql/completion/completionItem'
 import { getSqlCompletionResult } from '@/shared/sql/completion/getSqlCompletionResult'
+import { givesNewName } from './newNames'
 import { renderDocumentation } from './renderDocumentation'
+import { wordBeforeCursor } from './wordBeforeCursor'
 
 /** The kinds of suggestions that have an icon. */
 export const SUGGESTION_KINDS = [
@@ -43,6 +45,15 @@ const toCompletion = ({ label, insertText, kind, detail, documentation }: SqlCom
 /** A name that has been begun, or a sign behind which one begins. */
 const NAME_BEGINS = /[\p{L}_][\w$]*$|[.["`]$/u
 
+/** Where Enter must begin the next line, and not turn the user's new name into one that is known. */
+const fitsUnasked = ({ state, pos }: CompletionContext): ((item: SqlCompletionItem) => boolean) => {
+  const typed = wordBeforeCursor(state).toUpperCase()
+  const answer = givesNewName(state, pos - typed.length)
+  if (answer === 'no') return () => true
+  return ({ kind, label }) =>
+    answer === 'maybe' && kind === 'keyword' && typed.length > 1 && label.toUpperCase().startsWith(typed)
+}
+
 /** The suggestions for the text around the cursor, in their own order. */
 export const completeSql = (context: CompletionContext): CompletionResult | null => {
   const isWanted = context.explicit || (context.view?.hasFocus && context.matchBefore(NAME_BEGINS))
@@ -54,6 +65,7 @@ export const completeSql = (context: CompletionContext): CompletionResult | null
     catalog: catalog ?? undefined,
     dialect,
   })
-  if (items.length === 0) return null
-  return { from: replaceStartOffset, to: replaceEndOffset, options: items.map(toCompletion), filter: false }
+  const fitting = context.explicit ? items : items.filter(fitsUnasked(context))
+  if (fitting.length === 0) return null
+  return { from: replaceStartOffset, to: replaceEndOffset, options: fitting.map(toCompletion), filter: false }
 }

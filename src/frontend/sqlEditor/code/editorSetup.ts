@@ -81,6 +81,8 @@ export const editorSetup: Extension = [
   autocompletion({
     override: [completeSql],
     activateOnTypingDelay: 50,
+    // Otherwise a quick Tab would indent the line.
+    interactionDelay: 0,
     maxRenderedOptions: 40,
     icons: false,
     addToOptions: [{ render: renderSuggestionIcon, position: 20 }],
