@@ -93,3 +93,18 @@ test('on a zoomed page the cursor goes where the pointer is', async () => {
   await page.keyboard.type('|')
   expect(await textOf(page)).toBe('SELECT Total\nFR|OM Orders')
 })
+
+test('a run brings new rows, and the keys stay where they were', async () => {
+  const page = await openEditor()
+  await write(page, 'SELECT * FROM Orders')
+  await page.keyboard.press('F5')
+  await page.getByRole('button', { name: 'Filter', exact: true }).click()
+  await page.getByRole('searchbox', { name: 'Filter Customer' }).fill('a')
+  await page.getByText('SQL updated').waitFor()
+  await page.keyboard.press('F5')
+  await page.getByRole('button', { name: 'Result 1 (2)' }).waitFor()
+  await page.getByRole('searchbox', { name: 'Filter Customer' }).and(page.locator(':focus')).waitFor()
+  await page.getByRole('gridcell').first().click()
+  await page.keyboard.press('F5')
+  await page.getByRole('grid').and(page.locator(':focus')).waitFor()
+})

@@ -47,7 +47,9 @@ export const useScrollView = (
     element.scrollLeft = left
     element.scrollTop = target / ratio
     exact.current = { scrollTop: element.scrollTop, top: target }
-    setView({ ...view, top: isScaled ? target : element.scrollTop, left: element.scrollLeft })
+    const { scrollTop, scrollLeft } = element
+    // The size may have been read since this was drawn.
+    setView((latest) => ({ ...latest, top: isScaled ? target : scrollTop, left: scrollLeft }))
   }
   const scrollBy = useEffectEvent((x: number, y: number) =>
     flushSync(() => scrollTo({ top: view.top + y, left: view.left + x })),

@@ -11,21 +11,21 @@ export const KeepsFocus = ({ children }: { children: ReactNode }) => {
   const focused = useRef<Element>(undefined)
   const handOver = () => {
     const { current: before } = focused
-    if (!before || before.isConnected || document.activeElement !== document.body) return
+    const { activeElement } = document
+    if (!before || (activeElement !== document.body && activeElement !== pane.current)) return
     const controls = pane.current?.querySelectorAll<HTMLElement>('input, button') ?? []
     const successor = [...controls].find((control) => nameOf(control) === nameOf(before))
     const grid = pane.current?.querySelector<HTMLElement>('[role=grid]')
-    ;(successor ?? grid)?.focus({ preventScroll: true })
+    ;(successor ?? grid ?? pane.current)?.focus({ preventScroll: true })
   }
-  // In its first frame a new grid learns its size, and only then has a head.
-  useLayoutEffect(() => {
-    requestAnimationFrame(() => requestAnimationFrame(handOver))
-  })
+  // A new grid first learns its size, and only then has a head.
+  useLayoutEffect(() => queueMicrotask(handOver))
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notes where the focus is
     <div
       ref={pane}
-      className="h-full"
+      tabIndex={-1}
+      className="h-full outline-none"
       onFocus={({ target }) => {
         focused.current = target
       }}
