@@ -19,6 +19,8 @@ import { MAIN_SCHEMA, readTable } from './readCatalog'
 import { requireReadableFile } from './requireReadableFile'
 import { runSql } from './runSql'
 
+const CANCELLED = 'Query cancelled.'
+
 /** What a source calls itself and says when its file can't be used. */
 export interface FileTexts {
   /** In front of the id of a connection that isn't open. */
@@ -45,7 +47,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
       supportsTriggers: false,
       supportsMultiResultSets: false,
       supportsTransactions: false,
-      supportsCancel: false,
+      supportsCancel: true,
       supportsExplain: true,
       isReadOnly: true,
       isFileBased: true,
@@ -73,7 +75,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
       await requireReadableFile(path)
       const tableNames = await this.copyFile(path, database)
       await shutOffFiles(database)
-      this.connections.set(profile.id, { profile, tableNames, ...database })
+      this.connections.set(profile.id, { profile, tableNames, wantedQueries: new Set(), ...database })
     } catch (error) {
       await database.close()
       throw this.explainError(error)
@@ -126,12 +128,34 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const { connection, takeTurn } = this.getActive(request.connectionId)
-    return answerQuery(request, 'duckdb', () =>
-      takeTurn(() => runSql(connection, request)).then(
-        (resultSet) => ({ resultSets: [resultSet] }),
-        (error) => ({ resultSets: [], error: extractErrorMessage(error) }),
-      ),
-    )
+    const active = this.getActive(request.connectionId)
+    return answerQuery(request, 'duckdb', async (queryId) => {
+      active.wantedQueries.add(queryId)
+      try {
+        return { resultSets: [await active.takeTurn(() => this.run(active, queryId, request))] }
+      } catch (error) {
+        const isWanted = active.wantedQueries.has(queryId)
+        return { resultSets: [], error: isWanted ? extractErrorMessage(error) : CANCELLED }
+      } finally {
+        active.wantedQueries.delete(queryId)
+      }
+    })
+  }
+
+  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+    const active = this.connections.get(connectionId)
+    if (!active?.wantedQueries.delete(queryId)) return false
+    if (active.runningQuery === queryId) active.connection.interrupt()
+    return true
+  }
+
+  private async run(active: DuckDbActiveConnection, queryId: string, request: QueryRequest) {
+    if (!active.wantedQueries.has(queryId)) throw new Error(CANCELLED)
+    active.runningQuery = queryId
+    try {
+      return await runSql(active.connection, request)
+    } finally {
+      active.runningQuery = undefined
+    }
   }
 }

@@ -267,4 +267,19 @@ describe('queries', () => {
       'The connection was closed.',
     ])
   })
+
+  test('one that is cancelled stops, or never starts, and the next one runs', async () => {
+    const { provider, run } = await openNumbers()
+    const [long, waiting, wanted] = [
+      run('SELECT count(*) FROM range(1000000) a, range(1000000) b', { queryId: 'long' }),
+      run('CREATE TABLE own (a INT)', { queryId: 'waiting' }),
+      run('SELECT 1 AS alive'),
+    ]
+    await setTimeout(50)
+    expect(await provider.cancelQuery('test', 'waiting')).toBe(true)
+    expect(await provider.cancelQuery('test', 'long')).toBe(true)
+    expect([(await long).error, (await waiting).error]).toEqual(['Query cancelled.', 'Query cancelled.'])
+    expect((await wanted).resultSets[0]?.rows).toEqual([{ alive: 1 }])
+    expect(await provider.cancelQuery('test', 'long')).toBe(false)
+  })
 })
