@@ -1,8 +1,10 @@
 import { ChartColumn, Download, ListFilter, Search } from 'lucide-react'
+import { useRef } from 'react'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
+import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
@@ -31,6 +33,12 @@ export const ResultsGrid = (props: ResultsGridProps) => {
   const { notice, copy } = useCopiedNotice()
   const filterCount = countColumnFilters(view)
   const visibleNames = grid.visibleColumns.map(({ name }) => name)
+  const results = useRef<HTMLDivElement>(null)
+  const filterBox = useRef<HTMLInputElement>(null)
+  // The SQL beside the results has a search of its own.
+  useShortcut('CmdOrCtrl+F', () => {
+    if (results.current?.contains(document.activeElement)) filterBox.current?.select()
+  })
   const selectedRow = active && places.positionOf(active.row) !== undefined ? rows[active.row] : undefined
 
   const menuOf = (index: LoadedIndex, column: GridColumn): MenuEntries => {
@@ -59,7 +67,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
   }
 
   return (
-    <div className="flex h-full min-h-0 flex-col">
+    <div ref={results} className="flex h-full min-h-0 flex-col">
       <Toolbar
         aria-label="Results"
         size="small"
@@ -81,6 +89,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
         />
         <span className="ml-auto flex min-w-0 items-center gap-0.5">
           <FilterBox
+            ref={filterBox}
             label="Filter result rows"
             placeholder="Filter rows…"
             clearLabel="Clear search filter"
