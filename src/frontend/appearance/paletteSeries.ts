@@ -2,6 +2,7 @@ import type { ChartSeriesColors } from './chartSeries'
 import { hueDistance } from './colorArithmetic'
 import { hexToOklch, oklchToHex } from './oklch'
 import { standOut } from './standOut'
+import type { ResolvedMode } from './themeMode'
 
 interface SeriesHue {
   hue: number
@@ -37,7 +38,7 @@ export const buildPaletteSeries = (
   primaryAccent: string,
   warmAccent: string,
   workspaceBg: string,
-  mode: 'light' | 'dark',
+  mode: ResolvedMode,
 ): ChartSeriesColors => {
   const primary = hexToOklch(primaryAccent)
   const warm = hexToOklch(warmAccent)

@@ -5,19 +5,18 @@ import {
   writePreferenceText,
 } from '@/frontend/state/preferences'
 import { type AppIconVariant, isAppIconVariant } from '@/shared/app/iconVariant'
+import { isRecord } from '@/shared/isRecord'
 import { resolvePaletteId } from './findPalette'
 import { isThemeMode, type ThemeMode } from './themeMode'
 
-export interface StoredTheme {
+interface StoredTheme {
   paletteId: string
   themeMode: ThemeMode
 }
 
-const fieldsOf = (value: unknown): Partial<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null ? { ...value } : {}
-
 export const loadStoredTheme = (): StoredTheme => {
-  const { paletteId, themeMode } = fieldsOf(readPreference('theme'))
+  const stored = readPreference('theme')
+  const { paletteId, themeMode } = isRecord(stored) ? stored : {}
   return {
     paletteId: resolvePaletteId(paletteId),
     themeMode: isThemeMode(themeMode) ? themeMode : 'system',
@@ -32,8 +31,7 @@ export const loadStoredIconVariant = (): AppIconVariant => {
   const text = readPreferenceText('appIcon')?.trim()
   if (isAppIconVariant(text)) return text
   const value = readPreference('appIcon')
-  if (isAppIconVariant(value)) return value
-  const { variant } = fieldsOf(value)
+  const variant = isRecord(value) ? value.variant : value
   return isAppIconVariant(variant) ? variant : 'default'
 }
 

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
+import { stubLocalStorage } from '@/frontend/state/testStorage'
 import type { BrandKitProfile } from '@/shared/appearance/brandKit'
 
-const storage = new Map<string, string>()
 const THEME_KEY = 'vorlund.theme.v1'
 const ICON_KEY = 'vorlund.appIcon.v1'
 
+let storage: Map<string, string>
 /** What the back end was told. */
 let told: string[]
 let root: { style: Map<string, string>; dataset: Record<string, string> }
@@ -19,8 +20,8 @@ const switchSystem = (isDark: boolean) => {
 /** The store as it is after a start of the page. */
 const startPage = async () => {
   vi.resetModules()
-  const { answerPageWith: answer } = await import('@/frontend/shell/testBackEnd')
-  answer(requests())
+  const { answerPageWith } = await import('@/frontend/shell/testBackEnd')
+  answerPageWith(requests())
   return (await import('./themeStore')).useThemeStore
 }
 
@@ -37,16 +38,12 @@ const requests = () => {
 }
 
 beforeEach(() => {
-  storage.clear()
+  storage = stubLocalStorage()
   told = []
-  Object.assign(system, { isDark: false })
+  system.isDark = false
   system.listeners.clear()
   const style = new Map<string, string>()
   root = { style, dataset: {} }
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => storage.get(key) ?? null,
-    setItem: (key: string, value: string) => storage.set(key, value),
-  })
   vi.stubGlobal('document', {
     documentElement: { ...root, style: { setProperty: style.set.bind(style) }, offsetHeight: 0 },
   })

@@ -7,7 +7,7 @@ import {
   resolveRoleCapabilities,
 } from '@/shared/roles/roleOverrides'
 import { ROLE_PRESETS, type WorkspaceRolePreset } from '@/shared/roles/rolePresets'
-import { resolveWorkspaceRole, type WorkspaceRole } from '@/shared/roles/workspaceRole'
+import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { markRoleWelcomeSeen, shouldOpenRoleWelcomeOnStartup } from './roleWelcome'
 import { loadStoredWorkspaceRole, persistWorkspaceRole } from './storedRole'
 
@@ -49,13 +49,13 @@ export const useRoleStore = create<RoleState>((set, get) => {
     ...stateOf(stored.role, stored.overrides),
     rolePopoverOpen: false,
     roleWelcomeOpen: shouldOpenRoleWelcomeOnStartup(),
-    setRole: (nextRole) => choose(resolveWorkspaceRole(nextRole), {}),
+    setRole: (nextRole) => choose(nextRole, {}),
     setCapabilityOverride: (key, value) => {
       const { role, overrides } = get()
       choose(role, applyCapabilityOverride(role, overrides, key, value).overrides)
     },
     resetOverrides: () => choose(get().role, {}),
-    setRolePopoverOpen: (open) => set({ rolePopoverOpen: Boolean(open) }),
+    setRolePopoverOpen: (open) => set({ rolePopoverOpen: open }),
     toggleRolePopover: () => set({ rolePopoverOpen: !get().rolePopoverOpen }),
     openRoleWelcome: () => set({ roleWelcomeOpen: true, rolePopoverOpen: false }),
     dismissRoleWelcome: () => {

@@ -1,4 +1,5 @@
 import { preferenceKey, readPreference, writePreference } from '@/frontend/state/preferences'
+import { isRecord } from '@/shared/isRecord'
 import { type RoleOverrides, sanitizeRoleOverrides } from '@/shared/roles/roleOverrides'
 import { resolveWorkspaceRole, type WorkspaceRole } from '@/shared/roles/workspaceRole'
 
@@ -6,17 +7,16 @@ const NAME = 'workspaceRole'
 
 export const WORKSPACE_ROLE_STORAGE_KEY = preferenceKey(NAME)
 
-export interface StoredRole {
+interface StoredRole {
   role: WorkspaceRole
   overrides: RoleOverrides
 }
 
 export const loadStoredWorkspaceRole = (): StoredRole => {
   const stored = readPreference(NAME)
-  const { role: storedRole, overrides }: { role?: unknown; overrides?: unknown } =
-    stored && typeof stored === 'object' ? stored : {}
-  const role = resolveWorkspaceRole(storedRole)
-  return { role, overrides: sanitizeRoleOverrides(role, overrides) }
+  const fields = isRecord(stored) ? stored : {}
+  const role = resolveWorkspaceRole(fields.role)
+  return { role, overrides: sanitizeRoleOverrides(role, fields.overrides) }
 }
 
 export const persistWorkspaceRole = (role: WorkspaceRole, overrides: RoleOverrides): void =>
