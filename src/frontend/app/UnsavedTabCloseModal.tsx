@@ -1,6 +1,6 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
-import type { PendingTabClosePrompt } from '@/frontend/state/workbench/sql/prompts'
+import type { PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconTile } from '@/frontend/ui/IconTile'

@@ -1,4 +1,4 @@
-import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
+import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 
 /** What the dialog about unsaved work says. Tabs without any play no part in it. */
 export const closeQuestion = (dirtyTabs: readonly DirtyTabEntry[]) => {

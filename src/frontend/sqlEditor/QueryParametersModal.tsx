@@ -1,6 +1,6 @@
 import { Braces, ChevronDown, ChevronRight, Play } from 'lucide-react'
 import { useState } from 'react'
-import type { ParameterPrompt } from '@/frontend/state/workbench/sql/prompts'
+import type { ParameterPrompt } from '@/frontend/state/workbench/sql/runPrompts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconTile } from '@/frontend/ui/IconTile'

@@ -79,8 +79,10 @@ export interface PaneActions {
 
 export interface ConnectionActions {
   refreshConnections: () => Promise<void>
-  /** True when the profile is now the active, live connection. */
-  /** `asIs`: the user has seen that credentials are missing and goes without. */
+  /**
+   * Answers whether the profile is now the active, live connection. `asIs`: the user has seen that credentials are
+   * missing and goes without.
+   */
   connectToProfile: (connectionId: string, options?: { asIs?: boolean }) => Promise<boolean>
   openOfflineProjectConnection: (
     profile: ConnectionProfile,

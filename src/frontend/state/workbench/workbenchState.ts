@@ -12,9 +12,10 @@ import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import type { PendingAiPrompt } from './handOffs/pendingAiPrompt'
 import type { WorkbenchPanes } from './panes/panes'
-import type { DestructivePrompt, ParameterPrompt, PendingTabClosePrompt } from './sql/prompts'
+import type { DestructivePrompt, ParameterPrompt } from './sql/runPrompts'
 import type { SqlTab } from './sql/sqlTab'
 import type { TableGridSession } from './tableGrid/tableGridSession'
+import type { PendingTabClosePrompt } from './tabs/tabClosePrompt'
 import type { WorkspaceTab } from './tabs/workspaceTab'
 
 /** `needs_auth` and `missing_file`: opened from a project, without a live connection behind it. */

@@ -8,8 +8,8 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
-import { resetWorkspace } from './connectionResets'
 import { loadConnectionItems } from './loadConnectionItems'
+import { resetWorkspace } from './resetWorkspace'
 
 /** Opens the connection dialog where the user must add something first. */
 const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: boolean): boolean => {

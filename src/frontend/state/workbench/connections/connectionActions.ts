@@ -1,14 +1,15 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { applyCatalog } from './applyCatalog'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
-import { resetWorkspace } from './connectionResets'
 import { connectToProfile } from './connectToProfile'
 import { loadConnectionItems } from './loadConnectionItems'
+import { resetWorkspace } from './resetWorkspace'
 
 export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get) => ({
   refreshConnections: async () => {
@@ -111,8 +112,6 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     const { activeConnectionId, selectedTable } = get()
     if (catalog.connectionId !== activeConnectionId) return
     set(applyCatalog(catalog, get()))
-    if (!selectedTable) return
-    const category = selectedTable.kind === 'view' ? 'views' : 'tables'
-    useLibraryStore.getState().recordItemAccess(activeConnectionId, category, selectedTable.fullName)
+    if (selectedTable) recordTableLibraryAccess(activeConnectionId, selectedTable)
   },
 })

@@ -1,5 +1,5 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
+import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { raiseTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { collectWorkLostWithConnection, workIn } from './workLostWithConnection'
 

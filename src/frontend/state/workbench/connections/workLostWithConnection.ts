@@ -1,7 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
 import { findSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
+import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'

@@ -1,5 +1,6 @@
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
@@ -9,7 +10,7 @@ import { newSqlTab } from './newSqlTab'
 import { createOpenNewObjectDdlTab } from './openNewObjectDdlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import { QUERY_CANCELLED } from './sqlTab'
-import { labelTabs, patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
+import { patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
 
 export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
   const findSqlTab = (sqlTabId: string) => get().sqlTabs.find(({ id }) => id === sqlTabId)

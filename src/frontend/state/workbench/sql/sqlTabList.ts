@@ -2,7 +2,6 @@ import type { SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
 import type { SqlWorkspaceTab, WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
-import type { VisualType } from '@/shared/insights/visualType'
 import type { SqlTab } from './sqlTab'
 
 export const showsSqlTab = (tab: WorkspaceTab, sqlTabId: string): boolean =>
@@ -38,25 +37,3 @@ export const patchSqlTab = (set: SetWorkbench, sqlTabId: string, patch: Partial<
   set(({ sqlTabs }) => ({
     sqlTabs: sqlTabs.map((tab) => (tab.id === sqlTabId ? { ...tab, ...patch } : tab)),
   }))
-
-/** What a tab shows of the thing it stands for. */
-interface TabLabel {
-  title?: string
-  dirty?: boolean
-  isPreview?: boolean
-  isDraft?: boolean
-  visualHint?: VisualType
-}
-
-/** The strip stays the same list while nothing in it changes, so that typing doesn't draw it anew. */
-export const labelTabs = (
-  tabs: WorkspaceTab[],
-  isMeant: (tab: WorkspaceTab) => boolean,
-  label: TabLabel,
-): WorkspaceTab[] => {
-  const differs = (tab: WorkspaceTab) =>
-    Object.entries(label).some(([field, value]) => (Reflect.get(tab, field) ?? false) !== value)
-  return tabs.some((tab) => isMeant(tab) && differs(tab))
-    ? tabs.map((tab) => (isMeant(tab) ? { ...tab, ...label } : tab))
-    : tabs
-}

@@ -1,9 +1,9 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { cancelTablePreview } from '@/frontend/state/workbench/connections/connectionResets'
 import { findTable } from '@/frontend/state/workbench/connections/findInCatalog'
-import { labelTabs } from '@/frontend/state/workbench/sql/sqlTabList'
+import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { cancelTablePreview } from './cancelTablePreview'
 import type { TableGridSession, UnsavedRowChanges } from './tableGridSession'
 
 type Part = Partial<WorkbenchState>

@@ -1,10 +1,10 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
-import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { holdsUnsavedWork } from './collectDirtyTabs'
+import type { DirtyTabEntry } from './tabClosePrompt'
 
 type ClosePromptActions = Pick<
   TabActions,

@@ -1,7 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import type { DirtyTabEntry } from '@/frontend/state/workbench/sql/prompts'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import type { DirtyTabEntry } from './tabClosePrompt'
 import type { InsightTab, SqlWorkspaceTab, WorkspaceTab } from './workspaceTab'
 
 type Work = Pick<WorkbenchState, 'sqlTabs' | 'wizardDirty' | 'wizardIr' | 'wizardSql'>

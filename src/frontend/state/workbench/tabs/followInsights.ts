@@ -26,7 +26,7 @@ const followMove = ({ from, to }: SessionMove, { getState, setState }: Workbench
   })
 }
 
-const labelTabs = (insights: InsightsState, { getState }: Workbench) => {
+const relabelTabs = (insights: InsightsState, { getState }: Workbench) => {
   const { workspaceTabs, syncInsightWorkspaceTab } = getState()
   for (const tab of workspaceTabs) {
     if (tab.kind !== 'insight') continue
@@ -44,7 +44,7 @@ export const followInsights = (workbench: Workbench) =>
     if (!catalog && !activeConnectionId) return
     const { activeSessionKey: sessionKey, draft, lastMove } = insights
     if (lastMove && lastMove !== previous.lastMove) followMove(lastMove, workbench)
-    labelTabs(insights, workbench)
+    relabelTabs(insights, workbench)
 
     const isOther = sessionKey !== previous.activeSessionKey || draft?.id !== previous.draft?.id
     const { activeView, activeTabId, workspaceTabs, openInsightWorkspaceTab } = workbench.getState()

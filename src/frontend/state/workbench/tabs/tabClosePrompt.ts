@@ -1,5 +1,22 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import type { PendingTabClosePrompt } from '@/frontend/state/workbench/sql/prompts'
+import type { WorkspaceTab } from './workspaceTab'
+
+/** A tab whose unsaved changes would be lost. */
+export type DirtyTabEntry = Extract<
+  WorkspaceTab,
+  { kind: 'sql' | 'wizard' | 'insight' | 'table' | 'worksheet' }
+>
+
+export interface PendingTabClosePrompt {
+  /** All tabs about to close, unsaved or not, in the order of the strip. */
+  tabIds: string[]
+  dirtyTabs: DirtyTabEntry[]
+  /**
+   * Of a change of connection that waits: true once all is saved or given up, false when the user stays or goes
+   * to review a table. It drops the tabs itself if it succeeds, so an answer that gives them up closes none.
+   */
+  onAnswer?: (goesOn: boolean) => void
+}
 
 /** Asks about unsaved work. What waited for the answer to an earlier question is called off. */
 export const raiseTabClosePrompt = (

@@ -1,5 +1,6 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { labelTabs, showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
 import {
   openOrFocusWorkspaceTab,
