@@ -31,7 +31,7 @@ test('every channel but the three events has its one request', () => {
     IPC_CHANNELS.PROJECT_OPEN_FILE_REQUEST,
   ]
   expect([...requests, ...events].sort()).toEqual(Object.values(IPC_CHANNELS).sort())
-  expect(new Set(requests).size).toBe(111)
+  expect(new Set(requests).size).toBe(requests.length)
 })
 
 test('a request sends its declared arguments and no more', async () => {

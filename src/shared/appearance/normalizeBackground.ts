@@ -1,22 +1,6 @@
-import {
-  BACKGROUND_INTENSITIES,
-  BACKGROUND_TINTS,
-  type BackgroundConfig,
-  type BackgroundIntensity,
-  type BackgroundTint,
-} from './background'
-
-const DEFAULT_BACKGROUND_CONFIG: BackgroundConfig = Object.freeze({
-  kind: 'none',
-  intensity: 'balanced',
-  blur: false,
-})
-
-const isBackgroundIntensity = (value: unknown): value is BackgroundIntensity =>
-  BACKGROUND_INTENSITIES.some((intensity) => intensity === value)
-
-const isBackgroundTint = (value: unknown): value is BackgroundTint | 'none' =>
-  value === 'none' || BACKGROUND_TINTS.some((tint) => tint === value)
+import { isRecord } from '@/shared/isRecord'
+import { oneOf, trimmed } from '@/shared/storedValues'
+import { BACKGROUND_INTENSITIES, BACKGROUND_TINTS, type BackgroundConfig } from './background'
 
 /** Per cent from 10 to 99. Full opacity is never written down: it is undefined, like what is no number. */
 const normalizeBackgroundOpacity = (value: unknown): number | undefined => {
@@ -25,23 +9,19 @@ const normalizeBackgroundOpacity = (value: unknown): number | undefined => {
   return percent < 100 ? percent : undefined
 }
 
-const trimId = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
-
 /** Whatever was stored or received, as a background choice. Whether its image exists is not asked here. */
 export const normalizeBackgroundConfig = (value: unknown): BackgroundConfig => {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) {
-    return { ...DEFAULT_BACKGROUND_CONFIG }
-  }
-  const raw: Partial<Record<string, unknown>> = { ...value }
+  const raw = isRecord(value) ? value : {}
   const opacity = normalizeBackgroundOpacity(raw.opacity)
+  const tint = BACKGROUND_TINTS.find((known) => known === raw.tint)
   const style = {
-    intensity: isBackgroundIntensity(raw.intensity) ? raw.intensity : 'balanced',
+    intensity: oneOf(BACKGROUND_INTENSITIES, raw.intensity, 'balanced'),
     blur: raw.blur === true,
     ...(opacity !== undefined && { opacity }),
-    ...(isBackgroundTint(raw.tint) && raw.tint !== 'none' && { tint: raw.tint }),
+    ...(tint && { tint }),
   }
-  const presetId = trimId(raw.presetId)
-  const customAssetId = trimId(raw.customAssetId)
+  const presetId = trimmed(raw.presetId)
+  const customAssetId = trimmed(raw.customAssetId)
   if (raw.kind === 'preset' && presetId) return { kind: 'preset', presetId, ...style }
   if (raw.kind === 'custom' && customAssetId) return { kind: 'custom', customAssetId, ...style }
   return { kind: 'none', ...style }

@@ -3,8 +3,7 @@ import type { DataSourceType } from '@/shared/data/dataSourceType'
 export const VALID_ENVIRONMENT_TAGS = ['local', 'staging', 'production'] as const
 export type EnvironmentTag = (typeof VALID_ENVIRONMENT_TAGS)[number]
 
-const VALID_AUTH_MODES = ['sql', 'entra_mfa', 'os_integrated', 'none'] as const
-export type AuthMode = (typeof VALID_AUTH_MODES)[number]
+export type AuthMode = 'sql' | 'entra_mfa' | 'os_integrated' | 'none'
 
 /** A saved connection without its secrets. */
 export interface ConnectionProfile {

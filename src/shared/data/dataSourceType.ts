@@ -1,15 +1,5 @@
-const ALL_DATA_SOURCE_TYPES = [
-  'sqlserver',
-  'postgres',
-  'mysql',
-  'sqlite',
-  'csv',
-  'excel',
-  'oracle',
-  'access',
-] as const
-
-export type DataSourceType = (typeof ALL_DATA_SOURCE_TYPES)[number]
+export type DataSourceType =
+  'sqlserver' | 'postgres' | 'mysql' | 'sqlite' | 'csv' | 'excel' | 'oracle' | 'access'
 
 /** These keep their data in one file; the others are servers. */
 const FILE_BASED_DATA_SOURCE_TYPES = ['sqlite', 'csv', 'excel', 'access'] as const satisfies DataSourceType[]

@@ -9,4 +9,4 @@ export const extractFederationSessionId = (connectionId: string): string | null 
     : null
 
 export const isFederationConnectionId = (connectionId: string | null | undefined): boolean =>
-  Boolean(connectionId) && extractFederationSessionId(connectionId ?? '') !== null
+  extractFederationSessionId(connectionId ?? '') !== null

@@ -1,6 +1,7 @@
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { quoteIdent } from './quoting'
+import { wordsOf } from '@/shared/wordsOf'
+import { hasOneSchema, quoteIdent } from './quoting'
 import { RESERVED_WORDS } from './reservedWords'
 
 /** The delimiters that open a quoted name, in any dialect. */
@@ -10,10 +11,12 @@ const SIMPLE_IDENT_RE = /^[A-Za-z_][A-Za-z0-9_]*$/
 
 /** Upper-case words that are never read as a name the user chose. */
 export const NON_ALIAS_KEYWORDS: ReadonlySet<string> = new Set(
-  `SELECT FROM WHERE JOIN INNER LEFT RIGHT FULL OUTER CROSS NATURAL ON USING GROUP ORDER BY HAVING
-   LIMIT OFFSET FETCH UNION INTERSECT EXCEPT ALL DISTINCT SET VALUES INTO AS AND OR NOT IN IS NULL
-   BETWEEN LIKE CASE WHEN THEN ELSE END ASC DESC TOP WITH APPLY FOR OPTION RETURNING QUALIFY WINDOW
-   LATERAL GO UPDATE DELETE INSERT CREATE ALTER DROP BEGIN COMMIT`.split(/\s+/),
+  wordsOf(`
+    SELECT FROM WHERE JOIN INNER LEFT RIGHT FULL OUTER CROSS NATURAL ON USING GROUP ORDER BY HAVING LIMIT
+    OFFSET FETCH UNION INTERSECT EXCEPT ALL DISTINCT SET VALUES INTO AS AND OR NOT IN IS NULL BETWEEN LIKE
+    CASE WHEN THEN ELSE END ASC DESC TOP WITH APPLY FOR OPTION RETURNING QUALIFY WINDOW LATERAL GO UPDATE
+    DELETE INSERT CREATE ALTER DROP BEGIN COMMIT
+  `),
 )
 
 const DIALECT_OF_DELIMITER = { '[': 'tsql', '`': 'mysql', '"': 'postgres' } as const
@@ -54,6 +57,6 @@ export const formatTableReference = (
   dialect: SqlDialect,
 ): string => {
   const name = formatSqlIdentifier(table.name, dialect)
-  const hasSchemas = dialect !== 'sqlite' && dialect !== 'duckdb'
-  return hasSchemas && table.schema ? `${formatSqlIdentifier(table.schema, dialect)}.${name}` : name
+  if (!table.schema || hasOneSchema(dialect)) return name
+  return `${formatSqlIdentifier(table.schema, dialect)}.${name}`
 }

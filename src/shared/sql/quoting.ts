@@ -8,7 +8,7 @@ export const quoteIdent = (name: string, dialect?: SqlDialect): string => {
 }
 
 /** These keep every table in one schema, whose name the catalog gives but no statement needs. */
-const hasOneSchema = (dialect: SqlDialect): boolean => dialect === 'sqlite' || dialect === 'duckdb'
+export const hasOneSchema = (dialect: SqlDialect): boolean => dialect === 'sqlite' || dialect === 'duckdb'
 
 /** The quoted table, behind its quoted schema where the source has schemas. */
 export const formatQualifiedTable = (

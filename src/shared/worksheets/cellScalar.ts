@@ -1,6 +1,4 @@
-const ERROR_LITERALS = ['#DIV/0!', '#VALUE!', '#REF!', '#NAME?', '#N/A', '#NUM!', '#CIRC!'] as const
-
-export type ErrorLiteral = (typeof ERROR_LITERALS)[number]
+export type ErrorLiteral = '#DIV/0!' | '#VALUE!' | '#REF!' | '#NAME?' | '#N/A' | '#NUM!' | '#CIRC!'
 
 /** The value of a worksheet cell. */
 export type CellScalar =

@@ -1,3 +1,4 @@
+import { isDecimalText } from '@/shared/isDecimalText'
 import type { GridNumberOptions } from './gridNumberOptions'
 import { type GridNumberStyle, gridNumberStyle } from './gridNumberStyle'
 
@@ -5,9 +6,6 @@ const MAX_DECIMALS = 10
 const SMALLEST_DECIMAL = 1e-10
 /** A text of more digits would lose some of them as a number. */
 const EXACT_DIGITS = 15
-
-const isDecimalText = (text: string): text is `${number}` =>
-  /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i.test(text)
 
 /** The digits behind the point once the exponent is applied; zeros at the end say nothing. */
 const countDecimals = (text: string): number => {

@@ -1,26 +1,26 @@
+import { wordsOf } from '@/shared/wordsOf'
 import type { GridNumberOptions } from './gridNumberOptions'
 import { shouldSuppressNumberGrouping } from './shouldSuppressNumberGrouping'
 import { isIntegerSqlType, isMonetarySqlType } from './sqlTypes'
 import { tokenizeColumnName } from './tokenizeColumnName'
 
 const CURRENCY_TOKENS = new Set(
-  [
-    'price revenue cost salary balance subtotal amount wage payroll fee tuition profit margin spend budget',
-    'payment refund payout deposit withdrawal',
-  ].flatMap((line) => line.split(' ')),
+  wordsOf(`
+    price revenue cost salary balance subtotal amount wage payroll fee tuition profit margin spend budget
+    payment refund payout deposit withdrawal
+  `),
 )
 const NON_CURRENCY_QUALIFIER_TOKENS = new Set(
-  [
-    'count cnt qty quantity rows items units pct percent percentage ratio rate rank tier level index score',
-    'points',
-  ].flatMap((line) => line.split(' ')),
+  wordsOf(`
+    count cnt qty quantity rows items units pct percent percentage ratio rate rank tier level index score
+    points
+  `),
 )
 
-/** Whether the column's numbers always show their cents. */
-const isCurrencyGridColumn = (columnName: string, options: GridNumberOptions = {}): boolean => {
-  if (shouldSuppressNumberGrouping(columnName, options)) return false
-  if (isMonetarySqlType(options.dataType)) return true
-  if (isIntegerSqlType(options.dataType)) return false
+/** Whether the column's numbers always show their cents; it is known that they are no labels. */
+const isCurrencyGridColumn = (columnName: string, dataType: string | undefined): boolean => {
+  if (isMonetarySqlType(dataType)) return true
+  if (isIntegerSqlType(dataType)) return false
   const tokens = tokenizeColumnName(columnName)
   return (
     tokens.some((token) => CURRENCY_TOKENS.has(token)) &&
@@ -35,14 +35,14 @@ const styles = new Map<string, GridNumberStyle>()
 const MAX_KNOWN_STYLES = 5000
 
 /** Asked for every cell, so the answer for a column is kept. */
-export const gridNumberStyle = (columnName: string, options: GridNumberOptions = {}): GridNumberStyle => {
+export const gridNumberStyle = (columnName: string, options: GridNumberOptions): GridNumberStyle => {
   const { dataType, isPrimaryKey, isForeignKey, isIdentity } = options
   const key = [isPrimaryKey, isForeignKey, isIdentity, dataType, columnName].join('\n')
   const known = styles.get(key)
   if (known) return known
   const style = shouldSuppressNumberGrouping(columnName, options)
     ? 'raw'
-    : isCurrencyGridColumn(columnName, options)
+    : isCurrencyGridColumn(columnName, dataType)
       ? 'currency'
       : 'grouped'
   if (styles.size >= MAX_KNOWN_STYLES) styles.clear()

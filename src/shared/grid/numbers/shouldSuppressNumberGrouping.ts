@@ -1,47 +1,46 @@
+import { wordsOf } from '@/shared/wordsOf'
 import type { GridNumberOptions } from './gridNumberOptions'
 import { tokenizeColumnName } from './tokenizeColumnName'
 
-const words = (...lines: string[]) => lines.flatMap((line) => line.split(' '))
-
-const ID_SUFFIX_TOKENS = new Set(words('id pk fk uid uuid guid oid rowid key rn'))
-const ID_PREFIX_TOKENS = new Set(words('id pk fk'))
+const ID_SUFFIX_TOKENS = new Set(wordsOf('id pk fk uid uuid guid oid rowid key rn'))
+const ID_PREFIX_TOKENS = new Set(wordsOf('id pk fk'))
 const CODE_OR_REF_SUFFIX_TOKENS = new Set(
-  words(
-    'code num number no seq sequence port ext extension pin version build revision rev zip zipcode postal',
-    'postalcode postcode',
-  ),
+  wordsOf(`
+    code num number no seq sequence port ext extension pin version build revision rev zip zipcode postal
+    postalcode postcode
+  `),
 )
-const CALENDAR_EXACT_TOKENS = new Set(words('year yr fy quarter qtr month week day'))
-const CALENDAR_SUFFIX_TOKENS = new Set(words('quarter qtr month week day'))
-const YEAR_TOKENS = new Set(words('year yr fy'))
+const CALENDAR_EXACT_TOKENS = new Set(wordsOf('year yr fy quarter qtr month week day'))
+const CALENDAR_SUFFIX_TOKENS = new Set(wordsOf('quarter qtr month week day'))
+const YEAR_TOKENS = new Set(wordsOf('year yr fy'))
 const TIME_WINDOW_PREPOSITIONS = new Set(
-  words('per last this prior prev previous next ytd mtd qtd to over past'),
+  wordsOf('per last this prior prev previous next ytd mtd qtd to over past'),
 )
 const METRIC_LEAD_TOKENS = new Set(
-  words(
-    'total sum avg average mean median min max count cnt revenue sales profit cost amount spend budget income',
-    'expense qty quantity units volume',
-  ),
+  wordsOf(`
+    total sum avg average mean median min max count cnt revenue sales profit cost amount spend budget income
+    expense qty quantity units volume
+  `),
 )
 const ALWAYS_RAW_ANYWHERE_TOKENS = new Set(
-  words(
-    'zip zipcode postal postalcode postcode zcta fips',
-    'phone telephone fax mobile',
-    'ssn ein tin itin isbn issn upc ean sku vin npi iban swift barcode passcode ipv4 asn',
-    'latitude longitude lat lon lng',
-    'yyyy yyyymm yyyymmdd yearmonth yearweek isoweek dayofweek dayofyear dayofmonth epoch unixtime timestamp',
-  ),
+  wordsOf(`
+    zip zipcode postal postalcode postcode zcta fips
+    phone telephone fax mobile
+    ssn ein tin itin isbn issn upc ean sku vin npi iban swift barcode passcode ipv4 asn
+    latitude longitude lat lon lng
+    yyyy yyyymm yyyymmdd yearmonth yearweek isoweek dayofweek dayofyear dayofmonth epoch unixtime timestamp
+  `),
 )
 
 /** English words that end in "id" and name no identifier. */
-const NON_ID_ENGLISH_SUFFIXES = words(
-  'paid bid valid void grid solid liquid fluid acid rapid humid rigid vivid hybrid mid kid lid aid raid maid',
-  'laid said android steroid pyramid thyroid asteroid tabloid',
-)
-const CONCAT_REF_SUFFIXES = words(
-  'zipcode postalcode postcode rownum ordernum invoicenum accountnum acctnum phonenum linenum seqnum batchnum',
-  'lotnum partnum refnum docnum checknum ticketnum number',
-)
+const NON_ID_ENGLISH_SUFFIXES = wordsOf(`
+  paid bid valid void grid solid liquid fluid acid rapid humid rigid vivid hybrid mid kid lid aid raid maid
+  laid said android steroid pyramid thyroid asteroid tabloid
+`)
+const CONCAT_REF_SUFFIXES = wordsOf(`
+  zipcode postalcode postcode rownum ordernum invoicenum accountnum acctnum phonenum linenum seqnum batchnum
+  lotnum partnum refnum docnum checknum ticketnum number
+`)
 
 const SQL_DATE_PART_EXPR_RE =
   /^\s*(year|month|week|isoweek|quarter|day|dayofweek|dayofmonth|dayofyear|datepart|date_part|extract|strftime)\s*\(/i

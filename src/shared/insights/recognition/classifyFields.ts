@@ -10,7 +10,7 @@ import { detectGeoRole } from './detectGeoRole'
 import { isDateColumn } from './isDateColumn'
 import { isMeasureColumn } from './isMeasureColumn'
 
-export const SAMPLE_LIMIT = 200
+const SAMPLE_LIMIT = 200
 
 type Column = Pick<ResultColumn, 'name' | 'dataType'>
 

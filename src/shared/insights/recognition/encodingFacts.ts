@@ -13,7 +13,7 @@ export type EncodingFacts = ReturnType<typeof readEncodingFacts>
 const PLACE_ROLES: GeoRole[] = ['country', 'state', 'postal_code', 'city']
 
 export const readEncodingFacts = (
-  { x, xLevels, y = [], color }: InsightEncoding,
+  { x, xLevels, y, color }: InsightEncoding,
   fields: ClassifiedField[],
   mapConfig: MapConfig = {},
   decompConfig?: DecompConfig,

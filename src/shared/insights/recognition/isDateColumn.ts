@@ -9,6 +9,5 @@ const isDate = (value: unknown): boolean =>
   parseUtcDate(value) !== null
 
 /** By its type, else by its values. Numbers are never taken for dates. */
-export const isDateColumn = (dataType: string | undefined, samples: unknown[]): boolean =>
-  DATE_TYPE_RE.test(dataType ?? '') ||
-  (samples.length > 0 && samples.filter(isDate).length / samples.length >= 0.8)
+export const isDateColumn = (dataType: string, samples: unknown[]): boolean =>
+  DATE_TYPE_RE.test(dataType) || (samples.length > 0 && samples.filter(isDate).length / samples.length >= 0.8)

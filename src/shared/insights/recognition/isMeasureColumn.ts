@@ -1,7 +1,7 @@
+import { isBooleanType } from '@/shared/grid/numbers/sqlTypes'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 
 const NUMERIC_TYPE_RE = /int|dec|numeric|float|double|real|money|currency|number/i
-const BOOL_TYPE_RE = /bool|bit/i
 const ID_NAME_RE = /^id$|(?:_id|Id|ID)$/
 /** Numbers that name something instead of measuring it. */
 const DISCRETE_NUMERIC_NAME_RE =
@@ -16,18 +16,17 @@ const isFlag = (name: string, numbers: (number | null)[], distinctCount: number)
 /** A column of numbers that can be added up: no keys, no codes, no yes and no. */
 export const isMeasureColumn = (
   name: string,
-  dataType: string | undefined,
+  dataType: string,
   samples: unknown[],
   distinctCount: number,
 ): boolean => {
-  const type = dataType ?? ''
-  if (BOOL_TYPE_RE.test(type) || (samples.length > 0 && samples.every((value) => typeof value === 'boolean')))
-    return false
+  const holdsBooleans = samples.length > 0 && samples.every((value) => typeof value === 'boolean')
+  if (isBooleanType(dataType) || holdsBooleans) return false
   const numbers = samples.map(toFiniteNumber)
   const isMostlyNumeric =
     numbers.length > 0 && numbers.filter((number) => number !== null).length / numbers.length >= 0.95
   return (
-    (NUMERIC_TYPE_RE.test(type) || isMostlyNumeric) &&
+    (NUMERIC_TYPE_RE.test(dataType) || isMostlyNumeric) &&
     !ID_NAME_RE.test(name) &&
     !DISCRETE_NUMERIC_NAME_RE.test(name) &&
     !isFlag(name, numbers, distinctCount)

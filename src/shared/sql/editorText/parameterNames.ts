@@ -1,3 +1,5 @@
+import { wordsOf } from '@/shared/wordsOf'
+
 const TEXT_NAME_RE = new RegExp(
   [
     'email|mail|name|first|last|company|org|title|desc|description|note|notes|text|str|string|search|query',
@@ -9,11 +11,11 @@ const TEXT_NAME_RE = new RegExp(
 )
 
 const NUMERIC_NAME_EXACT = new Set(
-  [
-    'id age qty quantity count limit top offset page pagesize year month day amount price cost total rate',
-    'score rank min max num number index idx port days hours minutes seconds size length width height weight',
-    'salary revenue profit budget discount tax percent pct',
-  ].flatMap((names) => names.split(' ')),
+  wordsOf(`
+    id age qty quantity count limit top offset page pagesize year month day amount price cost total rate
+    score rank min max num number index idx port days hours minutes seconds size length width height weight
+    salary revenue profit budget discount tax percent pct
+  `),
 )
 
 const NUMERIC_NAME_SUFFIX_RE = /(id|count|num|qty|amount|price|total|limit|age|year|days|rate)$/i

@@ -1,4 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { wordsOf } from '@/shared/wordsOf'
 import { findDeclaredVariableKeys } from './findDeclaredVariableKeys'
 import { inferParameterType } from './inferParameterType'
 import { lexSqlOutsideLiterals, type ParameterToken, type ParamToken } from './lexSqlOutsideLiterals'
@@ -6,7 +7,7 @@ import { withoutRoutines } from './routineDdl'
 import type { SqlParameter, SqlParameterOccurrence } from './sqlParameter'
 
 const AFTER_EXEC = new Set(
-  'GO SELECT INSERT UPDATE DELETE MERGE WITH DECLARE CREATE ALTER DROP BEGIN END'.split(' '),
+  wordsOf('GO SELECT INSERT UPDATE DELETE MERGE WITH DECLARE CREATE ALTER DROP BEGIN END'),
 )
 
 /** The places of the parameters among the tokens, without the argument names of `EXEC p @from = @start`. */

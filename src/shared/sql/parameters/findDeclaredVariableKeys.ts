@@ -1,11 +1,12 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { wordsOf } from '@/shared/wordsOf'
 import type { ParameterToken } from './lexSqlOutsideLiterals'
 
 const AFTER_DECLARE = new Set(
-  [
-    'SELECT INSERT UPDATE DELETE MERGE WITH SET IF WHILE BEGIN END EXEC EXECUTE PRINT RETURN CREATE ALTER DROP',
-    'DECLARE FROM WHERE',
-  ].flatMap((words) => words.split(' ')),
+  wordsOf(`
+    SELECT INSERT UPDATE DELETE MERGE WITH SET IF WHILE BEGIN END EXEC EXECUTE PRINT RETURN CREATE ALTER DROP
+    DECLARE FROM WHERE
+  `),
 )
 
 const isVariable = (token: ParameterToken | undefined): token is ParameterToken =>

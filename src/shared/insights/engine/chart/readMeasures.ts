@@ -44,7 +44,7 @@ const readMeasure = (item: ShelfItem): Measure => {
 }
 
 /** At least one: without measures a chart counts rows. */
-export const readMeasures = ({ x, y = [] }: InsightEncoding): [Measure, ...Measure[]] => {
+export const readMeasures = ({ x, y }: InsightEncoding): [Measure, ...Measure[]] => {
   const [first, ...others] = y.map(readMeasure)
   return first ? [first, ...others] : [rowCount(x)]
 }

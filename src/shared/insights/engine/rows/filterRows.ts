@@ -31,7 +31,7 @@ const crossFilterTests = (crossFilters: CrossFilter[], sampleRow: RowValues): Ro
     .flatMap((crossFilter): CrossFilterPredicate[] => [crossFilter, ...(crossFilter.extraPredicates ?? [])])
     .flatMap((predicate) => {
       const { field, values } = predicate
-      if (!field || !values?.length) return []
+      if (!field || values.length === 0) return []
       const column = Object.hasOwn(sampleRow, field) ? field : names.get(field.toLowerCase())
       if (column === undefined) return []
       const read = cellReader(column)
@@ -48,7 +48,7 @@ export const filterRows = (
 ): RowValues[] => {
   const active = filters.filter(({ enabled }) => enabled)
   const activeCross = Object.values(crossFilters).flatMap((filter) =>
-    filter?.values?.length ? [filter] : [],
+    filter && filter.values.length > 0 ? [filter] : [],
   )
   const [sampleRow] = rows
   if (!sampleRow || active.length + activeCross.length === 0) return rows
