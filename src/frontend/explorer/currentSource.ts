@@ -1,7 +1,7 @@
+import { offeredCapabilities } from '@/frontend/roles/offeredCapabilities'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
-import { offeredCapabilities } from './offeredCapabilities'
 
 /** What the explorer's entries and actions depend on, as it is right now. */
 export const currentSource = () => {

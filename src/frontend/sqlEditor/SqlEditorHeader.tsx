@@ -1,7 +1,6 @@
 import { AlignLeft, Play, Save, Sparkles, Square, Workflow } from 'lucide-react'
 import { useState } from 'react'
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { changeGridSql } from '@/frontend/state/workbench/sql/gridSql'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -14,14 +13,16 @@ import { tinted } from '@/frontend/ui/tinted'
 import { breakBeforeKeywords } from './breakBeforeKeywords'
 import { useEditorSelection } from './code/editorSelection'
 import { runShownSql } from './runShownSql'
-import { findSqlTabSource, shownSqlTab, useShownSqlTab, useSqlTabSource } from './shownSqlTab'
+import { useShownSqlTab, useShownSqlScope } from './useShownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { useLastingRun } from './useLastingRun'
 
 const { getState } = useWorkbenchStore
 
 const format = () => {
   const tab = shownSqlTab(getState())
-  const { dialect } = findSqlTabSource(tab)
+  const { dialect } = findSqlScope(tab, getState())
   const gridSql = changeGridSql(tab, (sql) => breakBeforeKeywords(sql, dialect))
   getState().updateSqlTabContent(tab.id, gridSql.written, gridSql)
 }
@@ -30,7 +31,7 @@ const openInWizard = () => {
   const tab = shownSqlTab(getState())
   const { id, title, sql, savedQueryId, originWizardIr, originWizardSql, connectionId } = tab
   const meta = { title, savedQueryId, sourceSqlTabId: id, originWizardIr, originWizardSql, connectionId }
-  void getState().openSqlInWizard(sql, findSqlTabSource(tab).dialect, meta)
+  void getState().openSqlInWizard(sql, findSqlScope(tab, getState()).dialect, meta)
 }
 
 /** In a narrow view an icon stands for the word. */
@@ -129,8 +130,8 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const title = useShownSqlTab((tab) => tab.title)
   const dirty = useShownSqlTab((tab) => tab.dirty)
   const isRunning = useLastingRun()
-  const { isFederation, catalog } = useSqlTabSource()
-  const { showBrackwell, showAiAssistant } = offeredCapabilities(useRoleStore((state) => state.capabilities))
+  const { isFederation, catalog } = useShownSqlScope()
+  const { showBrackwell, showAiAssistant } = useOfferedCapabilities()
   const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
   return (
     <Toolbar aria-label="Query" className="border-accent/30! pl-3.5">

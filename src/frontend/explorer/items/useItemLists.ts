@@ -1,9 +1,8 @@
 import { useMemo } from 'react'
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getConnectionFavorites } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ExplorerItem } from './explorerItem'
 import { buildItemLists, type ItemLists } from './itemLists'
@@ -16,7 +15,7 @@ export const useItemLists = (): ItemLists => {
   const savedQueries = useWorkbenchStore((state) => state.savedQueries)
   const catalog = useWorkbenchStore((state) => state.catalog)
   const connections = useWorkbenchStore((state) => state.connections)
-  const capabilities = useRoleStore((state) => state.capabilities)
+  const capabilities = useOfferedCapabilities()
   return useMemo(
     () =>
       buildItemLists({
@@ -25,7 +24,7 @@ export const useItemLists = (): ItemLists => {
         savedQueries,
         catalog,
         connections,
-        capabilities: offeredCapabilities(capabilities),
+        capabilities,
       }),
     [savedInsights, savedWorksheets, savedQueries, catalog, connections, capabilities],
   )

@@ -1,9 +1,8 @@
 import { Plus } from 'lucide-react'
 import { openNewInsight } from '@/frontend/app/tabs/newTab'
 import { newQuery } from '@/frontend/explorer/actions/newQuery'
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { ListRow } from '@/frontend/ui/ListRow'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
@@ -34,8 +33,7 @@ const firstStep = (section: SectionKey, capabilities: RoleCapabilities): FirstSt
 
 /** What an open section says when it holds nothing: the first step where there is one. */
 export const EmptySection = ({ section }: { section: SectionKey }) => {
-  const capabilities = useRoleStore((state) => state.capabilities)
-  const step = firstStep(section, offeredCapabilities(capabilities))
+  const step = firstStep(section, useOfferedCapabilities())
   if (step) {
     return (
       <ListRow icon={Plus} onClick={step.run}>

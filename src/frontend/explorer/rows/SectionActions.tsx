@@ -3,10 +3,9 @@ import { isHere } from '@/frontend/app/coming'
 import { openNewInsight } from '@/frontend/app/tabs/newTab'
 import { startDashboard } from '@/frontend/explorer/actions/insightActions'
 import { newQuery } from '@/frontend/explorer/actions/newQuery'
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
@@ -26,7 +25,7 @@ const OpenLibraryButton = ({ category }: { category: LibraryViewCategory }) => {
 }
 
 const NewQueryButton = () => {
-  const { showSqlEditor, showBrackwell } = offeredCapabilities(useRoleStore((state) => state.capabilities))
+  const { showSqlEditor, showBrackwell } = useOfferedCapabilities()
   const label = showSqlEditor ? 'Create query' : 'New visual query'
   return (
     (showSqlEditor || showBrackwell) && (

@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 import { useExplorerStore } from '@/frontend/explorer/explorerStore'
 import { useItemLists, useResolvedFavorites } from '@/frontend/explorer/items/useItemLists'
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
 import { listSectionBlocks } from '@/frontend/explorer/sections'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { buildTreeRows } from './buildTreeRows'
 import type { ExplorerRow } from './explorerRow'
@@ -17,11 +17,11 @@ export const useTreeRows = (): ExplorerRow[] => {
   const expandedSections = useExplorerStore((state) => state.expandedSections)
   const wholeSections = useExplorerStore((state) => state.wholeSections)
   const role = useRoleStore((state) => state.role)
-  const capabilities = useRoleStore((state) => state.capabilities)
+  const capabilities = useOfferedCapabilities()
   return useMemo(
     () =>
       buildTreeRows({
-        blocks: listSectionBlocks(role, offeredCapabilities(capabilities)),
+        blocks: listSectionBlocks(role, capabilities),
         expandedSections,
         wholeSections,
         lists,

@@ -1,5 +1,4 @@
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultsGridProps, useResultsGrid } from './useResultsGrid'
 import { openRowsInWorksheet } from './worksheetHandOff'
@@ -9,7 +8,7 @@ export const useHandOffs = (
   { resultSet, onExport }: ResultsGridProps,
   { places, visibleColumns, isFiltered }: ReturnType<typeof useResultsGrid>,
 ) => {
-  const showsWorksheets = useRoleStore((state) => offeredCapabilities(state.capabilities).showWorksheets)
+  const { showWorksheets } = useOfferedCapabilities()
   const { rows, totalRowCountEstimate = rows.length, truncated = false } = resultSet
   const visible = new Set(visibleColumns.map(({ name }) => name))
   const taken = {
@@ -28,7 +27,7 @@ export const useHandOffs = (
             })
         : undefined,
     worksheets:
-      showsWorksheets && hasRows
+      showWorksheets && hasRows
         ? {
             openShown: () =>
               openRowsInWorksheet({ ...taken, rows: places.pick(rows), truncated: isFiltered || truncated }),

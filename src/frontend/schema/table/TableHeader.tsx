@@ -2,8 +2,7 @@ import { ChartColumn, CodeXml, Eye, GitBranch, Table2 } from 'lucide-react'
 import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
 import { buildSelectTopSql } from '@/frontend/explorer/actions/objectSql'
 import { openTableAsInsight } from '@/frontend/explorer/actions/openTableAsInsight'
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { ObjectHeader } from '@/frontend/schema/ObjectHeader'
 import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
@@ -20,9 +19,7 @@ const kinds = { table: { icon: Table2, label: 'Table' }, view: { icon: Eye, labe
 
 export const TableHeader = ({ table }: { table: CatalogTable }) => {
   const { openTableGrid, openTableInWizard, createSqlTab } = useWorkbenchStore.getState()
-  const { showBrackwell, showSqlEditor, showInsights } = offeredCapabilities(
-    useRoleStore((state) => state.capabilities),
-  )
+  const { showBrackwell, showSqlEditor, showInsights } = useOfferedCapabilities()
   const { databaseName, environment, dialect } = useInspectedSource()
   const { icon, label } = kinds[table.kind]
   const isLocked = useSchemaTools(table) === 'locked'

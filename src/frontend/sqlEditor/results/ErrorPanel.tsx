@@ -1,8 +1,8 @@
 import { CircleAlert, Sparkles } from 'lucide-react'
-import { offeredCapabilities } from '@/frontend/explorer/offeredCapabilities'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { writeAiFixPrompt } from '@/frontend/sqlEditor/aiFixPrompt'
-import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { tinted } from '@/frontend/ui/tinted'
@@ -12,12 +12,12 @@ const AskIcon = tinted(Sparkles, 'text-warm')
 const askAiToFix = () => {
   const { askAiWithPrompt, ...state } = useWorkbenchStore.getState()
   const tab = shownSqlTab(state)
-  askAiWithPrompt(writeAiFixPrompt(tab.title, tab.sql, findSqlTabSource(tab).dialect), true)
+  askAiWithPrompt(writeAiFixPrompt(tab.title, tab.sql, findSqlScope(tab, state).dialect), true)
 }
 
 /** What the database says of a statement that it did not run. */
 export const ErrorPanel = ({ error }: { error: string }) => {
-  const hasAssistant = useRoleStore((state) => offeredCapabilities(state.capabilities).showAiAssistant)
+  const { showAiAssistant } = useOfferedCapabilities()
   return (
     <div role="alert" className="overflow-hidden rounded-lg border border-rose-fg/25 bg-rose">
       <div className="flex gap-2.5 px-3 py-2.5">
@@ -26,7 +26,7 @@ export const ErrorPanel = ({ error }: { error: string }) => {
           {error}
         </pre>
       </div>
-      {hasAssistant && (
+      {showAiAssistant && (
         <div className="flex flex-wrap items-center gap-x-3 gap-y-1.5 border-rose-fg/20 border-t bg-surface/60 py-1.5 pr-1.5 pl-3">
           <span>Want AI to take a look at this error?</span>
           <span className="flex-1 text-secondary text-sm">Schema &amp; query only · zero row data</span>
