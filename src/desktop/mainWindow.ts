@@ -10,15 +10,13 @@ import type { PageClient } from './server/pageClient'
 export class MainWindow implements AppWindow {
   isOpen = true
   isFullScreen = false
-  readonly frame: Frame
-  private readonly clients: ReadonlySet<PageClient>
-  private readonly loaded: ReadonlySet<PageClient>
 
-  constructor(frame: Frame, clients: ReadonlySet<PageClient>, loaded: ReadonlySet<PageClient>) {
-    this.frame = frame
-    this.clients = clients
-    this.loaded = loaded
-  }
+  constructor(
+    readonly frame: Frame,
+    private readonly clients: ReadonlySet<PageClient>,
+    /** Those of them whose page has finished loading. */
+    private readonly loaded: ReadonlySet<PageClient>,
+  ) {}
 
   get isReady(): boolean {
     return this.isOpen && this.loaded.size > 0

@@ -12,11 +12,8 @@ interface OpenTask {
 export class PageTaskList {
   private lastId = 0
   private readonly open = new Map<number, OpenTask>()
-  private readonly clients: ReadonlySet<PageClient>
 
-  constructor(clients: ReadonlySet<PageClient>) {
-    this.clients = clients
-  }
+  constructor(private readonly clients: ReadonlySet<PageClient>) {}
 
   give<K extends keyof PageTasks>(
     kind: K,

@@ -18,11 +18,8 @@ export class WindowLife {
   private isQuitting = false
   /** Resolves when the last window has left its profile to the next one. */
   private closed: Promise<void> = Promise.resolve()
-  private readonly options: WindowLifeOptions
 
-  constructor(options: WindowLifeOptions) {
-    this.options = options
-  }
+  constructor(private readonly options: WindowLifeOptions) {}
 
   open(): Promise<MainWindow> {
     this.opening ??= this.openWindow().finally(() => {

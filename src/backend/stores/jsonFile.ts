@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { readErrorCode } from '@/shared/errorCode'
 import { setAside } from './setAside'
 import { getStorageDir } from './storageDir'
 
@@ -49,8 +50,7 @@ export class JsonFile<T> {
       const value = this.content.parse(JSON.parse(readFileSync(this.getFilePath(), 'utf8')))
       return value === null ? { state: 'unreadable' } : { state: 'read', value }
     } catch (error) {
-      const isMissing = error instanceof Error && 'code' in error && error.code === 'ENOENT'
-      return { state: isMissing ? 'missing' : 'unreadable' }
+      return { state: readErrorCode(error) === 'ENOENT' ? 'missing' : 'unreadable' }
     }
   }
 

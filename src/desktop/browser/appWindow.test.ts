@@ -203,6 +203,8 @@ it('says in one line that the browser is missing', async () => {
     address,
     cookie: { name: 'key', value: 'secret' },
     size: { width: 1200, height: 800 },
+    minimumSize: { width: 1000, height: 600 },
+    headless: true,
     onCookieSet: () => {},
     onOpenUrl: () => {},
     onClosed: () => {},

@@ -1,6 +1,6 @@
 import { browserFlags } from './browserFlags'
 import { prepareProfile } from './browserProfile'
-import { type DevtoolsPipe, startBrowser } from './devtoolsPipe'
+import { type DevtoolsPipe, type RunningBrowser, startBrowser } from './devtoolsPipe'
 import type { WindowBounds } from './devtoolsProtocol'
 import { keepMinimumSize } from './pageScripts'
 import { keepSinglePage } from './singlePage'
@@ -14,8 +14,8 @@ export interface BrowserWindowOptions {
   cookie: { name: string; value: string }
   /** For the first start; later the window opens where it was last time. */
   size: Size
-  minimumSize?: Size
-  headless?: boolean
+  minimumSize: Size
+  headless: boolean
   /** The browser holds the cookie: `opening` may now lead to the page. */
   onCookieSet(): void
   /** The page wanted this address in a new window or in its own place. Nothing has opened. */
@@ -47,7 +47,7 @@ export interface BrowserWindow {
 }
 
 export async function openBrowserWindow(options: BrowserWindowOptions): Promise<BrowserWindow> {
-  const { executable, profileFolder, address, size, headless = false } = options
+  const { executable, profileFolder, address, size, headless } = options
   const startAddress = `${address}opening`
   const remembersPlace = await prepareProfile(profileFolder, startAddress)
   const browser = await startBrowser(executable, [
@@ -62,7 +62,7 @@ export async function openBrowserWindow(options: BrowserWindowOptions): Promise<
     await preparePage(browser, targetId, sessionId, options)
     reportClosing(browser, targetId, options.onClosed)
     options.onCookieSet()
-    return windowOperations(browser, browser.product, targetId, sessionId)
+    return windowOperations(browser, targetId, sessionId)
   } catch (error) {
     await browser.end()
     throw error
@@ -86,12 +86,10 @@ async function preparePage(
   { address, cookie, minimumSize, onOpenUrl }: BrowserWindowOptions,
 ): Promise<void> {
   await keepSinglePage(browser, { targetId, sessionId, address, onOpenUrl })
-  if (minimumSize) {
-    const source = keepMinimumSize(minimumSize.width, minimumSize.height)
-    await browser.send('Page.addScriptToEvaluateOnNewDocument', { source }, sessionId)
-  }
+  const source = keepMinimumSize(minimumSize.width, minimumSize.height)
+  await browser.send('Page.addScriptToEvaluateOnNewDocument', { source }, sessionId)
+  const { origin } = new URL(address)
   for (const name of ['clipboard-read', 'clipboard-write']) {
-    const { origin } = new URL(address)
     await browser.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin })
   }
   await browser.send('Storage.setCookies', {
@@ -114,12 +112,7 @@ function reportClosing(browser: DevtoolsPipe, targetId: string, onClosed: () => 
   })
 }
 
-function windowOperations(
-  browser: DevtoolsPipe,
-  version: string,
-  targetId: string,
-  sessionId: string,
-): BrowserWindow {
+function windowOperations(browser: RunningBrowser, targetId: string, sessionId: string): BrowserWindow {
   const getWindow = () => browser.send('Browser.getWindowForTarget', { targetId })
 
   async function setState(windowState: WindowBounds['windowState']) {
@@ -128,7 +121,7 @@ function windowOperations(
   }
 
   const operations: BrowserWindow = {
-    version,
+    version: browser.product,
 
     async focus() {
       const { bounds } = await getWindow()

@@ -1,6 +1,6 @@
 import { constants, mkdirSync } from 'node:fs'
 import { access, rename, writeFile } from 'node:fs/promises'
-import { hasCode } from './hasCode'
+import { readErrorCode } from '@/shared/errorCode'
 
 /** Makes the data folder, or a folder in it, when it is missing; fails with a line for the user when it can't be used. */
 export async function prepareDataFolder(dataFolder: string): Promise<void> {
@@ -25,6 +25,6 @@ export async function replaceDataFile(file: string, text: string): Promise<void>
 
 /** One line for the user. `remedy` is what helps unless the disk is full. */
 export function cannotWrite(what: string, remedy: string, error: unknown): Error {
-  const next = hasCode(error, 'ENOSPC', 'EDQUOT') ? 'Make room on its disk' : remedy
+  const next = ['ENOSPC', 'EDQUOT'].includes(readErrorCode(error)) ? 'Make room on its disk' : remedy
   return new Error(`${what} can't be written. ${next}, then start again.`, { cause: error })
 }

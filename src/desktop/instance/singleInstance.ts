@@ -1,8 +1,8 @@
 import { mkdir, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { readErrorCode } from '@/shared/errorCode'
 import { cannotWrite } from './dataFolder'
-import { hasCode } from './hasCode'
 import { firstInstanceHangs, handOver, type Launch, receiveLaunch } from './launchMessage'
 import { findMeetingPlace, type MeetingPlace } from './meetingPlace'
 
@@ -69,7 +69,7 @@ async function takeClaim(claimPath: string): Promise<boolean> {
     await mkdir(claimPath)
     return true
   } catch (error) {
-    if (!hasCode(error, 'EEXIST')) throw cannotWrite(claimPath, 'Remove what is there', error)
+    if (readErrorCode(error) !== 'EEXIST') throw cannotWrite(claimPath, 'Remove what is there', error)
   }
   const claim = await stat(claimPath).catch(() => null)
   const isLeftOver = claim !== null && Math.abs(Date.now() - claim.mtimeMs) > CLAIM_LIFETIME_MS
@@ -77,12 +77,14 @@ async function takeClaim(claimPath: string): Promise<boolean> {
   return false
 }
 
+const NOBODY_LISTENS = ['ENOENT', 'ECONNREFUSED', 'ENOTSOCK']
+
 function reach(socketPath: string): Promise<Socket | null> {
   return new Promise((resolve, reject) => {
     const socket = connect(socketPath)
     socket.once('connect', () => resolve(socket))
     socket.once('error', (error) => {
-      if (hasCode(error, 'ENOENT', 'ECONNREFUSED', 'ENOTSOCK')) resolve(null)
+      if (NOBODY_LISTENS.includes(readErrorCode(error))) resolve(null)
       else reject(firstInstanceHangs())
     })
   })

@@ -1,5 +1,6 @@
 import type { RawData, WebSocket } from 'ws'
 import type { ReplyMessage, RequestMessage, WireArguments } from '@/bridge/protocol'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import { isRecord } from '@/shared/isRecord'
 import { runFor } from './askingClient'
 import type { PageClient } from './pageClient'
@@ -19,7 +20,7 @@ export function answerRequests(socket: WebSocket, client: PageClient, onRequest:
       const value = await runFor(client, () => onRequest(channel, args, client))
       if (client.isOpen) socket.send(toJson({ id, value }))
     } catch (error) {
-      socket.send(toJson({ id, error: error instanceof Error ? error.message : String(error) }))
+      socket.send(toJson({ id, error: extractErrorMessage(error) }))
     }
   })
 }
@@ -35,11 +36,8 @@ function parseRequest(data: RawData): RequestMessage | null {
 
 const isRequest = (message: unknown): message is RequestMessage =>
   isRecord(message) &&
-  'id' in message &&
   Number.isSafeInteger(message.id) &&
-  'channel' in message &&
   typeof message.channel === 'string' &&
-  'args' in message &&
   isRecord(message.args)
 
 function toJson(reply: ReplyMessage): string {

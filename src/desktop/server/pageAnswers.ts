@@ -10,7 +10,7 @@ export interface PageAnswersOptions {
   access: Access
   opening: Opening
   pageFolder: string
-  devServer?: string | undefined
+  devServer?: string
   serveFile?(url: URL): Promise<ServedFile | null>
 }
 

@@ -13,7 +13,7 @@ export interface PageServerOptions extends PageSocketsOptions {
   /** The built front end. */
   pageFolder: string
   /** The address of a development server that has the front end instead. */
-  devServer?: string | undefined
+  devServer?: string
   dataFolder: string
   /** Answers addresses of its own, such as stored background images; null leaves them to the page. */
   serveFile?(url: URL): Promise<ServedFile | null>

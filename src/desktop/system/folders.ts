@@ -2,6 +2,8 @@ import { mkdir, readdir, stat } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import type { FolderEntry, FolderListing, ResolvedPath } from '@/bridge/shell'
+import { readErrorCode } from '@/shared/errorCode'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import { findKind } from './findKind'
 import { parseTypedPath } from './typedPath'
 
@@ -38,7 +40,7 @@ export async function resolvePath(typed: string, folder: string): Promise<Resolv
 
 export async function createFolder(path: string): Promise<void> {
   await mkdir(path).catch((error) => {
-    if (error.code === 'EEXIST') throw new Error(`"${path}" exists already.`, { cause: error })
+    if (readErrorCode(error) === 'EEXIST') throw new Error(`"${path}" exists already.`, { cause: error })
     throw explain(error, dirname(path))
   })
 }
@@ -58,8 +60,8 @@ async function readEntry(folder: string, name: string): Promise<FolderEntry | nu
   }
 }
 
-function explain(error: NodeJS.ErrnoException, path: string): Error {
-  switch (error.code) {
+function explain(error: unknown, path: string): Error {
+  switch (readErrorCode(error)) {
     case 'ENOENT':
       return new Error(`The folder "${path}" doesn't exist.`, { cause: error })
     case 'EACCES':
@@ -68,6 +70,6 @@ function explain(error: NodeJS.ErrnoException, path: string): Error {
     case 'ENOTDIR':
       return new Error(`"${path}" is no folder.`, { cause: error })
     default:
-      return new Error(`"${path}" can't be used: ${error.message}`, { cause: error })
+      return new Error(`"${path}" can't be used: ${extractErrorMessage(error)}`, { cause: error })
   }
 }

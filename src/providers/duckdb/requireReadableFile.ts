@@ -1,10 +1,16 @@
 import { open } from 'node:fs/promises'
+import { readErrorCode } from '@/shared/errorCode'
 
 const explainOpenError = (error: unknown): unknown => {
-  const code = error instanceof Error && 'code' in error ? error.code : undefined
-  if (code === 'EBUSY') return new Error('Another program has the file open. Close it there, then try again.')
-  if (code !== 'EACCES' && code !== 'EPERM') return error
-  return new Error('The file can not be read. Close it in other programs and check that you may read it.')
+  switch (readErrorCode(error)) {
+    case 'EBUSY':
+      return new Error('Another program has the file open. Close it there, then try again.')
+    case 'EACCES':
+    case 'EPERM':
+      return new Error('The file can not be read. Close it in other programs and check that you may read it.')
+    default:
+      return error
+  }
 }
 
 /** Says in plain words why a file that exists holds nothing to read. */

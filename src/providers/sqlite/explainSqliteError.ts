@@ -1,9 +1,7 @@
+import { readErrorCode } from '@/shared/errorCode'
 import { extractErrorMessage } from '@/shared/errorMessage'
 
 const OPEN_TRANSACTION = 'cannot start a transaction within a transaction'
-
-const readCode = (error: unknown): string =>
-  error instanceof Error && 'code' in error ? String(error.code) : ''
 
 const findAdvice = (code: string, message: string, readOnly: boolean): string | undefined => {
   if (message === OPEN_TRANSACTION) {
@@ -26,6 +24,6 @@ const findAdvice = (code: string, message: string, readOnly: boolean): string | 
 /** The engine's own words and, where the user can do something about it, what. */
 export const explainSqliteError = (error: unknown, readOnly: boolean): Error => {
   const message = extractErrorMessage(error)
-  const advice = findAdvice(readCode(error), message, readOnly)
+  const advice = findAdvice(readErrorCode(error), message, readOnly)
   return new Error(advice ? `${message}. ${advice}` : message, { cause: error })
 }

@@ -2,6 +2,7 @@ import { createHash, createHmac } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import { readErrorCode } from '@/shared/errorCode'
 
 interface KnownKey {
   /** Such as ssh-ed25519. */
@@ -15,7 +16,7 @@ export type HostKeyVerdict = 'known' | 'unknown' | 'changed' | 'revoked'
 
 const readOptionalFile = (path: string): Promise<string> =>
   readFile(path, 'utf8').catch((error) => {
-    if (error.code === 'ENOENT') return ''
+    if (readErrorCode(error) === 'ENOENT') return ''
     throw error
   })
 
