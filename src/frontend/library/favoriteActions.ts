@@ -1,7 +1,6 @@
 import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
 import {
   addFavoriteRef,
-  clearConnectionFavorites,
   getConnectionFavorites,
   isFavoriteRef,
   loadFavoritesFromStorage,
@@ -10,6 +9,7 @@ import {
 } from './favorites'
 import type { LibraryActionGroup } from './libraryActionGroup'
 import type { FavoriteActions } from './libraryStoreState'
+import { withoutConnection } from './withoutConnection'
 
 export const createFavoriteActions: LibraryActionGroup<FavoriteActions> = (set, get) => {
   const keep = (favoritesMap: ExplorerFavoritesMap) => {
@@ -36,7 +36,7 @@ export const createFavoriteActions: LibraryActionGroup<FavoriteActions> = (set, 
     },
 
     clearConnectionFavorites: (connectionId) => {
-      if (connectionId) keep(clearConnectionFavorites(get().favoritesMap, connectionId))
+      if (connectionId) keep(withoutConnection(get().favoritesMap, connectionId))
     },
 
     reloadFavorites: () => set({ favoritesMap: loadFavoritesFromStorage() }),

@@ -19,14 +19,14 @@ export const getConnectionFavorites = (
   connectionId: string | null,
 ): FavoriteRef[] => (connectionId && map[connectionId]) || []
 
-/** The same map when nothing changes, as the two below. */
+/** The same map when nothing changes, as below. */
 export const addFavoriteRef = (
   map: ExplorerFavoritesMap,
   connectionId: string,
   { kind, id }: FavoriteRef,
 ): ExplorerFavoritesMap => {
   const favorites = getConnectionFavorites(map, connectionId)
-  if (!connectionId || !id || isFavoriteRef(favorites, { kind, id })) return map
+  if (!id || isFavoriteRef(favorites, { kind, id })) return map
   return { ...map, [connectionId]: [...favorites, { kind, id }] }
 }
 
@@ -40,8 +40,6 @@ export const removeFavoriteRef = (
   const remaining = favorites.filter((favorite) => !isSame(favorite, ref))
   return remaining.length ? { ...map, [connectionId]: remaining } : withoutConnection(map, connectionId)
 }
-
-export const clearConnectionFavorites = withoutConnection<FavoriteRef[]>
 
 const readRefs = (stored: unknown): FavoriteRef[] => {
   const refs: FavoriteRef[] = []

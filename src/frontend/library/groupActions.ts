@@ -2,8 +2,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { LIBRARY_GROUP_FILTER_ALL } from './groupFilter'
 import type { LibraryActionGroup } from './libraryActionGroup'
 import type { GroupActions } from './libraryStoreState'
-import { clearConnectionLibraryPrefs, saveLibraryPrefsMap, updateCategoryLibraryPrefs } from './prefsMap'
-import { clearConnectionLibraryMru } from './recencyMap'
+import { saveLibraryPrefsMap, updateCategoryLibraryPrefs } from './prefsMap'
 import { scheduleMruFlush } from './recencyWriter'
 import { withoutConnection } from './withoutConnection'
 
@@ -43,8 +42,8 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
     clearConnectionLibrary: (connectionId) => {
       if (!connectionId) return
       const state = get()
-      const mruByConnection = clearConnectionLibraryMru(state.mruByConnection, connectionId)
-      const prefsByConnection = clearConnectionLibraryPrefs(state.prefsByConnection, connectionId)
+      const mruByConnection = withoutConnection(state.mruByConnection, connectionId)
+      const prefsByConnection = withoutConnection(state.prefsByConnection, connectionId)
       if (mruByConnection !== state.mruByConnection) scheduleMruFlush(mruByConnection)
       if (prefsByConnection !== state.prefsByConnection) saveLibraryPrefsMap(prefsByConnection)
       set({

@@ -1,8 +1,4 @@
-import {
-  isLibraryGroupColorToken,
-  LIBRARY_GROUP_COLOR_TOKENS,
-  type LibraryGroupColorToken,
-} from '@/shared/library/libraryGroup'
+import { LIBRARY_GROUP_COLOR_TOKENS, type LibraryGroupColorToken } from '@/shared/library/libraryGroup'
 
 export interface LibraryColorSwatch {
   token: LibraryGroupColorToken
@@ -26,12 +22,8 @@ const swatchOf = (token: LibraryGroupColorToken, index: number): LibraryColorSwa
 
 export const LIBRARY_COLOR_SWATCHES: readonly LibraryColorSwatch[] = LIBRARY_GROUP_COLOR_TOKENS.map(swatchOf)
 
-const COLOR_SWATCH_MAP: ReadonlyMap<LibraryGroupColorToken, LibraryColorSwatch> = new Map(
-  LIBRARY_COLOR_SWATCHES.map((swatch) => [swatch.token, swatch]),
-)
-
 const FIRST_SWATCH = swatchOf('series1', 0)
 
 /** A colour that an older or newer version stored shows as the first one. */
-export const getLibraryColorSwatch = (token: unknown): LibraryColorSwatch =>
-  (isLibraryGroupColorToken(token) && COLOR_SWATCH_MAP.get(token)) || FIRST_SWATCH
+export const getLibraryColorSwatch = (token: LibraryGroupColorToken): LibraryColorSwatch =>
+  LIBRARY_COLOR_SWATCHES.find((swatch) => swatch.token === token) ?? FIRST_SWATCH

@@ -4,22 +4,13 @@ import { stubLocalStorage } from '@/frontend/state/testStorage'
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import { getEffectiveCategoryPrefs } from './prefsMap'
+import { groupOf } from './testGroup'
 
 const MRU_KEY = 'vorlund.libraryMru.v1'
 const PREFS_KEY = 'vorlund.libraryPrefs.v1'
 const FAVORITES_KEY = 'vorlund.explorerFavorites.v1'
 
-const group = (id: string): LibraryGroup => ({
-  id,
-  connectionId: 'c1',
-  category: 'tables',
-  name: id,
-  colorToken: 'series1',
-  icon: 'folder',
-  sortOrder: 0,
-  createdAt: '',
-  updatedAt: '',
-})
+const group = (id: string) => groupOf('c1', 'tables', id)
 const assignment = (itemKey: string, groupId: string): LibraryAssignment => ({
   connectionId: 'c1',
   category: 'tables',

@@ -7,7 +7,6 @@ import {
   getDefaultCategoryLibraryPrefs,
   sanitizeCategoryPrefs,
 } from './categoryPrefs'
-import { withoutConnection } from './withoutConnection'
 
 type PrefsByCategory = Partial<Record<LibraryViewCategory, CategoryLibraryPrefs>>
 
@@ -17,31 +16,20 @@ export type LibraryPrefsMap = Record<string, PrefsByCategory>
 const NAME = 'libraryPrefs'
 
 /** The preferences to show a category with. What is stored never changes by this. */
-const getCategoryLibraryPrefs = (
-  map: LibraryPrefsMap,
-  connectionId: string | null,
-  category: LibraryViewCategory,
-  hasCustomGroups = false,
-): CategoryLibraryPrefs => {
-  const stored = connectionId ? map[connectionId]?.[category] : undefined
-  const prefs = stored ?? getDefaultCategoryLibraryPrefs(category)
-  const showsOwnGroups =
-    hasCustomGroups &&
-    category !== 'favorites' &&
-    !prefs.hasExplicitGroupingMode &&
-    prefs.groupingMode === 'smart'
-  return showsOwnGroups ? { ...prefs, groupingMode: 'custom' } : prefs
-}
-
 export const getEffectiveCategoryPrefs = (
   prefsByConnection: LibraryPrefsMap,
   groupsByConnection: Record<string, LibraryGroup[]>,
   connectionId: string | null,
   category: LibraryViewCategory,
 ): CategoryLibraryPrefs => {
+  const stored = connectionId ? prefsByConnection[connectionId]?.[category] : undefined
+  const prefs = stored ?? getDefaultCategoryLibraryPrefs(category)
   const groups = (connectionId && groupsByConnection[connectionId]) || []
-  const hasCustomGroups = groups.some((group) => group.category === category)
-  return getCategoryLibraryPrefs(prefsByConnection, connectionId, category, hasCustomGroups)
+  const showsOwnGroups =
+    !prefs.hasExplicitGroupingMode &&
+    prefs.groupingMode === 'smart' &&
+    groups.some((group) => group.category === category)
+  return showsOwnGroups ? { ...prefs, groupingMode: 'custom' } : prefs
 }
 
 export const updateCategoryLibraryPrefs = (
@@ -50,7 +38,6 @@ export const updateCategoryLibraryPrefs = (
   category: LibraryViewCategory,
   patch: Partial<CategoryLibraryPrefs>,
 ): LibraryPrefsMap => {
-  if (!connectionId) return map
   const prefs = {
     ...(map[connectionId]?.[category] ?? getDefaultCategoryLibraryPrefs(category)),
     ...(patch.groupingMode && { hasExplicitGroupingMode: true }),
@@ -58,8 +45,6 @@ export const updateCategoryLibraryPrefs = (
   }
   return { ...map, [connectionId]: { ...map[connectionId], [category]: prefs } }
 }
-
-export const clearConnectionLibraryPrefs = withoutConnection<PrefsByCategory>
 
 const readCategories = (stored: unknown): PrefsByCategory =>
   Object.fromEntries(

@@ -17,7 +17,7 @@ export const recordMruEntry = (
   entries: readonly MruEntry[] = [],
   itemKey: string,
   now = Date.now(),
-  { maxEntries = MAX_MRU_PER_CATEGORY, caseInsensitive = false } = {},
+  caseInsensitive = false,
 ): MruEntry[] => {
   const key = itemKey.trim()
   if (!key) return [...entries]
@@ -28,7 +28,7 @@ export const recordMruEntry = (
     lastAccessedAt: Math.max(now, ...others.map((other) => other.lastAccessedAt)),
     accessCount: (earlier?.accessCount ?? 0) + 1,
   }
-  return [entry, ...others].slice(0, maxEntries)
+  return [entry, ...others].slice(0, MAX_MRU_PER_CATEGORY)
 }
 
 export const removeMruEntry = (

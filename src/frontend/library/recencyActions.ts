@@ -1,12 +1,7 @@
+import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
 import type { LibraryActionGroup } from './libraryActionGroup'
 import type { RecencyActions } from './libraryStoreState'
-import { normalizeLookupKey } from './recency'
-import {
-  getCategoryMruEntries,
-  isCaseInsensitiveMruCategory,
-  recordLibraryMruAccess,
-  removeLibraryMruItem,
-} from './recencyMap'
+import { getCategoryMruEntries, recordLibraryMruAccess, removeLibraryMruItem } from './recencyMap'
 import { scheduleMruFlush } from './recencyWriter'
 
 const PROMOTED_PULSE_DURATION_MS = 400
@@ -19,11 +14,10 @@ export const createRecencyActions: LibraryActionGroup<RecencyActions> = (set, ge
     recordItemAccess: (connectionId, category, itemKey) => {
       const key = itemKey.trim()
       if (!connectionId || !key) return
-      const caseInsensitive = isCaseInsensitiveMruCategory(category)
       const [first] = getCategoryMruEntries(get().mruByConnection, connectionId, category)
       const wasFirst =
         first !== undefined &&
-        normalizeLookupKey(first.itemKey, caseInsensitive) === normalizeLookupKey(key, caseInsensitive)
+        normalizeItemKeyMatch(category, first.itemKey) === normalizeItemKeyMatch(category, key)
 
       const mruByConnection = recordLibraryMruAccess(get().mruByConnection, connectionId, category, key)
       scheduleMruFlush(mruByConnection)

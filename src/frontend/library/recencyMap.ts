@@ -28,10 +28,8 @@ export const recordLibraryMruAccess = (
   itemKey: string,
   now = Date.now(),
 ): LibraryMruMap => {
-  if (!connectionId || !itemKey.trim()) return map
-  const entries = recordMruEntry(map[connectionId]?.[category], itemKey, now, {
-    caseInsensitive: isCaseInsensitiveMruCategory(category),
-  })
+  const isCaseInsensitive = isCaseInsensitiveMruCategory(category)
+  const entries = recordMruEntry(map[connectionId]?.[category], itemKey, now, isCaseInsensitive)
   return { ...map, [connectionId]: { ...map[connectionId], [category]: entries } }
 }
 
@@ -49,8 +47,6 @@ export const removeLibraryMruItem = (
   const lists = remaining.length ? { ...others, [category]: remaining } : others
   return Object.keys(lists).length ? { ...map, [connectionId]: lists } : withoutConnection(map, connectionId)
 }
-
-export const clearConnectionLibraryMru = withoutConnection<CategoryRecency>
 
 const readCategories = (stored: unknown): CategoryRecency =>
   Object.fromEntries(

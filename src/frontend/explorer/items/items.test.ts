@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { sourcesWith } from '@/frontend/explorer/testItems'
+import { groupOf } from '@/frontend/library/testGroup'
 import type { FavoriteRef } from '@/shared/library/favoriteRef'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import { getItemLabel } from './explorerItem'
@@ -35,20 +36,17 @@ test.each([
   },
 )
 
-const group = {
-  id: 'g',
-  connectionId: 'a',
-  category: 'views',
-  name: 'Order Reports',
-  colorToken: 'series1',
-  icon: 'folder',
-  sortOrder: 0,
-  createdAt: '',
-  updatedAt: '',
-} as const
 const groupNames = buildGroupNames(
-  [group],
-  [{ connectionId: 'a', category: 'views', itemKey: 'sales.Totals', groupId: 'g', assignedAt: '' }],
+  [groupOf('a', 'views', 'Order Reports')],
+  [
+    {
+      connectionId: 'a',
+      category: 'views',
+      itemKey: 'sales.Totals',
+      groupId: 'Order Reports',
+      assignedAt: '',
+    },
+  ],
 )
 
 test.each([

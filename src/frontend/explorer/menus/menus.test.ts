@@ -3,6 +3,7 @@ import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { insightOf, queryOf, routineOf } from '@/frontend/explorer/testItems'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { groupOf } from '@/frontend/library/testGroup'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { profileOf, startWorkbench, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -99,21 +100,7 @@ test('an item that could not be moved to its group says so', async () => {
   const workbench = startWorkbench()
   await workbench().connectToProfile('a')
   useLibraryStore.setState({
-    groupsByConnection: {
-      a: [
-        {
-          id: 'g',
-          connectionId: 'a',
-          category: 'savedQueries',
-          name: 'Finance',
-          colorToken: 'series1',
-          icon: 'folder',
-          sortOrder: 0,
-          createdAt: '',
-          updatedAt: '',
-        },
-      ],
-    },
+    groupsByConnection: { a: [groupOf('a', 'savedQueries', 'Finance')] },
     assignItems: failing,
   })
   const groups = rowsOf(itemMenu({ kind: 'savedQuery', query: queryOf('q') })).find(
