@@ -8,7 +8,7 @@ interface ExplorerContextMenuProps {
 }
 
 const OpenMenu = ({ menu, onClose }: { menu: ExplorerMenu; onClose: () => void }) => {
-  const { x, y, byKeyboard = false, header, items } = menu
+  const { x, y, byKeyboard, header, items } = menu
   const close = useEffectEvent(onClose)
   useEffect(() => {
     // The row that the menu belongs to has moved away.
@@ -26,8 +26,8 @@ const OpenMenu = ({ menu, onClose }: { menu: ExplorerMenu; onClose: () => void }
   return (
     <MenuList
       anchor={{ x, y }}
-      entries={header ? [{ kind: 'heading', label: header }, ...items] : items}
-      label={header ?? 'Context menu'}
+      entries={[{ kind: 'heading', label: header }, ...items]}
+      label={header}
       byKeyboard={byKeyboard}
       side="right"
       gap={1}

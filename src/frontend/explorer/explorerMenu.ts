@@ -6,8 +6,8 @@ export interface ExplorerMenu {
   x: number
   y: number
   /** Opened with the menu key: the first entry has the focus. */
-  byKeyboard?: boolean
+  byKeyboard: boolean
   /** What the menu is about. */
-  header?: string
+  header: string
   items: MenuEntries
 }

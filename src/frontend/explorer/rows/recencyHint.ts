@@ -2,15 +2,12 @@ import { type ExplorerItem, getItemCategory, getItemId } from '@/frontend/explor
 import type { LibraryStoreState } from '@/frontend/library/libraryStoreState'
 import { getMruTimestamp } from '@/frontend/library/recency'
 import { getCategoryMruEntries, isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
+import { formatAge } from '@/shared/formatAge'
 
 export const formatRelativeAccessHint = (accessedAt: number, now = Date.now()): string => {
   if (accessedAt <= 0) return ''
-  const seconds = Math.max(0, Math.floor((now - accessedAt) / 1000))
-  if (seconds < 60) return 'Last accessed just now'
-  const minutes = Math.floor(seconds / 60)
-  if (minutes < 60) return `Last accessed ${minutes}m ago`
-  const hours = Math.floor(minutes / 60)
-  return hours < 24 ? `Last accessed ${hours}h ago` : `Last accessed ${Math.floor(hours / 24)}d ago`
+  const seconds = (now - accessedAt) / 1000
+  return `Last accessed ${seconds < 60 ? 'just now' : formatAge(seconds)}`
 }
 
 /** 0: never. */
