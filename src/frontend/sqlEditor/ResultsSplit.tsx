@@ -9,7 +9,7 @@ import {
 } from '@/frontend/grids/resultsSplit'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Splitter } from '@/frontend/ui/Splitter'
-import { useShownSqlTab } from './shownSqlTab'
+import { useShownSqlTab } from './useShownSqlTab'
 
 /** The height of an element, followed while it is shown. */
 const useHeight = () => {

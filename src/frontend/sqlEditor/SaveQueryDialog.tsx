@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { TextField } from '@/frontend/ui/TextField'
@@ -11,7 +12,7 @@ interface SaveQueryDialogProps {
 
 export const SaveQueryDialog = ({ tabId, onClose }: SaveQueryDialogProps) => {
   const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName ?? 'active connection')
-  const title = useWorkbenchStore((state) => state.sqlTabs.find(({ id }) => id === tabId)?.title ?? '')
+  const title = useWorkbenchStore((state) => findSqlTab(state, tabId)?.title ?? '')
   const [name, setName] = useState(() => withoutSqlSuffix(title))
   const save = () => {
     void useWorkbenchStore.getState().saveSqlTab(tabId, name.trim())

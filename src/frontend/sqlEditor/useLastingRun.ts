@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useShownSqlTab } from './shownSqlTab'
+import { useShownSqlTab } from './useShownSqlTab'
 
 /** Most runs are over at once. Only one that takes longer shows that it is under way. */
 const NOTICED_AFTER_MS = 150

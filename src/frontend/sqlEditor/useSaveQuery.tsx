@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { SaveQueryDialog } from './SaveQueryDialog'
-import { shownSqlTab } from './shownSqlTab'
 
 const { getState } = useWorkbenchStore
 
@@ -12,9 +12,9 @@ export const useSaveQuery = () => {
   const [unnamedTabId, setUnnamedTabId] = useState<string>()
 
   const save = () => {
-    const { activeConnectionId, saveSqlTab, ...state } = getState()
-    const tab = shownSqlTab(state)
+    const { activeConnectionId, saveSqlTab } = getState()
     if (!activeConnectionId) return
+    const tab = shownSqlTab(getState())
     if (savedQueryIdFor(tab, tab.connectionId ?? activeConnectionId)) void saveSqlTab(tab.id)
     else setUnnamedTabId(tab.id)
   }

@@ -10,18 +10,19 @@ import { estimateAutoColumnWidths, measureColumnAutoFitWidth } from '@/shared/gr
 import { type ColumnWidths, clampResultColumnWidth } from '@/shared/grid/widths/resultColumnWidths'
 
 const SAVE_PAUSE_MS = 140
-const MEASURE = { measureText: measureTextPx, headerIconPadding: 18 }
+const MEASURE = { measureText: measureTextPx }
 
-const openingWidths = ({ columns, rows }: ResultSet, storageKey: string | undefined): ColumnWidths => {
+type Contents = Pick<ResultSet, 'columns' | 'rows'>
+
+const openingWidths = ({ columns, rows }: Contents, storageKey: string | undefined): ColumnWidths => {
   const saved = loadSavedWidthsForKey(storageKey)
   const estimates = estimateAutoColumnWidths(columns, rows, MEASURE)
   return new Map([...estimates].map(([name, width]) => [name, saved?.get(name) ?? width]))
 }
 
 /** The widths of one list of columns: the user's own where there are any, else as wide as the contents. */
-export const useColumnWidths = (resultSet: ResultSet, storageKey: string | undefined) => {
-  const { columns, rows } = resultSet
-  const [widths, setWidths] = useState(() => openingWidths(resultSet, storageKey))
+export const useColumnWidths = ({ columns, rows }: Contents, storageKey: string | undefined) => {
+  const [widths, setWidths] = useState(() => openingWidths({ columns, rows }, storageKey))
   const isResized = useRef(false)
   const shown = useRef({ columns, rows, storageKey })
 
@@ -34,9 +35,9 @@ export const useColumnWidths = (resultSet: ResultSet, storageKey: string | undef
     if (hasNewKey && !loadSavedWidthsForKey(storageKey)) persistWidthsForKey(storageKey, widths)
     else if (hasNewKey || !isResized.current) {
       isResized.current = false
-      setWidths(openingWidths({ ...resultSet, columns, rows }, storageKey))
+      setWidths(openingWidths({ columns, rows }, storageKey))
     }
-  }, [resultSet, columns, rows, storageKey, widths])
+  }, [columns, rows, storageKey, widths])
 
   const save = useEffectEvent(() => {
     if (isResized.current) persistWidthsForKey(storageKey, widths)

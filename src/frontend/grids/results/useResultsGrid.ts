@@ -10,11 +10,11 @@ import {
 import { describeColumns } from '@/frontend/grids/body/gridColumn'
 import { placeColumns } from '@/frontend/grids/body/placedColumns'
 import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
+import { shownRows } from '@/frontend/grids/shownRows'
 import type { SqlResultsGridProps } from '@/frontend/grids/sqlResultsGridProps'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import type { ActiveCell } from './activeCell'
 import { hasActiveFilter, visibleColumnsOf } from './resultsView'
-import { shownRows } from './shownRows'
 import { useColumnWidths } from './useColumnWidths'
 import { useTransformReport } from './useTransformReport'
 

@@ -1,8 +1,10 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
 const PULLED_ROWS = 10_000
 const PULL_FAILED = 'Failed to pull rows for Worksheet'
@@ -10,40 +12,50 @@ const PULL_FAILED = 'Failed to pull rows for Worksheet'
 /** The query behind the rows on screen. */
 const getBackingQueryContext = () => {
   const state = useWorkbenchStore.getState()
-  const isWizard = state.activeView === 'wizard'
-  const tab = state.sqlTabs.find(({ id }) => id === state.activeSqlTabId) ?? state.sqlTabs[0]
-  const title = isWizard ? state.wizardTitle || 'Brackwell' : tab?.title || 'SQL Results'
-  const sql = isWizard ? state.wizardSql : (tab?.lastExecutedSql ?? tab?.sql)
-  const savedQueryId = isWizard ? state.wizardSavedQueryId : tab?.savedQueryId
-  const connectionId = isWizard ? state.wizardConnectionId : tab?.connectionId
+  if (state.activeView === 'wizard') {
+    return {
+      sourceKind: 'brackwell' as const,
+      title: withoutSqlSuffix(state.wizardTitle || 'Brackwell'),
+      sql: state.wizardSql.trim() || undefined,
+      savedQueryId: state.wizardSavedQueryId ?? undefined,
+      connectionId: state.wizardConnectionId ?? undefined,
+    }
+  }
+  const { title, lastExecutedSql, sql, savedQueryId, connectionId } = shownSqlTab(state)
   return {
-    sourceKind: isWizard ? ('brackwell' as const) : ('sql' as const),
-    title: title.replace(/\.sql$/i, ''),
-    sql: sql?.trim() || undefined,
-    savedQueryId: savedQueryId ?? undefined,
-    connectionId: connectionId ?? undefined,
+    sourceKind: 'sql' as const,
+    title: withoutSqlSuffix(title || 'SQL Results'),
+    sql: (lastExecutedSql ?? sql).trim() || undefined,
+    savedQueryId,
+    connectionId,
   }
 }
 
 interface Snapshot {
-  columns: ResultColumn[]
+  columns: Pick<ResultColumn, 'name' | 'dataType'>[]
   rows: RowValues[]
   truncated: boolean
-  totalAvailableRows: number
+  totalAvailableRows?: number
 }
 
-/** The rows at hand become a worksheet; a suffix says which of them they are. */
-export const openRowsInWorksheet = ({ columns, ...rows }: Snapshot, suffix?: string): void => {
-  if (rows.rows.length === 0) return
-  const { title, ...source } = getBackingQueryContext()
+/** A suffix says which of the rows they are. */
+const openWorksheet = (
+  { title, ...source }: ReturnType<typeof getBackingQueryContext>,
+  { columns, ...rows }: Snapshot,
+  suffix?: string,
+) =>
   useWorkbenchStore.getState().openGridInWorksheet({
     ...source,
     ...rows,
     columns: columns.map(({ name, dataType }) => ({ name, dataType })),
     sourceLabel: suffix ? `${title} (${suffix})` : title,
-    name: suffix ? `${title} ${suffix}` : `${title} Worksheet`,
+    name: `${title} ${suffix ?? 'Worksheet'}`,
     sheetName: title,
   })
+
+/** The rows at hand become a worksheet. */
+export const openRowsInWorksheet = (snapshot: Snapshot, suffix?: string): void => {
+  if (snapshot.rows.length > 0) openWorksheet(getBackingQueryContext(), snapshot, suffix)
 }
 
 /** What can be run again for more rows than the grid has; nothing without a query or a connection. */
@@ -53,29 +65,20 @@ export const findPullSource = () => {
   return target && sql ? { ...source, sql, connectionId: target } : undefined
 }
 
-export const pullIntoWorksheet = async ({
-  title,
-  savedQueryId,
-  ...query
-}: NonNullable<ReturnType<typeof findPullSource>>): Promise<void> => {
+export const pullIntoWorksheet = async (
+  source: NonNullable<ReturnType<typeof findPullSource>>,
+): Promise<void> => {
   const { connectionEpoch, showToast } = useWorkbenchStore.getState()
+  const { connectionId, sourceKind, sql } = source
   try {
-    const source = await workbench.worksheets.fetchSource({ ...query, maxRows: PULLED_ROWS }, PULLED_ROWS)
-    const { openGridInWorksheet, connectionEpoch: currentEpoch } = useWorkbenchStore.getState()
-    if (currentEpoch !== connectionEpoch) return
-    if (!source.ok) return showToast(source.error || PULL_FAILED, 'error')
-    const { columns, rows, truncated, totalAvailableRows } = source
-    openGridInWorksheet({
-      ...query,
-      savedQueryId,
-      sourceLabel: title,
-      name: `${title} Worksheet`,
-      sheetName: title,
-      columns: columns.map(({ name, dataType }) => ({ name, dataType })),
-      rows,
-      truncated,
-      totalAvailableRows,
-    })
+    const pulled = await workbench.worksheets.fetchSource(
+      { connectionId, sourceKind, sql, maxRows: PULLED_ROWS },
+      PULLED_ROWS,
+    )
+    if (useWorkbenchStore.getState().connectionEpoch !== connectionEpoch) return
+    if (!pulled.ok) return showToast(pulled.error || PULL_FAILED, 'error')
+    const { columns, rows, truncated, totalAvailableRows } = pulled
+    openWorksheet(source, { columns, rows, truncated, totalAvailableRows })
   } catch (error) {
     showToast(extractErrorMessage(error) || PULL_FAILED, 'error')
   }

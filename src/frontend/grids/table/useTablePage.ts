@@ -1,10 +1,9 @@
 import { useDeferredValue, useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
-import { chosenRows, everyRow } from '@/frontend/grids/body/rowPlaces'
+import { shownRows } from '@/frontend/grids/shownRows'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
-import { shownRowIndexes } from '@/shared/grid/rows/shownRowIndexes'
 import { tableColumns } from './tableColumns'
 
 const NO_ROWS: RowValues[] = []
@@ -31,11 +30,8 @@ export const useTablePage = () => {
 
   const filter = useDeferredValue(state.filter)
   const places = useMemo(() => {
-    if (filter.trim() === '') return everyRow(rows.length)
     const visibleColumnNames = columns.map(({ name }) => name)
-    return chosenRows(
-      shownRowIndexes(rows, { sorting: [], columnFilters: [], globalFilter: filter, visibleColumnNames }),
-    )
+    return shownRows(rows, { sorting: [], columnFilters: [], globalFilter: filter, visibleColumnNames })
   }, [rows, columns, filter])
 
   return {

@@ -1,5 +1,6 @@
 import type { Completion, CompletionContext, CompletionResult } from '@codemirror/autocomplete'
-import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlCompletionItem, SqlCompletionKind } from '@/shared/sql/completion/completionItem'
 import { getSqlCompletionResult } from '@/shared/sql/completion/getSqlCompletionResult'
@@ -58,7 +59,8 @@ const fitsUnasked = ({ state, pos }: CompletionContext): ((item: SqlCompletionIt
 export const completeSql = (context: CompletionContext): CompletionResult | null => {
   const isWanted = context.explicit || (context.view?.hasFocus && context.matchBefore(NAME_BEGINS))
   if (!isWanted) return null
-  const { catalog, dialect } = findSqlTabSource(shownSqlTab(useWorkbenchStore.getState()))
+  const state = useWorkbenchStore.getState()
+  const { catalog, dialect } = findSqlScope(shownSqlTab(state), state)
   const { items, replaceStartOffset, replaceEndOffset } = getSqlCompletionResult({
     sql: context.state.sliceDoc(),
     cursorOffset: context.pos,

@@ -2,7 +2,8 @@ import { closeCompletion, currentCompletions, setSelectedCompletion } from '@cod
 import { isolateHistory } from '@codemirror/commands'
 import { Compartment, EditorState } from '@codemirror/state'
 import { EditorView } from '@codemirror/view'
-import { findSqlTabSource, shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useLayers } from '@/frontend/ui/overlay/layers'
@@ -50,7 +51,7 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
   }
 
   const setLanguage = () => {
-    const next = findSqlTabSource(tab).dialect
+    const next = findSqlScope(tab, getState()).dialect
     if (next !== dialect) view.dispatch({ effects: language.reconfigure(languageOf(next)) })
     dialect = next
   }

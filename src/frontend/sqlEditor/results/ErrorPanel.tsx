@@ -10,9 +10,9 @@ import { tinted } from '@/frontend/ui/tinted'
 const AskIcon = tinted(Sparkles, 'text-warm')
 
 const askAiToFix = () => {
-  const { askAiWithPrompt, ...state } = useWorkbenchStore.getState()
+  const state = useWorkbenchStore.getState()
   const tab = shownSqlTab(state)
-  askAiWithPrompt(writeAiFixPrompt(tab.title, tab.sql, findSqlScope(tab, state).dialect), true)
+  state.askAiWithPrompt(writeAiFixPrompt(tab.title, tab.sql, findSqlScope(tab, state).dialect))
 }
 
 /** What the database says of a statement that it did not run. */

@@ -2,7 +2,6 @@ import { CircleCheck, CircleStop, Play } from 'lucide-react'
 import { QUERY_CANCELLED } from '@/frontend/state/workbench/sql/sqlTab'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Spinner } from '@/frontend/ui/Spinner'
-import type { ResultSet } from '@/shared/data/queryResult'
 import { ErrorPanel } from './ErrorPanel'
 import type { Outcome } from './useOutcome'
 
@@ -22,13 +21,12 @@ const Messages = ({ messages }: { messages: string[] }) => (
 
 interface ResultsBodyProps {
   outcome: Outcome
-  resultSet: ResultSet | undefined
   showsMessages: boolean
 }
 
 /** Everything a run can bring but rows. */
-export const ResultsBody = ({ outcome, resultSet, showsMessages }: ResultsBodyProps) => {
-  const { running, error, result } = outcome
+export const ResultsBody = ({ outcome, showsMessages }: ResultsBodyProps) => {
+  const { running, error, result, resultSet } = outcome
   const messages = result?.messages ?? []
   if (running) {
     return (

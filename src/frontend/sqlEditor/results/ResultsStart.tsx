@@ -1,10 +1,9 @@
 import { MessageSquareText } from 'lucide-react'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
-import { useShownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Tag } from '@/frontend/ui/Tag'
-import type { ResultSet } from '@/shared/data/queryResult'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { Outcome } from './useOutcome'
@@ -26,8 +25,8 @@ const Choice = ({ chosen, ...rest }: ChoiceProps) => (
   />
 )
 
-const RowLimit = ({ outcome, resultSet }: { outcome: Outcome; resultSet: ResultSet | undefined }) => {
-  const { tabId, result, executedSql, maxRows = DEFAULT_ROW_LIMIT, running } = outcome
+const RowLimit = ({ outcome }: { outcome: Outcome }) => {
+  const { tabId, result, resultSet, executedSql, maxRows = DEFAULT_ROW_LIMIT, running } = outcome
   const ownLimit = detectSqlRowLimit(executedSql, result?.dialect)
   return (
     <RowLimitIndicator
@@ -56,14 +55,13 @@ const EarlierConnection = ({ id }: { id: string }) => {
 
 interface ResultsStartProps {
   outcome: Outcome
-  resultSet: ResultSet | undefined
   showsMessages: boolean
   onShowMessages: (shows: boolean) => void
 }
 
 /** The start of the toolbar above whatever a run has brought: which part of it is shown, and how many rows. */
-export const ResultsStart = ({ outcome, resultSet, showsMessages, onShowMessages }: ResultsStartProps) => {
-  const { tabId, result, error, ranSelection } = outcome
+export const ResultsStart = ({ outcome, showsMessages, onShowMessages }: ResultsStartProps) => {
+  const { tabId, result, resultSet, error, ranSelection } = outcome
   const messageCount = result?.messages?.length ?? 0
   return (
     <>
@@ -88,7 +86,7 @@ export const ResultsStart = ({ outcome, resultSet, showsMessages, onShowMessages
           {`Messages (${messageCount})`}
         </Choice>
       )}
-      {result && error === null && <RowLimit outcome={outcome} resultSet={resultSet} />}
+      {result && error === null && <RowLimit outcome={outcome} />}
     </>
   )
 }

@@ -3,7 +3,7 @@ import { isHere } from '@/frontend/app/coming'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { useShownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
@@ -32,8 +32,7 @@ const useMessagesTab = (resultId: string | undefined, isOnlyMessages: boolean) =
 
 export const SqlResults = () => {
   const outcome = useOutcome()
-  const { tabId, running, error, result, resultSetIndex, maximized } = outcome
-  const resultSet = result?.resultSets[resultSetIndex] ?? result?.resultSets[0]
+  const { tabId, running, error, result, resultSetIndex, resultSet, maximized } = outcome
   const hasMessages = Boolean(result?.messages?.length)
   const { showsMessages, setShowsMessages } = useMessagesTab(result?.queryId, hasMessages && !resultSet)
   const columnSizingStorageKey = useColumnSizingKey(resultSetIndex)
@@ -43,12 +42,7 @@ export const SqlResults = () => {
 
   const toggleMaximize = () => setSqlTabResultsMaximized(tabId, !maximized)
   const start = (
-    <ResultsStart
-      outcome={outcome}
-      resultSet={resultSet}
-      showsMessages={showsMessages}
-      onShowMessages={setShowsMessages}
-    />
+    <ResultsStart outcome={outcome} showsMessages={showsMessages} onShowMessages={setShowsMessages} />
   )
   return (
     <KeepsFocus>
@@ -76,7 +70,7 @@ export const SqlResults = () => {
             <ResultsHeightButton maximized={maximized} onToggle={toggleMaximize} />
           </Toolbar>
           <div className="min-h-0 flex-1 overflow-y-auto">
-            <ResultsBody outcome={outcome} resultSet={resultSet} showsMessages={showsMessages} />
+            <ResultsBody outcome={outcome} showsMessages={showsMessages} />
           </div>
         </div>
       )}

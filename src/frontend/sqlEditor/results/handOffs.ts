@@ -1,5 +1,5 @@
 import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
-import { shownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
@@ -7,21 +7,21 @@ import type { Outcome } from './useOutcome'
 
 /** A new insight on the rows at hand. */
 export const visualize = ({ executedSql: sql, result }: Outcome, resultSet: ResultSet): void => {
-  const { openInInsights, ...state } = useWorkbenchStore.getState()
-  const tab = shownSqlTab(state)
-  void openInInsights({
-    source: { kind: 'sql', sql, title: tab.title },
+  const state = useWorkbenchStore.getState()
+  const { title } = shownSqlTab(state)
+  void state.openInInsights({
+    source: { kind: 'sql', sql, title },
     resultSet,
     executionTimeMs: result?.executionTimeMs,
-    name: withoutSqlSuffix(tab.title),
+    name: withoutSqlSuffix(title),
     connectionId: result?.connectionId,
     dialect: result?.dialect,
   })
 }
 
 export const exportRows = ({ executedSql: sql }: Outcome, rows: GridExportPayload): void => {
-  const { openExportModal, ...state } = useWorkbenchStore.getState()
-  openExportModal({ tableName: withoutSqlSuffix(shownSqlTab(state).title), sql, ...rows })
+  const state = useWorkbenchStore.getState()
+  state.openExportModal({ tableName: withoutSqlSuffix(shownSqlTab(state).title), sql, ...rows })
 }
 
 export const rerun = ({ tabId, executedSql, ranSelection }: Outcome): void => {

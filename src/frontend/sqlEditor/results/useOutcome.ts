@@ -1,18 +1,19 @@
 import { useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
-import { useShownSqlTab } from '@/frontend/sqlEditor/shownSqlTab'
+import { shownResultSet } from '@/frontend/sqlEditor/shownResultSet'
 import { useLastingRun } from '@/frontend/sqlEditor/useLastingRun'
+import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { isAheadOfRows } from '@/frontend/state/workbench/sql/gridSql'
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 
 /** What a tab's last run has brought, as far as it is drawn. */
 const outcomeOf = (tab: SqlTab) => ({
   tabId: tab.id,
-  queryId: tab.lastQueryId,
   running: tab.running,
   error: tab.error,
   result: tab.result,
   resultSetIndex: tab.activeResultSetIndex,
+  resultSet: shownResultSet(tab),
   executedSql: tab.result ? tab.lastExecutedSql?.trim() || tab.sql : '',
   ranSelection: tab.lastExecutedWasSelection ?? false,
   maxRows: tab.maxRows,

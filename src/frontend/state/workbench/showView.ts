@@ -2,6 +2,8 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import { shownSqlTab } from './sql/shownSqlTab'
+import { workspaceTabFor } from './sql/sqlTabList'
 import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
 import { nextWorkspaceTabId } from './tabs/tabIds'
 import { openOrFocusWorkspaceTab } from './tabs/tabList'
@@ -18,17 +20,10 @@ const findRecentTab = ({ workspaceTabs, tabMru }: TabState, kind: WorkspaceTab['
 
 /** A SQL text whose tab was closed, or lost with its connection, gets a tab again. */
 const showSqlText = (set: SetWorkbench, get: GetWorkbench) => {
-  const { sqlTabs, activeSqlTabId, workspaceTabs, tabMru, createSqlTab } = get()
-  const sqlTab = sqlTabs.find(({ id }) => id === activeSqlTabId) ?? sqlTabs[0]
-  if (!sqlTab) return void createSqlTab()
+  const { workspaceTabs, tabMru } = get()
+  const sqlTab = shownSqlTab(get())
   set({
-    ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
-      id: nextWorkspaceTabId('sql'),
-      kind: 'sql',
-      title: sqlTab.title,
-      sqlTabId: sqlTab.id,
-      dirty: sqlTab.dirty,
-    }),
+    ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, workspaceTabFor(sqlTab)),
     activeSqlTabId: sqlTab.id,
     activeView: 'sql',
   })

@@ -6,10 +6,16 @@ import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { applyCatalog } from './applyCatalog'
+import { asksToGoLive } from './asksToGoLive'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
+
+const GO_LIVE = {
+  signIn: 'Sign in to load live schema and tables.',
+  locateFile: 'Locate the local data file to load live tables.',
+}
 
 export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get) => ({
   refreshConnections: async () => {
@@ -82,20 +88,8 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
   },
 
   refreshCatalog: async (forceRefresh = true) => {
-    const { activeConnectionId, catalog, connectionMode, connections, connectionEpoch } = get()
-    if (!activeConnectionId) return
-    if (!catalog && connectionMode !== 'connected') {
-      const profile = connections.find(({ id }) => id === activeConnectionId)
-      if (!profile) return
-      if (connectionMode === 'needs_auth') {
-        get().openSignInConnectionModal(profile)
-        get().showToast('Sign in to load live schema and tables.')
-      } else {
-        get().openEditConnectionModal(profile)
-        get().showToast('Locate the local data file to load live tables.')
-      }
-      return
-    }
+    const { activeConnectionId, connectionEpoch } = get()
+    if (!activeConnectionId || asksToGoLive(activeConnectionId, GO_LIVE, get)) return
     const isCurrent = () => get().connectionEpoch === connectionEpoch
     set({ catalogLoading: true })
     try {

@@ -1,4 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { findSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'
@@ -25,7 +26,7 @@ export const collectWorkLostWithConnection = (state: WorkbenchState): DirtyTabEn
 export const workIn = (tab: DirtyTabEntry, state: WorkbenchState): unknown => {
   switch (tab.kind) {
     case 'sql':
-      return state.sqlTabs.find(({ id }) => id === tab.sqlTabId)?.sql
+      return findSqlTab(state, tab.sqlTabId)?.sql
     case 'wizard':
       return state.wizardIr
     case 'table':

@@ -1,4 +1,3 @@
-import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
@@ -6,10 +5,9 @@ import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { showInsightDraft } from '@/frontend/state/workbench/showView'
-import type { HandOffActions, InsightOpenRequest } from '@/frontend/state/workbench/workbenchActions'
-import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { findSqlScope, type OwnScope, type SqlScope } from '@/frontend/state/workbench/sql/sqlScope'
+import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { InsightSource, SqlSource, WizardSource } from '@/shared/insights/insightSource'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
@@ -17,10 +15,8 @@ import type { SavedQuery } from '@/shared/queries/savedQuery'
 const MAX_INSIGHT_ROWS = 10_000
 
 /** Where an insight's rows come from, settled before the first wait. */
-interface Origin {
+interface Origin extends SqlScope {
   connectionId: string
-  dialect: SqlDialect
-  catalog: SchemaCatalog | null
 }
 
 const findSourceTable = (source: InsightSource, { catalog }: Origin): CatalogTable | undefined =>
@@ -33,20 +29,8 @@ const findSourceTable = (source: InsightSource, { catalog }: Origin): CatalogTab
 export const createInsightHandOffs: ActionGroup<
   Pick<HandOffActions, 'openSavedInsightInTab' | 'openInInsights'>
 > = (set, get) => {
-  const originOf = ({
-    connectionId: own,
-    dialect,
-  }: Pick<InsightOpenRequest, 'connectionId' | 'dialect'>): Origin | null => {
-    const connectionId = own ?? get().activeConnectionId
-    if (!connectionId) return null
-    const isFederation = isFederationConnectionId(connectionId)
-    const catalog = isFederation ? useFederationStore.getState().catalog : get().catalog
-    return {
-      connectionId,
-      dialect: dialect ?? (isFederation ? 'duckdb' : (catalog?.dialect ?? 'sqlite')),
-      catalog,
-    }
-  }
+  const originOf = ({ connectionId = get().activeConnectionId, dialect }: OwnScope): Origin | null =>
+    connectionId ? { connectionId, ...findSqlScope({ connectionId, dialect }, get()) } : null
 
   /** The same thing opened again is the same tab. */
   const focusTab = (sessionKey: string): boolean => {
@@ -62,10 +46,10 @@ export const createInsightHandOffs: ActionGroup<
     await loaded
   }
 
-  const openTable = async (table: CatalogTable, { connectionId, dialect }: Origin) => {
+  const openTable = async (table: CatalogTable, { connectionId, isFederation, dialect }: Origin) => {
     recordTableLibraryAccess(connectionId, table)
     // A sandbox may hold a table of the same name.
-    const sandbox = isFederationConnectionId(connectionId) ? `${connectionId}:` : ''
+    const sandbox = isFederation ? `${connectionId}:` : ''
     const sessionKey = `ins-tbl:${sandbox}${table.fullName}`
     if (focusTab(sessionKey)) return
     await openDraft(() => useInsightsStore.getState().openFromTable(connectionId, table, dialect, sessionKey))

@@ -3,7 +3,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
-import { savedQueryIdFor, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab, savedQueryIdFor, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { isWizardTab, settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
@@ -63,7 +63,7 @@ export const createSaveActions = (
 
   return {
     saveSqlTab: async (sqlTabId, name) => {
-      const sqlTab = get().sqlTabs.find(({ id }) => id === sqlTabId)
+      const sqlTab = findSqlTab(get(), sqlTabId)
       const connectionId = sqlTab?.connectionId ?? get().activeConnectionId
       if (!sqlTab || !connectionId) return reportNoConnection()
       const { title, sql, originWizardIr, originWizardSql } = sqlTab

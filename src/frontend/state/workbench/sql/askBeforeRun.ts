@@ -5,7 +5,7 @@ import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParamete
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import type { QueryTarget } from './queryTarget'
-import { patchSqlTab } from './sqlTabList'
+import { findSqlTab, patchSqlTab } from './sqlTabList'
 
 /** A statement on its way from a SQL tab to its connection. */
 export interface SqlRun {
@@ -17,10 +17,9 @@ export interface SqlRun {
 
 /** Whatever was waited for, a statement goes only where the user saw it going. */
 const stillRunsThere = ({ sqlTabId, target }: SqlRun, get: GetWorkbench): boolean => {
-  const { sqlTabs, activeConnectionId } = get()
-  const sqlTab = sqlTabs.find(({ id }) => id === sqlTabId)
+  const sqlTab = findSqlTab(get(), sqlTabId)
   if (!sqlTab) return false
-  if ((sqlTab.connectionId ?? activeConnectionId) === target.connectionId) return true
+  if ((sqlTab.connectionId ?? get().activeConnectionId) === target.connectionId) return true
   get().showToast(`Not run: ${target.connectionName} is no longer the active connection.`, 'error')
   return false
 }
@@ -71,10 +70,9 @@ export const asksForParameters = (run: SqlRun, set: SetWorkbench, get: GetWorkbe
 
 /** The connection that a text was written on, when it comes unchanged to another one. */
 const findEarlierConnection = ({ sqlTabId, target }: SqlRun, get: GetWorkbench) => {
-  const { sqlTabs, connections } = get()
-  const { leftBehind, sql } = sqlTabs.find(({ id }) => id === sqlTabId) ?? {}
+  const { leftBehind, sql } = findSqlTab(get(), sqlTabId) ?? {}
   if (!leftBehind || leftBehind.sql !== sql || leftBehind.connectionId === target.connectionId) return
-  return connections.find(({ id }) => id === leftBehind.connectionId)?.name ?? 'another connection'
+  return get().connections.find(({ id }) => id === leftBehind.connectionId)?.name ?? 'another connection'
 }
 
 /** What may do harm, by itself or because it was meant for another database. Null when it can't be checked. */

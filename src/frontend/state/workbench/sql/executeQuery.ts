@@ -1,5 +1,6 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { recordRecentQuery } from '@/frontend/state/recentQueries'
+import type { SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 
@@ -7,7 +8,7 @@ export const newQueryId = (prefix: 'q' | 'wiz'): string =>
   `${prefix}-${Date.now()}-${Math.random().toString(36).slice(2, 7).padEnd(5, '0')}`
 
 /** A statement that succeeds joins the connection's recent ones. */
-export const executeQuery = async (request: QueryRequest): Promise<QueryResult> => {
+export const executeQuery = async (request: QueryRequest, set: SetWorkbench): Promise<QueryResult> => {
   const result = await workbench.query.execute(request)
   if (result.error === undefined) {
     recordRecentQuery(request.connectionId, {
@@ -15,6 +16,7 @@ export const executeQuery = async (request: QueryRequest): Promise<QueryResult> 
       executionTimeMs: result.executionTimeMs,
       rowCount: result.resultSets[0]?.rowCount ?? 0,
     })
+    set(({ recentQueriesVersion }) => ({ recentQueriesVersion: recentQueriesVersion + 1 }))
   }
   return result
 }

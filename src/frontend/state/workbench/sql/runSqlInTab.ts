@@ -9,12 +9,10 @@ import { executeQuery, newQueryId } from './executeQuery'
 import { gridSqlOf } from './gridSql'
 import { findQueryTarget } from './queryTarget'
 import { QUERY_CANCELLED, type SqlTab } from './sqlTab'
-import { patchSqlTab, savedQueryIdFor } from './sqlTabList'
+import { findSqlTab, patchSqlTab, savedQueryIdFor } from './sqlTabList'
 
 const CHANGES_SCHEMA =
   /\b(CREATE|ALTER|DROP)\s+(OR\s+(ALTER|REPLACE)\s+)?(TABLE|VIEW|PROC|PROCEDURE|FUNCTION|TRIGGER)\b/i
-
-const findSqlTab = (get: GetWorkbench, sqlTabId: string) => get().sqlTabs.find(({ id }) => id === sqlTabId)
 
 const execute = async (
   { sqlTabId, sql, isSelection, target }: SqlRun,
@@ -24,7 +22,7 @@ const execute = async (
 ): Promise<void> => {
   const { connectionId, dialect } = target
   const queryId = newQueryId('q')
-  const sqlTab = findSqlTab(get, sqlTabId)
+  const sqlTab = findSqlTab(get(), sqlTabId)
   patchSqlTab(set, sqlTabId, {
     running: true,
     error: null,
@@ -36,18 +34,17 @@ const execute = async (
   })
   /** A later run of the tab has the say over what it shows. */
   const finish = (outcome: Partial<SqlTab> & Pick<SqlTab, 'error'>) => {
-    const tab = findSqlTab(get, sqlTabId)
+    const tab = findSqlTab(get(), sqlTabId)
     if (tab?.lastQueryId !== queryId) return
     const error = outcome.error && tab.error === QUERY_CANCELLED ? QUERY_CANCELLED : outcome.error
     patchSqlTab(set, sqlTabId, { running: false, ...outcome, error })
   }
   try {
     const limit = rowLimitToSend(sql, maxRows, dialect)
-    const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId })
+    const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId }, set)
     finish({ result, activeResultSetIndex: 0, error: result.error ?? null })
-    if (result.error !== undefined) return
-    set(({ recentQueriesVersion }) => ({ recentQueriesVersion: recentQueriesVersion + 1 }))
-    if (CHANGES_SCHEMA.test(sql) && get().activeConnectionId === connectionId) void get().refreshCatalog(true)
+    const hasNewSchema = result.error === undefined && CHANGES_SCHEMA.test(sql)
+    if (hasNewSchema && get().activeConnectionId === connectionId) void get().refreshCatalog(true)
   } catch (error) {
     finish({ error: extractErrorMessage(error) || 'Query execution failed' })
   }
@@ -56,7 +53,7 @@ const execute = async (
 export const createRunSqlInTab =
   (set: SetWorkbench, get: GetWorkbench): SqlActions['runSqlInTab'] =>
   async (sqlTabId, sqlOverride, confirmed = false, options = {}) => {
-    const sqlTab = findSqlTab(get, sqlTabId)
+    const sqlTab = findSqlTab(get(), sqlTabId)
     // A second run would take the first one out of reach of Cancel.
     const target = sqlTab && !sqlTab.running && findQueryTarget(sqlTab, get)
     if (!target) return
@@ -70,7 +67,7 @@ export const createRunSqlInTab =
     if (!confirmed) {
       if (!options.skipParameterPrompt && asksForParameters(run, set, get)) return
       if (await asksForConfirmation(run, set, get)) return
-      if (findSqlTab(get, sqlTabId)?.running) return
+      if (findSqlTab(get(), sqlTabId)?.running) return
     }
     await execute(run, sqlTab.maxRows, set, get)
   }

@@ -10,10 +10,9 @@ import { newSqlTab } from './newSqlTab'
 import { createOpenNewObjectDdlTab } from './openNewObjectDdlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import { QUERY_CANCELLED } from './sqlTab'
-import { patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
+import { findSqlTab, patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
 
 export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
-  const findSqlTab = (sqlTabId: string) => get().sqlTabs.find(({ id }) => id === sqlTabId)
   const findWorkspaceTab = (sqlTabId: string) => get().workspaceTabs.find((tab) => showsSqlTab(tab, sqlTabId))
 
   return {
@@ -64,7 +63,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       patchSqlTab(set, sqlTabId, { resultsGridState }),
 
     setSqlTabMaxRows: async (sqlTabId, maxRows) => {
-      const sqlTab = findSqlTab(sqlTabId)
+      const sqlTab = findSqlTab(get(), sqlTabId)
       if (!sqlTab) return
       const ranSelection = sqlTab.lastExecutedWasSelection ? sqlTab.lastExecutedSql : undefined
       const dialect = sqlTab.dialect ?? get().catalog?.dialect
@@ -82,12 +81,12 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
     runSqlInTab: createRunSqlInTab(set, get),
 
     cancelSqlInTab: async (sqlTabId) => {
-      const { lastQueryId, lastQueryConnectionId } = findSqlTab(sqlTabId) ?? {}
+      const { lastQueryId, lastQueryConnectionId } = findSqlTab(get(), sqlTabId) ?? {}
       if (!lastQueryId || !lastQueryConnectionId) return
       const { cancelled } = await workbench.query
         .cancel(lastQueryConnectionId, lastQueryId)
         .catch(() => ({ cancelled: false }))
-      const sqlTab = findSqlTab(sqlTabId)
+      const sqlTab = findSqlTab(get(), sqlTabId)
       if (sqlTab?.lastQueryId !== lastQueryId) return
       // The end of the run may have come first: as a failure, or with all its rows.
       if (cancelled && (sqlTab.running || sqlTab.error !== null)) {

@@ -4,6 +4,11 @@ import type { SqlWorkspaceTab, WorkspaceTab } from '@/frontend/state/workbench/t
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { SqlTab } from './sqlTab'
 
+export const findSqlTab = (
+  { sqlTabs }: Pick<WorkbenchState, 'sqlTabs'>,
+  sqlTabId: string | undefined,
+): SqlTab | undefined => sqlTabs.find(({ id }) => id === sqlTabId)
+
 export const showsSqlTab = (tab: WorkspaceTab, sqlTabId: string): boolean =>
   tab.kind === 'sql' && tab.sqlTabId === sqlTabId
 

@@ -6,7 +6,7 @@ import { findRoutine } from '@/frontend/state/workbench/connections/findInCatalo
 import { reportWorksheetFailure } from '@/frontend/state/workbench/handOffs/reportWorksheetFailure'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
-import { savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { findSession, findTableOfTab, showSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
@@ -56,9 +56,8 @@ export const createActivateTab = (set: SetWorkbench, get: GetWorkbench) => {
   }
 
   const showSql = (tab: SqlWorkspaceTab) => {
-    const { sqlTabs, activeConnectionId } = get()
-    const sqlTab = sqlTabs.find(({ id }) => id === tab.sqlTabId)
-    recordAccess('savedQueries', sqlTab && savedQueryIdFor(sqlTab, activeConnectionId))
+    const sqlTab = findSqlTab(get(), tab.sqlTabId)
+    recordAccess('savedQueries', sqlTab && savedQueryIdFor(sqlTab, get().activeConnectionId))
     bringToFront(tab, { activeSqlTabId: tab.sqlTabId, activeView: 'sql' })
   }
 

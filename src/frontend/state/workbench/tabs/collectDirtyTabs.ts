@@ -1,4 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { DirtyTabEntry } from './tabClosePrompt'
@@ -6,8 +7,8 @@ import type { InsightTab, SqlWorkspaceTab, WorkspaceTab } from './workspaceTab'
 
 type Work = Pick<WorkbenchState, 'sqlTabs' | 'wizardDirty' | 'wizardIr' | 'wizardSql'>
 
-const isSqlTabDirty = (tab: SqlWorkspaceTab, { sqlTabs }: Work): boolean => {
-  const sqlTab = sqlTabs.find(({ id }) => id === tab.sqlTabId)
+const isSqlTabDirty = (tab: SqlWorkspaceTab, work: Work): boolean => {
+  const sqlTab = findSqlTab(work, tab.sqlTabId)
   return Boolean(sqlTab?.sql.trim() && (tab.dirty || sqlTab.dirty))
 }
 

@@ -2,6 +2,7 @@ import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { showsTable } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
 import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
@@ -90,9 +91,8 @@ export const createTabActions: ActionGroup<TabActions> = (set, get) => {
     },
 
     duplicateWorkspaceSqlTab: (tabId) => {
-      const { workspaceTabs, sqlTabs } = get()
-      const tab = workspaceTabs.find(({ id }) => id === tabId)
-      const source = tab?.kind === 'sql' && sqlTabs.find(({ id }) => id === tab.sqlTabId)
+      const tab = get().workspaceTabs.find(({ id }) => id === tabId)
+      const source = tab?.kind === 'sql' && findSqlTab(get(), tab.sqlTabId)
       if (source) get().createSqlTab(`${withoutSqlSuffix(source.title)}_copy`, source.sql)
     },
   }

@@ -1,7 +1,7 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import type { WizardActions, WizardSqlMeta } from '@/frontend/state/workbench/workbenchActions'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { hydrateWizardIrWithCatalog } from '@/shared/designer/hydrateWizardIrWithCatalog'
@@ -45,12 +45,11 @@ export const createOpenSqlInWizard = (
     const ir = findOriginGraph(sql, meta ?? {}) ?? (await parse())
     if (!isSameQuery()) return
 
-    const { sqlTabs, activeConnectionId } = get()
-    const origin = sqlTabs.find(({ id }) => id === meta?.sourceSqlTabId)
+    const origin = findSqlTab(get(), meta?.sourceSqlTabId)
     // Text typed while the graph was drawn stays where it is.
     const source = origin?.dirty && origin.sql !== sql ? undefined : origin
     const savedQueryId = origin
-      ? savedQueryIdFor(origin, connectionId ?? activeConnectionId)
+      ? savedQueryIdFor(origin, connectionId ?? get().activeConnectionId)
       : meta?.savedQueryId
     startWizardQuery(
       {

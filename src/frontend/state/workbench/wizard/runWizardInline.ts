@@ -50,14 +50,13 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     set({ wizardRunning: true })
     try {
       const maxRows = normalizeRowLimit(wizardIr.limit ?? detectSqlRowLimit(sql, dialect) ?? 0)
-      const result = await executeQuery({ connectionId, sql, maxRows, queryId })
+      const result = await executeQuery({ connectionId, sql, maxRows, queryId }, set)
       if (isLatest()) set({ wizardInlineResult: result, wizardRunning: false })
-      if (result.error === undefined) {
-        set(({ recentQueriesVersion }) => ({ recentQueriesVersion: recentQueriesVersion + 1 }))
-        if (wizardIr.joins.length > 0) {
-          void useOnboardingStore.getState().completeChecklistStep('build_visual_join')
-        }
-      } else if (isLatest()) get().showToast(result.error, 'error')
+      if (result.error !== undefined) {
+        if (isLatest()) get().showToast(result.error, 'error')
+      } else if (wizardIr.joins.length > 0) {
+        void useOnboardingStore.getState().completeChecklistStep('build_visual_join')
+      }
     } catch (error) {
       if (!isLatest()) return
       set({ wizardRunning: false })
