@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { describeTestProfile } from './common/testProfile'
 import { ProviderRegistry } from './registry/providerRegistry'
 import { describeWithMariadb } from './testServers/describeWithMariadb'
-import { describeTestProfile } from './testServers/openTestConnection'
+import { describeServerProfile } from './testServers/openTestConnection'
 import { startPostgres } from './testServers/startPostgres'
 
 /** What a user may expect of every database, without knowing which one it is. */
@@ -94,10 +95,7 @@ const COLUMNS = `"Number" bigint, "At" timestamp NOT NULL, "Note" varchar(40), "
 const LOG = "INSERT INTO log (entry) VALUES ('changed'), ('changed')"
 
 describe('SQLite', () => {
-  const profile = describeTestProfile(
-    { host: '', port: 0, username: '', password: '' },
-    { type: 'sqlite', filePath: ':memory:' },
-  )
+  const profile = describeTestProfile({ type: 'sqlite', filePath: ':memory:' })
   const triggers = ['INSERT', 'UPDATE', 'DELETE'].map(
     (event) => `CREATE TRIGGER on_${event} AFTER ${event} ON "Site Visits" BEGIN ${LOG}; END`,
   )
@@ -116,7 +114,7 @@ describe('SQLite', () => {
 describe('PostgreSQL', async () => {
   const server = await startPostgres()
   checkDatabase(
-    describeTestProfile(server, { type: 'postgres' }),
+    describeServerProfile(server, { type: 'postgres' }),
     server.password,
     'public',
     `CREATE TABLE "Site Visits" (${COLUMNS}); CREATE TABLE log (id serial PRIMARY KEY, entry text);
@@ -130,7 +128,7 @@ describeWithMariadb('MySQL', (server) => {
     (event) => `CREATE TRIGGER on_${event} AFTER ${event} ON \`Site Visits\` FOR EACH ROW ${LOG}`,
   )
   checkDatabase(
-    describeTestProfile(server, { type: 'mysql' }),
+    describeServerProfile(server, { type: 'mysql' }),
     server.password,
     'shop',
     [

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { testServerConnection } from '@/providers/common/testServerConnection'
+import { tryConnection } from '@/providers/common/tryConnection'
 import { CopiedFileProvider } from '@/providers/duckdb/copiedFileProvider'
 import { copyTables } from '@/providers/duckdb/copyTables'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
@@ -37,9 +37,9 @@ export class AccessProvider extends CopiedFileProvider {
     }
     const find = async () => {
       if (!existsSync(path)) throw new Error(`Access file not found: ${path}`)
-      return { close: async () => {} }
+      return { close: () => {} }
     }
-    return testServerConnection(find, () => countTables(path))
+    return tryConnection(find, () => countTables(path))
   }
 
   protected copyFile(path: string, database: MemoryDatabase): Promise<string[]> {

@@ -1,23 +1,16 @@
 import { DuckDBInstance } from '@duckdb/node-api'
 import Database from 'better-sqlite3'
 import { expect, test } from 'vitest'
-import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { buildCreateTableDdl } from './createTableDdl'
+import { describeTestColumn } from './testColumn'
 
-const column = (name: string, ordinalPosition: number, rest: Partial<CatalogColumn> = {}): CatalogColumn => ({
-  name,
-  dataType: 'INTEGER',
-  nullable: false,
-  isPrimaryKey: false,
-  isForeignKey: false,
-  ordinalPosition,
-  ...rest,
-})
+const describeKeyColumn = (name: string, ordinalPosition: number) =>
+  describeTestColumn(name, { dataType: 'INTEGER', nullable: false, isPrimaryKey: true, ordinalPosition })
 
 const columns = [
-  column('note', 3, { dataType: 'VARCHAR(20)', nullable: true, defaultValue: "'none'" }),
-  column('line', 2, { isPrimaryKey: true }),
-  column('order id', 1, { isPrimaryKey: true }),
+  describeTestColumn('note', { dataType: 'VARCHAR(20)', defaultValue: "'none'", ordinalPosition: 3 }),
+  describeKeyColumn('line', 2),
+  describeKeyColumn('order id', 1),
 ]
 const foreignKey = {
   name: 'fk_order',

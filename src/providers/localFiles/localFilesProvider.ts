@@ -1,12 +1,12 @@
 import { extname } from 'node:path'
-import { testServerConnection } from '@/providers/common/testServerConnection'
+import { tryConnection } from '@/providers/common/tryConnection'
 import { CopiedFileProvider } from '@/providers/duckdb/copiedFileProvider'
 import { copyTables } from '@/providers/duckdb/copyTables'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { copyCsv } from './copyCsv'
-import { describeTestProfile } from './describeTestProfile'
+import { createTemporaryProfile } from './temporaryProfile'
 
 const FILE_EXTENSIONS = { csv: ['csv', 'tsv'], excel: ['xlsx', 'xlsm'] }
 
@@ -25,12 +25,12 @@ export class LocalFilesProvider extends CopiedFileProvider {
     if (!path) {
       return { ok: false, latencyMs: 0, error: `A ${this.type.toUpperCase()} file path is required.` }
     }
-    const profile = describeTestProfile(this.type, path, name)
+    const profile = createTemporaryProfile(this.type, path, name)
     const open = async () => {
       await this.connect(profile)
       return { close: () => this.disconnect(profile.id) }
     }
-    return testServerConnection(open, async () => {
+    return tryConnection(open, async () => {
       const { length } = (await this.getCatalog(profile.id)).tables
       return `DuckDB Local Engine (${length} ${length === 1 ? 'table' : 'tables'})`
     })

@@ -3,7 +3,7 @@ import { describeThroughTunnel } from '@/providers/testServers/describeThroughTu
 import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
 import { eventually } from '@/providers/testServers/eventually'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { connectProvider, describeProfile } from './testConnection'
+import { connectProvider, describeProfile } from './testProvider'
 
 describeWithMariadb('connecting to a MySQL server', async (server) => {
   const { provider, read } = await connectProvider(server)

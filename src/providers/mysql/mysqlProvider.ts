@@ -2,7 +2,7 @@ import type { RowDataPacket } from 'mysql2'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { testServerConnection } from '@/providers/common/testServerConnection'
+import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import { writeServerDates } from '@/providers/rowEdits/serverDates'
@@ -45,7 +45,7 @@ export class MysqlProvider implements DataSourceProvider {
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, TEST_TIMEOUT_MS)
-    return testServerConnection(open, async ({ pool }) => {
+    return tryConnection(open, async ({ pool }) => {
       const [rows] = await pool.query<RowDataPacket[]>('SELECT VERSION() AS version')
       return String(rows[0]?.version ?? 'MySQL')
     })

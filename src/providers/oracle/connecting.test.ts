@@ -1,7 +1,7 @@
-import { once } from 'node:events'
 import { createServer } from 'node:net'
 import oracledb from 'oracledb'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { listenLocally } from '@/providers/sshTunnel/listenLocally'
 import { describeWithSshServer } from '@/providers/testServers/describeWithSshServer'
 import { stubKnownHosts } from '@/providers/testServers/stubKnownHosts'
 import { buildConnectString } from './buildConnectString'
@@ -65,11 +65,8 @@ test('a connection that can’t be made says why, and leaves nothing open', asyn
 const startSilentServer = async () => {
   let heard = ''
   const server = createServer((socket) => socket.on('data', (data) => (heard += data)).on('error', () => {}))
-  server.listen(0, '127.0.0.1')
-  await once(server, 'listening')
   onTestFinished(() => void server.close())
-  const address = server.address()
-  return { port: typeof address === 'object' ? address?.port : undefined, getHeard: () => heard }
+  return { port: await listenLocally(server), getHeard: () => heard }
 }
 
 test('a server that says nothing is given up after ten seconds', async () => {
@@ -92,15 +89,7 @@ test('a new connection takes the place of the old one, whose statement ends', as
 })
 
 describeWithSshServer('through an SSH server', (ssh) => {
-  const sshTunnel = {
-    enabled: true as const,
-    host: ssh.host,
-    port: ssh.port,
-    username: ssh.username,
-    hasStoredPassword: true,
-    hasStoredPassphrase: false,
-  }
-  const tunnelled = { ...input, sshTunnel, sshPassword: ssh.password }
+  const tunnelled = { ...input, sshTunnel: ssh.tunnel, sshPassword: ssh.password }
 
   test('the client reaches a server behind it', async () => {
     stubKnownHosts(ssh.hostKeys.ed25519)

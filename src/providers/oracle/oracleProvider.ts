@@ -2,7 +2,7 @@ import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { testServerConnection } from '@/providers/common/testServerConnection'
+import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -39,7 +39,7 @@ export class OracleProvider implements DataSourceProvider {
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openServer(input, input, (signIn) => ServerSession.open(signIn, TEST_TIMEOUT_S))
-    return testServerConnection(open, async ({ opened: session }) => {
+    return tryConnection(open, async ({ opened: session }) => {
       const readBanner = (sql: string) => session.read<{ BANNER: string }>(sql)
       // Not every login may read the version. The other statement still shows that the server answers.
       const [row] = await readBanner('SELECT BANNER FROM V$VERSION WHERE ROWNUM = 1').catch(() =>

@@ -1,19 +1,9 @@
 import oracledb from 'oracledb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { describeTestColumn } from '@/providers/common/testColumn'
 import type { RowValues } from '@/shared/data/cellValue'
-import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { connectScripted } from './scripted/connectScripted'
 import type { ScriptedAnswer, SentStatement } from './scripted/scriptServer'
-
-const column = (name: string, dataType: string, rest: Partial<CatalogColumn> = {}): CatalogColumn => ({
-  name,
-  dataType,
-  nullable: true,
-  isPrimaryKey: false,
-  isForeignKey: false,
-  ordinalPosition: 1,
-  ...rest,
-})
 
 const visits = { connectionId: 'test', schema: 'SCOTT', tableName: 'VISITS' }
 
@@ -21,11 +11,11 @@ const visits = { connectionId: 'test', schema: 'SCOTT', tableName: 'VISITS' }
 const connectToVisits = async (answer: (statement: SentStatement) => ScriptedAnswer | Error) => {
   const connected = await connectScripted(answer)
   const columns = [
-    column('ID', 'NUMBER', { isPrimaryKey: true, isIdentity: true, nullable: false }),
-    column('DAY', 'DATE'),
-    column('AT', 'TIMESTAMP(6)'),
-    column('SEEN', 'TIMESTAMP(6) WITH TIME ZONE'),
-    column('NOTE', 'VARCHAR2', { defaultValue: "'new'" }),
+    describeTestColumn('ID', { dataType: 'NUMBER', isPrimaryKey: true, isIdentity: true, nullable: false }),
+    describeTestColumn('DAY', { dataType: 'DATE' }),
+    describeTestColumn('AT', { dataType: 'TIMESTAMP(6)' }),
+    describeTestColumn('SEEN', { dataType: 'TIMESTAMP(6) WITH TIME ZONE' }),
+    describeTestColumn('NOTE', { dataType: 'VARCHAR2', defaultValue: "'new'" }),
   ]
   const table = { schema: 'SCOTT', name: 'VISITS', fullName: 'SCOTT.VISITS', kind: 'table' as const }
   connected.provider.getActive('test').lastCatalog = {

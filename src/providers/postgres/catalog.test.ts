@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { startPostgres } from '@/providers/testServers/startPostgres'
-import { connectProvider, describeProfile } from './testConnection'
+import { connectProvider, describeProfile } from './testProvider'
 
 const server = await startPostgres()
 const { provider, run } = await connectProvider(

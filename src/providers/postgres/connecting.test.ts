@@ -3,7 +3,7 @@ import { describeThroughTunnel } from '@/providers/testServers/describeThroughTu
 import { eventually } from '@/providers/testServers/eventually'
 import { startPostgres } from '@/providers/testServers/startPostgres'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { connectProvider, describeProfile } from './testConnection'
+import { connectProvider, describeProfile } from './testProvider'
 
 const server = await startPostgres()
 const { provider, read } = await connectProvider(server)

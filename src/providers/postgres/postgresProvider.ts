@@ -1,7 +1,7 @@
 import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { testServerConnection } from '@/providers/common/testServerConnection'
+import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -35,7 +35,7 @@ export class PostgresProvider implements DataSourceProvider {
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, TEST_TIMEOUT_MS)
-    return testServerConnection(open, async ({ pool }) => {
+    return tryConnection(open, async ({ pool }) => {
       const { rows } = await pool.query<{ version: string }>('SELECT version() AS version')
       return rows[0]?.version ?? 'PostgreSQL'
     })

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '@/providers/testServers/eventually'
 import { startPostgres } from '@/providers/testServers/startPostgres'
-import { connectProvider } from './testConnection'
+import { connectProvider } from './testProvider'
 
 const { provider, run, read } = await connectProvider(await startPostgres(), 'CREATE TABLE t (id int)')
 beforeEach(() => read('TRUNCATE t'))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { describeTestColumn } from '@/providers/common/testColumn'
 import { extractFailedColumnFromError } from './failedColumn'
 
 test.each([
@@ -31,16 +31,7 @@ test.each([
 })
 
 test('of a known table only its own columns count, in its own spelling', () => {
-  const columns: CatalogColumn[] = [
-    {
-      name: 'CustomerId',
-      dataType: 'int',
-      nullable: false,
-      isPrimaryKey: false,
-      isForeignKey: true,
-      ordinalPosition: 1,
-    },
-  ]
+  const columns = [describeTestColumn('CustomerId')]
   const text = `conflict in column 'Id'\nDetail: Key (customerid)=(5) is not present in table "customers".`
   expect(extractFailedColumnFromError(text, columns)).toBe('CustomerId')
   expect(extractFailedColumnFromError("conflict in column 'Id'", columns)).toBeUndefined()

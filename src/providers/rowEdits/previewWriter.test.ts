@@ -1,20 +1,12 @@
 import { expect, test } from 'vitest'
-import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { describeTestColumn } from '@/providers/common/testColumn'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { createPreviewWriter } from './previewWriter'
 
-const column = (name: string, dataType: string): CatalogColumn => ({
-  name,
-  dataType,
-  nullable: true,
-  isPrimaryKey: false,
-  isForeignKey: false,
-  ordinalPosition: 1,
-})
 const columns = [
-  column('Placed', 'timestamp(6)'),
-  column('Seen', 'TIMESTAMP(6) WITH TIME ZONE'),
-  column('Note', 'text'),
+  describeTestColumn('Placed', { dataType: 'timestamp(6)' }),
+  describeTestColumn('Seen', { dataType: 'TIMESTAMP(6) WITH TIME ZONE' }),
+  describeTestColumn('Note', { dataType: 'text' }),
 ]
 
 test.each<[SqlDialect, string, string]>([

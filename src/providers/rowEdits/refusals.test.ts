@@ -1,21 +1,17 @@
 import { expect, test } from 'vitest'
+import { describeTestColumn } from '@/providers/common/testColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { DeleteRowRequest, InsertRowRequest, TableEditRequest } from '@/shared/data/rowEdits'
-import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { validateDeleteRowRequest } from './deleteEntries'
 import { buildParameterizedDeleteSql } from './deleteStatement'
 import { validateInsertRowRequest } from './insertEntries'
 import { validateTableEditRequest } from './tableEdits'
 
-const column = (name: string, isPrimaryKey: boolean): CatalogColumn => ({
-  name,
-  dataType: 'int',
-  nullable: false,
-  isPrimaryKey,
-  isForeignKey: false,
-  ordinalPosition: 1,
-})
-const columns = [column('Id', true), column('Part', true), column('Name', false)]
+const columns = [
+  describeTestColumn('Id', { isPrimaryKey: true }),
+  describeTestColumn('Part', { isPrimaryKey: true }),
+  describeTestColumn('Name'),
+]
 
 const orders = { connectionId: 'c', schema: '', tableName: 'Orders' }
 const edits = (primaryKey: RowValues, change: Partial<TableEditRequest> = {}): TableEditRequest => ({
@@ -53,7 +49,11 @@ test.each([
   [remove({ id: 1 }), columns, 'Missing primary key value for column "Part".'],
   [remove({ id: 1, part: null }), columns, 'Missing primary key value for column "Part".'],
   [remove({ id: 1, part: 1, name: 'x' }), columns, 'Column "name" is not part of the table\'s Primary Key.'],
-  [remove({ id: 1 }), [column('Id', false)], 'Deleting rows requires a Primary Key on the target table.'],
+  [
+    remove({ id: 1 }),
+    [describeTestColumn('Id')],
+    'Deleting rows requires a Primary Key on the target table.',
+  ],
   [remove({ id: '<BLOB 16 bytes>' }), undefined, expect.stringContaining('The key column "id" is binary')],
   [remove({}), undefined, 'Deleting rows requires at least one Primary Key value.'],
   [remove({ id: null }), undefined, 'Missing primary key value for column "id".'],

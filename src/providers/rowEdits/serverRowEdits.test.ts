@@ -1,24 +1,14 @@
 import { expect, test } from 'vitest'
-import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { describeTestColumn } from '@/providers/common/testColumn'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { ParameterizedStatement } from './parameterizedStatement'
 import type { StatementOutcome } from './rowEditDriver'
 import { createRowEditor } from './rowEditor'
 
-const column = (name: string, rest: Partial<CatalogColumn> = {}): CatalogColumn => ({
-  name,
-  dataType: 'int',
-  nullable: true,
-  isPrimaryKey: false,
-  isForeignKey: false,
-  ordinalPosition: 1,
-  ...rest,
-})
-
 const columns = [
-  column('Id', { isPrimaryKey: true, isIdentity: true, nullable: false }),
-  column('Name'),
-  column('Total', { isComputed: true }),
+  describeTestColumn('Id', { isPrimaryKey: true, isIdentity: true, nullable: false }),
+  describeTestColumn('Name'),
+  describeTestColumn('Total', { isComputed: true }),
 ]
 
 /** A server whose answers are given; what it was asked is kept. */
@@ -78,7 +68,10 @@ test('MySQL’s new row is read by its generated number, or by the key that was 
   expect(generated.log).toContain('INSERT INTO `main`.`Orders` () VALUES ()')
   expect(generated.log).toContain('SELECT * FROM `main`.`Orders` WHERE `Id` = ? LIMIT 1')
 
-  const keys = [column('a', { isPrimaryKey: true }), column('b', { isPrimaryKey: true })]
+  const keys = [
+    describeTestColumn('a', { isPrimaryKey: true }),
+    describeTestColumn('b', { isPrimaryKey: true }),
+  ]
   const sent = createServer('mysql', [{ newRowId: 0 }, { rows: [{ a: 1, b: 2 }] }], keys)
   await sent.editor.insertTableRow({ ...orders, values: { B: 2, a: 1 } })
   expect(sent.log[2]).toBe('SELECT * FROM `main`.`Orders` WHERE `b` = ? AND `a` = ? LIMIT 1')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { connectProvider } from './testConnection'
+import { connectProvider } from './testProvider'
 import { rowsOf } from './testServer/answers'
 import { answerCatalog } from './testServer/sampleCatalog'
 

@@ -3,7 +3,7 @@ import { describeThroughTunnel } from '@/providers/testServers/describeThroughTu
 import { eventually } from '@/providers/testServers/eventually'
 import { findFreePort } from '@/providers/testServers/findFreePort'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { connectProvider, describeProfile } from './testConnection'
+import { connectProvider, describeProfile } from './testProvider'
 import { rowsOf } from './testServer/answers'
 import { type Script, startTdsServer } from './testServer/startTdsServer'
 import { createCertificate } from './testServer/startTls'

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { connectProvider } from './testConnection'
+import { connectProvider } from './testProvider'
 import { changed, rowsOf } from './testServer/answers'
 import { answerCatalog } from './testServer/sampleCatalog'
 import type { AnswerPart } from './testServer/tdsTokens'

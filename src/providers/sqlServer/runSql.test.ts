@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '@/providers/testServers/eventually'
-import { connectProvider } from './testConnection'
+import { connectProvider } from './testProvider'
 import { changed, rowsOf } from './testServer/answers'
 import type { AnswerPart } from './testServer/tdsTokens'
 

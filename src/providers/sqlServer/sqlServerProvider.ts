@@ -2,7 +2,7 @@ import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { testServerConnection } from '@/providers/common/testServerConnection'
+import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import { writeServerDates } from '@/providers/rowEdits/serverDates'
@@ -46,7 +46,7 @@ export class SqlServerProvider implements DataSourceProvider {
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, () => {}, TEST_TIMEOUT_MS)
-    return testServerConnection(open, async ({ pool }) => {
+    return tryConnection(open, async ({ pool }) => {
       const session = await pool.acquire()
       try {
         const [[row]] = await session.read<[{ version: string }]>('SELECT @@VERSION AS version')

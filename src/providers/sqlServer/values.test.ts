@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { connectProvider } from './testConnection'
+import { connectProvider } from './testProvider'
 import type { TDS_TYPES } from './testServer/tdsTypes'
 
 const { server, run } = await connectProvider()

@@ -1,6 +1,7 @@
 import { existsSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
 import { answerQuery } from '@/providers/common/answerQuery'
+import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -10,7 +11,6 @@ import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import type { SqliteActiveConnection } from './activeConnection'
 import { countRows } from './countRows'
 import { explainSqliteError } from './explainSqliteError'
@@ -47,17 +47,14 @@ export class SqliteProvider implements DataSourceProvider {
   }: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const path = filePath.trim()
     if (!path) return { ok: false, latencyMs: 0, error: 'SQLite database file path is required.' }
-    const started = performance.now()
-    const measure = () => Math.round(performance.now() - started)
-    if (isMissing(path)) return { ok: false, latencyMs: measure(), error: `SQLite file not found: ${path}` }
-    try {
-      const db = openDatabase(path, readOnly)
-      const version = db.prepare<[], string>('SELECT sqlite_version()').pluck().get()
-      db.close()
-      return { ok: true, latencyMs: measure(), serverVersion: `SQLite ${version}` }
-    } catch (error) {
-      return { ok: false, latencyMs: measure(), error: extractErrorMessage(error) }
+    const open = async () => {
+      if (isMissing(path)) throw new Error(`SQLite file not found: ${path}`)
+      return openDatabase(path, readOnly)
     }
+    return tryConnection(open, async (database) => {
+      const version = database.prepare<[], string>('SELECT sqlite_version()').pluck().get()
+      return `SQLite ${version}`
+    })
   }
 
   async connect(profile: ConnectionProfile): Promise<void> {

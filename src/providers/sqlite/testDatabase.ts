@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { onTestFinished } from 'vitest'
+import { describeTestProfile } from '@/providers/common/testProfile'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 
 export const makeFolder = (): string => {
@@ -18,16 +19,5 @@ export const makeDatabaseFile = (sql: string): string => {
   return path
 }
 
-export const describeProfile = (
-  filePath: string,
-  options: Partial<ConnectionProfile> = {},
-): ConnectionProfile => ({
-  id: 'test',
-  name: 'Test',
-  type: 'sqlite',
-  filePath,
-  hasStoredPassword: false,
-  createdAt: '2026-01-01T00:00:00.000Z',
-  updatedAt: '2026-01-01T00:00:00.000Z',
-  ...options,
-})
+export const describeProfile = (filePath: string, options: Partial<ConnectionProfile> = {}) =>
+  describeTestProfile({ type: 'sqlite', filePath, ...options })

@@ -42,8 +42,7 @@ describeWithSshServer('through an SSH server', async (ssh) => {
     secrets: ConnectionSecrets = { sshPassword: ssh.password },
     port = databasePort,
   ) => {
-    const { host, username } = ssh
-    const sshTunnel = { enabled: true, host, port: ssh.port, username, ...options }
+    const sshTunnel = { ...ssh.tunnel, ...options }
     const route = await openTunnel({ host: 'localhost', port, sshTunnel }, secrets, 1)
     onTestFinished(route.close)
     return route

@@ -9,15 +9,7 @@ import type { TestServer } from './testServer'
 /** What every provider must do for a server that an SSH server stands in front of. */
 export const describeThroughTunnel = (server: TestServer, target: ConnectionProfile) =>
   describeWithSshServer('through an SSH server', (ssh) => {
-    const sshTunnel = {
-      enabled: true as const,
-      host: ssh.host,
-      port: ssh.port,
-      username: ssh.username,
-      hasStoredPassword: true,
-      hasStoredPassphrase: false,
-    }
-    const profile = { ...target, sshTunnel }
+    const profile = { ...target, sshTunnel: ssh.tunnel }
     const secrets = { password: server.password, sshPassword: ssh.password }
 
     test('a saved connection opens, and outlives a lost line', async () => {

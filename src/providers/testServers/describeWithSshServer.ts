@@ -3,12 +3,15 @@ import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync 
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, describe } from 'vitest'
+import type { SshTunnelConfig } from '@/shared/connections/connectionProfile'
 import { findFreePort } from './findFreePort'
 import { findServerProgram } from './findServerProgram'
 import type { TestServer } from './testServer'
 import { waitForOutput } from './waitForOutput'
 
 export interface TestSshServer extends TestServer {
+  /** Leads through it with the password. */
+  tunnel: SshTunnelConfig
   /** Locked with the passphrase "open". */
   privateKeyPath: string
   /** Its lines for a list of known hosts. */
@@ -73,6 +76,14 @@ const startSshServer = async (program: string): Promise<TestSshServer> => {
     port,
     username,
     password,
+    tunnel: {
+      enabled: true,
+      host: '127.0.0.1',
+      port,
+      username,
+      hasStoredPassword: true,
+      hasStoredPassphrase: false,
+    },
     privateKeyPath,
     hostKeys: { ed25519: `[127.0.0.1]:${port} ${ed25519}`, ecdsa: `[127.0.0.1]:${port} ${ecdsa}` },
     fingerprint: execFileSync('ssh-keygen', ['-lf', hostKeyPath], { encoding: 'utf8' }).split(' ')[1] ?? '',

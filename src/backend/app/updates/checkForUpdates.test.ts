@@ -1,5 +1,6 @@
 import { createServer, type Server } from 'node:http'
 import { afterEach, expect, test } from 'vitest'
+import { listenLocally } from '@/providers/sshTunnel/listenLocally'
 import { checkForUpdates, type UpdateCheckOptions } from './checkForUpdates'
 
 let server: Server | undefined
@@ -14,9 +15,7 @@ const check = async (answer: string | null, options: UpdateCheckOptions & { stat
   server = createServer((_, response) => {
     if (answer !== null) response.writeHead(options.status ?? 200).end(answer)
   })
-  await new Promise<void>((resolve) => server?.listen(0, '127.0.0.1', resolve))
-  const address = server.address()
-  const port = typeof address === 'object' ? address?.port : address
+  const port = await listenLocally(server)
   return checkForUpdates({ manifestUrl: `http://127.0.0.1:${port}/`, platform: 'linux', ...options })
 }
 

@@ -1,11 +1,11 @@
 import { onTestFinished } from 'vitest'
 import { OracleProvider } from '@/providers/oracle/oracleProvider'
-import { describeTestProfile } from '@/providers/testServers/openTestConnection'
+import { describeServerProfile } from '@/providers/testServers/openTestConnection'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { scriptServer } from './scriptServer'
 
 export const describeProfile = (options: Partial<ConnectionProfile> = {}) =>
-  describeTestProfile(
+  describeServerProfile(
     { host: 'localhost', port: 1521, username: 'scott', password: '' },
     { type: 'oracle', database: 'sales', ...options },
   )

@@ -1,13 +1,13 @@
-import { describeTestProfile, openTestConnection } from '@/providers/testServers/openTestConnection'
+import { describeServerProfile, openTestConnection } from '@/providers/testServers/openTestConnection'
 import type { TestServer } from '@/providers/testServers/testServer'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { MysqlProvider } from './mysqlProvider'
+import { PostgresProvider } from './postgresProvider'
 
 export const describeProfile = (server: TestServer, options: Partial<ConnectionProfile> = {}) =>
-  describeTestProfile(server, { type: 'mysql', ...options })
+  describeServerProfile(server, { type: 'postgres', ...options })
 
 /** A provider with one open connection, called "test". */
 export const connectProvider = async (server: TestServer, setUp = '') => {
-  const provider = new MysqlProvider()
+  const provider = new PostgresProvider()
   return { provider, ...(await openTestConnection(provider, server, setUp)) }
 }

@@ -1,13 +1,13 @@
-import { describeTestProfile, openTestConnection } from '@/providers/testServers/openTestConnection'
+import { describeServerProfile, openTestConnection } from '@/providers/testServers/openTestConnection'
 import type { TestServer } from '@/providers/testServers/testServer'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { PostgresProvider } from './postgresProvider'
+import { MysqlProvider } from './mysqlProvider'
 
 export const describeProfile = (server: TestServer, options: Partial<ConnectionProfile> = {}) =>
-  describeTestProfile(server, { type: 'postgres', ...options })
+  describeServerProfile(server, { type: 'mysql', ...options })
 
 /** A provider with one open connection, called "test". */
 export const connectProvider = async (server: TestServer, setUp = '') => {
-  const provider = new PostgresProvider()
+  const provider = new MysqlProvider()
   return { provider, ...(await openTestConnection(provider, server, setUp)) }
 }

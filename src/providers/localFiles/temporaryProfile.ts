@@ -1,8 +1,8 @@
 import { basename } from 'node:path'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 
-/** For a connection that lives as long as its test. */
-export const describeTestProfile = (
+/** For a connection that is opened only to see whether that works. */
+export const createTemporaryProfile = (
   type: 'csv' | 'excel',
   filePath: string,
   name: string,

@@ -2,7 +2,7 @@ import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
 
 /** Opens a connection for the test alone, and tells how that went and how long it took. */
-export const testServerConnection = async <Connection extends { close(): Promise<void> }>(
+export const tryConnection = async <Connection extends { close(): unknown }>(
   open: () => Promise<Connection>,
   readVersion: (connection: Connection) => Promise<string>,
 ): Promise<ConnectionTestResult> => {

@@ -1,5 +1,5 @@
 import { afterAll } from 'vitest'
-import { describeTestProfile } from '@/providers/testServers/openTestConnection'
+import { describeServerProfile } from '@/providers/testServers/openTestConnection'
 import type { TestServer } from '@/providers/testServers/testServer'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -7,7 +7,7 @@ import { SqlServerProvider } from './sqlServerProvider'
 import { startTdsServer } from './testServer/startTdsServer'
 
 export const describeProfile = (server: TestServer, options: Partial<ConnectionProfile> = {}) =>
-  describeTestProfile(server, { type: 'sqlserver', encryptTls: false, ...options })
+  describeServerProfile(server, { type: 'sqlserver', encryptTls: false, ...options })
 
 /** A provider with one open connection, called "test", to a server whose answers are scripted. */
 export const connectProvider = async (options: Partial<ConnectionProfile> = {}) => {
