@@ -7,6 +7,7 @@ import { buildPieOrDonutOption } from './option/buildPieOrDonutOption'
 import { buildScatterOption } from './option/buildScatterOption'
 import { buildCartesianOption } from './option/cartesian/buildCartesianOption'
 import type { ChartOption } from './option/chartOption'
+import type { ChartSetting } from './option/chartSetting'
 import { describeChart } from './option/describeChart'
 import type { ChartTheme } from './theme/chartTheme'
 
@@ -28,10 +29,10 @@ const buildOption = ({
   chartData,
   scatterData,
   theme,
-  animationConfig,
+  animationConfig = {},
 }: ChartInput) => {
   const { showLegend = true, showDataLabels: showLabels = false } = encoding
-  const setting = { encoding, theme, showLegend, showLabels, animationConfig }
+  const setting: ChartSetting = { encoding, theme, showLegend, showLabels, animationConfig }
   switch (visualType) {
     case 'scatter':
       return buildScatterOption(scatterData, setting)

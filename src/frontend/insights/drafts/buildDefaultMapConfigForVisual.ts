@@ -3,7 +3,7 @@ import type { MapConfig, MapMode } from '@/shared/insights/mapConfig'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { MapVisualType } from '@/shared/insights/visualType'
 import { withoutAbsent } from '@/shared/storedValues'
-import { getBasemap } from './basemap'
+import { getBasemap } from './getBasemap'
 
 const LOCATION_ROLES: LocationRole[] = ['country', 'state', 'postal_code', 'city']
 const POINT_MODES: (MapMode | undefined)[] = ['points', 'clusters']

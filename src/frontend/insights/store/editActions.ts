@@ -1,5 +1,5 @@
-import { getBasemap } from '@/frontend/insights/drafts/basemap'
 import { clearShelves } from '@/frontend/insights/drafts/clearShelves'
+import { getBasemap } from '@/frontend/insights/drafts/getBasemap'
 import { switchVisualType } from '@/frontend/insights/drafts/switchVisualType'
 import { persistStreetBasemapPreference } from '@/frontend/insights/source/streetBasemapPreference'
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackground'

@@ -1,4 +1,4 @@
-import { createBlankDraft } from '@/frontend/insights/drafts/blankDraft'
+import { createBlankDraft } from '@/frontend/insights/drafts/createBlankDraft'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { findKeptVisual, nameAfterSource } from '@/frontend/insights/drafts/keptVisual'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'

@@ -6,8 +6,6 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 
-export const tableOf = (name: string) => ({ schema: '', name, fullName: name })
-
 /** Sales by region, as many rows as asked for. */
 export const salesOf = ({ sql, connectionId }: QueryRequest, rowCount = 2): QueryResult => {
   const rows = Array.from({ length: rowCount }, (_, index) => ({ region: `R${index}`, sales: index * 10 }))

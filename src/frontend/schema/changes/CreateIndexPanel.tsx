@@ -4,6 +4,7 @@ import { Field } from '@/frontend/ui/Field'
 import { TextField } from '@/frontend/ui/TextField'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { IndexColumnSpec } from '@/shared/data/schemaDdl'
+import { sameName } from '@/shared/sql/sameName'
 import { ChangePanel } from './ChangePanel'
 import { isNameTaken } from './isNameTaken'
 import { KeyColumns } from './KeyColumns'
@@ -35,8 +36,7 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
   if (wish !== followedWish) {
     setFollowedWish(wish)
     setTypedName(undefined)
-    if (!columns.some(({ name }) => name.toLowerCase() === wish.column?.toLowerCase()))
-      setColumns(columnsOf(wish))
+    if (!columns.some(({ name }) => sameName(wish.column, name))) setColumns(columnsOf(wish))
   }
 
   const suggested = suggestIndexName(

@@ -3,6 +3,7 @@ import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { IndexColumnSpec } from '@/shared/data/schemaDdl'
+import { sameName } from '@/shared/sql/sameName'
 
 interface KeyColumnsProps {
   columns: readonly CatalogColumn[]
@@ -11,8 +12,6 @@ interface KeyColumnsProps {
   onChange: (chosen: IndexColumnSpec[]) => void
 }
 
-const isSame = (a: string, b: string) => a.toLowerCase() === b.toLowerCase()
-
 const turn = ({ name, direction }: IndexColumnSpec): IndexColumnSpec => ({
   name,
   direction: direction === 'DESC' ? 'ASC' : 'DESC',
@@ -20,9 +19,9 @@ const turn = ({ name, direction }: IndexColumnSpec): IndexColumnSpec => ({
 
 /** The columns of an index: picked below, ordered and turned above. */
 export const KeyColumns = ({ columns, chosen, onChange }: KeyColumnsProps) => {
-  const remove = (name: string) => onChange(chosen.filter((column) => !isSame(column.name, name)))
+  const remove = (name: string) => onChange(chosen.filter((column) => !sameName(column.name, name)))
   const toggle = (name: string) =>
-    chosen.some((column) => isSame(column.name, name))
+    chosen.some((column) => sameName(column.name, name))
       ? remove(name)
       : onChange([...chosen, { name, direction: 'ASC' }])
   return (
@@ -69,7 +68,7 @@ export const KeyColumns = ({ columns, chosen, onChange }: KeyColumnsProps) => {
       )}
       <div className="-m-1 flex max-h-36 flex-wrap gap-1.5 overflow-y-auto p-1">
         {columns.map(({ name }) => {
-          const place = chosen.findIndex((column) => isSame(column.name, name)) + 1
+          const place = chosen.findIndex((column) => sameName(column.name, name)) + 1
           return (
             <button
               key={name}

@@ -31,7 +31,7 @@ export const STILL = {
 } satisfies AnimationFields
 
 export const buildAnimationOptionFields = (
-  config: ChartAnimationConfig = {},
+  config: ChartAnimationConfig,
   defaults: ChartAnimationDefaults,
 ): AnimationFields => {
   if (config.isExporting || config.enabled === false) return { ...STILL }

@@ -14,7 +14,7 @@ import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
 export const buildPieOrDonutOption = (
   visualType: 'pie' | 'donut',
   data: ChartDataResult | undefined,
-  { encoding, theme, showLegend, showLabels, animationConfig = {} }: ChartSetting,
+  { encoding, theme, showLegend, showLabels, animationConfig }: ChartSetting,
 ): ChartOption => {
   const measure = data?.series[0]
   if (!measure || data.categories.length === 0) return {}

@@ -39,7 +39,7 @@ export const markerSize = ({ sizeLabel, minSize = 0, maxSize }: ScatterDataResul
 /** A point for each row, by two numbers and perhaps a third for its size. */
 export const buildScatterOption = (
   data: ScatterDataResult | undefined,
-  { encoding, theme, showLegend, showLabels, animationConfig = {} }: ChartSetting,
+  { encoding, theme, showLegend, showLabels, animationConfig }: ChartSetting,
 ): ChartOption => {
   if (!data || data.series.length === 0) return {}
   const { colorConfig, x, y } = encoding

@@ -8,5 +8,5 @@ export interface ChartSetting {
   theme: ChartTheme
   showLegend: boolean
   showLabels: boolean
-  animationConfig?: ChartAnimationConfig | undefined
+  animationConfig: ChartAnimationConfig
 }

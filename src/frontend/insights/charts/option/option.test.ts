@@ -103,7 +103,7 @@ test.each<[Partial<InsightEncoding>, string]>([
 ])('bars with %j tell of their category', (changes, texts) => {
   const encoding = encode({ ...byKind, ...changes })
   const data = buildChartData(sales, encoding)
-  const plan = planCartesian('bar', data, { encoding, theme, showLegend: true, showLabels: false })
+  const plan = planCartesian('bar', data, { encoding, theme, showLabels: false })
   const marks = data.series.map((_, seriesIndex) => ({ seriesIndex, dataIndex: 0 }))
   expect(readTexts(cartesianTooltip(plan)(marks)).join(' | ')).toBe(texts)
   expect(cartesianTooltip(plan)([])).toBe('')

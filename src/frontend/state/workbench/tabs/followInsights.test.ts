@@ -1,20 +1,17 @@
 import { beforeEach, expect, test } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { answerInsights, tableOf } from '@/frontend/insights/store/testInsights'
+import { answerInsights } from '@/frontend/insights/store/testInsights'
 import { answerPageWith } from '@/frontend/shell/testBackEnd'
 import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { tableOf } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 const { getState: insights } = useInsightsStore
 const { getState: get } = useWorkbenchStore
 
 const source = (name: string) => ({ kind: 'table' as const, schema: '', tableName: name, fullName: name })
-const visualize = (name: string) =>
-  get().openInInsights({
-    source: source(name),
-    table: { ...tableOf(name), kind: 'table', columns: [], indexes: [], foreignKeys: [] },
-  })
+const visualize = (name: string) => get().openInInsights({ source: source(name), table: tableOf(name) })
 const fromStudio = (name: string) => insights().openFromTable('a', tableOf(name), 'sqlite')
 
 const insightTabs = () => get().workspaceTabs.filter((tab) => tab.kind === 'insight')

@@ -19,7 +19,7 @@ import { buildCartesianSeries } from './cartesianSeries'
 import { cartesianTooltip } from './cartesianTooltip'
 import { buildCategoryAxes, hasLeaningLabels, MANY_CATEGORIES } from './categoryAxis'
 
-const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnimationConfig = {}) => ({
+const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnimationConfig) => ({
   durationMs: isLineLike ? 680 : enabled ? 600 : 320,
   staggerStepMs: isLineLike ? 0 : 24,
   staggerCapMs: 240,

@@ -53,7 +53,7 @@ const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding): boolean => {
 export const planCartesian = (
   visualType: VisualType,
   data: ChartDataResult,
-  { encoding, theme, showLabels }: ChartSetting,
+  { encoding, theme, showLabels }: Pick<ChartSetting, 'encoding' | 'theme' | 'showLabels'>,
 ): CartesianPlan => {
   const isArea = visualType === 'area'
   const isUnsplit = data.series.length === 1 && !encoding.color
