@@ -1,5 +1,6 @@
 import { getContrastRatio, getRelativeLuminance } from '@/shared/appearance/contrast'
-import { clamp, hexToHsl, hslToHex } from './colorArithmetic'
+import { clamp } from '@/shared/clamp'
+import { hexToHsl, hslToHex } from './colorArithmetic'
 import {
   DARK_INK_TARGET,
   ensureMinContrast,

@@ -1,6 +1,7 @@
 import { normalizeHexColor } from '@/shared/appearance/color'
 import { getContrastRatio } from '@/shared/appearance/contrast'
 import type { ThemeTokens } from '@/shared/appearance/themeTokens'
+import { clamp } from '@/shared/clamp'
 import {
   deriveDarkPrimaryAccent,
   deriveLightPrimaryAccent,
@@ -9,7 +10,7 @@ import {
 } from './brandAccents'
 import { DEFAULT_BRAND_ACCENT_HEX, DEFAULT_BRAND_PRIMARY_HEX } from './brandDefaults'
 import { buildChartSeries, toSeriesTokens } from './chartSeries'
-import { clamp, hexToHsl, hslToHex, mixHex } from './colorArithmetic'
+import { hexToHsl, hslToHex, mixHex } from './colorArithmetic'
 import {
   DARK_INK_TARGET,
   ensureMinContrast,

@@ -1,5 +1,6 @@
 import type { ThemeToken, ThemeTokens } from '@/shared/appearance/themeTokens'
-import { clamp, hexToHsl, hslToHex, hueDistance, wrapHue } from './colorArithmetic'
+import { clamp } from '@/shared/clamp'
+import { hexToHsl, hslToHex, hueDistance, wrapHue } from './colorArithmetic'
 import { DARK_INK_TARGET, ensureMinContrast, LIGHT_INK_TARGET } from './readableColor'
 
 export type ChartSeriesColors = [string, string, string, string, string, string, string, string]

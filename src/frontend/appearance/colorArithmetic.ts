@@ -1,4 +1,5 @@
 import { parseHexRgb, type Rgb, rgbToHex } from '@/shared/appearance/color'
+import { clamp } from '@/shared/clamp'
 
 export interface HslColor {
   /** Degrees, from 0 up to 360. */
@@ -7,8 +8,6 @@ export interface HslColor {
   s: number
   l: number
 }
-
-export const clamp = (value: number, min: number, max: number): number => Math.min(max, Math.max(min, value))
 
 export const wrapHue = (h: number): number => ((h % 360) + 360) % 360
 

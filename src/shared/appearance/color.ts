@@ -1,3 +1,5 @@
+import { clamp } from '@/shared/clamp'
+
 const HEX_3_RE = /^[0-9a-f]{3}$/i
 const HEX_6_RE = /^[0-9a-f]{6}$/i
 /** Three whole channels behind "rgb(" or "rgba("; an alpha may follow and is ignored. */
@@ -34,9 +36,8 @@ export const parseColorRgb = (raw: unknown): Rgb | null => {
   return Math.max(...rgb) <= 255 ? rgb : null
 }
 
-const clampByte = (value: number): number => Math.min(255, Math.max(0, Math.round(value)))
-
-const byteToHex = (value: number): string => clampByte(value).toString(16).padStart(2, '0').toUpperCase()
+const byteToHex = (value: number): string =>
+  clamp(Math.round(value), 0, 255).toString(16).padStart(2, '0').toUpperCase()
 
 /** Rounds the channels and holds them in range. */
 export const rgbToHex = (red: number, green: number, blue: number): string =>

@@ -1,6 +1,6 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { lookupCatalogTable } from '@/shared/sql/completion/catalogIndex'
-import { sameName } from '@/shared/sql/completion/sameName'
+import { sameName } from '@/shared/sql/sameName'
 import { normalizeColKey, singularizeTableName } from './columnKey'
 import type { QueryGraphJoin, QueryGraphTable } from './queryGraphIr'
 

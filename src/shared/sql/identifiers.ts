@@ -7,6 +7,10 @@ import { RESERVED_WORDS } from './reservedWords'
 /** The delimiters that open a quoted name, in any dialect. */
 export type QuoteDelimiter = '[' | '"' | '`'
 
+export const CLOSING_QUOTES: Readonly<Record<QuoteDelimiter, string>> = { '[': ']', '"': '"', '`': '`' }
+
+export const isQuoteDelimiter = (char: string): char is QuoteDelimiter => Object.hasOwn(CLOSING_QUOTES, char)
+
 const SIMPLE_IDENT_RE = /^[A-Za-z_][A-Za-z0-9_]*$/
 
 /** Upper-case words that are never read as a name the user chose. */

@@ -1,7 +1,7 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
-import { crossesYearEnd } from '@/shared/insights/starters/crossesYearEnd'
 import { ALL_PIVOT_OPTIONS } from './allPivotOptions'
 
 export const buildStarterPivotEncoding = (

@@ -1,3 +1,5 @@
+import { clamp } from '@/shared/clamp'
+
 export interface Point {
   x: number
   y: number
@@ -21,8 +23,6 @@ export interface Placement {
 const margin = 10
 
 const opposite: Record<Side, Side> = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' }
-
-const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high))
 
 const aligned = (align: Align, start: number, length: number, size: number) =>
   align === 'start' ? start : align === 'end' ? start + length - size : start + (length - size) / 2

@@ -1,3 +1,4 @@
+import { clamp } from '@/shared/clamp'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { formatGridNumber } from '@/shared/grid/numbers/formatGridNumber'
 import type { GridNumberOptions } from '@/shared/grid/numbers/gridNumberOptions'
@@ -14,33 +15,30 @@ export interface MeasuredColumn extends GridNumberOptions {
 
 export interface ColumnWidthEstimateOptions {
   measureText: MeasureText
-  sampleSize?: number
-  minWidth?: number
-  maxWidth?: number
-  /** Room for the icons of the header. */
-  headerIconPadding?: number
   /** The header has a second line with the column's type. */
   includeDataTypeInHeader?: boolean
-  /** Lower-case names of the table's key columns. */
-  pkSet?: ReadonlySet<string>
-  fkSet?: ReadonlySet<string>
 }
 
+/** How many rows are measured, and how much room a column may take. */
+interface Bounds {
+  sampleSize: number
+  minWidth: number
+  maxWidth: number
+}
+
+const OPENING: Bounds = { sampleSize: 200, minWidth: 64, maxWidth: 420 }
+const AUTO_FIT: Bounds = { sampleSize: 500, minWidth: 72, maxWidth: 640 }
+
+/** With the room for the header's icons. */
+const HEADER_PADDING = 40
 const CELL_PADDING = 24
 const PILL_PADDING = 38
 const BOOLEAN_WIDTH = 64
 const MAX_MEASURED_CHARS = 120
 
 /** The width of a cell with its padding. */
-const cellMeasure = (column: MeasuredColumn, { measureText, pkSet, fkSet }: ColumnWidthEstimateOptions) => {
+const cellMeasure = (column: MeasuredColumn, measureText: MeasureText) => {
   const { name, dataType } = column
-  const key = name.toLowerCase()
-  const numberOptions: GridNumberOptions = {
-    dataType,
-    isPrimaryKey: column.isPrimaryKey || pkSet?.has(key),
-    isForeignKey: column.isForeignKey || fkSet?.has(key),
-    isIdentity: column.isIdentity,
-  }
   const isNumeric = isNumericSqlType(dataType)
   const hasPills = isStatusColumn(name)
   return (value: CellValue | undefined): number => {
@@ -49,7 +47,7 @@ const cellMeasure = (column: MeasuredColumn, { measureText, pkSet, fkSet }: Colu
     const text = plainCellText(value)
     if (typeof value === 'number' || (isNumeric && text.trim() !== '')) {
       const number = typeof value === 'number' ? value : text
-      return measureText(formatGridNumber(number, name, numberOptions), 'mono') + CELL_PADDING
+      return measureText(formatGridNumber(number, name, column), 'mono') + CELL_PADDING
     }
     if (hasPills && statusTone(text)) return measureText(text, 'header') + PILL_PADDING
     const [firstLine = ''] = text.slice(0, MAX_MEASURED_CHARS).split(/[\r\n]/, 1)
@@ -57,27 +55,26 @@ const cellMeasure = (column: MeasuredColumn, { measureText, pkSet, fkSet }: Colu
   }
 }
 
-/** The width that shows the header and the sampled cells of a column. */
+/** The width that shows the header and a sample of the cells. */
 const estimateSingleColumnWidthFromSamples = (
   column: MeasuredColumn,
   rows: RowValues[],
-  sampleIndices: number[],
-  options: ColumnWidthEstimateOptions,
+  { measureText, includeDataTypeInHeader }: ColumnWidthEstimateOptions,
+  { sampleSize, minWidth, maxWidth }: Bounds,
 ): number => {
-  const { measureText, minWidth = 64, maxWidth = 420, headerIconPadding = 18 } = options
-  const nameWidth = measureText(column.name, 'header') + headerIconPadding + 22
-  const typeWidth = options.includeDataTypeInHeader
+  const nameWidth = measureText(column.name, 'header') + HEADER_PADDING
+  const typeWidth = includeDataTypeInHeader
     ? measureText(column.dataType || 'text', 'headerType') + CELL_PADDING
     : 0
   const read = cellReader(column.name)
-  const measure = cellMeasure(column, options)
+  const measure = cellMeasure(column, measureText)
   let widest = Math.max(nameWidth, typeWidth)
-  for (const index of sampleIndices) {
+  for (const index of buildSampleIndices(rows.length, sampleSize)) {
     if (widest >= maxWidth) break
     const row = rows[index]
     if (row) widest = Math.max(widest, measure(read(row)))
   }
-  return Math.min(maxWidth, Math.max(minWidth, Math.round(widest)))
+  return clamp(Math.round(widest), minWidth, maxWidth)
 }
 
 /** The opening widths of all columns, by their names. */
@@ -85,25 +82,17 @@ export const estimateAutoColumnWidths = (
   columns: MeasuredColumn[],
   rows: RowValues[],
   options: ColumnWidthEstimateOptions,
-): Map<string, number> => {
-  const sampleIndices = buildSampleIndices(rows.length, options.sampleSize ?? 200)
-  return new Map(
+): Map<string, number> =>
+  new Map(
     columns.map((column) => [
       column.name,
-      estimateSingleColumnWidthFromSamples(column, rows, sampleIndices, options),
+      estimateSingleColumnWidthFromSamples(column, rows, options, OPENING),
     ]),
   )
-}
 
 /** The width that a double click on a column's edge gives: more rows are measured, and more room allowed. */
 export const measureColumnAutoFitWidth = (
   column: MeasuredColumn,
   rows: RowValues[],
   options: ColumnWidthEstimateOptions,
-): number =>
-  estimateSingleColumnWidthFromSamples(
-    column,
-    rows,
-    buildSampleIndices(rows.length, options.sampleSize ?? 500),
-    { minWidth: 72, maxWidth: 640, ...options },
-  )
+): number => estimateSingleColumnWidthFromSamples(column, rows, options, AUTO_FIT)

@@ -1,3 +1,4 @@
+import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 
 const MIN_RESULT_COL_WIDTH = 64
@@ -11,9 +12,7 @@ export type ColumnWidths = ReadonlyMap<string, number>
 export type ResultColumnWidthsStore = ReadonlyMap<string, ColumnWidths>
 
 export const clampResultColumnWidth = (width: number): number =>
-  Number.isFinite(width)
-    ? Math.min(MAX_RESULT_COL_WIDTH, Math.max(MIN_RESULT_COL_WIDTH, Math.round(width)))
-    : 120
+  Number.isFinite(width) ? clamp(Math.round(width), MIN_RESULT_COL_WIDTH, MAX_RESULT_COL_WIDTH) : 120
 
 const validWidths = (widths: Iterable<[string, unknown]>): ColumnWidths => {
   const valid = new Map<string, number>()

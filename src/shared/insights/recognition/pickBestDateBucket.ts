@@ -1,7 +1,7 @@
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
-import { crossesYearEnd } from '@/shared/insights/starters/crossesYearEnd'
 import type { ClassifiedField } from './classifiedField'
+import { crossesYearEnd } from './crossesYearEnd'
 
 /** Days for up to three months, else months; with their year where the dates need it. */
 export const pickBestDateBucket = (field: ClassifiedField): DateBucket => {

@@ -1,30 +1,18 @@
 import { expect, test } from 'vitest'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { autoBuildInitialEncoding } from './autoBuildInitialEncoding'
-import type { ClassifiedField, FieldStats } from './classifiedField'
+import type { ClassifiedField } from './classifiedField'
 import { getShowMeRecommendations } from './getShowMeRecommendations'
 import { inferNumberFormat } from './inferNumberFormat'
 import { pickBestDateBucket } from './pickBestDateBucket'
 import { pickBestDimension, pickBestMeasure } from './pickBestFields'
+import { fieldOf } from './testFields'
 
-const field = (
-  name: string,
-  kind: ClassifiedField['kind'],
-  stats: Partial<FieldStats> = {},
-  geoRole: ClassifiedField['geoRole'] = 'none',
-): ClassifiedField => ({
-  name,
-  dataType: '',
-  kind,
-  geoRole,
-  stats: { sampleSize: 200, nonNullCount: 200, distinctCount: 5, ...stats },
-})
-
-const sales = field('sales', 'measure')
-const region = field('region', 'dimension')
-const day = field('day', 'date', { distinctCount: 100, minDate: '2024-01-01', maxDate: '2024-06-30' })
-const latitude = field('lat', 'geo', {}, 'latitude')
-const longitude = field('lon', 'geo', {}, 'longitude')
+const sales = fieldOf('sales', 'measure')
+const region = fieldOf('region', 'dimension')
+const day = fieldOf('day', 'date', { distinctCount: 100, minDate: '2024-01-01', maxDate: '2024-06-30' })
+const latitude = fieldOf('lat', 'geo', { geoRole: 'latitude' })
+const longitude = fieldOf('lon', 'geo', { geoRole: 'longitude' })
 const many = { distinctCount: 20 }
 
 const bySales = (x: string): InsightEncoding => ({ x: { field: x }, y: [{ field: 'sales' }] })
@@ -32,11 +20,11 @@ const bySales = (x: string): InsightEncoding => ({ x: { field: x }, y: [{ field:
 test.each<[string, InsightEncoding, ClassifiedField[], string, number]>([
   ['nothing', { y: [] }, [], 'scorecard', 65],
   ['few categories', bySales('region'), [region, sales], 'bar', 92],
-  ['many categories', bySales('region'), [field('region', 'dimension', many), sales], 'horizontal_bar', 94],
+  ['many categories', bySales('region'), [fieldOf('region', 'dimension', many), sales], 'horizontal_bar', 94],
   [
     'a colour',
     { ...bySales('region'), color: { field: 'team' } },
-    [region, field('team', 'dimension'), sales],
+    [region, fieldOf('team', 'dimension'), sales],
     'decomp',
     96,
   ],
@@ -46,16 +34,16 @@ test.each<[string, InsightEncoding, ClassifiedField[], string, number]>([
   [
     'two figures',
     { y: [{ field: 'sales' }, { field: 'cost' }] },
-    [sales, field('cost', 'measure')],
+    [sales, fieldOf('cost', 'measure')],
     'scatter',
     95,
   ],
   ['coordinates', bySales('region'), [region, latitude, longitude, sales], 'geo_points', 97],
-  ['a country', bySales('land'), [field('land', 'geo', {}, 'country'), sales], 'geo_region', 96],
+  ['a country', bySales('land'), [fieldOf('land', 'geo', { geoRole: 'country' }), sales], 'geo_region', 96],
   [
     'a scorecard',
     { y: [] },
-    [field('Metric', 'dimension'), field('Actual', 'measure'), field('Target', 'measure')],
+    [fieldOf('Metric', 'dimension'), fieldOf('Actual', 'measure'), fieldOf('Target', 'measure')],
     'scorecard',
     99,
   ],
@@ -117,19 +105,19 @@ test.each([
   ['2023-12-31', '2024-01-01', 'iso_month'],
   [undefined, undefined, 'month'],
 ])('dates from %s to %s are grouped by %s', (minDate, maxDate, bucket) => {
-  expect(pickBestDateBucket(field('day', 'date', { minDate, maxDate }))).toBe(bucket)
+  expect(pickBestDateBucket(fieldOf('day', 'date', { minDate, maxDate }))).toBe(bucket)
 })
 
 test('keys and endless lists come last among dimensions, plain figures after known ones among measures', () => {
   const dimensions = [
-    field('Paid', 'dimension'),
-    field('note', 'dimension'),
-    field('city', 'dimension', many),
+    fieldOf('Paid', 'dimension'),
+    fieldOf('note', 'dimension'),
+    fieldOf('city', 'dimension', many),
     region,
   ]
   expect(pickBestDimension(dimensions)?.name).toBe('region')
   expect(pickBestDimension(dimensions, 'region')?.name).toBe('city')
-  expect(pickBestMeasure([field('weight', 'measure'), field('Discounted', 'measure'), sales])?.name).toBe(
+  expect(pickBestMeasure([fieldOf('weight', 'measure'), fieldOf('Discounted', 'measure'), sales])?.name).toBe(
     'Discounted',
   )
 })
@@ -141,7 +129,7 @@ const rowsOf = (count: number, label = 'x') => Array.from({ length: count }, () 
 test.each<[string, ClassifiedField[], number, object]>([
   [
     'a pin map',
-    [latitude, longitude, region, field('team', 'dimension'), sales],
+    [latitude, longitude, region, fieldOf('team', 'dimension'), sales],
     150,
     {
       visualType: 'geo_points',
@@ -175,7 +163,7 @@ test.each<[string, ClassifiedField[], number, object]>([
   ],
   [
     'places without a figure',
-    [field('town', 'geo', {}, 'city'), region],
+    [fieldOf('town', 'geo', { geoRole: 'city' }), region],
     9,
     {
       visualType: 'geo_region',
@@ -196,7 +184,7 @@ test.each<[string, ClassifiedField[], number, object]>([
   ],
   [
     'figures alone',
-    [sales, field('weight', 'measure'), field('units', 'measure')],
+    [sales, fieldOf('weight', 'measure'), fieldOf('units', 'measure')],
     9,
     {
       visualType: 'scatter',
@@ -236,7 +224,7 @@ test.each([
   [9, 'x', 'horizontal_bar'],
 ])('%i categories called %s open as %s', (distinctCount, label, visualType) => {
   const starter = autoBuildInitialEncoding(
-    [field('region', 'dimension', { distinctCount }), sales],
+    [fieldOf('region', 'dimension', { distinctCount }), sales],
     rowsOf(3, label),
   )
   expect(starter.visualType).toBe(visualType)

@@ -1,10 +1,8 @@
+import { clamp } from '@/shared/clamp'
 import { isStored } from '@/shared/storedValues'
 import { SCORECARD_THRESHOLD_PRESETS, type ScorecardThresholds } from './scorecardThresholds'
 
 const isNumber = (value: unknown): value is number => Number.isFinite(value)
-
-const clamp = (value: number, low: number, high: number): number =>
-  isNumber(value) ? Math.min(high, Math.max(low, value)) : low
 
 /** Completes thresholds and brings them into order: at risk, on track, exceeded. */
 export const normalizeThresholds = (

@@ -1,6 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { InsightSource } from '@/shared/insights/insightSource'
+import { writtenSql } from './writtenSql'
 
 /** The rows of one source. */
 export interface InsightDataset {
@@ -48,10 +49,5 @@ export const datasetFromResultSet = (
   buildInsightDataset(resultSet, {
     rowLimit: source.maxRows,
     executionTimeMs,
-    resolvedSql: findSourceText(source),
+    resolvedSql: source.kind === 'table' ? undefined : writtenSql(source),
   })
-
-const findSourceText = (source: InsightSource): string | undefined => {
-  if (source.kind === 'table') return undefined
-  return source.kind === 'saved_query' ? source.sqlSnapshot : source.sql
-}

@@ -4,6 +4,7 @@ import { formatQualifiedTable } from '@/shared/sql/quoting'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { getSourceRowLimit } from './sourceRowLimit'
+import { writtenSql } from './writtenSql'
 
 /** The statement that reads a table, up to so many rows; 0 means all of them. */
 export const buildDialectSelectTableSql = (
@@ -31,6 +32,6 @@ export const resolveSourceSql = (
 ): string => {
   const rowLimit = getSourceRowLimit(source, preferredLimit)
   if (source.kind === 'table') return buildDialectSelectTableSql(source, dialect, rowLimit)
-  const sql = source.kind === 'saved_query' ? source.sqlSnapshot : source.sql
+  const sql = writtenSql(source)
   return source.maxRows === undefined ? sql : applySqlRowLimit(sql, rowLimit, dialect).sql
 }

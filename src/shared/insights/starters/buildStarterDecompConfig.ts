@@ -4,9 +4,9 @@ import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConf
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { countRows } from '@/shared/insights/recognition/countRows'
+import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
 import { ID_LIKE_RE } from '@/shared/insights/recognition/fieldNames'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
-import { crossesYearEnd } from './crossesYearEnd'
 import { pickStarterMeasure } from './pickStarterMeasure'
 import { rankDecompCandidateDimensions } from './rankDecompCandidateDimensions'
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { fieldOf } from '@/shared/insights/recognition/testFields'
 import { buildStarterCalendarConfig } from './buildStarterCalendarConfig'
 import { buildStarterDecompConfig } from './buildStarterDecompConfig'
 import { buildStarterScorecardConfig } from './buildStarterScorecardConfig'
-import { fieldOf } from './testFields'
 
 const region = fieldOf('region', 'dimension')
 const sales = fieldOf('sales', 'measure')

@@ -1,4 +1,4 @@
-import type { QuoteDelimiter } from '@/shared/sql/identifiers'
+import { CLOSING_QUOTES, isQuoteDelimiter, type QuoteDelimiter } from '@/shared/sql/identifiers'
 import { enclosedSpanAt, isInsideSpan } from './enclosedSpan'
 import { type CompletionToken, isKeyword, isSymbol } from './tokenizeSql'
 
@@ -30,16 +30,14 @@ const EXPRESSION_CLAUSES = new Set([
   'USING',
 ])
 
-const CLOSERS: Record<QuoteDelimiter, string> = { '[': ']', '"': '"', '`': '`' }
-
 type PartialName = Pick<CursorContext, 'prefix' | 'forceQuoteDelimiter'> & { start: number; end: number }
 
 /** The name being typed at the cursor; a quoted one takes in the closing quote right behind the cursor. */
 const readPartialName = (text: string, cursor: number, last: CompletionToken | undefined): PartialName => {
   const span = last && enclosedSpanAt(text, last.start)
   const delimiter = span?.kind === 'ident' ? text.charAt(span.start) : ''
-  if (span && isInsideSpan(cursor, span) && (delimiter === '[' || delimiter === '"' || delimiter === '`')) {
-    const isFollowedByCloser = text.charAt(cursor) === CLOSERS[delimiter]
+  if (span && isInsideSpan(cursor, span) && isQuoteDelimiter(delimiter)) {
+    const isFollowedByCloser = text.charAt(cursor) === CLOSING_QUOTES[delimiter]
     return {
       prefix: text.slice(span.start + 1, cursor),
       forceQuoteDelimiter: delimiter,

@@ -22,8 +22,8 @@ export interface CatalogIndex {
   columnNames: string[]
 }
 
-/** The order of names in lists: `_` before digits, digits before letters. */
-export const { compare: compareNames } = new Intl.Collator()
+/** The order of the list: `_` before digits, digits before letters. */
+export const compareTexts = new Intl.Collator().compare
 
 const buildIndex = (catalog: SchemaCatalog): CatalogIndex => {
   const nameIds = new Map<string, number>()
@@ -48,7 +48,7 @@ const buildIndex = (catalog: SchemaCatalog): CatalogIndex => {
   }
   return {
     inCatalogOrder: tables,
-    inNameOrder: tables.toSorted((one, other) => compareNames(one.lowerName, other.lowerName)),
+    inNameOrder: tables.toSorted((one, other) => compareTexts(one.lowerName, other.lowerName)),
     byName,
     columnNames: [...nameIds.keys()],
   }

@@ -1,6 +1,6 @@
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { compareNames } from './catalogIndex'
+import { compareTexts } from './catalogIndex'
 import type { SqlCompletionItem, Suggestion } from './completionItem'
 import { type CompletionSite, readCompletionSite } from './completionSite'
 import { suggestExpressions } from './expressionSuggestions'
@@ -49,6 +49,6 @@ export const getSqlCompletionResult = (params: SqlCompletionRequest): SqlComplet
 
   const items = SUGGESTIONS[contextKind](site)
     .map((suggestion) => Object.assign(suggestion, { replaceStartOffset, replaceEndOffset }))
-    .sort((one, other) => compareNames(one.sortText, other.sortText))
+    .sort((one, other) => compareTexts(one.sortText, other.sortText))
   return { items, replaceStartOffset, replaceEndOffset, contextKind }
 }

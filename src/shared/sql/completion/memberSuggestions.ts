@@ -1,8 +1,8 @@
+import { sameName } from '@/shared/sql/sameName'
 import { indexOfCatalog, lookupCatalogTable } from './catalogIndex'
 import type { Suggestion } from './completionItem'
 import type { CompletionSite } from './completionSite'
 import { columnSortRank, type ResolvedColumn, tableToResolvedColumns } from './resolvedColumn'
-import { sameName } from './sameName'
 import { formatPosition, suggestColumn, suggestTable } from './suggestions'
 
 const columnsOfCatalogTable = (

@@ -1,5 +1,5 @@
+import { sameName } from '@/shared/sql/sameName'
 import { type ResolvedColumn, statementColumn } from './resolvedColumn'
-import { sameName } from './sameName'
 import { topLevelPlaces } from './selectList'
 import { findScope, type TableScope } from './tableScope'
 import { type CompletionToken, isKeyword, isName, isSymbol } from './tokenizeSql'

@@ -1,5 +1,5 @@
+import { sameName } from '@/shared/sql/sameName'
 import type { ResolvedColumn } from './resolvedColumn'
-import { sameName } from './sameName'
 
 /** One source of rows of a statement. */
 export interface TableScope {

@@ -1,8 +1,9 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { NON_ALIAS_KEYWORDS } from '@/shared/sql/identifiers'
 import { isDigit, isNameChar, isNameStart, isWhiteSpace } from '@/shared/sql/tokenizer/characters'
+import { runEnd } from '@/shared/sql/tokenizer/spans'
+import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 import { enclosedSpanAt } from './enclosedSpan'
-import { unquoteSqlIdentifier } from './unquoteSqlIdentifier'
 
 export interface CompletionToken {
   /** `ident` is a bare word or a quoted name. */
@@ -19,12 +20,6 @@ export interface CompletionToken {
 const isWordStart = (char: string): boolean => isNameStart(char) || char === '@' || char === '#'
 const isWordChar = (char: string): boolean => isNameChar(char) || char === '$' || char === '@' || char === '#'
 const isNumberChar = (char: string): boolean => isDigit(char) || char === '.'
-
-const runEnd = (text: string, start: number, belongs: (char: string) => boolean): number => {
-  let end = start + 1
-  while (belongs(text.charAt(end))) end++
-  return end
-}
 
 /** The tokens of half-typed SQL: an open quoted name ends with its line. */
 export const tokenizeSql = (text: string, dialect?: SqlDialect): CompletionToken[] => {

@@ -1,7 +1,6 @@
-import { unquoteSqlIdentifier } from '@/shared/sql/completion/unquoteSqlIdentifier'
 import { NON_ALIAS_KEYWORDS } from '@/shared/sql/identifiers'
-import type { SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
-import { isIdentOrWord, isTopLevelWord } from './tokenHelpers'
+import { isTopLevelWord, type SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
+import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 
 /** Only the server knows the name of `COUNT(*)` without an alias. */
 export type Projection = { expr: string } & (
@@ -11,6 +10,9 @@ export type Projection = { expr: string } & (
 
 /** One entry of a select list. */
 export type SelectItem = { kind: 'star' } | Projection
+
+const isIdentOrWord = (token: SqlToken | undefined): boolean =>
+  token?.kind === 'word' || token?.kind === 'ident'
 
 /** `a`, `a.b` or `a.b.c`. */
 const parseSimpleColumnRef = (tokens: SqlToken[]): boolean =>

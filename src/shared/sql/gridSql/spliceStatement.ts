@@ -1,5 +1,5 @@
-import type { SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
-import { firstPositive, hasTopLevelOr } from './tokenHelpers'
+import { isTopLevelWord, type SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
+import { firstPositive } from './firstPositive'
 import type { TopLevelClauses } from './topLevelClauses'
 
 /** A part of the text and what comes in its place. */
@@ -42,8 +42,8 @@ const editWhere = (
   predicates: string,
   orderByEdit: Edit | undefined,
 ): Edit => {
-  const { whereIdx, endIdx } = clauses
-  const { groupByIdx, havingIdx, orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx } = clauses
+  const { whereIdx, groupByIdx, havingIdx, orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx, endIdx } =
+    clauses
   const next = firstPositive(
     ...[groupByIdx, havingIdx, orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx].filter(
       (index) => index > whereIdx,
@@ -56,7 +56,7 @@ const editWhere = (
     const start = tokens[whereIdx + 1]?.start ?? end
     if (lastIdx === whereIdx) return { start: end, end, text: ` ${predicates}` }
     const condition = sql.slice(start, end)
-    const isLoose = hasTopLevelOr(tokens, whereIdx + 1, lastIdx + 1)
+    const isLoose = tokens.slice(whereIdx + 1, lastIdx + 1).some((token) => isTopLevelWord(token, 'OR'))
     return { start, end, text: `${isLoose ? `(${condition})` : condition}\n  AND ${predicates}` }
   }
   const where = `\nWHERE ${predicates}`

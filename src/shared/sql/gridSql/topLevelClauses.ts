@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
-import { firstPositive, isTopLevelWord } from './tokenHelpers'
+import { isTopLevelWord, type SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
+import { firstPositive } from './firstPositive'
 
 /** Where the clauses of the main SELECT stand among the tokens; -1 for one that it lacks. */
 export interface TopLevelClauses {

@@ -1,7 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { lexSqlOutsideLiterals } from '@/shared/sql/parameters/lexSqlOutsideLiterals'
-import type { SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
-import { isTopLevelWord } from './tokenHelpers'
+import { isTopLevelWord, type SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { TopLevelClauses } from './topLevelClauses'
 
 /** The places of the line breaks that belong to a text or a quoted name, whose value they are part of. */

@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isDigit, isNameChar, isNameStart, isWhiteSpace } from '@/shared/sql/tokenizer/characters'
-import { blockCommentEnd, dollarTagAt, lineCommentEnd, quotedEnd } from '@/shared/sql/tokenizer/spans'
+import { blockCommentEnd, dollarTagAt, lineCommentEnd, quotedEnd, runEnd } from '@/shared/sql/tokenizer/spans'
 
 interface Span {
   text: string
@@ -18,12 +18,6 @@ export interface ParamToken extends Span {
 export type ParameterToken = ParamToken | (Span & { kind: 'word' | 'number' | 'string' | 'symbol' })
 
 const isIdentChar = (char: string): boolean => isNameChar(char) || char === '$'
-
-const runEnd = (sql: string, start: number, belongs: (char: string) => boolean): number => {
-  let end = start
-  while (belongs(sql.charAt(end))) end++
-  return end
-}
 
 /** A name behind "@" or ":" is a parameter only where no other name, cast or array ends before the sign. */
 const startsParameter = (sql: string, at: number): boolean => {

@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { type SqlToken, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { isTopLevelWord, isWord, type SqlToken, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { isSingleSelectStatement } from './isSingleSelectStatement'
 
 export interface SqlLimitClause {
@@ -13,12 +13,6 @@ export interface SqlLimitClause {
   /** An OFFSET would be left alone without it. */
   canRemoveForAll: boolean
 }
-
-const isWord = (token: SqlToken | undefined, ...words: string[]): boolean =>
-  token?.kind === 'word' && words.includes(token.upper)
-
-const isTopLevelWord = (token: SqlToken | undefined, ...words: string[]): boolean =>
-  token?.depth === 0 && isWord(token, ...words)
 
 const toClause = (
   kind: SqlLimitClause['kind'],

@@ -1,5 +1,12 @@
 import { isNameChar, isNameStart } from './characters'
 
+/** The place behind the characters that belong together from `start` on. */
+export const runEnd = (sql: string, start: number, belongs: (char: string) => boolean): number => {
+  let end = start
+  while (belongs(sql.charAt(end))) end++
+  return end
+}
+
 /** A line comment ends before its line feed, or with the text. */
 export const lineCommentEnd = (sql: string, start: number): number => {
   const end = sql.indexOf('\n', start)
@@ -47,7 +54,7 @@ export const quotedEnd = (sql: string, start: number, rules: QuoteRules = {}): n
 
 /** The tag (`$$`, `$body$`) that opens and closes a text, when one stands at `start`. */
 export const dollarTagAt = (sql: string, start: number): string | undefined => {
-  let at = start + 1
-  if (isNameStart(sql.charAt(at))) while (isNameChar(sql.charAt(at))) at++
-  return sql.charAt(start) === '$' && sql.charAt(at) === '$' ? sql.slice(start, at + 1) : undefined
+  const hasName = isNameStart(sql.charAt(start + 1))
+  const end = hasName ? runEnd(sql, start + 1, isNameChar) : start + 1
+  return sql.charAt(start) === '$' && sql.charAt(end) === '$' ? sql.slice(start, end + 1) : undefined
 }

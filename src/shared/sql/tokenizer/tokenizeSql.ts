@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isDigit, isNameChar, isNameStart, isWhiteSpace } from './characters'
-import { blockCommentEnd, lineCommentEnd, quotedEnd } from './spans'
+import { blockCommentEnd, lineCommentEnd, quotedEnd, runEnd } from './spans'
 
 export interface SqlToken {
   /** Texts and quoted names keep their quotes; every other single character is `punct`. */
@@ -15,12 +15,6 @@ export interface SqlToken {
 
 const isWordStart = (char: string): boolean => isNameStart(char) || char === '$'
 const isWordChar = (char: string): boolean => isNameChar(char) || char === '$'
-
-const runEnd = (sql: string, start: number, belongs: (char: string) => boolean): number => {
-  let end = start + 1
-  while (belongs(sql.charAt(end))) end++
-  return end
-}
 
 /** The tokens of a text in any dialect; `mysql` adds its backslashes and its comments behind a hash sign. */
 export const tokenizeSql = (sql: string, dialect?: SqlDialect): SqlToken[] => {
@@ -54,3 +48,10 @@ export const tokenizeSql = (sql: string, dialect?: SqlDialect): SqlToken[] => {
   }
   return tokens
 }
+
+export const isWord = (token: SqlToken | undefined, ...words: string[]): boolean =>
+  token?.kind === 'word' && words.includes(token.upper)
+
+/** Whether a keyword stands outside parentheses. */
+export const isTopLevelWord = (token: SqlToken | undefined, ...words: string[]): boolean =>
+  token?.depth === 0 && isWord(token, ...words)

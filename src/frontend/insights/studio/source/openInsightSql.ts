@@ -3,12 +3,12 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { getInsightDialect } from '@/shared/insights/source/insightDialect'
+import { writtenSql } from '@/shared/insights/source/writtenSql'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 
 /** For a source that hasn't been run. */
 const writeSql = (source: InsightSource, dialect: SqlDialect): string => {
-  if (source.kind === 'saved_query') return source.sqlSnapshot
-  if (source.kind !== 'table') return source.sql
+  if (source.kind !== 'table') return writtenSql(source)
   return `SELECT *\nFROM ${formatQualifiedTable(source.schema, source.tableName, dialect)}\nLIMIT 1000;`
 }
 

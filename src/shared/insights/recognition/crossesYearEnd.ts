@@ -1,4 +1,4 @@
-import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { ClassifiedField } from './classifiedField'
 
 /** Its months and quarters then need their year, or those of several years fall together. */
 export const crossesYearEnd = ({ stats: { minDate, maxDate } }: ClassifiedField): boolean =>
