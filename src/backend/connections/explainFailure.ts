@@ -1,5 +1,5 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { type ConnectionSecrets, completeSecrets } from '@/shared/connections/connectionSecrets'
 import { adviseOnFailure } from './adviseOnFailure'
 import type { ConnectionStore } from './connectionStore'
 
@@ -29,11 +29,7 @@ const findLostSecret = async (
   const profile = await connections.get(connectionId)
   if (!profile) return null
   const stored = await connections.getSecrets(connectionId)
-  return nameMissingSecret(profile, {
-    password: given.password ?? stored.password,
-    sshPassword: given.sshPassword ?? stored.sshPassword,
-    sshPassphrase: given.sshPassphrase ?? stored.sshPassphrase,
-  })
+  return nameMissingSecret(profile, completeSecrets(given, stored))
 }
 
 const nameMissingSecret = (

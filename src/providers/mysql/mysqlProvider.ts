@@ -1,11 +1,10 @@
 import type { RowDataPacket } from 'mysql2'
 import { answerQuery } from '@/providers/common/answerQuery'
-import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
-import { createRowEditor } from '@/providers/rowEdits/rowEditor'
-import { writeServerDates } from '@/providers/rowEdits/serverDates'
+import { createServerDateEditor } from '@/providers/rowEdits/serverDates'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -33,15 +32,7 @@ export class MysqlProvider implements DataSourceProvider {
     dialect: 'mysql',
   }
   readonly connections = new Map<string, MysqlActiveConnection>()
-  readonly rowEditor: RowEditor
-
-  constructor() {
-    const driver = createMysqlRowDriver((id) => this.getActive(id))
-    this.rowEditor = writeServerDates(
-      createRowEditor(driver),
-      (table) => driver.describeTarget(table).columns,
-    )
-  }
+  readonly rowEditor: RowEditor = createServerDateEditor(createMysqlRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, TEST_TIMEOUT_MS)
@@ -97,9 +88,7 @@ export class MysqlProvider implements DataSourceProvider {
 
     const { tables, views } = await this.getCatalog(connectionId)
     const table = [...tables, ...views].find((entry) => entry.schema === schema && entry.name === tableName)
-    return table
-      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, 'mysql')
-      : `-- Object ${schema}.${tableName} not found`
+    return describeObjectDdl(table, schema, tableName, 'mysql')
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {

@@ -13,7 +13,7 @@ export const createMysqlRowDriver = (
 ): RowEditDriver => ({
   dialect: 'mysql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
-  withSession: (connectionId, use) =>
+  withSession: ({ connectionId }, use) =>
     withSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 

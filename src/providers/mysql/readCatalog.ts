@@ -39,22 +39,21 @@ const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
 })
 
 /** One table's indexes; each row is a column of one. */
-const describeIndexes = (rows: IndexRow[] = []): CatalogIndex[] => {
-  const indexes = new Map<string, CatalogIndex>()
-  for (const row of rows) {
-    const name = row.INDEX_NAME
-    const index = indexes.get(name) ?? {
+const describeIndexes = (rows: IndexRow[] = []): CatalogIndex[] =>
+  Array.from(
+    groupRows(
+      rows,
+      (row) => row.INDEX_NAME,
+      (row) => row,
+    ),
+    ([name, columns]) => ({
       name,
-      columns: [],
-      isUnique: Number(row.NON_UNIQUE) === 0,
+      columns: columns.flatMap((row) => row.COLUMN_NAME ?? []),
+      isUnique: columns.every((row) => Number(row.NON_UNIQUE) === 0),
       isPrimary: name === 'PRIMARY',
-      type: row.INDEX_TYPE ?? '',
-    }
-    if (row.COLUMN_NAME !== null) index.columns.push(row.COLUMN_NAME)
-    indexes.set(name, index)
-  }
-  return [...indexes.values()]
-}
+      type: columns[0]?.INDEX_TYPE ?? '',
+    }),
+  )
 
 const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn => ({
   name: row.COLUMN_NAME,

@@ -1,5 +1,5 @@
 import { answerQuery } from '@/providers/common/answerQuery'
-import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
@@ -87,9 +87,7 @@ export class OracleProvider implements DataSourceProvider {
 
     const { tables, views } = await this.getCatalog(connectionId)
     const table = findCatalogTable([...tables, ...views], '', tableName)
-    return table
-      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, 'oracle')
-      : `-- Object ${schema}.${tableName} not found`
+    return describeObjectDdl(table, schema, tableName, 'oracle')
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {

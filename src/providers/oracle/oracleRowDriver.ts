@@ -18,8 +18,8 @@ export const createOracleRowDriver = (
   return {
     dialect: 'oracle',
     describeTarget,
-    withSession: (connectionId, use, table) =>
-      withSession(getActive(connectionId).pool, (session) =>
+    withSession: (table, use) =>
+      withSession(getActive(table.connectionId).pool, (session) =>
         use(createEditSession(session, describeTarget(table).columns)),
       ),
   }

@@ -1,5 +1,5 @@
 import { answerQuery } from '@/providers/common/answerQuery'
-import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
@@ -85,9 +85,7 @@ export class PostgresProvider implements DataSourceProvider {
 
     const { tables, views } = await this.getCatalog(connectionId)
     const table = [...tables, ...views].find((entry) => entry.schema === schema && entry.name === tableName)
-    return table
-      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, 'postgres')
-      : `-- Object ${schema}.${tableName} not found`
+    return describeObjectDdl(table, schema, tableName, 'postgres')
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {

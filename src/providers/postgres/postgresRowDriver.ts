@@ -8,7 +8,7 @@ export const createPostgresRowDriver = (
 ): RowEditDriver => ({
   dialect: 'postgres',
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
-  withSession: (connectionId, use) =>
+  withSession: ({ connectionId }, use) =>
     withSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 

@@ -3,10 +3,7 @@ import type { DataSourceType } from '@/shared/data/dataSourceType'
 
 export type ProviderLoaders = ReadonlyMap<DataSourceType, () => Promise<DataSourceProvider>>
 
-/**
- * One line for each data source, in the order sqlserver, postgres, mysql, oracle, sqlite, csv, excel,
- * access. A driver is imported with the first connection of its type: nobody else pays for it.
- */
+/** A driver is imported with the first connection of its type: nobody else pays for it. */
 export const PROVIDER_LOADERS: ProviderLoaders = new Map<DataSourceType, () => Promise<DataSourceProvider>>([
   [
     'sqlserver',

@@ -3,7 +3,7 @@ import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { type ConnectionSecrets, completeSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -65,12 +65,7 @@ export class ProviderRegistry {
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const provider = await this.getProvider(input.type)
     const stored = input.id ? await this.saved.getSecrets(input.id) : {}
-    return provider.testConnection({
-      ...input,
-      password: input.password ?? stored.password,
-      sshPassword: input.sshPassword ?? stored.sshPassword,
-      sshPassphrase: input.sshPassphrase ?? stored.sshPassphrase,
-    })
+    return provider.testConnection({ ...input, ...completeSecrets(input, stored) })
   }
 
   async connect(profile: ConnectionProfile, secrets?: ConnectionSecrets): Promise<SchemaCatalog> {

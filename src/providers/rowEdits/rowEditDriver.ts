@@ -9,11 +9,7 @@ export interface RowEditDriver {
   /** Throws when the connection isn't open. */
   describeTarget(table: TableRef): RowEditTarget
   /** Lends one database session to `use` and takes it back afterwards. Rejects when none can be had. */
-  withSession<T>(
-    connectionId: string,
-    use: (session: RowEditSession) => Promise<T>,
-    table: TableRef,
-  ): Promise<T>
+  withSession<T>(table: TableRef, use: (session: RowEditSession) => Promise<T>): Promise<T>
 }
 
 export interface RowEditTarget {

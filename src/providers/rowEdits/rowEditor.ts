@@ -51,7 +51,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
         return { ok: false, error: formatError(error) }
       }
     }
-    return driver.withSession(table.connectionId, tryWork, table)
+    return driver.withSession(table, tryWork)
   }
 
   return {

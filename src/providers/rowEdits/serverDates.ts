@@ -1,16 +1,16 @@
 import type { RowEditor } from '@/providers/dataSourceProvider'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
-import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { TableRef } from '@/shared/data/tableRef'
+import type { RowEditDriver } from './rowEditDriver'
+import { createRowEditor } from './rowEditor'
 import { readShownDate } from './shownDates'
 
-type FindColumns = (table: TableRef) => readonly CatalogColumn[] | undefined
-
-/** MySQL and SQL Server refuse dates that end as the results show them, with the mark of UTC. */
-export const writeServerDates = (editor: RowEditor, findColumns: FindColumns): RowEditor => {
+/** For MySQL and SQL Server, which refuse dates that end as the results show them, with the mark of UTC. */
+export const createServerDateEditor = (driver: RowEditDriver): RowEditor => {
+  const editor = createRowEditor(driver)
   const createWriter = (table: TableRef) => {
-    const columns = findColumns(table)
+    const { columns } = driver.describeTarget(table)
     const write = (name: string, value: CellValue): CellValue => {
       const date = readShownDate(value, name, columns)
       return date ? `${date.day}T${date.time}` : value

@@ -22,7 +22,7 @@ const createServer = (
   const editor = createRowEditor({
     dialect,
     describeTarget: () => ({ readOnly: false, columns: tableColumns }),
-    withSession: async (_, use) => {
+    withSession: async (_table, use) => {
       const result = await use({
         begin: async () => void log.push('begin'),
         run: async (statement) => {

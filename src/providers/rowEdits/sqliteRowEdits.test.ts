@@ -1,28 +1,15 @@
 import Database from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
+import { createSqliteRowDriver } from '@/providers/sqlite/sqliteRowDriver'
+import { describeProfile } from '@/providers/sqlite/testDatabase'
 import type { CellValue } from '@/shared/data/cellValue'
-import type { RowEditDriver } from './rowEditDriver'
 import { createRowEditor } from './rowEditor'
 
 let database: Database.Database
 
-const driver: RowEditDriver = {
-  dialect: 'sqlite',
-  describeTarget: () => ({ readOnly: false }),
-  withSession: (_, use) =>
-    use({
-      begin: () => void database.exec('BEGIN'),
-      run: ({ sql, positionalParams }) => {
-        const statement = database.prepare(sql)
-        if (!statement.reader) return { rows: [], affectedRows: statement.run(positionalParams).changes }
-        const rows = statement.all(positionalParams) as Record<string, unknown>[]
-        return { rows, affectedRows: rows.length }
-      },
-      commit: () => void database.exec('COMMIT'),
-      rollback: () => void database.exec('ROLLBACK'),
-    }),
-}
-const editor = createRowEditor(driver)
+const editor = createRowEditor(
+  createSqliteRowDriver(() => ({ profile: describeProfile(':memory:'), path: ':memory:', db: database })),
+)
 
 const people = { connectionId: 'c', schema: 'main', tableName: 'people' }
 
@@ -88,7 +75,10 @@ test('the user’s own open transaction is neither ended nor undone', async () =
     await editor.deleteTableRow({ ...people, primaryKeyValues: { id: 2 } }),
   ]
   for (const result of results) {
-    expect(result).toMatchObject({ ok: false, error: 'cannot start a transaction within a transaction' })
+    expect(result).toMatchObject({
+      ok: false,
+      error: expect.stringMatching(/within a transaction.*COMMIT or ROLLBACK/),
+    })
   }
   expect(database.inTransaction).toBe(true)
   expect(readAll()).toEqual([[2, 'Bob', 1]])

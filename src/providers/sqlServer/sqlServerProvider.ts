@@ -1,11 +1,10 @@
 import { answerQuery } from '@/providers/common/answerQuery'
-import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
-import { createRowEditor } from '@/providers/rowEdits/rowEditor'
-import { writeServerDates } from '@/providers/rowEdits/serverDates'
+import { createServerDateEditor } from '@/providers/rowEdits/serverDates'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -13,7 +12,7 @@ import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
-import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { splitTsqlBatches } from '@/shared/sql/tsqlBatches'
 import type { ActiveSqlServerConnection } from './activeConnection'
@@ -34,15 +33,7 @@ export class SqlServerProvider implements DataSourceProvider {
     dialect: 'tsql',
   }
   readonly connections = new Map<string, ActiveSqlServerConnection>()
-  readonly rowEditor: RowEditor
-
-  constructor() {
-    const driver = createSqlServerRowDriver((id) => this.getActive(id))
-    this.rowEditor = writeServerDates(
-      createRowEditor(driver),
-      (table) => driver.describeTarget(table).columns,
-    )
-  }
+  readonly rowEditor: RowEditor = createServerDateEditor(createSqlServerRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, () => {}, TEST_TIMEOUT_MS)
@@ -90,23 +81,19 @@ export class SqlServerProvider implements DataSourceProvider {
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
     const connection = this.getActive(connectionId)
-    const describe = ({ columns, foreignKeys }: CatalogTable) =>
-      buildCreateTableDdl(schema, tableName, columns, foreignKeys, 'tsql')
-
     const known = findCatalogTable(connection.lastCatalog?.tables ?? [], schema, tableName)
-    if (known?.columns.length) return describe(known)
+    if (known?.columns.length) return describeObjectDdl(known, schema, tableName, 'tsql')
 
-    const name = `${schema}.${tableName}`
     const [[row]] = await withSession(connection, (session) =>
       session.read<[{ def: string | null }]>('SELECT OBJECT_DEFINITION(OBJECT_ID(@obj)) AS def', {
-        obj: name,
+        obj: `${schema}.${tableName}`,
       }),
     )
     if (row?.def) return row.def
 
     const { tables, views } = connection.lastCatalog ?? (await this.getCatalog(connectionId))
     const found = findCatalogTable([...tables, ...views], schema, tableName)
-    return found ? describe(found) : `-- Object ${name} not found`
+    return describeObjectDdl(found, schema, tableName, 'tsql')
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {

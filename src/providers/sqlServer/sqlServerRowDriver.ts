@@ -12,7 +12,7 @@ export const createSqlServerRowDriver = (
 ): RowEditDriver => ({
   dialect: 'tsql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
-  withSession: (connectionId, use) =>
+  withSession: ({ connectionId }, use) =>
     withSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 

@@ -246,47 +246,6 @@ test('whole numbers stay whole in columns of text', async () => {
   expect((await run('SELECT label FROM t')).resultSets[0]?.rows).toEqual([{ label: '7' }])
 })
 
-test("the user's own open transaction survives an edit, an insert and a delete", async () => {
-  const { provider, run } = await openNew(
-    'CREATE TABLE t (id INTEGER PRIMARY KEY); INSERT INTO t VALUES (1), (2)',
-  )
-  await run('BEGIN')
-  await run('DELETE FROM t WHERE id = 1')
-  const updates = [{ primaryKey: { id: 2 }, column: 'id', oldValue: 2, newValue: 3 }]
-  const refused = { ok: false, error: expect.stringMatching(/within a transaction.*COMMIT or ROLLBACK/) }
-  const { rowEditor } = provider
-  expect(await rowEditor.applyTableEdits({ ...TABLE, primaryKeyColumns: ['id'], updates })).toMatchObject(
-    refused,
-  )
-  expect(await rowEditor.insertTableRow({ ...TABLE, values: { id: 9 } })).toMatchObject(refused)
-  expect(await rowEditor.deleteTableRow({ ...TABLE, primaryKeyValues: { id: 2 } })).toMatchObject(refused)
-  await run('COMMIT')
-  expect((await run('SELECT id FROM t')).resultSets[0]?.rows).toEqual([{ id: 2 }])
-})
-
-test('a failed edit changes nothing, and a delete takes one row at most', async () => {
-  const { provider, run } = await openNew(
-    'CREATE TABLE t (id INT, code INT NOT NULL); INSERT INTO t VALUES (1, 1), (1, 2), (2, 3)',
-  )
-  const change = (id: number, newValue: number | null) => ({
-    primaryKey: { id },
-    column: 'code',
-    oldValue: 0,
-    newValue,
-  })
-  const edit = { ...TABLE, primaryKeyColumns: ['id'], updates: [change(2, 8), change(1, null)] }
-  expect(await provider.rowEditor.applyTableEdits(edit)).toMatchObject({ ok: false, rowsAffected: 0 })
-  expect(await provider.rowEditor.deleteTableRow({ ...TABLE, primaryKeyValues: { id: 1 } })).toMatchObject({
-    ok: false,
-    error: 'Delete aborted and rolled back: matched 2 rows instead of a single primary-key row.',
-  })
-  expect((await run('SELECT code FROM t')).resultSets[0]?.rows).toEqual([
-    { code: 1 },
-    { code: 2 },
-    { code: 3 },
-  ])
-})
-
 test("an object's text is the stored one", async () => {
   const { provider } = await openNew('CREATE TABLE t (id  INT)')
   expect(await provider.getTableDdl('test', 'main', 't')).toBe('CREATE TABLE t (id  INT);')

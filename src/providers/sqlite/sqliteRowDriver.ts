@@ -8,7 +8,7 @@ export const createSqliteRowDriver = (
 ): RowEditDriver => ({
   dialect: 'sqlite',
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
-  withSession: (connectionId, use) => use(createSession(getActive(connectionId))),
+  withSession: ({ connectionId }, use) => use(createSession(getActive(connectionId))),
 })
 
 /** The engine takes every number for a fraction: 5 would arrive in a text column as "5.0". */

@@ -29,6 +29,8 @@ export class ServerSession {
   private request?: Request
   /** Over when the server has nothing left to do here; never rejects. */
   idle: Promise<unknown> = Promise.resolve()
+  /** They would end with the session's next use, which begins anew. */
+  hasTemporaryTables = false
 
   constructor(
     private readonly connection: Connection,
@@ -37,9 +39,6 @@ export class ServerSession {
   ) {
     this.parent = new SingleConnection(connection, settings)
   }
-
-  /** They would end with the session's next use, which begins anew. */
-  hasTemporaryTables = false
 
   get isLost(): boolean {
     return this.connection.closed
