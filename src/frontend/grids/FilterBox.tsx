@@ -14,6 +14,7 @@ export const FilterBox = ({ value, icon, onEnter, className, ...rest }: FilterBo
   <SearchField
     size="small"
     value={value}
+    // A column's box has no room for one.
     icon={icon}
     onKeyDown={(event) => event.key === 'Enter' && onEnter?.()}
     className={cx(value.trim() !== '' && '[&>input]:border-accent', className)}

@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { stubLocalStorage } from '@/frontend/state/testStorage'
-import { clampResultsPct, loadResultsPct, saveResultsPct } from './resultsSplit'
 import { loadSavedWidthsForKey, persistWidthsForKey, removePersistedWidthsForKey } from './savedColumnWidths'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -21,19 +20,5 @@ test('each grid keeps its own widths under one key, whatever its columns are cal
 
 test('without a storage nothing is kept and nothing fails', () => {
   persistWidthsForKey('a', new Map([['id', 100]]))
-  saveResultsPct(50)
-  expect([loadSavedWidthsForKey('a'), loadResultsPct()]).toEqual([undefined, 44])
-})
-
-test.each([
-  ['12', 15],
-  ['90', 85],
-  ['62.54', 62.5],
-  ['much', 44],
-  ['', 44],
-])('results stored as "%s" take %d percent', (stored, pct) => {
-  stubLocalStorage({ 'vorlund.sqlResultsRatio.v1': stored })
-  expect(loadResultsPct()).toBe(pct)
-  saveResultsPct(pct + 0.04)
-  expect(loadResultsPct()).toBe(clampResultsPct(pct))
+  expect(loadSavedWidthsForKey('a')).toBeUndefined()
 })

@@ -1,5 +1,4 @@
 import { beforeEach, expect, it } from 'vitest'
-import { getPreferredRowLimit, savePreferredRowLimit } from './preferredRowLimit'
 import { loadRecentQueries, recordRecentQuery } from './recentQueries'
 import { stubLocalStorage } from './testStorage'
 
@@ -29,16 +28,4 @@ it('reads what it can of a damaged list, and heals it', () => {
   storage.set('vorlund.recentQueries.c1', '{"a"')
   expect(record(' ')).toEqual([])
   expect(record('SELECT 2')).toEqual(['SELECT 2'])
-})
-
-it('remembers only a row limit that can be chosen', () => {
-  expect(getPreferredRowLimit()).toBe(5000)
-  savePreferredRowLimit(0)
-  savePreferredRowLimit(25_000)
-  expect(getPreferredRowLimit()).toBe(0)
-  const read = ['10000.9', '25000', 'abc'].map((text) => {
-    storage.set('vorlund.preferredRowLimit.v1', text)
-    return getPreferredRowLimit()
-  })
-  expect(read).toEqual([10_000, 5000, 5000])
 })

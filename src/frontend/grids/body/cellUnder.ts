@@ -1,4 +1,5 @@
 import type { CellPlace } from './cellAfterKey'
+import { FIRST_ROW_NUMBER } from './GridRow'
 import { displayedPosition } from './rowPlaces'
 
 /** The cell that an event happened in, by the numbers that it tells assistive technology. */
@@ -11,6 +12,3 @@ export const cellUnder = (target: EventTarget): CellPlace | undefined => {
     columnIndex: Number(cell.ariaColIndex) - 1,
   }
 }
-
-/** The head is row 1. */
-export const FIRST_ROW_NUMBER = 2

@@ -1,11 +1,9 @@
 import { memo, type ReactNode } from 'react'
-import { FIRST_ROW_NUMBER } from '@/frontend/grids/body/cellUnder'
 import { GridCell } from '@/frontend/grids/body/GridCell'
-import { GridPart } from '@/frontend/grids/body/GridPart'
+import { GridRow } from '@/frontend/grids/body/GridRow'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
 import type { DisplayedPosition } from '@/frontend/grids/body/rowPlaces'
-import { cx } from '@/frontend/ui/cx'
 import type { RowValues } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 
@@ -27,15 +25,7 @@ interface ResultsRowProps {
 }
 
 export const ResultsRow = memo(({ position, top, row, columns, active }: ResultsRowProps) => (
-  <GridPart
-    role="row"
-    aria-rowindex={position + FIRST_ROW_NUMBER}
-    style={{ top, height: ROW_HEIGHT }}
-    className={cx(
-      'absolute inset-x-0 border-line border-b text-sm leading-7.5',
-      position % 2 === 0 ? 'bg-surface' : 'bg-subtle dark:bg-subtle/45',
-    )}
-  >
+  <GridRow position={position} top={top} height={ROW_HEIGHT} className="leading-7.5">
     {columns.map((place) => {
       const { name, read } = place.column
       const value = read(row)
@@ -57,5 +47,5 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
         <GridCell key={name} place={place} value={value} title={text} />
       )
     })}
-  </GridPart>
+  </GridRow>
 ))

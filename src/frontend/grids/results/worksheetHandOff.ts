@@ -1,4 +1,5 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
@@ -68,14 +69,15 @@ export const findPullSource = () => {
 export const pullIntoWorksheet = async (
   source: NonNullable<ReturnType<typeof findPullSource>>,
 ): Promise<void> => {
-  const { connectionEpoch, showToast } = useWorkbenchStore.getState()
+  const isSameConnection = watchConnection(useWorkbenchStore.getState)
+  const { showToast } = useWorkbenchStore.getState()
   const { connectionId, sourceKind, sql } = source
   try {
     const pulled = await workbench.worksheets.fetchSource(
       { connectionId, sourceKind, sql, maxRows: PULLED_ROWS },
       PULLED_ROWS,
     )
-    if (useWorkbenchStore.getState().connectionEpoch !== connectionEpoch) return
+    if (!isSameConnection()) return
     if (!pulled.ok) return showToast(pulled.error || PULL_FAILED, 'error')
     const { columns, rows, truncated, totalAvailableRows } = pulled
     openWorksheet(source, { columns, rows, truncated, totalAvailableRows })

@@ -2,15 +2,16 @@ import { MSSQL, MySQL, PLSQL, PostgreSQL, SQLDialect, SQLite } from '@codemirror
 import type { Extension } from '@codemirror/state'
 import type { Parser } from '@lezer/common'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { wordsOf } from '@/shared/wordsOf'
 
 /** Words of the standard that hardly stand for anything but a column. */
 const PLAIN_NAMES = new Set(
-  [
-    'action auth bail class count data day depth domain first general hour input language last level lines load',
-    'locator log map message method minute module month name names next object output parameter parameters path',
-    'position print public read ref result role routine second section share shared size source space start',
-    'state statement static status system tables text type types user usage value version width work year zone',
-  ].flatMap((words) => words.split(' ')),
+  wordsOf(`
+    action auth bail class count data day depth domain first general hour input language last level lines load
+    locator log map message method minute module month name names next object output parameter parameters path
+    position print public read ref result role routine second section share shared size source space start
+    state statement static status system tables text type types user usage value version width work year zone
+  `),
 )
 
 const withPlainNames = ({ spec }: SQLDialect): SQLDialect =>

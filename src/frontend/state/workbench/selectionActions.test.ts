@@ -3,12 +3,10 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import { startQueries } from './savedQueries/testQueries'
-import { catalogOf, tableOf, toastTexts } from './testWorkbench'
+import { catalogOf, tableOf, titleInFront, toastTexts } from './testWorkbench'
 import { useWorkbenchStore } from './workbenchStore'
 
 const { getState: get, setState: set } = useWorkbenchStore
-
-const inFront = () => get().workspaceTabs.find(({ id }) => id === get().activeTabId)?.title
 
 const routineOf = (kind: CatalogRoutine['kind']): CatalogRoutine => ({
   schema: '',
@@ -37,7 +35,7 @@ test('a role that hides the tab in front shows the one before, and closes nothin
   get().selectTable(tableOf('Orders'), false, { pin: true })
   get().createSqlTab('Report')
   get().reconcileForRole('analyst', capabilities({ showSqlEditor: false }))
-  expect([inFront(), get().activeView, get().workspaceTabs.length]).toEqual(['Orders', 'explorer', 3])
+  expect([titleInFront(), get().activeView, get().workspaceTabs.length]).toEqual(['Orders', 'explorer', 3])
   expect(toastTexts()).toEqual(['Switched to Data Analyst — open tabs stay saved until you switch back.'])
 })
 
@@ -52,7 +50,7 @@ test('the library leaves a category that the role hides', async () => {
   await startQueries()
   get().openLibraryTab('insights')
   get().reconcileForRole('dba', capabilities({ showInsights: false }))
-  expect([inFront(), useLibraryStore.getState().activeCategory]).toEqual(['Tables Library', 'tables'])
+  expect([titleInFront(), useLibraryStore.getState().activeCategory]).toEqual(['Tables Library', 'tables'])
 })
 
 test('leaving the selection shows the overview, or the start page without a connection', async () => {

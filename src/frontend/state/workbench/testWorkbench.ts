@@ -3,6 +3,7 @@ import { answerPageWith } from '@/frontend/shell/testBackEnd'
 import { useToasts } from '@/frontend/ui/overlay/toast'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { catalogWith } from '@/shared/data/testCatalog'
 import { INITIAL_STATE } from './initialState'
 import { useWorkbenchStore } from './workbenchStore'
 
@@ -26,18 +27,8 @@ export const profileOf = (id: string): ConnectionProfile => ({
   updatedAt: '',
 })
 
-export const catalogOf = (connectionId: string, tables: string[] = ['Customers']): SchemaCatalog => ({
-  connectionId,
-  databaseName: connectionId,
-  dialect: 'sqlite',
-  schemas: [],
-  tables: tables.map(tableOf),
-  views: [],
-  procedures: [],
-  functions: [],
-  triggers: [],
-  refreshedAt: '',
-})
+export const catalogOf = (connectionId: string, tables: string[] = ['Customers']): SchemaCatalog =>
+  catalogWith({ connectionId, databaseName: connectionId, dialect: 'sqlite', tables: tables.map(tableOf) })
 
 /** A reply that comes when the test says so. */
 export const createLateReply = <T>() => {
@@ -72,3 +63,15 @@ export const startWorkbench = ({ connections, schema = {}, samples = {} }: Answe
 }
 
 export const toastTexts = () => useToasts.getState().map(({ text }) => text)
+
+/** The tabs behind the overview. */
+export const tabTitles = () =>
+  useWorkbenchStore
+    .getState()
+    .workspaceTabs.slice(1)
+    .map(({ title }) => title)
+
+export const titleInFront = () => {
+  const { workspaceTabs, activeTabId } = useWorkbenchStore.getState()
+  return workspaceTabs.find(({ id }) => id === activeTabId)?.title
+}

@@ -28,9 +28,11 @@ const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: bool
 /** With a way to what may have to change, unless the dialog shows that already. */
 const reportRefusal = (error: string, profile: ConnectionProfile | undefined, get: GetWorkbench) => {
   const { connectModalOpen, openEditConnectionModal, showToast } = get()
-  const edit = profile &&
-    !connectModalOpen && { label: 'Edit', onClick: () => openEditConnectionModal(profile) }
-  showToast(error || 'Connection failed', 'error', edit || undefined)
+  const edit =
+    profile && !connectModalOpen
+      ? { label: 'Edit', onClick: () => openEditConnectionModal(profile) }
+      : undefined
+  showToast(error || 'Connection failed', 'error', edit)
 }
 
 const startCanvas = (catalog: SchemaCatalog, set: SetWorkbench, get: GetWorkbench) => {

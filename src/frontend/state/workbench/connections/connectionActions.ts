@@ -11,6 +11,7 @@ import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
+import { watchConnection } from './watchConnection'
 
 const GO_LIVE = {
   signIn: 'Sign in to load live schema and tables.',
@@ -88,17 +89,17 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
   },
 
   refreshCatalog: async (forceRefresh = true) => {
-    const { activeConnectionId, connectionEpoch } = get()
+    const { activeConnectionId } = get()
     if (!activeConnectionId || asksToGoLive(activeConnectionId, GO_LIVE, get)) return
-    const isCurrent = () => get().connectionEpoch === connectionEpoch
+    const isSameConnection = watchConnection(get)
     set({ catalogLoading: true })
     try {
       const refreshed = await workbench.schema.getCatalog(activeConnectionId, forceRefresh)
-      if (isCurrent()) get().applyCatalogUpdate(refreshed)
+      if (isSameConnection()) get().applyCatalogUpdate(refreshed)
     } catch (error) {
-      if (isCurrent()) reportFailure(get, error, 'Failed to refresh schema')
+      if (isSameConnection()) reportFailure(get, error, 'Failed to refresh schema')
     } finally {
-      if (isCurrent()) set({ catalogLoading: false })
+      if (isSameConnection()) set({ catalogLoading: false })
     }
   },
 

@@ -2,17 +2,12 @@ import { expect, test } from 'vitest'
 import { insightOf } from '@/frontend/explorer/testItems'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/workbench/savedQueries/testQueries'
-import { createLateReply, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import { createLateReply, tableOf, tabTitles, toastTexts } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 
 const { getState: get } = useWorkbenchStore
-
-const titles = () =>
-  get()
-    .workspaceTabs.slice(1)
-    .map(({ title }) => title)
 
 const sqlSource = (sql: string) => ({ source: { kind: 'sql' as const, sql } })
 
@@ -37,10 +32,10 @@ test('a thing opened again as an insight is the same tab, without another query'
     await get().openSavedInsightInTab(insightOf('saved'))
   }
   await openAll()
-  const opened = titles()
+  const opened = tabTitles()
   expect(opened).toEqual(['Summary Table', 'Query q', 'Insight saved'])
   await openAll()
-  expect(titles()).toEqual(opened)
+  expect(tabTitles()).toEqual(opened)
   expect(executed).toEqual(['a: SELECT * FROM "Orders" LIMIT 5000', "a: SELECT 'q'"])
 })
 
@@ -48,7 +43,7 @@ test('another saved insight gets a tab of its own, also when the one in front ha
   await start()
   await get().openSavedInsightInTab(insightOf('one'))
   await get().openSavedInsightInTab(insightOf('two'))
-  expect(titles()).toEqual(['Insight one', 'Insight two'])
+  expect(tabTitles()).toEqual(['Insight one', 'Insight two'])
   expect(useInsightsStore.getState().activeSessionKey).toBe('two')
 })
 
@@ -56,7 +51,7 @@ test('rows at hand become an insight as they are; a statement runs for its rows 
   const { executed } = await start()
   const resultSet = { columns: [], rows: [], rowCount: 7 }
   await get().openInInsights({ ...sqlSource('UPDATE t'), resultSet, name: 'Rows' })
-  expect([titles(), executed]).toEqual([['Rows'], []])
+  expect([tabTitles(), executed]).toEqual([['Rows'], []])
 
   get().setActiveView('sql')
   await get().openInInsights(sqlSource('UPDATE t SET a = 1'))
@@ -64,10 +59,10 @@ test('rows at hand become an insight as they are; a statement runs for its rows 
 
   await get().openInInsights({ ...sqlSource(' SELECT 1 '), name: 'One' })
   expect(executed).toEqual(['a: SELECT 1'])
-  expect([titles().at(-1), get().activeView]).toEqual(['One', 'insights'])
+  expect([tabTitles().at(-1), get().activeView]).toEqual(['One', 'insights'])
 
   await get().openInInsights(sqlSource('  '))
-  expect([titles().at(-1), executed.length]).toEqual(['Untitled Insight', 1])
+  expect([tabTitles().at(-1), executed.length]).toEqual(['Untitled Insight', 1])
 })
 
 test("a query's rows are no insight of the connection that came meanwhile", async () => {
@@ -80,7 +75,7 @@ test("a query's rows are no insight of the connection that came meanwhile", asyn
   await get().connectToProfile('b')
   arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))
   await visualized
-  expect([useInsightsStore.getState().draft, titles()]).toEqual([null, []])
+  expect([useInsightsStore.getState().draft, tabTitles()]).toEqual([null, []])
 })
 
 test.each<[string, () => unknown]>([
@@ -110,7 +105,7 @@ test.each<[string, () => unknown]>([
   useWorksheetStore.setState(useWorksheetStore.getInitialState())
   get().selectTable(tableOf('Orders'))
   await open()
-  expect([titles(), get().activeView]).toEqual([['Orders'], 'explorer'])
+  expect([tabTitles(), get().activeView]).toEqual([['Orders'], 'explorer'])
   expect(toastTexts()).toEqual(['Worksheets come with a later version.'])
 })
 
@@ -135,7 +130,7 @@ test('a new worksheet of rows stands beside them', async () => {
   get().activateWorkspaceTab(orders)
   const payload = { columns: [], rows: [], sourceKind: 'table' as const, sourceLabel: 'Orders — Draft' }
   expect(get().openGridInWorksheet(payload)).toBe('w')
-  expect(titles()).toEqual(['Orders', 'Orders — Draft', 'Report'])
+  expect(tabTitles()).toEqual(['Orders', 'Orders — Draft', 'Report'])
   expect(get()).toMatchObject({ activeWorksheetId: 'w', activeView: 'worksheet' })
   get().closeWorkspaceTab(get().activeTabId)
   expect(get()).toMatchObject({ activeWorksheetId: null, activeTabId: orders })

@@ -2,6 +2,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { showInsightDraft } from '@/frontend/state/workbench/showView'
@@ -73,12 +74,11 @@ export const createInsightHandOffs: ActionGroup<
     { connectionId, dialect }: Origin,
     name?: string,
   ) => {
-    const { connectionEpoch } = get()
-    const isCurrent = () => get().connectionEpoch === connectionEpoch
+    const isSameConnection = watchConnection(get)
     const sql = source.sql.trim()
     try {
       const check = await workbench.insights.validateReadOnlySql(sql, dialect)
-      if (!isCurrent()) return
+      if (!isSameConnection()) return
       if (!check.ok) {
         get().showToast(check.reason || 'Vuzuveru only supports read-only SELECT queries', 'error')
         return
@@ -90,7 +90,7 @@ export const createInsightHandOffs: ActionGroup<
         sql,
         maxRows,
       })
-      if (!isCurrent()) return
+      if (!isSameConnection()) return
       const [rows] = resultSets
       if (error || !rows) get().showToast(error || 'Query returned no results to visualize', 'error')
       else {
@@ -99,7 +99,7 @@ export const createInsightHandOffs: ActionGroup<
         )
       }
     } catch (error) {
-      if (isCurrent()) reportFailure(get, error, 'Failed to run query for Vuzuveru')
+      if (isSameConnection()) reportFailure(get, error, 'Failed to run query for Vuzuveru')
     }
   }
 

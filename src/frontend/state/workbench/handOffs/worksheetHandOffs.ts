@@ -2,6 +2,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
@@ -43,12 +44,8 @@ export const createWorksheetHandOffs: ActionGroup<
 
   return {
     loadSavedWorksheets: async (requestedId) => {
-      const { activeConnectionId, connectionEpoch } = get()
-      const connectionId = requestedId ?? activeConnectionId
-      if (!connectionId) return set({ savedWorksheets: [] })
-      const savedWorksheets = await workbench.worksheets.list(connectionId).catch(() => null)
-      const isCurrent = get().connectionEpoch === connectionEpoch && get().activeConnectionId === connectionId
-      if (savedWorksheets && isCurrent) set({ savedWorksheets })
+      const savedWorksheets = await listForConnection(requestedId, (id) => workbench.worksheets.list(id), get)
+      if (savedWorksheets) set({ savedWorksheets })
     },
 
     openWorksheetTab: (worksheetId, title, isDraft = false, { dirty = false, insertAfterActive } = {}) => {

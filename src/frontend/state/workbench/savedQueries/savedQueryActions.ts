@@ -1,6 +1,7 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { isWizardTab } from '@/frontend/state/workbench/wizard/wizardQuery'
@@ -13,12 +14,8 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
   openSavedQuery: createOpenSavedQuery(set, get),
 
   refreshSavedQueries: async (requestedId) => {
-    const { activeConnectionId, connectionEpoch } = get()
-    const connectionId = requestedId ?? activeConnectionId
-    if (!connectionId) return set({ savedQueries: [] })
-    const savedQueries = await workbench.savedQueries.list(connectionId).catch(() => null)
-    const isCurrent = get().connectionEpoch === connectionEpoch && get().activeConnectionId === connectionId
-    if (savedQueries && isCurrent) set({ savedQueries })
+    const savedQueries = await listForConnection(requestedId, (id) => workbench.savedQueries.list(id), get)
+    if (savedQueries) set({ savedQueries })
   },
 
   renameSavedQuery: async (queryId, newName) => {

@@ -1,4 +1,5 @@
 import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
 import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
 import { buildCreateObjectTemplate } from '@/shared/sql/templates/buildCreateObjectTemplate'
@@ -8,9 +9,9 @@ import { supportsCreatableObjectKind } from '@/shared/sql/templates/creatableObj
 export const createOpenNewObjectDdlTab =
   (get: GetWorkbench): SqlActions['openNewObjectDdlTab'] =>
   (kind, options = {}) => {
-    const { catalog, connections, activeConnectionId } = get()
+    const { catalog } = get()
     const dialect = catalog?.dialect ?? 'sqlite'
-    const profile = connections.find(({ id }) => id === activeConnectionId)
+    const profile = findActiveProfile(get())
     const isReadOnly = profile && isReadOnlySource(profile)
     const support = supportsCreatableObjectKind(dialect, kind, isReadOnly)
     if (!support.supported) {

@@ -13,7 +13,7 @@ export interface SqlTab {
   activeResultSetIndex: number
   running: boolean
   error: string | null
-  dirty?: boolean
+  dirty: boolean
   savedQueryId?: string
   /** The connection of that saved query: it is never saved over from another one. */
   savedQueryConnectionId?: string
@@ -49,4 +49,5 @@ export const INITIAL_SQL_TAB: SqlTab = {
   activeResultSetIndex: 0,
   running: false,
   error: null,
+  dirty: false,
 }

@@ -18,10 +18,10 @@ export const workspaceTabFor = ({ id, title, dirty }: SqlTab): SqlWorkspaceTab =
   kind: 'sql',
   title,
   sqlTabId: id,
-  dirty: Boolean(dirty),
+  dirty,
 })
 
-export const holdsUnsavedText = ({ dirty, sql }: SqlTab): boolean => Boolean(dirty) && sql.trim() !== ''
+export const holdsUnsavedText = ({ dirty, sql }: SqlTab): boolean => dirty && sql.trim() !== ''
 
 /** The link of a text that outlived its connection would move the saved query to the next one. */
 export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>

@@ -1,8 +1,8 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import { holdsUnsavedWork } from './collectDirtyTabs'
 import type { DirtyTabEntry } from './tabClosePrompt'
 
@@ -43,7 +43,7 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
       if (await save(tab)) return true
       get().showToast(failure, 'error')
     } catch (error) {
-      get().showToast(extractErrorMessage(error) || failure, 'error')
+      reportFailure(get, error, failure)
     }
     return false
   }

@@ -1,18 +1,19 @@
 import { expect, test } from 'vitest'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { savedQueryOf, startQueries } from '@/frontend/state/workbench/savedQueries/testQueries'
-import { catalogOf, createLateReply, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import {
+  catalogOf,
+  createLateReply,
+  tableOf,
+  tabTitles,
+  titleInFront,
+  toastTexts,
+} from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 const { getState: get, setState: set } = useWorkbenchStore
 
-const titles = () =>
-  get()
-    .workspaceTabs.slice(1)
-    .map(({ title }) => title)
 const tabId = (title: string) => get().workspaceTabs.find((tab) => tab.title === title)?.id ?? ''
-const inFront = () => get().workspaceTabs.find(({ id }) => id === get().activeTabId)?.title
-
 /** A text with unsaved changes, in a tab of its own. */
 const openText = (title: string) => {
   const sqlTabId = get().createSqlTab(title)
@@ -32,11 +33,11 @@ test('an unsaved text closes only after an answer', async () => {
   get().closeWorkspaceTab(tabId('Report'))
   expect(get().pendingTabClosePrompt?.dirtyTabs).toMatchObject([{ title: 'Report', kind: 'sql' }])
   get().dismissPendingTabClose()
-  expect([titles(), get().pendingTabClosePrompt]).toEqual([['Report'], null])
+  expect([tabTitles(), get().pendingTabClosePrompt]).toEqual([['Report'], null])
 
   get().closeWorkspaceTab(tabId('Report'))
   get().confirmDiscardAndCloseTabs()
-  expect([titles(), inFront(), get().activeView]).toEqual([[], 'Overview', 'explorer'])
+  expect([tabTitles(), titleInFront(), get().activeView]).toEqual([[], 'Overview', 'explorer'])
   expect(get().sqlTabs).toHaveLength(1)
 })
 
@@ -51,7 +52,7 @@ test('closing the other tabs asks once for all, and closes what it asked about',
     dirtyTabs: [{ title: 'Changed' }],
   })
   get().confirmDiscardAndCloseTabs()
-  expect([titles(), inFront()]).toEqual([['Anchor'], 'Anchor'])
+  expect([tabTitles(), titleInFront()]).toEqual([['Anchor'], 'Anchor'])
 })
 
 test('pinned tabs, and those the role hides, outlast the closing of all', async () => {
@@ -63,9 +64,9 @@ test('pinned tabs, and those the role hides, outlast the closing of all', async 
   const { capabilities } = useRoleStore.getState()
   useRoleStore.setState({ capabilities: { ...capabilities, showSqlEditor: false } })
   get().closeAllWorkspaceTabs()
-  expect([titles(), inFront()]).toEqual([['Orders', 'Hidden'], 'Orders'])
+  expect([tabTitles(), titleInFront()]).toEqual([['Orders', 'Hidden'], 'Orders'])
   get().closeWorkspaceTab(tabId('Orders'), { force: true })
-  expect(titles()).toEqual(['Orders', 'Hidden'])
+  expect(tabTitles()).toEqual(['Orders', 'Hidden'])
   useRoleStore.setState({ capabilities })
 })
 
@@ -77,7 +78,11 @@ test('saving before closing keeps tables open for a review of their edits', asyn
   get().closeAllWorkspaceTabs()
   await get().confirmSaveAndCloseTabs()
   expect([...kept.values()]).toMatchObject([{ name: 'Report', sql: "SELECT 'Report'" }])
-  expect([titles(), inFront(), get().pendingTabClosePrompt]).toEqual([['Orders', 'Items'], 'Items', null])
+  expect([tabTitles(), titleInFront(), get().pendingTabClosePrompt]).toEqual([
+    ['Orders', 'Items'],
+    'Items',
+    null,
+  ])
   expect(toastTexts()).toContain('Review and save your staged cell edits, then close the tab.')
 })
 
@@ -95,7 +100,7 @@ test('a save that fails closes nothing and leaves the question open', async () =
   for (const title of ['First', 'Second', 'Third']) openText(title)
   get().closeAllWorkspaceTabs()
   await get().confirmSaveAndCloseTabs()
-  expect([saved, titles()]).toEqual([['First'], ['First', 'Second', 'Third']])
+  expect([saved, tabTitles()]).toEqual([['First'], ['First', 'Second', 'Third']])
   expect(get().pendingTabClosePrompt).not.toBeNull()
   expect(toastTexts()).toEqual(['Could not save "Second"'])
 })
@@ -109,7 +114,7 @@ test('what is typed while its tab is saved is asked about again', async () => {
   get().updateSqlTabContent(sqlTabId, 'SELECT 2')
   arrive(savedQueryOf('q', { name: 'Report' }))
   await closed
-  expect([titles(), get().pendingTabClosePrompt?.dirtyTabs]).toMatchObject([
+  expect([tabTitles(), get().pendingTabClosePrompt?.dirtyTabs]).toMatchObject([
     ['Report'],
     [{ title: 'Report' }],
   ])
@@ -142,7 +147,7 @@ test('a connection that waits for the answer goes on once all is saved, and not 
   const stayed = get().connectToProfile('b')
   await get().confirmSaveAndCloseTabs()
   expect(await stayed).toBe(false)
-  expect([get().activeConnectionId, titles()]).toEqual(['a', ['Orders']])
+  expect([get().activeConnectionId, tabTitles()]).toEqual(['a', ['Orders']])
 
   get().setTableTabDirty('Orders', false)
   await get().openTableInWizard(tableOf('Items'))
@@ -177,7 +182,7 @@ test('a table that has left the database closes when its tab is chosen', async (
   get().selectTable(tableOf('Items'), false, { pin: true })
   get().applyCatalogUpdate(catalogOf('a', ['Items']))
   get().activateWorkspaceTab(tabId('Orders'))
-  expect([titles(), inFront()]).toEqual([['Items'], 'Items'])
+  expect([tabTitles(), titleInFront()]).toEqual([['Items'], 'Items'])
 })
 
 test('tabs are cycled through in their order, both ways', async () => {
@@ -186,7 +191,7 @@ test('tabs are cycled through in their order, both ways', async () => {
   get().createSqlTab('Last')
   const next = (direction: 1 | -1) => {
     get().cycleWorkspaceTab(direction)
-    return inFront()
+    return titleInFront()
   }
   expect([next(1), next(-1), next(-1), next(1)]).toEqual(['Overview', 'Last', 'First', 'Last'])
 })

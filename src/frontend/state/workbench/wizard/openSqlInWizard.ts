@@ -1,6 +1,7 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import type { WizardActions, WizardSqlMeta } from '@/frontend/state/workbench/workbenchActions'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
@@ -19,9 +20,8 @@ export const createOpenSqlInWizard = (
   get: GetWorkbench,
 ): WizardActions['openSqlInWizard'] => {
   const inferDialect = () => {
-    const { catalog, connections, activeConnectionId } = get()
-    const profile = connections.find(({ id }) => id === activeConnectionId)
-    return catalog?.dialect ?? inferSqlDialectFromSourceType(profile?.type) ?? 'sqlite'
+    const { catalog, ...state } = get()
+    return catalog?.dialect ?? inferSqlDialectFromSourceType(findActiveProfile(state)?.type) ?? 'sqlite'
   }
 
   return async (sql, dialect = inferDialect(), meta) => {
@@ -59,7 +59,7 @@ export const createOpenSqlInWizard = (
         savedQueryId,
         sourceSqlTabId: source?.id,
         connectionId,
-        dirty: Boolean(source?.dirty),
+        dirty: source?.dirty ?? false,
       },
       set,
       get,

@@ -1,6 +1,7 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -37,7 +38,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
 
   return {
     setWizardIr: (ir) => {
-      const { connectionEpoch } = get()
+      const isSameConnection = watchConnection(get)
       const written: Promise<void> = workbench.designer
         .emitSql(ir)
         .then(
@@ -46,7 +47,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
         )
         .then((wizardSql) => {
           const isLatest = get().wizardSqlWritten === written
-          if (isLatest && get().connectionEpoch === connectionEpoch) set({ wizardSql })
+          if (isLatest && isSameConnection()) set({ wizardSql })
         })
       set({ wizardIr: ir, wizardDirty: true, wizardSqlWritten: written })
       return written

@@ -1,4 +1,5 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
@@ -70,8 +71,9 @@ export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: Get
 
 /** Tells later whether the wizard still holds the query that it holds now. */
 export const watchWizardQuery = (get: GetWorkbench): (() => boolean) => {
-  const { connectionEpoch, wizardQueryNumber } = get()
-  return () => get().connectionEpoch === connectionEpoch && get().wizardQueryNumber === wizardQueryNumber
+  const isSameConnection = watchConnection(get)
+  const { wizardQueryNumber } = get()
+  return () => isSameConnection() && get().wizardQueryNumber === wizardQueryNumber
 }
 
 /** The graph changes at once, its SQL a moment later: whoever needs both waits for it. */

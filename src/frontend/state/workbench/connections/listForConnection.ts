@@ -1,0 +1,15 @@
+import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { watchConnection } from './watchConnection'
+
+/** What is kept for a connection, the active one if none is named. Null for a list that failed or comes too late. */
+export const listForConnection = async <Item>(
+  requestedId: string | undefined,
+  list: (connectionId: string) => Promise<Item[]>,
+  get: GetWorkbench,
+): Promise<Item[] | null> => {
+  const isSameConnection = watchConnection(get)
+  const connectionId = requestedId ?? get().activeConnectionId
+  if (!connectionId) return []
+  const items = await list(connectionId).catch(() => null)
+  return isSameConnection() && get().activeConnectionId === connectionId ? items : null
+}
