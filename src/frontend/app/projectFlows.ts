@@ -1,4 +1,5 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
@@ -68,9 +69,9 @@ export const handleProjectImported = async (result: ProjectImportResult): Promis
 
 /** Leads an offline connection to its data file; where that isn't settled, the user edits the connection. */
 export const handleLocateOfflineFile = async (): Promise<void> => {
-  const { connections, activeConnectionId, refreshConnections, connectToProfile, openEditConnectionModal } =
+  const { refreshConnections, connectToProfile, openEditConnectionModal, ...state } =
     useWorkbenchStore.getState()
-  const profile = connections.find(({ id }) => id === activeConnectionId)
+  const profile = findActiveProfile(state)
   if (!profile) return
   const { id, name, type, environment, readOnly, isSample } = profile
   try {

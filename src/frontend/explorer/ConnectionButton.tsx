@@ -4,6 +4,7 @@ import { ConnectionSwitcherPopover } from '@/frontend/connections/ConnectionSwit
 import { getEngineIcon } from '@/frontend/connections/engineIcons'
 import { formatTypeLabel } from '@/frontend/connections/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { IconTile } from '@/frontend/ui/IconTile'
@@ -63,9 +64,7 @@ const Connection = ({ connection }: { connection: ConnectionProfile }) => {
 
 /** Names the open connection and leads to the others. */
 export const ConnectionButton = () => {
-  const connection = useWorkbenchStore(({ connections, activeConnectionId }) =>
-    connections.find(({ id }) => id === activeConnectionId),
-  )
+  const connection = useWorkbenchStore(findActiveProfile)
   const connecting = useWorkbenchStore(({ connections, connectingId }) =>
     connections.find(({ id }) => id === connectingId),
   )

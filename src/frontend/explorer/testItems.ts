@@ -1,5 +1,6 @@
 import { profileOf, tableOf } from '@/frontend/state/workbench/testWorkbench'
-import type { CatalogRoutine, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import { catalogWith } from '@/shared/data/testCatalog'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
@@ -34,20 +35,6 @@ export const routineOf = (kind: CatalogRoutine['kind'], name: string): CatalogRo
   name,
   fullName: `dbo.${name}`,
   kind,
-})
-
-export const catalogWith = (objects: Partial<SchemaCatalog>): SchemaCatalog => ({
-  connectionId: 'a',
-  databaseName: 'a',
-  dialect: 'tsql',
-  schemas: [],
-  tables: [],
-  views: [],
-  procedures: [],
-  functions: [],
-  triggers: [],
-  refreshedAt: '',
-  ...objects,
 })
 
 /** One item of most kinds, as a developer sees them. */

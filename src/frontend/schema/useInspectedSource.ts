@@ -1,11 +1,10 @@
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 /** The active connection and its catalog. A federation session has no profile. */
 export const useInspectedSource = () => {
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
-  const profile = useWorkbenchStore(({ connections, activeConnectionId }) =>
-    connections.find(({ id }) => id === activeConnectionId),
-  )
+  const profile = useWorkbenchStore(findActiveProfile)
   const catalog = useWorkbenchStore((state) => state.catalog)
   return {
     connectionId,

@@ -12,6 +12,7 @@ import {
 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { isHere } from '@/frontend/app/coming'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import type { Icon } from '@/frontend/ui/icon'
@@ -51,9 +52,7 @@ interface SwitcherActionsProps {
 }
 
 export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsProps) => {
-  const active = useWorkbenchStore(({ connections, activeConnectionId }) =>
-    connections.find(({ id }) => id === activeConnectionId),
-  )
+  const active = useWorkbenchStore(findActiveProfile)
   const hasCatalog = useWorkbenchStore((state) => state.catalog !== null)
   const isRefreshing = useWorkbenchStore((state) => state.catalogLoading)
   const isHome = useWorkbenchStore((state) => state.activeView === 'home')
