@@ -1,7 +1,7 @@
 const MODES = ['shown', 'headless', 'none'] as const
 
 /** "headless" opens the same window without showing it; "none" lets in any browser on the same machine. */
-export type WindowMode = (typeof MODES)[number]
+type WindowMode = (typeof MODES)[number]
 
 export const chooseWindowMode = (env: NodeJS.ProcessEnv, platform: NodeJS.Platform): WindowMode => {
   const chosen = MODES.find((mode) => mode === env.TESSAREL_WINDOW)

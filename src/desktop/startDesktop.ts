@@ -19,7 +19,7 @@ import { createEncryption } from './system/encryption'
 import { openExternal, openPath, showInFolder } from './system/openWithSystem'
 import { WindowLife } from './windowLife'
 
-export interface DesktopOptions
+interface DesktopOptions
   extends Pick<PageServerOptions, 'dataFolder' | 'pageFolder' | 'devServer' | 'serveFile'> {
   /** The program that shows the window. */
   browser: string

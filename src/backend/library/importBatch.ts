@@ -17,7 +17,7 @@ export interface LibraryImportBatch {
   mode?: 'copy' | 'merge'
 }
 
-export interface LibraryImportResult {
+interface LibraryImportResult {
   groupsWritten: number
   assignmentsWritten: number
 }

@@ -19,7 +19,7 @@ export const nextSortOrder = (scopeGroups: readonly LibraryGroup[]): number =>
   Math.max(-1, ...scopeGroups.map((group) => group.sortOrder)) + 1
 
 /** What an item key names; whichever group it is in, if any. */
-export interface LibraryItem extends LibraryScope {
+interface LibraryItem extends LibraryScope {
   itemKey: string
 }
 

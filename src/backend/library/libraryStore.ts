@@ -13,13 +13,13 @@ import type { LibraryChange } from './libraryChange'
 import { type LibraryStoreFile, libraryFile } from './libraryFile'
 import { promoteSmartGroups } from './promoteSmartGroups'
 
-export interface LibraryConnectionDeleteResult {
+interface LibraryConnectionDeleteResult {
   removedGroups: number
   removedAssignments: number
 }
 
 /** A connection without groups, or without items in them, is left out of that map. */
-export interface LibraryConnectionExport {
+interface LibraryConnectionExport {
   libraryGroupsByConnection: Record<string, LibraryGroup[]>
   libraryAssignmentsByConnection: Record<string, LibraryAssignment[]>
 }

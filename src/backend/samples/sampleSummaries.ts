@@ -6,7 +6,7 @@ import { getQuickFilePath, QUICK_FILES } from './quickFiles'
 import { getSamplePackSqlitePath, type SamplePack } from './samplePack'
 
 /** What a status depends on, beside the file. */
-export interface SampleConnections {
+interface SampleConnections {
   saved: readonly ConnectionProfile[]
   activeConnectionId?: string
 }

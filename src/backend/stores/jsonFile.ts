@@ -4,7 +4,7 @@ import { readErrorCode } from '@/shared/errorCode'
 import { setAside } from './setAside'
 import { getStorageDir } from './storageDir'
 
-export interface JsonFileContent<T> {
+interface JsonFileContent<T> {
   /** What a missing file stands for, and one that can't be read. */
   empty: () => T
   /** Null for JSON that isn't this store's. */

@@ -2,7 +2,7 @@ import type { StringEncryption } from '@/desktop/desktop'
 import { isRecord } from '@/shared/isRecord'
 import { JsonFile } from './jsonFile'
 
-export interface SecretEntry {
+interface SecretEntry {
   /** False only in files of earlier installs. */
   encrypted: boolean
   /** Base64. */

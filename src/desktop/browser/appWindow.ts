@@ -6,7 +6,7 @@ import { keepMinimumSize } from './pageScripts'
 import { keepSinglePage } from './singlePage'
 import { refuseOldBrowser } from './startFailure'
 
-export interface BrowserWindowOptions {
+interface BrowserWindowOptions {
   executable: string
   profileFolder: string
   /** The page's address with a slash at its end. The window starts at `${address}opening`. */

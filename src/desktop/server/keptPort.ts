@@ -9,7 +9,7 @@ import { prepareDataFolder, replaceDataFile } from '@/desktop/instance/dataFolde
 const FIRST_PORT = 20_000
 const LAST_PORT = 32_000
 
-export interface PageAddress {
+interface PageAddress {
   port: number
   keptPortTaken: boolean
 }

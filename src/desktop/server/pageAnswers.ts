@@ -6,7 +6,7 @@ import type { Opening } from './opening'
 import { readPageFile, withStyleNonce } from './pageFile'
 import { type ServedFile, sendFile, sendLine, sendToPage, setSecurityHeaders } from './respond'
 
-export interface PageAnswersOptions {
+interface PageAnswersOptions {
   access: Access
   opening: Opening
   pageFolder: string

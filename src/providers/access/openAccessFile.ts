@@ -16,7 +16,7 @@ const loadReader = async () => {
 
 type Row = Record<string, Value>
 
-export interface AccessFile {
+interface AccessFile {
   /** Neither those that the program keeps for itself nor those that lie in another file. */
   tableNames: string[]
   readTable(name: string): { columns: Column[]; rows: Row[] }

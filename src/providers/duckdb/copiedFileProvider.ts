@@ -22,7 +22,7 @@ import { runSql } from './runSql'
 const CANCELLED = 'Query cancelled.'
 
 /** What a source calls itself and says when its file can't be used. */
-export interface FileTexts {
+interface FileTexts {
   /** In front of the id of a connection that isn't open. */
   connection: string
   pathRequired: string

@@ -9,7 +9,7 @@ export interface LoaderConnection {
   createAppender?(table: string, schema: string): Promise<RowAppender>
 }
 
-export interface RowAppender {
+interface RowAppender {
   appendNull(): void
   appendBigInt(value: bigint): void
   appendDouble(value: number): void
@@ -27,7 +27,7 @@ export interface LoadOptions {
   sourceColumns?: readonly { dataType?: string }[]
 }
 
-export interface LoadedTable {
+interface LoadedTable {
   columns: { name: string; dataType: DuckDbColumnType }[]
   rowCount: number
 }

@@ -2,7 +2,7 @@
 
 const SERVER_SCHEMAS = "'information_schema', 'mysql', 'performance_schema', 'sys'"
 
-export interface CatalogStatements {
+interface CatalogStatements {
   tables: string
   columns: string
   foreignKeys: string

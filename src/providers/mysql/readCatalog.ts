@@ -1,12 +1,13 @@
 import type { RowDataPacket } from 'mysql2'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { assembleIndexes, type IndexColumn } from '@/providers/common/assembleIndexes'
 import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
+import { toNameKey } from '@/providers/common/toNameKey'
 import type {
   CatalogColumn,
   CatalogForeignKey,
-  CatalogIndex,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -23,9 +24,8 @@ import type {
 import { buildCatalogStatements } from './catalogSql'
 import { describeDefault } from './describeDefault'
 
-const toKey = (...names: string[]): string => names.join('.')
-const getTable = (row: OfTable): string => toKey(row.TABLE_SCHEMA, row.TABLE_NAME)
-const getColumn = (row: ColumnRow | ForeignKeyRow): string => toKey(getTable(row), row.COLUMN_NAME)
+const getTable = (row: OfTable): string => toNameKey(row.TABLE_SCHEMA, row.TABLE_NAME)
+const getColumn = (row: ColumnRow | ForeignKeyRow): string => toNameKey(getTable(row), row.COLUMN_NAME)
 
 /** The client gives large numbers as text. */
 const toNumber = (value: number | string | null): number | null => (value === null ? null : Number(value))
@@ -38,22 +38,13 @@ const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
   referencedColumn: row.REFERENCED_COLUMN_NAME,
 })
 
-/** One table's indexes; each row is a column of one. */
-const describeIndexes = (rows: IndexRow[] = []): CatalogIndex[] =>
-  Array.from(
-    groupRows(
-      rows,
-      (row) => row.INDEX_NAME,
-      (row) => row,
-    ),
-    ([name, columns]) => ({
-      name,
-      columns: columns.flatMap((row) => row.COLUMN_NAME ?? []),
-      isUnique: columns.every((row) => Number(row.NON_UNIQUE) === 0),
-      isPrimary: name === 'PRIMARY',
-      type: columns[0]?.INDEX_TYPE ?? '',
-    }),
-  )
+const describeIndexColumn = (row: IndexRow): IndexColumn => ({
+  name: row.INDEX_NAME,
+  column: row.COLUMN_NAME,
+  isUnique: Number(row.NON_UNIQUE) === 0,
+  isPrimary: row.INDEX_NAME === 'PRIMARY',
+  type: row.INDEX_TYPE ?? '',
+})
 
 const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn => ({
   name: row.COLUMN_NAME,
@@ -89,23 +80,23 @@ export const readCatalog = async ({
 
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
   const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
-  const indexesOf = groupRows(indexRows, getTable, (row) => row)
+  const indexColumns = groupRows(indexRows, getTable, describeIndexColumn)
   const columns = groupRows(columnRows, getTable, (row) =>
     describeColumn(row, foreignKeyOf.get(getColumn(row))),
   )
 
   const tables = tableRows.map((row): CatalogTable => {
-    const fullName = getTable(row)
+    const key = getTable(row)
     return {
       schema: row.TABLE_SCHEMA,
       name: row.TABLE_NAME,
-      fullName,
+      fullName: `${row.TABLE_SCHEMA}.${row.TABLE_NAME}`,
       kind: row.TABLE_TYPE === 'VIEW' ? 'view' : 'table',
       rowCountEstimate: toNumber(row.TABLE_ROWS) ?? undefined,
       storageSizeBytes: toNumber(row.TOTAL_BYTES) ?? undefined,
-      columns: columns.get(fullName) ?? [],
-      indexes: describeIndexes(indexesOf.get(fullName)),
-      foreignKeys: foreignKeys.get(fullName) ?? [],
+      columns: columns.get(key) ?? [],
+      indexes: assembleIndexes(indexColumns.get(key)),
+      foreignKeys: foreignKeys.get(key) ?? [],
     }
   })
   const routines = [

@@ -5,7 +5,7 @@ import { nameType } from './typeNames'
 type Values = readonly unknown[]
 
 /** Takes the answers to the statements of a text as they come. */
-export interface AnswerReceiver {
+interface AnswerReceiver {
   /** A statement returns rows: gives what takes them. A row is read when its values are asked for. */
   onFields(fields: FieldPacket[]): (readValues: () => Values) => void
   onChange(change: ResultSetHeader): void

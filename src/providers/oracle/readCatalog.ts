@@ -1,11 +1,12 @@
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { assembleIndexes, type IndexColumn } from '@/providers/common/assembleIndexes'
 import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
+import { toNameKey } from '@/providers/common/toNameKey'
 import type {
   CatalogColumn,
   CatalogForeignKey,
-  CatalogIndex,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -35,25 +36,15 @@ import { getOwnerName } from './getOwnerName'
 import { withSession } from './withSession'
 
 const getTable = (row: OfTable): string => row.TABLE_NAME
-/** Names may hold any character but a quotation mark. */
-const getColumn = (row: PrimaryKeyRow): string => `${row.TABLE_NAME}"${row.COLUMN_NAME}`
+const getColumn = (row: PrimaryKeyRow): string => toNameKey(row.TABLE_NAME, row.COLUMN_NAME)
 
-/** One table's indexes; each row is a column of one. */
-const describeIndexes = (rows: IndexRow[] = []): CatalogIndex[] =>
-  Array.from(
-    groupRows(
-      rows,
-      ({ INDEX_NAME }) => INDEX_NAME,
-      (row) => row,
-    ),
-    ([name, columns]) => ({
-      name,
-      columns: columns.map(({ COLUMN_NAME }) => COLUMN_NAME),
-      isUnique: columns[0]?.UNIQUENESS === 'UNIQUE',
-      isPrimary: false,
-      type: columns[0]?.INDEX_TYPE,
-    }),
-  )
+const describeIndexColumn = (row: IndexRow): IndexColumn => ({
+  name: row.INDEX_NAME,
+  column: row.COLUMN_NAME,
+  isUnique: row.UNIQUENESS === 'UNIQUE',
+  isPrimary: false,
+  type: row.INDEX_TYPE,
+})
 
 const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => {
   const defaultValue = row.DATA_DEFAULT?.trim() || null
@@ -109,7 +100,7 @@ export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Pr
   const primaryKeys = new Set(primaryKeyRows.map(getColumn))
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
   const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
-  const indexesOf = groupRows(indexRows, getTable, (row) => row)
+  const indexColumns = groupRows(indexRows, getTable, describeIndexColumn)
   const columns = groupRows(columnRows, getTable, (row) =>
     describeColumn(row, primaryKeys.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
   )
@@ -124,7 +115,7 @@ export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Pr
     kind,
     rowCountEstimate: rowCount ?? undefined,
     columns: columns.get(name) ?? [],
-    indexes: describeIndexes(indexesOf.get(name)),
+    indexes: assembleIndexes(indexColumns.get(name)),
     foreignKeys: foreignKeys.get(name) ?? [],
   })
 

@@ -2,6 +2,7 @@ import oracledb from 'oracledb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { describeTestColumn } from '@/providers/common/testColumn'
 import type { RowValues } from '@/shared/data/cellValue'
+import { catalogWith } from '@/shared/data/testCatalog'
 import { connectScripted } from './scripted/connectScripted'
 import type { ScriptedAnswer, SentStatement } from './scripted/scriptServer'
 
@@ -18,18 +19,10 @@ const connectToVisits = async (answer: (statement: SentStatement) => ScriptedAns
     describeTestColumn('NOTE', { dataType: 'VARCHAR2', defaultValue: "'new'" }),
   ]
   const table = { schema: 'SCOTT', name: 'VISITS', fullName: 'SCOTT.VISITS', kind: 'table' as const }
-  connected.provider.getActive('test').lastCatalog = {
-    connectionId: 'test',
-    databaseName: 'sales',
+  connected.provider.getActive('test').lastCatalog = catalogWith({
     dialect: 'oracle',
-    schemas: ['SCOTT'],
     tables: [{ ...table, columns, indexes: [], foreignKeys: [] }],
-    views: [],
-    procedures: [],
-    functions: [],
-    triggers: [],
-    refreshedAt: '',
-  }
+  })
   return { ...connected, rowEditor: connected.provider.rowEditor }
 }
 

@@ -18,6 +18,8 @@ const { provider, run } = await connectProvider(
    CREATE TABLE parts (id int PRIMARY KEY) PARTITION BY RANGE (id);
    CREATE TABLE parts_1 PARTITION OF parts FOR VALUES FROM (0) TO (10);
    CREATE TABLE uses (part int CONSTRAINT to_part REFERENCES parts);
+   CREATE TABLE dotted ("a.b" int PRIMARY KEY);
+   CREATE TABLE "dotted.a" (b int);
    CREATE VIEW "Rich" AS SELECT name FROM "Customers" WHERE credit > 1000;
    CREATE FUNCTION touch() RETURNS trigger LANGUAGE plpgsql AS 'BEGIN RETURN NEW; END';
    CREATE PROCEDURE tidy() LANGUAGE sql AS 'SELECT 1';
@@ -92,6 +94,15 @@ test('keys name the column that each column refers to, whoever signs in', async 
   expect(seen.map(({ columns }) => columns.map(({ isPrimaryKey }) => isPrimaryKey))).toEqual([
     [false, false, false],
     [true, true, false],
+  ])
+})
+
+test('a dot in a name makes no column the key of another table', async () => {
+  const { tables } = await provider.getCatalog('test')
+  const dotted = tables.filter(({ name }) => name.startsWith('dotted'))
+  expect(dotted).toMatchObject([
+    { fullName: 'public.dotted', columns: [{ name: 'a.b', isPrimaryKey: true }] },
+    { fullName: 'public.dotted.a', columns: [{ name: 'b', isPrimaryKey: false }] },
   ])
 })
 

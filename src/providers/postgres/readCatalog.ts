@@ -3,6 +3,7 @@ import { assembleCatalog } from '@/providers/common/assembleCatalog'
 import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
+import { toNameKey } from '@/providers/common/toNameKey'
 import type {
   CatalogColumn,
   CatalogForeignKey,
@@ -29,8 +30,6 @@ import {
   TABLES_SQL,
   TRIGGERS_SQL,
 } from './catalogSql'
-
-const toKey = (...names: string[]): string => names.join('.')
 
 const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
   name: row.constraint_name,
@@ -79,31 +78,31 @@ export const readCatalog = async ({
     ])
 
   const getTable = (row: { table_schema: string; table_name: string }) =>
-    toKey(row.table_schema, row.table_name)
-  const getColumn = (row: PrimaryKeyRow) => toKey(getTable(row), row.column_name)
+    toNameKey(row.table_schema, row.table_name)
+  const getColumn = (row: PrimaryKeyRow) => toNameKey(getTable(row), row.column_name)
 
   const primaryKey = new Set(primaryKeyRows.map(getColumn))
   const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
-  const indexes = groupRows(indexRows, (row) => toKey(row.schemaname, row.tablename), describeIndex)
+  const indexes = groupRows(indexRows, (row) => toNameKey(row.schemaname, row.tablename), describeIndex)
   const columns = groupRows(columnRows, getTable, (row) =>
     describeColumn(row, primaryKey.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
   )
 
   const tables = tableRows.map((row): CatalogTable => {
-    const fullName = getTable(row)
+    const key = getTable(row)
     const rowCount = row.row_estimate === null ? -1 : Number(row.row_estimate)
     return {
       schema: row.table_schema,
       name: row.table_name,
-      fullName,
+      fullName: `${row.table_schema}.${row.table_name}`,
       kind: row.table_type === 'VIEW' ? 'view' : 'table',
       // Negative: the server has never counted.
       rowCountEstimate: rowCount < 0 ? undefined : rowCount,
       storageSizeBytes: row.total_bytes === null ? undefined : Number(row.total_bytes),
-      columns: columns.get(fullName) ?? [],
-      indexes: indexes.get(fullName) ?? [],
-      foreignKeys: foreignKeys.get(fullName) ?? [],
+      columns: columns.get(key) ?? [],
+      indexes: indexes.get(key) ?? [],
+      foreignKeys: foreignKeys.get(key) ?? [],
     }
   })
   const routines = routineRows.map((row) =>

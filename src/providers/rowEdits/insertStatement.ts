@@ -8,7 +8,7 @@ import { bindParameters, type ParameterizedStatement, type WriteValue } from './
 import { createPreviewWriter } from './previewWriter'
 
 /** How the statement tells what the database stored. */
-export interface InsertSqlOptions {
+interface InsertSqlOptions {
   /** SQL Server. */
   outputInserted?: boolean
   /** PostgreSQL and SQLite. */

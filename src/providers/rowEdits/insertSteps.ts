@@ -9,7 +9,7 @@ import { bindParameters } from './parameterizedStatement'
 import type { TransactionSteps } from './transaction'
 import { writeConditions } from './writeConditions'
 
-export interface NewRow {
+interface NewRow {
   schema: string
   tableName: string
   dialect: SqlDialect
@@ -36,7 +36,8 @@ function* insertReturningRow({ schema, tableName, dialect, entries }: NewRow): I
     returning: !sqlServer,
   })
   // SQL Server counts nothing where the session has its counts switched off.
-  return { rowsAffected: affectedRows || Number(sqlServer), insertedRow: toInsertedRow(rows[0], entries) }
+  const rowsAffected = sqlServer ? affectedRows || 1 : affectedRows
+  return { rowsAffected, insertedRow: toInsertedRow(rows[0], entries) }
 }
 
 /** Oracle tells the new row's address. */
@@ -76,7 +77,7 @@ export function* insertThenReadByKey(row: NewRow): InsertSteps {
   const generated = sqlServer
     ? normalizeCellValue(inserted.rows[0]?.__inserted_id)
     : inserted.newRowId || null
-  const rowsAffected = inserted.affectedRows || Number(sqlServer)
+  const rowsAffected = sqlServer ? inserted.affectedRows || 1 : inserted.affectedRows
 
   const key = findKey(row, generated)
   if (!key.length) return { rowsAffected, insertedRow: toInsertedRow(undefined, entries) }

@@ -24,7 +24,7 @@ export interface ColumnRow extends OfTable {
   IS_COMPUTED: boolean
 }
 
-export interface KeyColumnRow extends OfTable {
+interface KeyColumnRow extends OfTable {
   COLUMN_NAME: string
 }
 

@@ -1,11 +1,12 @@
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
+import { assembleIndexes, type IndexColumn } from '@/providers/common/assembleIndexes'
 import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
+import { toNameKey } from '@/providers/common/toNameKey'
 import type {
   CatalogColumn,
   CatalogForeignKey,
-  CatalogIndex,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -14,9 +15,9 @@ import type { CatalogRows, ColumnRow, ForeignKeyRow, IndexRow, OfTable } from '.
 import { CATALOG_SQL } from './catalogSql'
 import { withSession } from './withSession'
 
-const toKey = (...names: string[]): string => names.join('.')
-const getTable = (row: OfTable): string => toKey(row.TABLE_SCHEMA, row.TABLE_NAME)
-const getColumn = (row: OfTable & { COLUMN_NAME: string }): string => toKey(getTable(row), row.COLUMN_NAME)
+const getTable = (row: OfTable): string => toNameKey(row.TABLE_SCHEMA, row.TABLE_NAME)
+const getColumn = (row: OfTable & { COLUMN_NAME: string }): string =>
+  toNameKey(getTable(row), row.COLUMN_NAME)
 
 const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
   name: row.FK_NAME,
@@ -26,22 +27,13 @@ const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
   referencedColumn: row.REF_COLUMN,
 })
 
-/** One table's indexes; each row is a column of one. */
-const describeIndexes = (rows: IndexRow[] = []): CatalogIndex[] =>
-  Array.from(
-    groupRows(
-      rows,
-      (row) => row.INDEX_NAME,
-      (row) => row,
-    ),
-    ([name, columns]) => ({
-      name,
-      columns: columns.map((row) => row.COLUMN_NAME),
-      isUnique: columns.every((row) => row.IS_UNIQUE),
-      isPrimary: columns.every((row) => row.IS_PRIMARY),
-      type: columns[0]?.INDEX_TYPE,
-    }),
-  )
+const describeIndexColumn = (row: IndexRow): IndexColumn => ({
+  name: row.INDEX_NAME,
+  column: row.COLUMN_NAME,
+  isUnique: row.IS_UNIQUE,
+  isPrimary: row.IS_PRIMARY,
+  type: row.INDEX_TYPE,
+})
 
 const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => ({
   name: row.COLUMN_NAME,
@@ -66,22 +58,22 @@ export const readCatalog = async (connection: ActiveSqlServerConnection): Promis
   const keyColumns = new Set(keyColumnRows.map(getColumn))
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
   const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
-  const indexesOf = groupRows(indexRows, getTable, (row) => row)
+  const indexColumns = groupRows(indexRows, getTable, describeIndexColumn)
   const columns = groupRows(columnRows, getTable, (row) =>
     describeColumn(row, keyColumns.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
   )
 
   const tables = tableRows.map((row): CatalogTable => {
-    const fullName = getTable(row)
+    const key = getTable(row)
     return {
       schema: row.TABLE_SCHEMA,
       name: row.TABLE_NAME,
-      fullName,
+      fullName: `${row.TABLE_SCHEMA}.${row.TABLE_NAME}`,
       kind: row.TABLE_TYPE === 'VIEW' ? 'view' : 'table',
       rowCountEstimate: Number(row.ROW_COUNT),
-      columns: columns.get(fullName) ?? [],
-      indexes: describeIndexes(indexesOf.get(fullName)),
-      foreignKeys: foreignKeys.get(fullName) ?? [],
+      columns: columns.get(key) ?? [],
+      indexes: assembleIndexes(indexColumns.get(key)),
+      foreignKeys: foreignKeys.get(key) ?? [],
     }
   })
   const routines = routineRows.map((row) =>

@@ -19,7 +19,7 @@ const endsSoon = (plan: string[], largestTable: number): boolean => {
 
 export type Countable = Pick<CatalogObjects, 'tables' | 'views'>
 
-export interface QuickCounts {
+interface QuickCounts {
   counts: Map<string, number>
   /** False when a view was left out that may take longer. */
   isComplete: boolean

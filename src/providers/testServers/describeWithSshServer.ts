@@ -9,7 +9,7 @@ import { findServerProgram } from './findServerProgram'
 import type { TestServer } from './testServer'
 import { waitForOutput } from './waitForOutput'
 
-export interface TestSshServer extends TestServer {
+interface TestSshServer extends TestServer {
   /** Leads through it with the password. */
   tunnel: SshTunnelConfig
   /** Locked with the passphrase "open". */

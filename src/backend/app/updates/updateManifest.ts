@@ -1,6 +1,6 @@
 import { isRecord } from '@/shared/isRecord'
 
-export interface UpdateManifest {
+interface UpdateManifest {
   version: string
   releaseDate?: string
   releaseNotes: string[]

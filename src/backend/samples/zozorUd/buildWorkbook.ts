@@ -9,7 +9,7 @@ export interface SheetContent {
   rows: readonly (readonly CellContent[])[]
 }
 
-export interface WorkbookProperties {
+interface WorkbookProperties {
   creator: string
   created: string
 }

@@ -3,7 +3,7 @@ import type { Customer } from './makeCustomers'
 import type { Product } from './makeProducts'
 import { ORDER_STATUSES, type SEGMENTS } from './vocabulary'
 
-export const SAMPLE_ORDER_COUNT = 1600
+const SAMPLE_ORDER_COUNT = 1600
 /** So many of the first orders have a third item. */
 const BIG_ORDER_COUNT = 400
 

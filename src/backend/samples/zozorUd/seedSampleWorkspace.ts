@@ -7,7 +7,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { createSampleCsv, createSampleExcel } from './companionFiles'
 import { createSalesSqlite, SAMPLE_DB_SCHEMA_VERSION } from './createSalesSqlite'
 
-export interface SampleWorkspacePaths {
+interface SampleWorkspacePaths {
   workspaceDir: string
   sqlitePath: string
   excelPath: string

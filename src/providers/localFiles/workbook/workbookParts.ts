@@ -7,7 +7,7 @@ export interface SheetPart {
   path: string
 }
 
-export interface WorkbookParts {
+interface WorkbookParts {
   /** In the order of the workbook. */
   sheets: SheetPart[]
   sharedStringsPath: string | undefined

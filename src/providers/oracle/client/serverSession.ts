@@ -22,7 +22,7 @@ export interface ServerAnswer {
 }
 
 /** Of a statement of the user's. */
-export interface RunOutcome {
+interface RunOutcome {
   affectedRows?: number
   /** What is wrong with a program that the server stored all the same. */
   warning?: string

@@ -17,7 +17,7 @@ const bindValue = (request: Request, name: string, value: CellValue): void => {
 }
 
 /** Takes what a batch answers as it comes. */
-export interface BatchReceiver {
+interface BatchReceiver {
   /** Begins a set of rows: gives what takes them. A row is read when its values are asked for. */
   onColumns(columns: ServerColumn[]): (readValues: () => unknown[]) => void
   onMessage(message: string): void

@@ -10,7 +10,7 @@ export type AnswerPart =
   /** Nothing more comes until the client cancels. */
   | { kind: 'silence' }
 
-export interface AnswerColumn {
+interface AnswerColumn {
   name: string
   type: keyof typeof TDS_TYPES
   isIdentity?: boolean

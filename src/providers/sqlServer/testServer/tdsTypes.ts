@@ -1,7 +1,7 @@
 import { sized, uint8, uint16, uint32, uint64 } from './tdsBytes'
 
 /** How a column of the type is announced and how its values are written. */
-export interface TdsType {
+interface TdsType {
   info: Buffer
   write(value: unknown): Buffer
 }

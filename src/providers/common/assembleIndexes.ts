@@ -1,0 +1,17 @@
+import type { CatalogIndex } from '@/shared/data/schemaCatalog'
+
+export interface IndexColumn extends Omit<CatalogIndex, 'columns'> {
+  /** Null for an indexed expression. */
+  column: string | null
+}
+
+/** One table's indexes, of which the server tells a column at a time. */
+export const assembleIndexes = (indexColumns: readonly IndexColumn[] = []): CatalogIndex[] => {
+  const indexes = new Map<string, CatalogIndex>()
+  for (const { column, ...facts } of indexColumns) {
+    const index = indexes.get(facts.name) ?? { ...facts, columns: [] }
+    if (column !== null) index.columns.push(column)
+    indexes.set(facts.name, index)
+  }
+  return [...indexes.values()]
+}
