@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest'
+import { compareNames } from '@/shared/library/compareNames'
 import { recordMruEntry, removeMruEntry, sanitizeMruEntries } from './recency'
 import { recordLibraryMruAccess, removeLibraryMruItem } from './recencyMap'
-import { compareSchemaObjectsByName, resolveSidebarTopItems } from './sidebarTopItems'
+import { resolveSidebarTopItems } from './sidebarTopItems'
 
 describe('an access', () => {
   test('counts a table in any casing, and ids exactly', () => {
@@ -57,8 +58,8 @@ describe('the top of a sidebar section', () => {
       items,
       keys.map((itemKey, index) => ({ itemKey, lastAccessedAt: index, accessCount: 1 })),
       (table) => table.fullName,
-      compareSchemaObjectsByName,
-      { caseInsensitive: true },
+      (a, b) => compareNames(a.fullName, b.fullName),
+      true,
     )
 
   test('shows what was used last, then the rest by name; what is gone takes no place', () => {

@@ -16,28 +16,29 @@ export const resolveSidebarTopItems = <T>(
   mruEntries: readonly MruEntry[],
   getKey: (item: T) => string,
   fallbackCompare: (a: T, b: T) => number,
-  { limit = SIDEBAR_TOP_LIMIT, caseInsensitive = false } = {},
+  caseInsensitive: boolean,
 ): SidebarTopItems<T> => {
-  const places = Math.max(0, limit)
   const byKey = new Map<string, T>()
-  const index = (key: string, item: T) => byKey.has(key) || byKey.set(key, item)
+  const index = (key: string, item: T) => {
+    if (!byKey.has(key)) byKey.set(key, item)
+  }
   for (const item of items) index(getKey(item), item)
   if (caseInsensitive) for (const item of items) index(getKey(item).toLowerCase(), item)
 
-  const chosen = new Map<string, T>()
-  for (const { itemKey } of [...mruEntries].sort((a, b) => b.lastAccessedAt - a.lastAccessedAt)) {
-    if (chosen.size >= places) break
+  const lastUsed = new Set<T>()
+  for (const { itemKey } of mruEntries.toSorted((a, b) => b.lastAccessedAt - a.lastAccessedAt)) {
+    if (lastUsed.size === SIDEBAR_TOP_LIMIT) break
     const item = byKey.get(itemKey) ?? byKey.get(normalizeLookupKey(itemKey, caseInsensitive))
-    if (item && !chosen.has(getKey(item))) chosen.set(getKey(item), item)
+    if (item) lastUsed.add(item)
   }
 
-  const visible = [...chosen.values()]
-  if (visible.length < places) {
-    const taken = new Set(visible)
-    const others = items.filter((item) => !taken.has(item)).sort(fallbackCompare)
-    visible.push(...others.slice(0, places - visible.length))
+  const isFull = lastUsed.size === SIDEBAR_TOP_LIMIT
+  const others = isFull ? [] : items.filter((item) => !lastUsed.has(item)).sort(fallbackCompare)
+  return {
+    visible: [...lastUsed, ...others].slice(0, SIDEBAR_TOP_LIMIT),
+    totalCount: items.length,
+    showLibraryRow: items.length > SIDEBAR_TOP_LIMIT,
   }
-  return { visible, totalCount: items.length, showLibraryRow: items.length > places }
 }
 
 /** The latest change first; without a time, last. */
@@ -49,6 +50,3 @@ export const compareArtifactsByRecency = (
   if (aTime !== bTime) return aTime > bTime ? -1 : 1
   return compareNames(a.name, b.name)
 }
-
-export const compareSchemaObjectsByName = (a: { fullName: string }, b: { fullName: string }): number =>
-  compareNames(a.fullName, b.fullName)

@@ -9,7 +9,6 @@ export const useInspectedSource = () => {
   return {
     connectionId,
     profile,
-    catalog,
     dialect: catalog?.dialect ?? 'sqlite',
     databaseName: catalog?.databaseName || 'Database',
     environment: profile?.environment ?? 'local',

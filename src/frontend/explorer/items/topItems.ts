@@ -26,9 +26,13 @@ export const pickTopItems = (
   items: readonly ExplorerItem[],
   mruEntries: readonly MruEntry[],
 ): SidebarTopItems<ExplorerItem> =>
-  resolveSidebarTopItems(items, mruEntries, getItemId, orderOf(category), {
-    caseInsensitive: isCaseInsensitiveMruCategory(category),
-  })
+  resolveSidebarTopItems(
+    items,
+    mruEntries,
+    getItemId,
+    orderOf(category),
+    isCaseInsensitiveMruCategory(category),
+  )
 
 export const sortItems = (category: LibraryCategory, items: readonly ExplorerItem[]): ExplorerItem[] =>
   [...items].sort(orderOf(category))

@@ -8,7 +8,7 @@ import {
 } from '@/frontend/explorer/actions/insightActions'
 import { openItem } from '@/frontend/explorer/actions/openItem'
 import { startRename } from '@/frontend/explorer/explorerStore'
-import { getInsightVisualIcon } from '@/frontend/explorer/items/insightVisuals'
+import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 

@@ -1,6 +1,6 @@
 import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
-import { getInsightVisualBadge } from '@/frontend/explorer/items/insightVisuals'
+import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
 import { Tag } from '@/frontend/ui/Tag'
 import { formatRowCount } from './formatRowCount'
 

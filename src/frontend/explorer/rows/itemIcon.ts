@@ -11,7 +11,7 @@ import {
 } from 'lucide-react'
 import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
-import { getInsightVisualIcon } from '@/frontend/explorer/items/insightVisuals'
+import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import type { Icon } from '@/frontend/ui/icon'
 
 const icons = {

@@ -1,7 +1,7 @@
 import { ChartColumn, PanelRight, Plus, RefreshCw, Save } from 'lucide-react'
 import { useState } from 'react'
-import { getInsightVisualIcon } from '@/frontend/explorer/items/insightVisuals'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'

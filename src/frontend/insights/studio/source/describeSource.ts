@@ -2,8 +2,8 @@ import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import type { InsightSource } from '@/shared/insights/insightSource'
 
 /** Where an insight's rows come from, in one line. */
-export const describeSource = (source: InsightSource | undefined): string => {
-  if (!source || !hasOwnRows(source)) return 'Select Data Source'
+export const describeSource = (source: InsightSource): string => {
+  if (!hasOwnRows(source)) return 'Select Data Source'
   switch (source.kind) {
     case 'table':
       return `Table: ${source.fullName}`
