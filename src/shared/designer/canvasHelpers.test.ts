@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { catalogWith } from '@/shared/data/testCatalog'
 import { blankWizardIr } from './defaultWizardIr'
 import { detectCanvasAutoJoins } from './detectCanvasAutoJoins'
 import { hydrateWizardIrWithCatalog } from './hydrateWizardIrWithCatalog'
@@ -51,19 +52,6 @@ const table = (fullName: string, columns: string, foreignKey?: [string, string, 
   }
 }
 
-const catalogOf = (...tables: CatalogTable[]): SchemaCatalog => ({
-  connectionId: 'c1',
-  databaseName: 'Shop',
-  dialect: 'sqlite',
-  schemas: [],
-  tables,
-  views: [],
-  procedures: [],
-  functions: [],
-  triggers: [],
-  refreshedAt: '',
-})
-
 const card = (name: string, schema = ''): QueryGraphTable => ({
   id: name,
   schema,
@@ -74,12 +62,13 @@ const card = (name: string, schema = ''): QueryGraphTable => ({
 })
 
 describe('joins found on the canvas', () => {
-  const catalog = catalogOf(
+  const tables = [
     table('Orders', '*OrderID CustomerID', ['CustomerID', 'customers', 'CustomerID']),
     table('Customers', '*CustomerID Name'),
     table('Returns', '*Id order_id'),
     table('Notes', '*Id return_ID'),
-  )
+  ]
+  const catalog = catalogWith({ tables })
   const labels = (names: string[]) =>
     detectCanvasAutoJoins(
       catalog,
@@ -118,10 +107,7 @@ describe('joins found on the canvas', () => {
 })
 
 it("gives a parsed graph the catalog's spelling and leaves its expressions alone", () => {
-  const catalog = catalogOf(
-    table('dbo.Customers', '*CustomerID CompanyName'),
-    table('dbo.Orders', 'CustomerId'),
-  )
+  const tables = [table('dbo.Customers', '*CustomerID CompanyName'), table('dbo.Orders', 'CustomerId')]
   const derived = {
     ...card('s'),
     subquerySql: 'SELECT 1 AS N',
@@ -149,7 +135,7 @@ it("gives a parsed graph the catalog's spelling and leaves its expressions alone
       ],
       columns: [column],
     },
-    catalog,
+    catalogWith({ tables }),
   )
   expect(hydrated.tables).toMatchObject([
     {

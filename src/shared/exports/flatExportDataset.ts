@@ -1,7 +1,8 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import type { ExportColumn } from './resultsExport'
 
 /** The data of a visual as one plain table. */
 export interface FlatExportDataset {
-  columns: { name: string; dataType: string; nullable?: boolean }[]
+  columns: ExportColumn[]
   rows: RowValues[]
 }

@@ -17,6 +17,18 @@ export interface WorkspaceRolePreset {
   defaultTableClickAction: 'schema' | 'data'
 }
 
+const EVERYTHING: Readonly<RoleCapabilities> = {
+  showSqlEditor: true,
+  showInsights: true,
+  showWorksheets: true,
+  showBrackwell: true,
+  showAiAssistant: true,
+  showProgrammability: true,
+  allowInlineCellEditing: true,
+  allowSchemaDdlTools: true,
+  showTechnicalSchemaHealth: true,
+}
+
 const developer: WorkspaceRolePreset = {
   id: 'developer',
   label: 'Developer',
@@ -24,17 +36,7 @@ const developer: WorkspaceRolePreset = {
   description: 'Full SQL workbench, visual query builder, and interactive insights.',
   searchPlaceholder: 'Search tables, queries, insights, or commands…',
   featureChips: ['Explorer', 'Brackwell', 'SQL Editor', 'Vuzuveru', 'Worksheets', 'DDL & Editing'],
-  defaultCapabilities: {
-    showSqlEditor: true,
-    showInsights: true,
-    showWorksheets: true,
-    showBrackwell: true,
-    showAiAssistant: true,
-    showProgrammability: true,
-    allowInlineCellEditing: true,
-    allowSchemaDdlTools: true,
-    showTechnicalSchemaHealth: true,
-  },
+  defaultCapabilities: EVERYTHING,
   preferredModeOrder: ['explorer', 'wizard', 'sql', 'insights'],
   sidebarSectionOrder: ['insights', 'worksheets', 'savedQueries', 'databaseObjects', 'localFiles'],
   overviewVariant: 'developer',
@@ -49,15 +51,9 @@ const dba: WorkspaceRolePreset = {
   searchPlaceholder: 'Search tables, indexes, routines, SQL, or commands…',
   featureChips: ['Explorer', 'Brackwell', 'SQL Editor', 'Table & Index Designer', 'Procs & Triggers'],
   defaultCapabilities: {
-    showSqlEditor: true,
+    ...EVERYTHING,
     showInsights: false,
     showWorksheets: false,
-    showBrackwell: true,
-    showAiAssistant: true,
-    showProgrammability: true,
-    allowInlineCellEditing: true,
-    allowSchemaDdlTools: true,
-    showTechnicalSchemaHealth: true,
   },
   preferredModeOrder: ['explorer', 'wizard', 'sql', 'insights'],
   sidebarSectionOrder: ['databaseObjects', 'savedQueries', 'localFiles', 'insights', 'worksheets'],
@@ -73,11 +69,7 @@ const analyst: WorkspaceRolePreset = {
   searchPlaceholder: 'Search dashboards, insights, worksheets, queries, or tables…',
   featureChips: ['Vuzuveru & Dashboards', 'Worksheets', 'Brackwell', 'SQL Queries', 'Read-Only Tables'],
   defaultCapabilities: {
-    showSqlEditor: true,
-    showInsights: true,
-    showWorksheets: true,
-    showBrackwell: true,
-    showAiAssistant: true,
+    ...EVERYTHING,
     showProgrammability: false,
     allowInlineCellEditing: false,
     allowSchemaDdlTools: false,

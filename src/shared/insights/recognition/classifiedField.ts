@@ -19,7 +19,7 @@ export interface FieldStats {
   distinctCount: number
   minNumber?: number
   maxNumber?: number
-  /** The first and last day of a date column, as `YYYY-MM-DD`. */
+  /** The first and last day among all rows of a date column, as `YYYY-MM-DD`. */
   minDate?: string
   maxDate?: string
 }

@@ -1,5 +1,6 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { catalogWith } from '@/shared/data/testCatalog'
 import { getSqlCompletionResult, type SqlCompletionResult } from './getSqlCompletionResult'
 
 /** `dbo.orders: id* customer_id>customers.id total` has a primary and a foreign key. */
@@ -31,18 +32,11 @@ const readTable = (text: string, kind: CatalogTable['kind'] = 'table'): CatalogT
 
 export const catalogOf = (tables: string[], views: string[] = []): SchemaCatalog => {
   const objects = [...tables.map((text) => readTable(text)), ...views.map((text) => readTable(text, 'view'))]
-  return {
-    connectionId: 'c1',
-    databaseName: 'Shop',
-    dialect: 'tsql',
+  return catalogWith({
     schemas: [...new Set(objects.map((object) => object.schema))],
     tables: objects.filter((object) => object.kind === 'table'),
     views: objects.filter((object) => object.kind === 'view'),
-    procedures: [],
-    functions: [],
-    triggers: [],
-    refreshedAt: '',
-  }
+  })
 }
 
 const shop = catalogOf(

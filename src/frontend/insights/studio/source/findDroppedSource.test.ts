@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/explorer/dragData'
-import { catalogWith, queryOf } from '@/frontend/explorer/testItems'
+import { queryOf } from '@/frontend/explorer/testItems'
 import { tableOf } from '@/frontend/state/workbench/testWorkbench'
+import { catalogWith } from '@/shared/data/testCatalog'
 import { findDroppedSource } from './findDroppedSource'
 
 const tableIn = (schema: string, name: string) => ({ ...tableOf(`${schema}.${name}`), schema, name })
