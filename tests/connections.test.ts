@@ -3,18 +3,10 @@ import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { makeFolder, READY, startProgram } from './support/program'
+import { makeFolder } from './support/program'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
-
-const openWindow = async () => {
-  const program = startProgram({ configFolder: makeFolder() })
-  const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
-  await page.goto(await program.waitFor(READY))
-  await page.getByText('No saved connections yet. Credentials').waitFor()
-  return page
-}
+const { openWindow } = shareWindow()
 
 const createShop = () => {
   const file = join(makeFolder(), 'shop.db')

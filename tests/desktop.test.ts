@@ -1,18 +1,24 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { expect, onTestFinished, test, vi } from 'vitest'
-import type { DesktopEvents } from '@/desktop/desktop'
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test, vi } from 'vitest'
+import type { Desktop, DesktopEvents } from '@/desktop/desktop'
 import { startDesktop } from '@/desktop/startDesktop'
 import { shareBrowser } from './support/browser'
-import { makeFolder } from './support/program'
+import { endWithFile, makeFolder } from './support/program'
 
 const browser = shareBrowser()
 
 const ICONS = fileURLToPath(new URL('../assets/icons/', import.meta.url))
 
-/** The shell alone, in this process, with its page in a browser that the test drives. */
-const openDesktop = async () => {
+const atEnd = endWithFile()
+
+/** The shell alone, in this process, with its page in a browser that the tests drive. */
+let desktop: Desktop
+let page: Page
+
+beforeAll(async () => {
   vi.stubEnv('TESSAREL_WINDOW', 'none')
   const printed = vi.spyOn(console, 'log').mockImplementation(() => {})
   const events = {
@@ -23,28 +29,27 @@ const openDesktop = async () => {
     beforeQuit: vi.fn(async () => {}),
     ended: vi.fn(),
   } satisfies DesktopEvents
-  const desktop = await startDesktop({
+  const started = await startDesktop({
     browser: process.env.TESSAREL_BROWSER ?? '',
-    dataFolder: makeFolder(),
+    dataFolder: makeFolder(atEnd),
     pageFolder: fileURLToPath(new URL('../dist/page', import.meta.url)),
     events,
     onRequest: async () => null,
   })
-  if (!desktop) throw new Error('Another instance runs.')
-  onTestFinished(async () => {
+  if (!started) throw new Error('Another instance runs.')
+  desktop = started
+  atEnd(async () => {
     desktop.quit()
-    await expect.poll(() => events.ended).toHaveBeenCalled()
+    await vi.waitUntil(() => events.ended.mock.lastCall, 20_000)
   })
-  const window = await desktop.openWindow()
+  await desktop.openWindow()
   const context = await browser().newContext({ permissions: ['clipboard-read', 'clipboard-write'] })
-  const page = await context.newPage()
+  page = await context.newPage()
   await page.goto(String(printed.mock.lastCall).replace(/.* /, ''))
-  await expect.poll(() => events.windowLoaded).toHaveBeenCalled()
-  return { desktop, window, page }
-}
+  await vi.waitUntil(() => events.windowLoaded.mock.lastCall, 20_000)
+})
 
 test('the page draws the file dialogs over the real folders', async () => {
-  const { desktop, page } = await openDesktop()
   const folder = makeFolder()
   writeFileSync(join(folder, 'sales.csv'), 'a,b')
   writeFileSync(join(folder, 'notes.txt'), '')
@@ -65,7 +70,6 @@ test('the page draws the file dialogs over the real folders', async () => {
 })
 
 test('text, HTML and pictures reach the clipboard', async () => {
-  const { desktop, page } = await openDesktop()
   await desktop.writeClipboard({ text: 'a\tb', html: '<table><tr><td>a</td></tr></table>' })
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('a\tb')
   const png = (await page.screenshot()).toString('base64')
@@ -77,21 +81,20 @@ test('text, HTML and pictures reach the clipboard', async () => {
 })
 
 test('the icon and full screen change as asked', async () => {
-  const { window, page } = await openDesktop()
   const icon = page.locator('link[rel=icon]')
   const before = await icon.getAttribute('href')
-  await window.setIcon(`${ICONS}icon-aurelin-gold.svg`)
+  await desktop.window?.setIcon(`${ICONS}icon-aurelin-gold.svg`)
   await expect.poll(() => icon.getAttribute('href')).toMatch(/^data:image\/svg\+xml/)
   expect(before).not.toMatch(/^data:/)
 
   await page.mouse.click(5, 5)
-  expect(await window.setFullScreen(true)).toBe(true)
+  expect(await desktop.window?.setFullScreen(true)).toBe(true)
   expect(await page.evaluate(() => document.fullscreenElement !== null)).toBe(true)
-  expect(await window.setFullScreen(false)).toBe(false)
+  expect(await desktop.window?.setFullScreen(false)).toBe(false)
 })
 
+// The last one, because it closes the page.
 test('a task that the page was given fails when the page goes', async () => {
-  const { desktop, page } = await openDesktop()
   const picked = desktop.pickFiles({ title: 'Open a table' })
   picked.catch(() => {})
   await page.getByText('Open a table').waitFor()

@@ -1,21 +1,17 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { openDatabase } from './support/openDatabase'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
+const { openDatabase } = shareWindow()
 
 const focusedRow = (page: Page) =>
   page.evaluate(() => document.activeElement?.closest('[data-row]')?.textContent)
 
 test('a table is found, starred and opened by keyboard, and counted from its menu', async () => {
-  const page = await openDatabase(
-    browser(),
-    `
+  const page = await openDatabase(`
     CREATE TABLE Customers (id INTEGER PRIMARY KEY);
     CREATE TABLE "Order Details" (id INTEGER PRIMARY KEY);
-    INSERT INTO "Order Details" VALUES (1), (2), (3)`,
-  )
+    INSERT INTO "Order Details" VALUES (1), (2), (3)`)
   await page.getByRole('searchbox', { name: 'Filter objects…' }).fill('det')
   await page.keyboard.press('ArrowDown')
   expect(await focusedRow(page)).toBe('Order DetailsTable')
@@ -36,7 +32,7 @@ test('a table is found, starred and opened by keyboard, and counted from its men
 
 test('of 5,000 tables only those in sight are drawn, and the keys reach them all', async () => {
   const tables = Array.from({ length: 5000 }, (_, at) => `CREATE TABLE T${at + 10_000} (id INTEGER);`)
-  const page = await openDatabase(browser(), `BEGIN; ${tables.join('')} COMMIT`)
+  const page = await openDatabase(`BEGIN; ${tables.join('')} COMMIT`)
   await page.getByRole('button', { name: 'All 5,000 Tables' }).click()
   await page.keyboard.type('t12345')
   expect(await focusedRow(page)).toContain('T12345')

@@ -1,9 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { openDatabase } from './support/openDatabase'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
+const { openDatabase } = shareWindow()
 
 const numbersTo = (last: number) =>
   `WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT ${last}) SELECT i AS id, 'Row ' || i AS name FROM n`
@@ -17,7 +16,7 @@ const refuseClipboard = (page: Page) =>
   })
 
 test('every one of 300,000 rows can be reached, found and copied', async () => {
-  const page = await openDatabase(browser(), '')
+  const page = await openDatabase('')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByRole('button', { name: 'New SQL Query' }).click()
   await page.locator('.cm-focused').waitFor()
@@ -53,7 +52,6 @@ test('every one of 300,000 rows can be reached, found and copied', async () => {
 
 test('a table is sorted and paged by the database, and says so when a row could not be copied', async () => {
   const page = await openDatabase(
-    browser(),
     `CREATE TABLE Numbers (id INTEGER PRIMARY KEY, name TEXT); INSERT INTO Numbers ${numbersTo(12_000)}`,
   )
   await page.getByRole('button', { name: 'Top 5,000' }).click()

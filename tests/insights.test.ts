@@ -1,13 +1,10 @@
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { makeFolder, READY, startProgram } from './support/program'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
+const { openWindow } = shareWindow()
 
 test('the result of a query becomes a chart in one click, is saved with one key and opens again', async () => {
-  const program = startProgram({ configFolder: makeFolder() })
-  const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
-  await page.goto(await program.waitFor(READY))
+  const page = await openWindow()
   await page.getByRole('button', { name: 'Open ZozorUD' }).first().click()
   await page.getByRole('button', { name: 'New SQL', exact: true }).click()
   await page

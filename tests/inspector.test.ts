@@ -1,9 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { openDatabase } from './support/openDatabase'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
+const { openDatabase } = shareWindow()
 
 const SHOP = `
   CREATE TABLE Orders (id INTEGER PRIMARY KEY, placed TEXT);
@@ -18,7 +17,7 @@ const inspect = async (page: Page, table: string) => {
 }
 
 test('a table gets a column and an index, loses the index, and leads to the tables it refers to', async () => {
-  const page = await openDatabase(browser(), SHOP)
+  const page = await openDatabase(SHOP)
   const inspector = await inspect(page, 'Order Details')
   const cell = (name: string) => inspector.getByRole('cell', { name, exact: true })
 
@@ -47,7 +46,7 @@ test('a table gets a column and an index, loses the index, and leads to the tabl
 })
 
 test('a query begun from a table finds it under an odd name, and can be opened again from the overview', async () => {
-  const page = await openDatabase(browser(), SHOP)
+  const page = await openDatabase(SHOP)
   const inspector = await inspect(page, 'Order Details')
   await inspector.getByRole('button', { name: 'New SQL' }).click()
   await page.getByRole('button', { name: /^Run/ }).click()
@@ -61,7 +60,7 @@ test('a query begun from a table finds it under an odd name, and can be opened a
 })
 
 test('a copy that the system refuses is not called a success', async () => {
-  const page = await openDatabase(browser(), SHOP)
+  const page = await openDatabase(SHOP)
   const inspector = await inspect(page, 'Orders')
   await page.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))

@@ -2,6 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, test } from 'vitest'
+import type {} from '@/frontend/shell/workbench'
 import { shareBrowser } from './support/browser'
 import { makeFolder, READY, startProgram } from './support/program'
 
@@ -28,7 +29,7 @@ test('a project named at the start waits for the page and reaches it once', asyn
   expect(messages.filter((message) => message.includes('report.omproj'))).toHaveLength(1)
 })
 
-test('a page that lost its connection for a moment still hears of a second launch', async () => {
+test('a second launch hands its project to the first, even after the page lost its connection for a moment', async () => {
   const configFolder = makeFolder()
   const program = startProgram({ configFolder })
   const page = await browser().newPage()
@@ -42,11 +43,35 @@ test('a page that lost its connection for a moment still hears of a second launc
   await connections[0]?.close()
   await expect.poll(() => connections.length).toBe(2)
 
-  await startProgram({ configFolder, ...makeProject() }).ended
+  const opened = page.evaluate(
+    () => new Promise<string>((resolve) => window.workbench.project.onOpenProjectFile(resolve)),
+  )
+  const project = makeProject()
+  const second = startProgram({ configFolder, ...project })
+  expect(await second.ended).toBe(0)
+  expect(second.printed()).toBe('')
+  expect(await opened).toBe(join(project.workingDirectory, 'report.omproj'))
   await page.getByRole('dialog', { name: 'Open Project' }).waitFor()
 })
 
-test('a launch while the program is ending takes its place', async () => {
+test('light and dark are kept from one start to the next', async () => {
+  const configFolder = makeFolder()
+  const program = startProgram({ configFolder })
+  const page = await browser().newPage({ colorScheme: 'light' })
+  const theme = () => page.locator('html').getAttribute('data-theme')
+  await page.goto(await program.waitFor(READY))
+  expect(await theme()).toBe('light')
+  await page.getByRole('button', { name: 'Switch to dark mode' }).click()
+  expect(await theme()).toBe('dark')
+
+  program.interrupt()
+  expect(await program.ended).toBe(0)
+  await page.getByText('Tessarel has ended').waitFor()
+  await page.goto(await startProgram({ configFolder }).waitFor(READY))
+  expect(await theme()).toBe('dark')
+})
+
+test('the program opens a window of its own, and a launch while it is ending takes its place', async () => {
   const configFolder = makeFolder()
   const first = startProgram({ configFolder, window: 'headless' })
   await first.waitFor(LOADED)
@@ -54,6 +79,14 @@ test('a launch while the program is ending takes its place', async () => {
   const second = startProgram({ configFolder, window: 'headless' })
   expect(await first.ended).toBe(0)
   await second.waitFor(LOADED)
+})
+
+test('without the address that the program prints, nobody gets in', async () => {
+  const address = await startProgram({ configFolder: makeFolder() }).waitFor(READY)
+  const ask = async (url: string | URL) => (await fetch(url, { redirect: 'manual' })).status
+  expect(await ask(new URL('/', address))).toBe(403)
+  expect(await ask(new URL('/?key=wrong', address))).toBe(403)
+  expect(await ask(address)).toBe(303)
 })
 
 test('a data folder that cannot be made is told in one line', async () => {

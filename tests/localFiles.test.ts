@@ -4,16 +4,10 @@ import ExcelJS from 'exceljs'
 import { expect, test } from 'vitest'
 import type {} from '@/frontend/shell/workbench'
 import { ZOZORUD_CSV_CONNECTION_ID, ZOZORUD_EXCEL_CONNECTION_ID } from '@/shared/samples/zozorUdIds'
-import { shareBrowser } from './support/browser'
-import { makeFolder, READY, startProgram } from './support/program'
+import { makeFolder } from './support/program'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
-
-const openPage = async (configFolder: string) => {
-  const page = await browser().newPage()
-  await page.goto(await startProgram({ configFolder }).waitFor(READY))
-  return page
-}
+const { openWindow } = shareWindow()
 
 const makeLargeWorkbook = async (path: string) => {
   const workbook = new ExcelJS.Workbook()
@@ -25,12 +19,11 @@ const makeLargeWorkbook = async (path: string) => {
 }
 
 test('the program answers while it reads a large workbook', async () => {
-  const configFolder = makeFolder()
-  const filePath = join(configFolder, 'orders.xlsx')
+  const filePath = join(makeFolder(), 'orders.xlsx')
   await makeLargeWorkbook(filePath)
   expect(statSync(filePath).size).toBeGreaterThan(400_000)
 
-  const page = await openPage(configFolder)
+  const page = await openWindow()
   const { tables, answers, total } = await page.evaluate(async (filePath) => {
     const { connections, app, query } = window.workbench
     const { id } = await connections.save({ name: 'Orders', type: 'excel', filePath })
@@ -63,7 +56,7 @@ test('the program answers while it reads a large workbook', async () => {
 })
 
 test("the sample's companions open", async () => {
-  const page = await openPage(makeFolder())
+  const page = await openWindow()
   const tables = await page.evaluate(
     async (ids) => {
       const { connections, samples } = window.workbench

@@ -1,17 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { openDatabase } from './support/openDatabase'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
+const { openDatabase } = shareWindow()
 
 const openEditor = async () => {
-  const page = await openDatabase(
-    browser(),
-    `
+  const page = await openDatabase(`
     CREATE TABLE Orders (id INTEGER PRIMARY KEY, Customer TEXT, Total REAL);
-    INSERT INTO Orders VALUES (1, 'Ann', 10), (2, 'Bob', 20), (3, 'Ann', 30)`,
-  )
+    INSERT INTO Orders VALUES (1, 'Ann', 10), (2, 'Bob', 20), (3, 'Ann', 30)`)
   await page.getByRole('button', { name: 'New SQL Query' }).click()
   await page.locator('.cm-focused').waitFor()
   return page

@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { openDatabase } from './support/openDatabase'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
+const { openDatabase } = shareWindow()
 
-const openShop = () => openDatabase(browser(), 'CREATE TABLE Orders (id INTEGER PRIMARY KEY)')
+const openShop = () => openDatabase('CREATE TABLE Orders (id INTEGER PRIMARY KEY)')
 
 const titles = (page: Page) => page.getByRole('tab').allTextContents()
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })

@@ -2,17 +2,9 @@ import { expect, test } from 'vitest'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
 import { normalizeHexColor } from '@/shared/appearance/color'
 import { tokensToCssVariables } from '@/shared/appearance/themeTokens'
-import { shareBrowser } from './support/browser'
-import { makeFolder, READY, startProgram } from './support/program'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
-
-const openWindow = async () => {
-  const page = await browser().newPage({ colorScheme: 'light' })
-  await page.goto(await startProgram({ configFolder: makeFolder() }).waitFor(READY))
-  await page.getByRole('button', { name: 'Switch to dark mode' }).waitFor()
-  return page
-}
+const { openWindow } = shareWindow()
 
 test('the first frame has the colours of the chosen theme', async () => {
   const page = await openWindow()

@@ -1,25 +1,10 @@
-import { writeFileSync } from 'node:fs'
-import { join } from 'node:path'
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import type {} from '@/frontend/shell/workbench'
-import { shareBrowser } from './support/browser'
-import { makeFolder, READY, startProgram } from './support/program'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
-
-const openWindow = async (configFolder = makeFolder()) => {
-  const program = startProgram({ configFolder })
-  const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
-  await page.goto(await program.waitFor(READY))
-  await page.getByText('100% Local · Zero Telemetry').waitFor()
-  return { program, page, configFolder }
-}
-
-const theme = (page: Page) => page.locator('html').getAttribute('data-theme')
+const { openWindow } = shareWindow()
 
 test('the window shows the home view, and its menu works by mouse and by keyboard', async () => {
-  const { page } = await openWindow()
+  const page = await openWindow()
   expect(await page.title()).toBe('Tessarel')
   await page.getByRole('menuitem', { name: 'File' }).click()
   await page.getByRole('menuitem', { name: /Open Project…/ }).click()
@@ -30,7 +15,7 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
 })
 
 test('the window keeps to itself what browsers do and programs do not', async () => {
-  const { page } = await openWindow()
+  const page = await openWindow()
   const answered = await page.evaluate(() => {
     const isStopped = (target: Element, event: Event) => !target.dispatchEvent(event)
     const press = (key: string, ctrlKey = false) =>
@@ -53,7 +38,7 @@ test('the window keeps to itself what browsers do and programs do not', async ()
 })
 
 test('no key closes or reloads the window behind a dialog', async () => {
-  const { page } = await openWindow()
+  const page = await openWindow()
   await page.keyboard.press('Control+n')
   const name = page.getByRole('dialog').getByLabel('Connection Name')
   const leftToBrowser = await name.evaluate((field) =>
@@ -67,7 +52,7 @@ test('no key closes or reloads the window behind a dialog', async () => {
 })
 
 test('on a zoomed page a menu opens below its title', async () => {
-  const { page } = await openWindow()
+  const page = await openWindow()
   for (let i = 0; i < 3; i++) await page.keyboard.press('Control++')
   const title = page.getByRole('menuitem', { name: 'View' })
   await title.click()
@@ -77,22 +62,8 @@ test('on a zoomed page a menu opens below its title', async () => {
   expect(menu?.y).toBeGreaterThanOrEqual((below?.y ?? 0) + (below?.height ?? 0))
 })
 
-test('light and dark are kept from one start to the next', async () => {
-  const { program, page, configFolder } = await openWindow()
-  expect(await theme(page)).toBe('light')
-  await page.getByRole('button', { name: 'Switch to dark mode' }).click()
-  expect(await theme(page)).toBe('dark')
-
-  program.interrupt()
-  expect(await program.ended).toBe(0)
-  await page.getByText('Tessarel has ended').waitFor()
-  const restarted = startProgram({ configFolder })
-  await page.goto(await restarted.waitFor(READY))
-  expect(await theme(page)).toBe('dark')
-})
-
 test('the page asks the back end through its bridge', async () => {
-  const { page } = await openWindow()
+  const page = await openWindow()
   const answers = await page.evaluate(async () => {
     const { workbench } = window
     return {
@@ -108,33 +79,4 @@ test('the page asks the back end through its bridge', async () => {
     notBuilt: 'worksheets:list is not built yet.',
     members: 117,
   })
-})
-
-test('a second launch hands its project to the first, seen from its own folder', async () => {
-  const { page, configFolder } = await openWindow()
-  const opened = page.evaluate(
-    () => new Promise<string>((resolve) => window.workbench.project.onOpenProjectFile(resolve)),
-  )
-  const folder = makeFolder()
-  writeFileSync(join(folder, 'report.omproj'), '{}')
-  const second = startProgram({ configFolder, args: ['report.omproj'], workingDirectory: folder })
-  expect(await second.ended).toBe(0)
-  expect(second.printed()).toBe('')
-  expect(await opened).toBe(join(folder, 'report.omproj'))
-})
-
-test('without the address that the program prints, nobody gets in', async () => {
-  const { program } = await openWindow()
-  const address = new URL(await program.waitFor(READY))
-  const stranger = await browser().newContext()
-  const page = await stranger.newPage()
-  expect((await page.goto(address.origin))?.status()).toBe(403)
-  expect((await page.goto(`${address.origin}/?key=wrong`))?.status()).toBe(403)
-})
-
-test("the program's own window opens and ends with it", async () => {
-  const program = startProgram({ configFolder: makeFolder(), window: 'headless' })
-  await program.waitFor(/The window has loaded/)
-  program.interrupt()
-  expect(await program.ended).toBe(0)
 })

@@ -1,15 +1,14 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { shareBrowser } from './support/browser'
-import { openDatabase } from './support/openDatabase'
+import { shareWindow } from './support/window'
 
-const browser = shareBrowser()
+const { openDatabase } = shareWindow()
 
 const hub = (page: Page) => page.getByRole('navigation', { name: 'Workspace' })
 
 /** On the home view, with a second connection to the same database. */
 const openTwo = async () => {
-  const page = await openDatabase(browser(), 'CREATE TABLE Orders (id INTEGER PRIMARY KEY)')
+  const page = await openDatabase('CREATE TABLE Orders (id INTEGER PRIMARY KEY)')
   await page.evaluate(async () => {
     const [shop] = await window.workbench.connections.list()
     if (shop) await window.workbench.connections.duplicate(shop.id)
@@ -40,7 +39,7 @@ test('unsaved SQL is there on the next connection, changes nothing there unasked
   await page.getByText('This text was written on Shop, and it may change data.').waitFor()
 
   const asked: string[] = []
-  page.on('dialog', async (dialog) => {
+  page.once('dialog', async (dialog) => {
     asked.push(dialog.type())
     await dialog.dismiss()
   })

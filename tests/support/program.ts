@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { onTestFinished } from 'vitest'
+import { afterAll, onTestFinished } from 'vitest'
 
 const MAIN = fileURLToPath(new URL('../../dist/backend/main.js', import.meta.url))
 
@@ -26,19 +26,29 @@ interface Launch {
   workingDirectory?: string
 }
 
-export const makeFolder = (): string => {
+/** Keeps what ends a thing until it is due: with the test, unless told otherwise. */
+type AtEnd = (end: () => void | Promise<void>) => void
+
+/** For what the tests of a file share. */
+export const endWithFile = (): AtEnd => {
+  const ends: Parameters<AtEnd>[0][] = []
+  afterAll(async () => {
+    for (const end of ends.reverse()) await end()
+  })
+  return (end) => ends.push(end)
+}
+
+export const makeFolder = (atEnd: AtEnd = onTestFinished): string => {
   const folder = mkdtempSync(join(tmpdir(), 'tessarel-test-'))
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }))
+  atEnd(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }))
   return folder
 }
 
-/** Starts the built program as a person would, in a data directory of its own. It ends with the test. */
-export const startProgram = ({
-  configFolder,
-  window = 'none',
-  args = [],
-  workingDirectory,
-}: Launch): RunningProgram => {
+/** Starts the built program as a person would, in a data directory of its own. */
+export const startProgram = (
+  { configFolder, window = 'none', args = [], workingDirectory }: Launch,
+  atEnd: AtEnd = onTestFinished,
+): RunningProgram => {
   const program = spawn(process.execPath, [MAIN, ...args], {
     cwd: workingDirectory,
     env: { ...process.env, XDG_CONFIG_HOME: configFolder, TESSAREL_WINDOW: window },
@@ -51,7 +61,7 @@ export const startProgram = ({
     output += data
   })
   const ended = new Promise<number | null>((resolve) => program.on('close', resolve))
-  onTestFinished(async () => {
+  atEnd(async () => {
     program.kill('SIGTERM')
     await ended
   })
