@@ -65,23 +65,23 @@ if (process.platform === 'linux') {
   report('back end at rest, without connections', `${Math.round(megabytes)} MB`, 'under 150 MB')
 }
 
-const { benchSqlite } = await import('./benchSqlite.mjs')
+const { benchSqlite } = await import('./bench/benchSqlite.mjs')
 const { fromPage, alone } = await benchSqlite(page, configFolder)
 report('100,000 rows from SQLite, seen from the page', `${Math.round(fromPage)} ms`, 'under 3 bare reads')
 report('the same, read by the engine alone', `${Math.round(alone)} ms`, 'the bare read')
 
-const { benchGrid } = await import('./benchGrid.mjs')
+const { benchGrid } = await import('./bench/benchGrid.mjs')
 const { few, many, longestFrame } = await benchGrid(page)
 report('5,000 rows of 30 columns, from the reply to the grid', `${Math.round(few)} ms`, 'under 100 ms')
 report('the same for 100,000 rows', `${Math.round(many)} ms`, 'under 100 ms')
 report('scrolling them, the longest frame', `${Math.round(longestFrame)} ms`, 'under 32 ms')
 
-const { benchTyping } = await import('./benchTyping.mjs')
+const { benchTyping } = await import('./bench/benchTyping.mjs')
 const { keyPress, suggestions } = await benchTyping(page, configFolder)
 report('a key press in 2,000 lines of SQL', `${keyPress.toFixed(1)} ms`, 'under 16 ms')
 report('its suggestions out of 3,000 tables', `${suggestions.toFixed(1)} ms`, 'under 16 ms')
 
-const { benchCharts } = await import('./benchCharts.mjs')
+const { benchCharts } = await import('./bench/benchCharts.mjs')
 const { byMonth, byCustomer } = await benchCharts(configFolder)
 report("100,000 rows to a chart's series, by month and city", `${Math.round(byMonth)} ms`, 'under 100 ms')
 report('the same, by the largest of 5,000 customers', `${Math.round(byCustomer)} ms`, 'under 100 ms')
