@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build } from 'vite'
-import { findShortest } from './findShortest.mjs'
 import { root } from '../program.mjs'
+import { findShortest } from './findShortest.mjs'
 
 const makeRows = () =>
   Array.from({ length: 100_000 }, (_, i) => ({
