@@ -4,8 +4,8 @@ import type { PageClient } from './server/pageClient'
 
 interface OpenTask {
   client: PageClient
-  resolve: (answer: never) => void
-  reject: (error: Error) => void
+  resolve(answer: unknown): void
+  reject(error: Error): void
 }
 
 /** Hands tasks to the page: to the one whose request is being answered, else to the newest. */
@@ -33,7 +33,7 @@ export class PageTaskList {
     const task = this.open.get(id)
     this.open.delete(id)
     if ('error' in answer) task?.reject(new Error(answer.error))
-    else task?.resolve(answer.value as never)
+    else task?.resolve(answer.value)
   }
 
   /** A page that has gone answers nothing any more. */

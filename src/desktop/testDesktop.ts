@@ -1,5 +1,4 @@
 import type { AppWindow, Desktop } from './desktop'
-import type { Menu } from './menu'
 
 export interface TestWindow extends AppWindow {
   isOpen: boolean
@@ -13,14 +12,12 @@ export interface TestDesktop extends Desktop {
   readonly calls: unknown[][]
   /** What the user will choose in the next file dialogs; without one they are cancelled. */
   readonly choices: (string[] | null)[]
-  readonly menus: Menu[]
 }
 
 /** A desktop without a screen, a browser or a keychain. It notes what is asked of it. */
 export const createTestDesktop = (): TestDesktop => {
   const calls: unknown[][] = []
   const choices: (string[] | null)[] = []
-  const menus: Menu[] = []
   const note =
     (name: string) =>
     async (...args: unknown[]) => {
@@ -53,14 +50,11 @@ export const createTestDesktop = (): TestDesktop => {
     window: null,
     calls,
     choices,
-    menus,
     openWindow: async () => {
       desktop.window = createWindow()
       return desktop.window
     },
-    setMenu: (given) => {
-      menus.splice(0, menus.length, ...given)
-    },
+    setMenu: () => {},
     pickFiles: async (options) => {
       calls.push(['pickFiles', options])
       return choices.shift() ?? null
