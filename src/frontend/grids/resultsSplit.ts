@@ -1,4 +1,5 @@
 import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { clamp } from '@/shared/clamp'
 
 /** The height of the SQL editor's results, in percent of editor and results together. */
 export const RESULTS_DEFAULT_PCT = 44
@@ -8,7 +9,7 @@ export const RESULTS_MAX_PCT = 85
 const PREFERENCE = 'sqlResultsRatio'
 
 export const clampResultsPct = (pct: number): number =>
-  Math.min(RESULTS_MAX_PCT, Math.max(RESULTS_MIN_PCT, Math.round(pct * 10) / 10))
+  clamp(Math.round(pct * 10) / 10, RESULTS_MIN_PCT, RESULTS_MAX_PCT)
 
 export const loadResultsPct = (): number => {
   const stored = readPreference(PREFERENCE)

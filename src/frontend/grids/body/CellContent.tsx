@@ -1,6 +1,6 @@
 import { cx } from '@/frontend/ui/cx'
 import { toneLook } from '@/frontend/ui/tone'
-import type { CellDisplay } from './cellDisplay'
+import type { CellDisplay } from './displayCell'
 
 /** `cellClass` gives the cell around it the matching face. */
 export const CellContent = ({ display }: { display: CellDisplay }) => {

@@ -1,3 +1,4 @@
+import { clamp } from '@/shared/clamp'
 import { type DisplayedPosition, displayedPosition } from './rowPlaces'
 
 export interface CellPlace {
@@ -29,9 +30,8 @@ export const cellAfterKey = (
   }
   const move = moves[key]
   if (!move) return undefined
-  const clamp = (place: number, count: number) => Math.min(count - 1, Math.max(0, place))
   return {
-    position: displayedPosition(clamp(position + move[0], rows)),
-    columnIndex: clamp(columnIndex + move[1], columns),
+    position: displayedPosition(clamp(position + move[0], 0, rows - 1)),
+    columnIndex: clamp(columnIndex + move[1], 0, columns - 1),
   }
 }

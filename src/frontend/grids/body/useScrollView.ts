@@ -1,5 +1,6 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { clamp } from '@/shared/clamp'
 import { scrollScale } from './scrollScale'
 
 export interface ScrollView {
@@ -43,7 +44,7 @@ export const useScrollView = (
   const scrollTo = ({ top = view.top, left = view.left }: { top?: number; left?: number }) => {
     const element = scroller.current
     if (!element) return
-    const target = Math.min(lastTop, Math.max(0, top))
+    const target = clamp(top, 0, lastTop)
     element.scrollLeft = left
     element.scrollTop = target / ratio
     exact.current = { scrollTop: element.scrollTop, top: target }

@@ -4,7 +4,7 @@ import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlCompletionItem, SqlCompletionKind } from '@/shared/sql/completion/completionItem'
 import { getSqlCompletionResult } from '@/shared/sql/completion/getSqlCompletionResult'
-import { givesNewName } from './newNames'
+import { givesNewName } from './givesNewName'
 import { renderDocumentation } from './renderDocumentation'
 import { wordBeforeCursor } from './wordBeforeCursor'
 

@@ -27,7 +27,7 @@ import { completeSql } from './completeSql'
 import { editorLook } from './editorLook'
 import { findPanel } from './findPanel'
 import { functionNames } from './functionNames'
-import { renderSuggestionIcon } from './suggestionIcons'
+import { renderSuggestionIcon } from './renderSuggestionIcon'
 import { suggestionPreview } from './suggestionPreview'
 
 /** A word that has been typed to its end needs no suggestion: Enter then begins the next line. */

@@ -10,9 +10,9 @@ import { useLayers } from '@/frontend/ui/overlay/layers'
 import { useEditorSelection } from './editorSelection'
 import { editorSetup, styleNonce } from './editorSetup'
 import { findLikeliestSuggestion } from './findLikeliestSuggestion'
+import { findTextChange } from './findTextChange'
 import { findKeptEditor, keepEditor } from './keptEditors'
 import { languageOf } from './sqlLanguage'
-import { findTextChange } from './textChange'
 
 const language = new Compartment()
 

@@ -1,6 +1,6 @@
 import { CircleAlert, Sparkles } from 'lucide-react'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
-import { writeAiFixPrompt } from '@/frontend/sqlEditor/aiFixPrompt'
+import { writeAiFixPrompt } from '@/frontend/sqlEditor/writeAiFixPrompt'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'

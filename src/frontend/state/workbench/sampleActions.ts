@@ -2,7 +2,6 @@ import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
 import { ZOZORUD_CONNECTION_ID, ZOZORUD_PACK_ID } from '@/shared/samples/zozorUdIds'
 import type { ActionGroup } from './actionGroup'
 import { mayLeaveWorkspace, takeTurn } from './connections/connectionChange'
@@ -10,6 +9,7 @@ import { loadConnectionItems } from './connections/loadConnectionItems'
 import { resetWorkspace } from './connections/resetWorkspace'
 import { reportFailure } from './reportFailure'
 import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
+import { drawSalesCanvas } from './wizard/salesCanvas'
 import type { SampleActions } from './workbenchActions'
 
 interface OpenedSample {
@@ -26,10 +26,8 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
       sampleLibraryOpen: false,
     })
     set((state) => withStarter(state, starter))
-    const canvas = isZozorUd ? buildDefaultSalesWizardIr(catalog) : null
-    if (canvas) set({ wizardTitle: 'Q4_Customer_Revenue' })
     await Promise.all([
-      canvas && get().setWizardIr(canvas),
+      isZozorUd && drawSalesCanvas(catalog, set, get),
       get().refreshConnections(),
       loadConnectionItems(profile.id, get),
     ])

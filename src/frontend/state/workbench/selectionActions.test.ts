@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
-import { startQueries } from './savedQueries/testQueries'
+import { startQueries } from './testQueries'
 import { catalogOf, tableOf, titleInFront, toastTexts } from './testWorkbench'
 import { useWorkbenchStore } from './workbenchStore'
 

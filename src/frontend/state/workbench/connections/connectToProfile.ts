@@ -1,11 +1,10 @@
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { drawSalesCanvas } from '@/frontend/state/workbench/wizard/salesCanvas'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { loadConnectionItems } from './loadConnectionItems'
@@ -33,14 +32,6 @@ const reportRefusal = (error: string, profile: ConnectionProfile | undefined, ge
       ? { label: 'Edit', onClick: () => openEditConnectionModal(profile) }
       : undefined
   showToast(error || 'Connection failed', 'error', edit)
-}
-
-const startCanvas = (catalog: SchemaCatalog, set: SetWorkbench, get: GetWorkbench) => {
-  const readyMade = buildDefaultSalesWizardIr(catalog)
-  if (readyMade) {
-    set({ wizardTitle: 'Q4_Customer_Revenue' })
-    void get().setWizardIr(readyMade)
-  } else set({ wizardTitle: 'New_Query', wizardIr: blankWizardIr(catalog.dialect), wizardSql: '' })
 }
 
 export const connectToProfile = async (
@@ -81,7 +72,9 @@ export const connectToProfile = async (
       })
     } else {
       resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
-      startCanvas(catalog, set, get)
+      if (!drawSalesCanvas(catalog, set, get)) {
+        set({ wizardTitle: 'New_Query', wizardIr: blankWizardIr(catalog.dialect), wizardSql: '' })
+      }
     }
     await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
     if (get().activeConnectionId !== connectionId) return false

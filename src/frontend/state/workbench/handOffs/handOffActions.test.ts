@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { insightOf } from '@/frontend/explorer/testItems'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/workbench/savedQueries/testQueries'
+import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/workbench/testQueries'
 import { createLateReply, tableOf, tabTitles, toastTexts } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'

@@ -1,4 +1,5 @@
 import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 import { booleanOr } from '@/shared/storedValues'
 
@@ -62,7 +63,7 @@ const WIZARD_CANVAS_MAX_HEIGHT = 1200
 
 const sanitizeWizardCanvasHeight = (height: unknown): number | null =>
   typeof height === 'number' && Number.isFinite(height)
-    ? Math.min(WIZARD_CANVAS_MAX_HEIGHT, Math.max(WIZARD_CANVAS_MIN_HEIGHT, Math.round(height)))
+    ? clamp(Math.round(height), WIZARD_CANVAS_MIN_HEIGHT, WIZARD_CANVAS_MAX_HEIGHT)
     : null
 
 export const loadWizardPanesState = (): WizardPanes => {

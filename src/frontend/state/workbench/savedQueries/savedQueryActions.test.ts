@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { savedQueryOf, startQueries } from '@/frontend/state/workbench/testQueries'
 import { createLateReply, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
-import { savedQueryOf, startQueries } from './testQueries'
 
 const ir: QueryGraphIr = {
   ...blankWizardIr('sqlite'),

@@ -7,7 +7,7 @@ import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { isWizardTab } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { createOpenSavedQuery } from './openSavedQuery'
-import { createSaveActions } from './saveQuery'
+import { createSaveActions } from './saveActions'
 
 export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get) => ({
   ...createSaveActions(set, get),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { savedQueryOf, startQueries } from '@/frontend/state/workbench/savedQueries/testQueries'
+import { savedQueryOf, startQueries } from '@/frontend/state/workbench/testQueries'
 import {
   catalogOf,
   createLateReply,

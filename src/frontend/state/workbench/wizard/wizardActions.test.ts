@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/workbench/savedQueries/testQueries'
+import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/workbench/testQueries'
 import { catalogOf, createLateReply, tableOf, toastTexts } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'

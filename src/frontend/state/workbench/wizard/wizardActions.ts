@@ -4,7 +4,7 @@ import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { createOpenSqlInWizard } from './openSqlInWizard'
 import { openWizardSqlInEditor } from './openWizardSqlInEditor'
 import { createRunWizardInline } from './runWizardInline'
-import { createWizardGraphActions } from './wizardGraph'
+import { createWizardGraphActions } from './wizardGraphActions'
 
 export const createWizardActions: ActionGroup<WizardActions> = (set, get) => ({
   ...createWizardGraphActions(set, get),

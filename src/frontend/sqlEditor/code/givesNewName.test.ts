@@ -1,6 +1,6 @@
 import { EditorState } from '@codemirror/state'
 import { expect, it } from 'vitest'
-import { givesNewName } from './newNames'
+import { givesNewName } from './givesNewName'
 import { languageOf } from './sqlLanguage'
 
 it.each([

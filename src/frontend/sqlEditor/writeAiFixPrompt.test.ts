@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { writeAiFixPrompt } from './aiFixPrompt'
+import { writeAiFixPrompt } from './writeAiFixPrompt'
 
 it.each(['SELECT IIf (a, 1, 2) FROM t', 'SELECT * FROM DBO_Orders', "SELECT a & ' ' & b FROM t"])(
   'asks to convert %j from Access',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { displayCell } from './cellDisplay'
+import { displayCell } from './displayCell'
 
 test.each<[CellValue | undefined, string, string, string]>([
   [undefined, 'name', 'text', 'null'],

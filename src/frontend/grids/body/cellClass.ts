@@ -1,7 +1,7 @@
 import { measureTextPx } from '@/frontend/grids/measureTextPx'
 import { cx } from '@/frontend/ui/cx'
 import type { GridFont } from '@/shared/grid/widths/measureText'
-import type { CellDisplay } from './cellDisplay'
+import type { CellDisplay } from './displayCell'
 
 /** The sides of a cell, as the column widths are estimated with. */
 const PADDING = 24
