@@ -1,5 +1,5 @@
-import { useId } from 'react'
 import { useFieldAria } from './fieldAria'
+import { useRadios } from './useRadios'
 
 interface ColorSwatchesProps {
   'aria-label'?: string
@@ -11,17 +11,14 @@ interface ColorSwatchesProps {
 
 /** A row of colours, one of them chosen. */
 export const ColorSwatches = ({ colors, value, onChange, ...rest }: ColorSwatchesProps) => {
-  const name = useId()
+  const radio = useRadios(value, onChange)
   return (
     <div role="radiogroup" className="-mx-0.5 flex flex-wrap" {...useFieldAria()} {...rest}>
       {colors.map((color) => (
         <label key={color.value} title={color.label} className="relative grid size-5 place-items-center">
           <input
-            type="radio"
-            name={name}
+            {...radio(color.value)}
             aria-label={color.label}
-            checked={color.value === value}
-            onChange={() => onChange(color.value)}
             className="peer absolute inset-0 appearance-none rounded-md border-[1.5px] border-transparent transition-colors checked:border-strong"
           />
           <span

@@ -1,7 +1,8 @@
-import { type ReactNode, useId } from 'react'
+import type { ReactNode } from 'react'
 import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
 import type { Option } from './option'
+import { useRadios } from './useRadios'
 
 interface RadioGroupProps<Value extends string> {
   'aria-label'?: string
@@ -18,7 +19,7 @@ export const RadioGroup = <Value extends string>({
   className,
   ...rest
 }: RadioGroupProps<Value>) => {
-  const name = useId()
+  const radio = useRadios(value, onChange)
   return (
     <div
       role="radiogroup"
@@ -29,11 +30,7 @@ export const RadioGroup = <Value extends string>({
       {options.map(({ value: own, label, hint, disabled }) => (
         <label key={own} className="flex w-fit items-start gap-2 has-disabled:opacity-45">
           <input
-            type="radio"
-            name={name}
-            checked={own === value}
-            disabled={disabled}
-            onChange={() => onChange(own)}
+            {...radio(own, disabled)}
             className="my-0.5 size-4 shrink-0 appearance-none rounded-full border border-edge bg-surface transition-[border] checked:border-5 checked:border-accent enabled:hover:border-accent"
           />
           <span className="min-w-0">

@@ -1,7 +1,7 @@
-import { useId } from 'react'
 import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
 import type { Option } from './option'
+import { useRadios } from './useRadios'
 
 interface SegmentedControlProps<Value extends string> {
   /** Needed where no Field names the control. */
@@ -23,7 +23,7 @@ export const SegmentedControl = <Value extends string>({
   iconsOnly,
   ...rest
 }: SegmentedControlProps<Value>) => {
-  const name = useId()
+  const radio = useRadios(value, onChange)
   return (
     <div
       role="radiogroup"
@@ -43,12 +43,8 @@ export const SegmentedControl = <Value extends string>({
           )}
         >
           <input
-            type="radio"
-            name={name}
+            {...radio(own, disabled)}
             aria-label={label}
-            checked={own === value}
-            disabled={disabled}
-            onChange={() => onChange(own)}
             className="absolute inset-0 appearance-none rounded-md transition-colors checked:bg-pill checked:shadow-low"
           />
           {Icon && (

@@ -1,8 +1,8 @@
-import { useId } from 'react'
 import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
 import type { Icon } from './icon'
 import type { Option } from './option'
+import { useRadios } from './useRadios'
 
 interface Tile<Value extends string> extends Option<Value> {
   icon: Icon
@@ -29,7 +29,7 @@ export const TilePicker = <Value extends string>({
   className,
   ...rest
 }: TilePickerProps<Value>) => {
-  const name = useId()
+  const radio = useRadios(value, onChange)
   return (
     <div
       role="radiogroup"
@@ -44,11 +44,7 @@ export const TilePicker = <Value extends string>({
           className="relative grid h-13.5 place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45"
         >
           <input
-            type="radio"
-            name={name}
-            checked={own === value}
-            disabled={disabled}
-            onChange={() => onChange(own)}
+            {...radio(own, disabled)}
             className="absolute inset-0 appearance-none rounded-lg border border-line bg-surface transition-[border-color,background-color] enabled:hover:border-hairline enabled:hover:bg-surface-hover checked:border-accent checked:ring-1 checked:ring-accent enabled:checked:hover:border-accent"
           />
           <span className="pointer-events-none relative">
