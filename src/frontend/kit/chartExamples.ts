@@ -1,5 +1,5 @@
+import { buildChartContent, type ChartContent } from '@/frontend/insights/charts/chartContent'
 import type { RowValues } from '@/shared/data/cellValue'
-import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
 import type { ScatterDataResult } from '@/shared/insights/engine/chart/scatterData'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ChartVisualType } from '@/shared/insights/visualType'
@@ -218,5 +218,5 @@ export const chartExamples: ChartExample[] = [
   },
 ]
 
-export const drawnData = ({ rows = [], encoding, visualType }: ChartExample) =>
-  buildChartData(rows, encoding, [], visualType)
+export const contentOf = ({ rows = [], encoding, visualType, scatterData }: ChartExample): ChartContent =>
+  scatterData ? { visualType: 'scatter', scatterData } : buildChartContent(visualType, rows, encoding)

@@ -13,7 +13,7 @@ import { Button } from '@/frontend/ui/Button'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import type { CategoricalPaletteId } from '@/shared/insights/colorConfig'
-import { type ChartExample, chartExamples, drawnData } from './chartExamples'
+import { type ChartExample, chartExamples, contentOf } from './chartExamples'
 
 interface ChartTileProps {
   example: ChartExample
@@ -23,18 +23,12 @@ interface ChartTileProps {
 }
 
 const ChartTile = ({ example, theme, paletteId, epoch }: ChartTileProps) => {
-  const chartData = useMemo(() => drawnData(example), [example])
+  const content = useMemo(() => contentOf(example), [example])
   const option = useMemo(() => {
-    const { visualType, encoding, scatterData } = example
+    const { encoding } = example
     const colorConfig = { ...encoding.colorConfig, paletteId }
-    return buildChartOption({
-      visualType,
-      encoding: { ...encoding, colorConfig },
-      theme,
-      chartData,
-      ...(scatterData && { scatterData }),
-    })
-  }, [example, chartData, theme, paletteId])
+    return buildChartOption({ ...content, encoding: { ...encoding, colorConfig }, theme })
+  }, [example, content, theme, paletteId])
   return (
     <section className="grid gap-2 rounded-xl border border-line bg-surface p-3">
       <h2 className="font-semibold">{example.title}</h2>

@@ -3,6 +3,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
+import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
 const MAX_ROWS = 5000
 
@@ -20,7 +21,7 @@ export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQu
     if (!isCurrent()) return
     if (!source.ok) return showToast(source.error || 'Could not run saved query for Worksheet', 'error')
     const { columns, rows, truncated, totalAvailableRows } = source
-    const sheetName = name.replace(/\.sql$/i, '')
+    const sheetName = withoutSqlSuffix(name)
     useWorkbenchStore.getState().openGridInWorksheet({
       connectionId,
       sourceKind,

@@ -1,7 +1,5 @@
-import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
-import type { ScatterDataResult } from '@/shared/insights/engine/chart/scatterData'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
-import type { VisualType } from '@/shared/insights/visualType'
+import type { ChartContent } from './chartContent'
 import type { ChartAnimationConfig } from './option/buildAnimationOptionFields'
 import { buildPieOrDonutOption } from './option/buildPieOrDonutOption'
 import { buildScatterOption } from './option/buildScatterOption'
@@ -11,47 +9,35 @@ import type { ChartSetting } from './option/chartSetting'
 import { describeChart } from './option/describeChart'
 import type { ChartTheme } from './theme/chartTheme'
 
-export interface ChartInput {
-  visualType: VisualType
+export type ChartInput = ChartContent & {
   encoding: InsightEncoding
-  /** For every kind but scatter. */
-  chartData?: ChartDataResult
-  scatterData?: ScatterDataResult
   theme: ChartTheme
   animationConfig?: ChartAnimationConfig
   /** Something behind the chart is meant to be seen. */
   transparentBackground?: boolean
 }
 
-const buildOption = ({
-  visualType,
-  encoding,
-  chartData,
-  scatterData,
-  theme,
-  animationConfig = {},
-}: ChartInput) => {
-  const { showLegend = true, showDataLabels: showLabels = false } = encoding
-  const setting: ChartSetting = { encoding, theme, showLegend, showLabels, animationConfig }
-  switch (visualType) {
+const buildOption = (content: ChartContent, setting: ChartSetting): ChartOption => {
+  switch (content.visualType) {
     case 'scatter':
-      return buildScatterOption(scatterData, setting)
+      return buildScatterOption(content.scatterData, setting)
     case 'pie':
     case 'donut':
-      return buildPieOrDonutOption(visualType, chartData, setting)
+      return buildPieOrDonutOption(content.visualType, content.chartData, setting)
     default:
-      return buildCartesianOption(visualType, chartData, setting)
+      return buildCartesianOption(content.visualType, content.chartData, setting)
   }
 }
 
 /** Data, shelves and colours as one description of a chart, which `ChartCanvas` draws. */
 export const buildChartOption = (input: ChartInput): ChartOption => {
-  const option = buildOption(input)
+  const { encoding, theme, animationConfig = {}, transparentBackground } = input
+  const { showLegend = true, showDataLabels: showLabels = false } = encoding
+  const option = buildOption(input, { encoding, theme, showLegend, showLabels, animationConfig })
   if (Object.keys(option).length === 0) return option
-  const description = describeChart(input.visualType, input.chartData, input.scatterData)
   return {
     ...option,
-    aria: { enabled: true, label: { description } },
-    ...(input.transparentBackground && { backgroundColor: 'transparent' }),
+    aria: { enabled: true, label: { description: describeChart(input) } },
+    ...(transparentBackground && { backgroundColor: 'transparent' }),
   }
 }

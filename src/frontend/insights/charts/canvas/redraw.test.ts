@@ -3,10 +3,9 @@ import { SVGRenderer } from 'echarts/renderers'
 import { expect, test } from 'vitest'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { buildChartContent } from '@/frontend/insights/charts/chartContent'
 import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
-import { buildScatterData } from '@/shared/insights/engine/chart/buildScatterData'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ChartVisualType } from '@/shared/insights/visualType'
 import { CHART_PARTS, init } from './chartLibrary'
@@ -23,10 +22,8 @@ const rows = Array.from({ length: 60 }, (_, index) => ({
 
 const optionOf = (visualType: ChartVisualType, encoding: Partial<InsightEncoding>) => {
   const full = { x: { field: 'name' }, y: [{ field: 'sold' }], ...encoding }
-  const chartData = buildChartData(rows, full, [], visualType)
-  const animationConfig = { isExporting: true }
-  const scatterData = buildScatterData(rows, full)
-  return buildChartOption({ visualType, encoding: full, chartData, scatterData, theme, animationConfig })
+  const content = buildChartContent(visualType, rows, full)
+  return buildChartOption({ ...content, encoding: full, theme, animationConfig: { isExporting: true } })
 }
 
 const split = { color: { field: 'group' } }

@@ -13,10 +13,10 @@ import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
 /** The first measure's parts of a whole: what is not above zero has no slice. */
 export const buildPieOrDonutOption = (
   visualType: 'pie' | 'donut',
-  data: ChartDataResult | undefined,
+  data: ChartDataResult,
   { encoding, theme, showLegend, showLabels, animationConfig }: ChartSetting,
 ): ChartOption => {
-  const measure = data?.series[0]
+  const [measure] = data.series
   if (!measure || data.categories.length === 0) return {}
   const slices = data.categories
     .map((name, index) => ({ name, value: measure.values[index] ?? 0 }))

@@ -38,10 +38,10 @@ export const markerSize = ({ sizeLabel, minSize = 0, maxSize }: ScatterDataResul
 
 /** A point for each row, by two numbers and perhaps a third for its size. */
 export const buildScatterOption = (
-  data: ScatterDataResult | undefined,
+  data: ScatterDataResult,
   { encoding, theme, showLegend, showLabels, animationConfig }: ChartSetting,
 ): ChartOption => {
-  if (!data || data.series.length === 0) return {}
+  if (data.series.length === 0) return {}
   const { colorConfig, x, y } = encoding
   const isMultiSeries = data.series.length > 1
   const hasLegend = showLegend && isMultiSeries

@@ -1,5 +1,4 @@
-import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
-import type { ScatterDataResult } from '@/shared/insights/engine/chart/scatterData'
+import type { ChartContent } from '@/frontend/insights/charts/chartContent'
 import type { VisualType } from '@/shared/insights/visualType'
 
 const KINDS: Partial<Record<VisualType, string>> = {
@@ -12,16 +11,13 @@ const KINDS: Partial<Record<VisualType, string>> = {
 }
 
 /** For whoever can't see the picture: "Line chart of Tea, Coffee: 36 categories, 2023-09 to 2026-08". */
-export const describeChart = (
-  visualType: VisualType,
-  chartData: ChartDataResult | undefined,
-  scatterData: ScatterDataResult | undefined,
-): string => {
-  if (visualType === 'scatter') {
-    return scatterData ? `Scatter chart of ${scatterData.yLabel} against ${scatterData.xLabel}` : ''
+export const describeChart = (content: ChartContent): string => {
+  if (content.visualType === 'scatter') {
+    const { xLabel, yLabel } = content.scatterData
+    return `Scatter chart of ${yLabel} against ${xLabel}`
   }
-  const { categories = [], series = [] } = chartData ?? {}
-  const kind = `${KINDS[visualType] ?? 'Column chart'} of ${series.map(({ name }) => name).join(', ')}`
+  const { categories, series } = content.chartData
+  const kind = `${KINDS[content.visualType] ?? 'Column chart'} of ${series.map(({ name }) => name).join(', ')}`
   return categories.length > 1
     ? `${kind}: ${categories.length} categories, ${categories[0]} to ${categories.at(-1)}`
     : `${kind}: ${categories[0] ?? ''}`

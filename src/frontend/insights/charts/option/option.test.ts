@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { buildChartContent } from '@/frontend/insights/charts/chartContent'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { RowValues } from '@/shared/data/cellValue'
 import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
@@ -25,16 +26,8 @@ const encode = (encoding: Partial<InsightEncoding> = {}): InsightEncoding => ({
 
 const build = (visualType: ChartVisualType, rows: RowValues[], changes?: Partial<InsightEncoding>) => {
   const encoding = encode(changes)
-  const chartData = buildChartData(rows, encoding, [], visualType)
-  const scatterData = buildScatterData(rows, encoding)
-  return buildChartOption({
-    visualType,
-    encoding,
-    theme,
-    chartData,
-    scatterData,
-    transparentBackground: true,
-  })
+  const content = buildChartContent(visualType, rows, encoding)
+  return buildChartOption({ ...content, encoding, theme, transparentBackground: true })
 }
 
 const rowsOf = (...values: number[]) => values.map((sold, index) => ({ name: `n${index}`, sold }))

@@ -1,9 +1,8 @@
 import { useMemo } from 'react'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { buildChartContent } from '@/frontend/insights/charts/chartContent'
 import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
-import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
-import { buildScatterData } from '@/shared/insights/engine/chart/buildScatterData'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 
@@ -19,20 +18,14 @@ export const useDrawnChart = (
   { rows }: InsightDataset,
 ): DrawnChart | null => {
   const theme = useChartTheme()
-  const data = useMemo(() => {
-    if (visualType === 'scatter') {
-      const scatterData = buildScatterData(rows, encoding, filters)
-      return scatterData.pointCount > 0 ? { scatterData } : null
-    }
-    const chartData = buildChartData(rows, encoding, filters, visualType)
-    return chartData.categories.length > 0 ? { chartData } : null
-  }, [visualType, encoding, filters, rows])
-  return useMemo(
-    () =>
-      data && {
-        option: buildChartOption({ visualType, encoding, theme, ...data }),
-        groupCount: data.chartData?.categories.length,
-      },
-    [visualType, encoding, theme, data],
+  const content = useMemo(
+    () => buildChartContent(visualType, rows, encoding, filters),
+    [visualType, rows, encoding, filters],
   )
+  const option = useMemo(() => buildChartOption({ ...content, encoding, theme }), [content, encoding, theme])
+  if (content.visualType === 'scatter') {
+    return content.scatterData.pointCount > 0 ? { option, groupCount: undefined } : null
+  }
+  const { length: groupCount } = content.chartData.categories
+  return groupCount > 0 ? { option, groupCount } : null
 }

@@ -45,10 +45,10 @@ const buildGrid = (plan: CartesianPlan, hasLegend: boolean): GridComponentOption
 /** Bars, lines and areas over categories. */
 export const buildCartesianOption = (
   visualType: VisualType,
-  data: ChartDataResult | undefined,
+  data: ChartDataResult,
   setting: ChartSetting,
 ): ChartOption => {
-  if (!data || data.categories.length === 0 || data.series.length === 0) return {}
+  if (data.categories.length === 0 || data.series.length === 0) return {}
   const { encoding, theme, showLegend, animationConfig } = setting
   const plan = planCartesian(visualType, data, setting)
   const { isHorizontal, isLineLike, isPercent, format, scale } = plan
