@@ -1,8 +1,5 @@
 import type { CalendarConfig } from '@/shared/insights/calendarConfig'
-import {
-  DEFAULT_CALENDAR_CONFIG,
-  normalizeCalendarConfig,
-} from '@/shared/insights/configs/normalizeCalendarConfig'
+import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
@@ -22,7 +19,7 @@ export const buildStarterCalendarConfig = (
 ): CalendarStarter => {
   const field = pickDateField(classifiedFields, encoding)
   return {
-    calendarConfig: normalizeCalendarConfig({ ...DEFAULT_CALENDAR_CONFIG, ...existing }),
+    calendarConfig: normalizeCalendarConfig(existing),
     dateField: field === undefined ? undefined : { field },
     measureField: pickStarterMeasure(classifiedFields, encoding),
   }

@@ -1,5 +1,5 @@
 import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
-import { DEFAULT_DECOMP_CONFIG, normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
+import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -32,7 +32,6 @@ export const buildStarterDecompConfig = (
   const opened = existing.expandedDimensions?.length ? existing.expandedDimensions : undefined
   return {
     decompConfig: normalizeDecompConfig({
-      ...DEFAULT_DECOMP_CONFIG,
       ...existing,
       explainByFields,
       expandedDimensions:

@@ -1,11 +1,13 @@
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import type { ResultColumn } from '@/shared/data/queryResult'
+import { sameName } from '@/shared/sql/sameName'
 import type { SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
 import { type Projection, readSelectItems, type SelectItem } from './selectItems'
 
 /** Whether a result column is the item's own: `id`, or `id_2` where the name was taken. */
 const isNameOf = (column: ResultColumn | undefined, name: string): boolean =>
-  column?.name.slice(0, name.length).toLowerCase() === name.toLowerCase() &&
+  column !== undefined &&
+  sameName(column.name.slice(0, name.length), name) &&
   /^(_\d+)?$/.test(column.name.slice(name.length))
 
 /**

@@ -1,5 +1,6 @@
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
+import { withoutAbsent } from '@/shared/storedValues'
 
 const METRIC_COL_RE = /(^metric|kpi|measure|indicator|objective|goal_name)/i
 const ACTUAL_COL_RE = /(^actual|actual_|_actual$|current_val|achieved|value$|^result$)/i
@@ -34,11 +35,6 @@ const findActual = (measures: string[]): string | undefined =>
   measures.find((name) => ![TARGET_COL_RE, PRIOR_COL_RE, WEIGHT_COL_RE].some((role) => role.test(name))) ??
   measures[0]
 
-type OptionalColumn = Exclude<
-  Extract<keyof ScorecardSingleQueryBindings, `${string}Field`>,
-  'metricField' | 'actualField'
->
-
 /** Which column plays which part in a scorecard; null without one for the metric and one for its value. */
 export const autoDetectScorecardBindings = (
   classifiedFields: Column[],
@@ -56,26 +52,22 @@ export const autoDetectScorecardBindings = (
   const bounds = measures.filter((name) => BAND_MIN_COL_RE.test(name) || BAND_MAX_COL_RE.test(name))
   const targetField = find(measures, TARGET_COL_RE, actualField, ...bounds)
   const groupField = find(dimensions, GROUP_COL_RE, metricField)
-  const optional: [OptionalColumn, string | undefined][] = [
-    ['targetField', targetField],
-    ['priorField', find(measures, PRIOR_COL_RE, actualField, targetField)],
-    ['groupField', groupField],
-    ['dateField', dateField],
-    ['ownerField', find(dimensions, OWNER_COL_RE, metricField, groupField)],
-    ['noteField', find(dimensions, NOTE_COL_RE, metricField)],
-    ['unitField', find(dimensions, UNIT_COL_RE)],
-    ['polarityField', find(dimensions, POLARITY_COL_RE)],
-    ['weightField', find(measures, WEIGHT_COL_RE)],
-    ['bandMinField', find(measures, BAND_MIN_COL_RE)],
-    ['bandMaxField', find(measures, BAND_MAX_COL_RE)],
-  ]
-  const bindings: ScorecardSingleQueryBindings = {
+  return withoutAbsent<ScorecardSingleQueryBindings>({
     metricField,
     actualField,
+    targetField,
+    priorField: find(measures, PRIOR_COL_RE, actualField, targetField),
+    groupField,
+    dateField,
+    ownerField: find(dimensions, OWNER_COL_RE, metricField, groupField),
+    noteField: find(dimensions, NOTE_COL_RE, metricField),
+    unitField: find(dimensions, UNIT_COL_RE),
+    polarityField: find(dimensions, POLARITY_COL_RE),
+    weightField: find(measures, WEIGHT_COL_RE),
+    bandMinField: find(measures, BAND_MIN_COL_RE),
+    bandMaxField: find(measures, BAND_MAX_COL_RE),
     periodRollup: dateField === undefined ? 'sum_all' : 'latest_period',
     actualAggregation: 'SUM',
     sparklineGranularity: 'month',
-  }
-  for (const [role, name] of optional) if (name !== undefined) bindings[role] = name
-  return bindings
+  })
 }
