@@ -9,19 +9,23 @@ let lastHandledSeq = 0
 
 const ROUTINES = ['procedures', 'functions', 'triggers'] as const
 
+const show = (sectionToShow: SectionKey, sections: readonly SectionKey[]) => {
+  expandSections(...sections)
+  useExplorerStore.setState({ sectionToShow })
+}
+
 /** Opens the section that was asked for and lets the list show it. */
 export const useSectionJump = (target: SidebarJumpTarget | null): void => {
   useEffect(() => {
     if (!target || target.seq === lastHandledSeq) return
     lastHandledSeq = target.seq
-    const { catalog } = useWorkbenchStore.getState()
-    const filled = ROUTINES.filter((section) => catalog?.[section].length)
-    const sections: readonly SectionKey[] =
-      target.section !== 'routines' ? [target.section] : filled.length > 0 ? filled : ['procedures']
     setFilter('')
-    expandSections(...sections)
-    useExplorerStore.setState({
-      sectionToShow: target.section === 'routines' ? 'procedures' : target.section,
-    })
+    if (target.section === 'routines') {
+      const { catalog } = useWorkbenchStore.getState()
+      const filled = ROUTINES.filter((section) => catalog?.[section].length)
+      show('procedures', filled.length > 0 ? filled : ['procedures'])
+    } else {
+      show(target.section, [target.section])
+    }
   }, [target])
 }

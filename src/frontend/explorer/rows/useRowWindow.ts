@@ -2,6 +2,7 @@ import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/rea
 import { type RefObject, useCallback, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useExplorerStore } from '@/frontend/explorer/explorerStore'
+import { prefersStill } from '@/frontend/ui/prefersStill'
 import type { ExplorerRow } from './explorerRow'
 
 const ROW = 26
@@ -32,8 +33,7 @@ export const useRowWindow = (scroller: RefObject<HTMLElement | null>, rows: read
     const at = sectionToShow ? rows.findIndex(({ key }) => key === `section:${sectionToShow}`) : -1
     if (at < 0) return
     const frame = requestAnimationFrame(() => {
-      const behavior = matchMedia('(prefers-reduced-motion: reduce)').matches ? 'auto' : 'smooth'
-      virtualizer.scrollToIndex(at, { align: 'start', behavior })
+      virtualizer.scrollToIndex(at, { align: 'start', behavior: prefersStill() ? 'auto' : 'smooth' })
       useExplorerStore.setState({ sectionToShow: null })
     })
     return () => cancelAnimationFrame(frame)

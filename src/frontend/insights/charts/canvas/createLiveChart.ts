@@ -1,5 +1,6 @@
 import type { ECElementEvent, EChartsCoreOption, EChartsType } from 'echarts/core'
 import { pageZoom } from '@/frontend/ui/pageZoom'
+import { prefersStill } from '@/frontend/ui/prefersStill'
 import { CHART_PARTS, init } from './chartLibrary'
 import { fitCategoryLabels } from './fitCategoryLabels'
 import { type GeoView, readGeoView } from './geoView'
@@ -28,8 +29,6 @@ export interface LiveChart {
 
 /** The pixels of the screen for one of the page, which the View menu zooms. */
 const getPixelRatio = () => window.devicePixelRatio * pageZoom()
-
-const prefersStill = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** A chart on its element, as sharp as the screen and always of the element's size. */
 export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch?: number): LiveChart => {
