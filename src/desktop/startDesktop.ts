@@ -31,7 +31,7 @@ const SIZE = { width: 1400, height: 880 }
 const MINIMUM_SIZE = { width: 1024, height: 680 }
 
 /** Null when another instance runs with the same data folder; it has been told of this launch. */
-export async function startDesktop(options: DesktopOptions): Promise<Desktop | null> {
+export const startDesktop = async (options: DesktopOptions): Promise<Desktop | null> => {
   const { browser, dataFolder, events } = options
   await prepareDataFolder(dataFolder)
   const lock = await takeInstanceLock(dataFolder, events.secondLaunch)
@@ -44,6 +44,34 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
   const loaded = new Set<PageClient>()
   const tasks = new PageTaskList(clients)
   let menu = publishMenu([])
+
+  const openFrame = async (onClosed: () => void): Promise<Frame> => {
+    if (mode === 'none') {
+      console.log(`${APP_BRANDING.productName} is ready at ${server.entryAddress}`)
+      return createTabFrame(tasks, onClosed)
+    }
+    return openBrowserWindow({
+      executable: browser,
+      profileFolder: join(dataFolder, 'window'),
+      address: server.address,
+      cookie: server.cookie,
+      headless: mode === 'headless',
+      size: SIZE,
+      minimumSize: MINIMUM_SIZE,
+      onCookieSet: () => server.arm(),
+      onOpenUrl: events.openUrl,
+      onClosed,
+    })
+  }
+
+  const end = async (closed: Promise<void>) => {
+    retire()
+    await events.beforeQuit().catch(() => {})
+    await closed
+    await server.close()
+    release()
+    events.ended()
+  }
 
   const life = new WindowLife({
     openFrame,
@@ -81,34 +109,6 @@ export async function startDesktop(options: DesktopOptions): Promise<Desktop | n
     onRequest: (channel, args) => answerShell(channel, args) ?? options.onRequest(channel, args),
   })
   if (server.keptPortTaken) console.log(KEPT_PORT_TAKEN)
-
-  async function openFrame(onClosed: () => void): Promise<Frame> {
-    if (mode === 'none') {
-      console.log(`${APP_BRANDING.productName} is ready at ${server.entryAddress}`)
-      return createTabFrame(tasks, onClosed)
-    }
-    return openBrowserWindow({
-      executable: browser,
-      profileFolder: join(dataFolder, 'window'),
-      address: server.address,
-      cookie: server.cookie,
-      headless: mode === 'headless',
-      size: SIZE,
-      minimumSize: MINIMUM_SIZE,
-      onCookieSet: () => server.arm(),
-      onOpenUrl: events.openUrl,
-      onClosed,
-    })
-  }
-
-  async function end(closed: Promise<void>) {
-    retire()
-    await events.beforeQuit().catch(() => {})
-    await closed
-    await server.close()
-    release()
-    events.ended()
-  }
 
   return {
     get version() {

@@ -2,11 +2,11 @@ import type { ConnectionProfile, SshTunnelConfig } from '@/shared/connections/co
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 
 /** The record that a save writes over the stored one. The secrets have gone their own way before. */
-export function buildProfile(
+export const buildProfile = (
   id: string,
   input: ConnectionProfileInput,
   stored: ConnectionProfile | undefined,
-): ConnectionProfile {
+): ConnectionProfile => {
   const now = new Date().toISOString()
   return {
     id,
@@ -34,10 +34,10 @@ export function buildProfile(
   }
 }
 
-function buildTunnel(
+const buildTunnel = (
   { sshTunnel, sshPassword, sshPassphrase }: ConnectionProfileInput,
   stored: SshTunnelConfig | undefined,
-): SshTunnelConfig | undefined {
+): SshTunnelConfig | undefined => {
   if (!sshTunnel?.enabled) return undefined
   return {
     ...sshTunnel,

@@ -1,7 +1,7 @@
 const COPY_SUFFIX = /\s+\(copy(?:\s+\d+)?\)$/i
 
 /** The first free one of "Sales (Copy)", "Sales (Copy 2)" and so on. */
-export function findCopyName(name: string, takenNames: string[]): string {
+export const findCopyName = (name: string, takenNames: string[]): string => {
   const taken = new Set(takenNames.map((taken) => taken.trim().toLowerCase()))
   const base = name.replace(COPY_SUFFIX, '').trim() || 'Connection'
   let candidate = `${base} (Copy)`

@@ -4,12 +4,12 @@ import { adviseOnFailure } from './adviseOnFailure'
 import type { ConnectionStore } from './connectionStore'
 
 /** The source's own message, and in a second line what the user can do, where that is known. */
-export async function explainFailure(
+export const explainFailure = async (
   connections: ConnectionStore,
   connectionId: string | undefined,
   error: string,
   given: ConnectionSecrets = {},
-): Promise<string> {
+): Promise<string> => {
   const lost = connectionId && (await findLostSecret(connections, connectionId, given))
   const help = lost
     ? `The saved ${lost} can't be read any more. Edit the connection and enter it again.`

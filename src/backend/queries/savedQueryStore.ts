@@ -16,7 +16,7 @@ export class SavedQueryStore extends ConnectionItemStore<SavedQuery> {
   }
 }
 
-function buildSavedQuery(id: string, input: SavedQueryInput, stored: SavedQuery | undefined): SavedQuery {
+const buildSavedQuery = (id: string, input: SavedQueryInput, stored: SavedQuery | undefined): SavedQuery => {
   const { connectionId, kind, sql, preferredMode = kind, queryGraphIr } = input
   const keepsGraph =
     preferredMode === 'wizard' || kind === 'wizard' || (queryGraphIr && queryGraphIr.tables.length > 0)

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, vi } from 'vitest'
 
 /** Gives every test of a file an empty data directory of its own. */
-export function isolateStorage(): void {
+export const isolateStorage = (): void => {
   let folder: string
 
   beforeEach(() => {

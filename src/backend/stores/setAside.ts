@@ -2,7 +2,7 @@ import { existsSync, renameSync } from 'node:fs'
 import { join, parse } from 'node:path'
 
 /** Renames a file that can't be read, so that its content can still be rescued by hand. */
-export function setAside(path: string): void {
+export const setAside = (path: string): void => {
   const { dir, name, ext } = parse(path)
   let count = 1
   let kept: string

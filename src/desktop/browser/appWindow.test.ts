@@ -43,7 +43,7 @@ const events: string[] = []
 let window: BrowserWindow
 let sessionId: string
 
-async function open(): Promise<void> {
+const open = async (): Promise<void> => {
   const entered = new Promise<void>((resolve) => {
     letIn = resolve
   })
@@ -77,7 +77,7 @@ async function open(): Promise<void> {
   await vi.waitUntil(() => evaluate('document.title === "page" && document.readyState === "complete"'))
 }
 
-async function evaluate(expression: string): Promise<unknown> {
+const evaluate = async (expression: string): Promise<unknown> => {
   const { result } = await browser.send('Runtime.evaluate', { expression, returnByValue: true }, sessionId)
   return result.value
 }

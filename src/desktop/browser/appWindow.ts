@@ -46,7 +46,7 @@ export interface BrowserWindow {
   readonly closed: Promise<void>
 }
 
-export async function openBrowserWindow(options: BrowserWindowOptions): Promise<BrowserWindow> {
+export const openBrowserWindow = async (options: BrowserWindowOptions): Promise<BrowserWindow> => {
   const { executable, profileFolder, address, size, headless } = options
   const startAddress = `${address}opening`
   const remembersPlace = await prepareProfile(profileFolder, startAddress)
@@ -69,7 +69,7 @@ export async function openBrowserWindow(options: BrowserWindowOptions): Promise<
   }
 }
 
-function findPage(browser: DevtoolsPipe): Promise<string> {
+const findPage = (browser: DevtoolsPipe): Promise<string> => {
   return new Promise((resolve, reject) => {
     browser.onEvent((event) => {
       if (event.method === 'Target.targetCreated') resolve(event.params.targetInfo.targetId)
@@ -79,12 +79,12 @@ function findPage(browser: DevtoolsPipe): Promise<string> {
   })
 }
 
-async function preparePage(
+const preparePage = async (
   browser: DevtoolsPipe,
   targetId: string,
   sessionId: string,
   { address, cookie, minimumSize, onOpenUrl }: BrowserWindowOptions,
-): Promise<void> {
+): Promise<void> => {
   await keepSinglePage(browser, { targetId, sessionId, address, onOpenUrl })
   const source = keepMinimumSize(minimumSize.width, minimumSize.height)
   await browser.send('Page.addScriptToEvaluateOnNewDocument', { source }, sessionId)
@@ -97,9 +97,9 @@ async function preparePage(
   })
 }
 
-function reportClosing(browser: DevtoolsPipe, targetId: string, onClosed: () => void): void {
+const reportClosing = (browser: DevtoolsPipe, targetId: string, onClosed: () => void): void => {
   let isOpen = true
-  function close() {
+  const close = () => {
     if (isOpen) onClosed()
     isOpen = false
   }
@@ -112,10 +112,10 @@ function reportClosing(browser: DevtoolsPipe, targetId: string, onClosed: () => 
   })
 }
 
-function windowOperations(browser: RunningBrowser, targetId: string, sessionId: string): BrowserWindow {
+const windowOperations = (browser: RunningBrowser, targetId: string, sessionId: string): BrowserWindow => {
   const getWindow = () => browser.send('Browser.getWindowForTarget', { targetId })
 
-  async function setState(windowState: WindowBounds['windowState']) {
+  const setState = async (windowState: WindowBounds['windowState']) => {
     const { windowId } = await getWindow()
     await browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
   }

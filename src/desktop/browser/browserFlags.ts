@@ -1,5 +1,5 @@
 /** What every browser of the program starts with: quiet, local, and with a profile of its own. */
-export function browserFlags(profileFolder: string, headless: boolean): string[] {
+export const browserFlags = (profileFolder: string, headless: boolean): string[] => {
   return [
     `--user-data-dir=${profileFolder}`,
     '--no-first-run',

@@ -25,7 +25,7 @@ const QUIET = {
  * The browser notes the place of an app window under the app's name but takes the dots of an IP address
  * for a path, so that it doesn't find its own note again. Here the note gets the name it is looked up by.
  */
-export async function prepareProfile(profileFolder: string, startAddress: string): Promise<boolean> {
+export const prepareProfile = async (profileFolder: string, startAddress: string): Promise<boolean> => {
   const file = join(profileFolder, 'Default', 'Preferences')
   const preferences = await readPreferences(file)
   const { hostname, pathname } = new URL(startAddress)
@@ -46,7 +46,7 @@ export async function prepareProfile(profileFolder: string, startAddress: string
   return placement !== undefined
 }
 
-async function readPreferences(file: string): Promise<Preferences> {
+const readPreferences = async (file: string): Promise<Preferences> => {
   try {
     return JSON.parse(await readFile(file, 'utf8')) ?? {}
   } catch {
@@ -54,7 +54,7 @@ async function readPreferences(file: string): Promise<Preferences> {
   }
 }
 
-function findByPath(placements: Placements, path: string[]): Placements | undefined {
+const findByPath = (placements: Placements, path: string[]): Placements | undefined => {
   let found = placements
   for (const name of path) {
     const next = found[name]

@@ -41,7 +41,7 @@ export interface RunningBrowser extends DevtoolsPipe {
 }
 
 /** Starts a browser and waits until it answers; fails with one line that says what to do. */
-export async function startBrowser(executable: string, args: string[]): Promise<RunningBrowser> {
+export const startBrowser = async (executable: string, args: string[]): Promise<RunningBrowser> => {
   const browser = spawn(executable, [...args, '--remote-debugging-pipe'], {
     stdio: ['ignore', 'pipe', 'pipe', 'pipe', 'pipe'],
     // In a group of its own, Ctrl+C in the terminal reaches only this program, which then ends in order.
@@ -76,14 +76,14 @@ export async function startBrowser(executable: string, args: string[]): Promise<
   }
 }
 
-function connect(browser: ChildProcess): DevtoolsPipe {
+const connect = (browser: ChildProcess): DevtoolsPipe => {
   const [, , , input, output] = browser.stdio
   const pending = new Map<number, PendingCommand>()
   const listeners: ((event: DevtoolsEvent) => void)[] = []
   let lastId = 0
   let isOpen = true
 
-  function receive(text: string) {
+  const receive = (text: string) => {
     const message: Reply | DevtoolsEvent = JSON.parse(text)
     if ('method' in message) {
       for (const listener of listeners) listener(message)
@@ -95,7 +95,7 @@ function connect(browser: ChildProcess): DevtoolsPipe {
     else command?.resolve(message.result)
   }
 
-  function close() {
+  const close = () => {
     isOpen = false
     for (const command of pending.values()) command.reject(new Error('The browser has ended.'))
     pending.clear()

@@ -22,7 +22,7 @@ afterAll(async () => {
   await rm(folder, { recursive: true })
 })
 
-function readPng(bytes: Uint8Array) {
+const readPng = (bytes: Uint8Array) => {
   const png = Buffer.from(bytes)
   const data: Buffer[] = []
   for (let at = 8; at < png.length; ) {
@@ -35,7 +35,7 @@ function readPng(bytes: Uint8Array) {
   return { width: png.readUInt32BE(16), height: png.readUInt32BE(20), firstPixel }
 }
 
-function readPdf(bytes: Uint8Array) {
+const readPdf = (bytes: Uint8Array) => {
   const pdf = Buffer.from(bytes).toString('latin1')
   const [, width, height] = /\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/.exec(pdf) ?? []
   const pageCount = pdf.match(/\/Type \/Page\b/g)?.length

@@ -8,7 +8,7 @@ import { browserFlags } from './browserFlags'
 import { type DevtoolsPipe, startBrowser } from './devtoolsPipe'
 
 /** Each render has a browser, a profile and a file of its own, which end with it. */
-export function createOffscreenPages(executable: string): OffscreenPages {
+export const createOffscreenPages = (executable: string): OffscreenPages => {
   return {
     toPdf: (html, { landscape }) =>
       render(executable, html, async (browser, sessionId) => {
@@ -30,7 +30,7 @@ export function createOffscreenPages(executable: string): OffscreenPages {
 
 type Capture = (browser: DevtoolsPipe, sessionId: string) => Promise<Uint8Array>
 
-async function render(executable: string, html: string, capture: Capture): Promise<Uint8Array> {
+const render = async (executable: string, html: string, capture: Capture): Promise<Uint8Array> => {
   const name = `${process.pid}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
   const file = join(tmpdir(), `tessarel-export-${name}.html`)
   const profileFolder = await mkdtemp(join(tmpdir(), 'tessarel-browser-'))
@@ -48,12 +48,12 @@ async function render(executable: string, html: string, capture: Capture): Promi
 }
 
 /** Leftovers in the temporary folder are no reason to fail an export. */
-async function removeQuietly(path: string): Promise<void> {
+const removeQuietly = async (path: string): Promise<void> => {
   await rm(path, { recursive: true, force: true, maxRetries: 5 }).catch(() => {})
 }
 
 /** Loads a page that runs no scripts and reads nothing but its own file. */
-async function openPage(browser: DevtoolsPipe, url: string): Promise<string> {
+const openPage = async (browser: DevtoolsPipe, url: string): Promise<string> => {
   const { targetId } = await browser.send('Target.createTarget', { url: 'about:blank' })
   const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
 
@@ -71,7 +71,7 @@ async function openPage(browser: DevtoolsPipe, url: string): Promise<string> {
     browser.ended.then(() => reject(new Error('The browser ended before the page had loaded.')))
   })
 
-  async function load() {
+  const load = async () => {
     await browser.send('Page.enable', {}, sessionId)
     await browser.send('Emulation.setScriptExecutionDisabled', { value: true }, sessionId)
     await browser.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] }, sessionId)

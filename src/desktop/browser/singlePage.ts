@@ -18,21 +18,21 @@ interface SinglePage {
 }
 
 /** Keeps the browser to one window and that window to its address. */
-export async function keepSinglePage(browser: DevtoolsPipe, page: SinglePage): Promise<void> {
+export const keepSinglePage = async (browser: DevtoolsPipe, page: SinglePage): Promise<void> => {
   const { targetId, sessionId, address } = page
 
-  function report(url: string) {
+  const report = (url: string) => {
     if (!url.startsWith(address)) page.onOpenUrl(url)
   }
 
-  function judgeNavigation({ requestId, frameId, request }: PausedRequest) {
+  const judgeNavigation = ({ requestId, frameId, request }: PausedRequest) => {
     if (frameId !== targetId || request.url.startsWith(address))
       return browser.send('Fetch.continueRequest', { requestId }, sessionId)
     report(request.url)
     return browser.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }, sessionId)
   }
 
-  async function closeSecondWindow(target: TargetInfo) {
+  const closeSecondWindow = async (target: TargetInfo) => {
     if (target.targetId === targetId || target.url.startsWith('devtools:')) return
     // The page's own request was reported already. Here the browser's context menu or a shortcut did it.
     if (!target.openerId) report(target.url)
@@ -52,4 +52,4 @@ export async function keepSinglePage(browser: DevtoolsPipe, page: SinglePage): P
 }
 
 /** The page or the whole browser may close while a command is under way. */
-function ignoreClosed() {}
+const ignoreClosed = () => {}

@@ -31,11 +31,11 @@ const CAUSES: [pattern: RegExp, explain: (detail: string) => string][] = [
 const AFTERMATH = /[:/](zygote|dbus)\/|unexpected operator$|^#\d+ |^\s*r\w+: |stack trace|^Received signal/
 
 /** One line for the user: why the browser did not start, and what to do next. */
-export function explainStartFailure(
+export const explainStartFailure = (
   executable: string,
   errorCode: string | undefined,
   output: string,
-): string {
+): string => {
   if (errorCode === 'ENOENT')
     return `The browser "${executable}" was not found. Install Chromium, Chrome or Edge, or ${ANOTHER_BROWSER}.`
 
@@ -60,7 +60,7 @@ export function explainStartFailure(
 const OLDEST_VERSION = 120
 
 /** `product`: such as "Chrome/156.0.8078.159". */
-export function refuseOldBrowser(product: string): void {
+export const refuseOldBrowser = (product: string): void => {
   const version = Number(/\/(\d+)/.exec(product)?.[1])
   if (version < OLDEST_VERSION)
     throw new Error(

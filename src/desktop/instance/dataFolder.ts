@@ -3,7 +3,7 @@ import { access, rename, writeFile } from 'node:fs/promises'
 import { readErrorCode } from '@/shared/errorCode'
 
 /** Makes the data folder, or a folder in it, when it is missing; fails with a line for the user when it can't be used. */
-export async function prepareDataFolder(dataFolder: string): Promise<void> {
+export const prepareDataFolder = async (dataFolder: string): Promise<void> => {
   try {
     // Its asynchronous twin calls a full disk a missing folder.
     mkdirSync(dataFolder, { recursive: true, mode: 0o700 })
@@ -14,7 +14,7 @@ export async function prepareDataFolder(dataFolder: string): Promise<void> {
 }
 
 /** A crash or a full disk leaves the file as it was. */
-export async function replaceDataFile(file: string, text: string): Promise<void> {
+export const replaceDataFile = async (file: string, text: string): Promise<void> => {
   try {
     await writeFile(`${file}.new`, text)
     await rename(`${file}.new`, file)
@@ -24,7 +24,7 @@ export async function replaceDataFile(file: string, text: string): Promise<void>
 }
 
 /** One line for the user. `remedy` is what helps unless the disk is full. */
-export function cannotWrite(what: string, remedy: string, error: unknown): Error {
+export const cannotWrite = (what: string, remedy: string, error: unknown): Error => {
   const next = ['ENOSPC', 'EDQUOT'].includes(readErrorCode(error)) ? 'Make room on its disk' : remedy
   return new Error(`${what} can't be written. ${next}, then start again.`, { cause: error })
 }

@@ -11,7 +11,7 @@ export interface Launch {
 const PATIENCE_MS = 5000
 
 /** False when the first instance ended before it answered; fails when it hangs. */
-export function handOver(first: Socket, launch: Launch): Promise<boolean> {
+export const handOver = (first: Socket, launch: Launch): Promise<boolean> => {
   return new Promise((resolve, reject) => {
     if (first.destroyed) return resolve(false)
     const timer = setTimeout(() => {
@@ -31,7 +31,7 @@ export function handOver(first: Socket, launch: Launch): Promise<boolean> {
   })
 }
 
-export function receiveLaunch(connection: Socket, onLaunch: (launch: Launch) => void): void {
+export const receiveLaunch = (connection: Socket, onLaunch: (launch: Launch) => void): void => {
   connection.on('error', () => connection.destroy())
   connection.setTimeout(PATIENCE_MS, () => connection.destroy())
   const lines = createInterface({ input: connection })
@@ -50,7 +50,7 @@ export const firstInstanceHangs = (): Error =>
     `${APP_BRANDING.productName} already runs with this data folder but doesn't answer. End that process, then start again.`,
   )
 
-function parseLaunch(line: string): Launch | null {
+const parseLaunch = (line: string): Launch | null => {
   try {
     const { argv, workingDirectory } = JSON.parse(line)
     const isLaunch =

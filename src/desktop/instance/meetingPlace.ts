@@ -16,7 +16,7 @@ export interface MeetingPlace {
 /** The shortest limit among the systems: macOS takes 104 bytes with the closing zero. */
 const LONGEST_SOCKET_PATH = 103
 
-export async function findMeetingPlace(dataFolder: string): Promise<MeetingPlace> {
+export const findMeetingPlace = async (dataFolder: string): Promise<MeetingPlace> => {
   await prepareDataFolder(dataFolder)
   const realFolder = await realpath(dataFolder)
   const shortName = `${APP_BRANDING.storageNamespace}-${createHash('sha256').update(realFolder).digest('hex').slice(0, 16)}`
@@ -33,7 +33,7 @@ export async function findMeetingPlace(dataFolder: string): Promise<MeetingPlace
 }
 
 /** The folder keeps others away from the socket, whatever rights the socket itself has. */
-async function makePrivateFolder(folder: string): Promise<void> {
+const makePrivateFolder = async (folder: string): Promise<void> => {
   await mkdir(folder, { recursive: true, mode: 0o700 }).catch(() => {})
   const found = await lstat(folder).catch(() => null)
   if (!found?.isDirectory() || found.uid !== userInfo().uid) {

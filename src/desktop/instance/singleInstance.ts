@@ -19,10 +19,10 @@ interface HeldLock {
  * One instance for each data folder. When another one runs, it gets this launch's arguments and working
  * folder, and this launch should end.
  */
-export async function takeInstanceLock(
+export const takeInstanceLock = async (
   dataFolder: string,
   onSecondLaunch: (argv: string[], workingDirectory: string) => void,
-): Promise<InstanceLock> {
+): Promise<InstanceLock> => {
   const place = await findMeetingPlace(dataFolder)
   const launch: Launch = { argv: process.argv, workingDirectory: process.cwd() }
   let isRetired = false
@@ -49,7 +49,7 @@ type Role = { kind: 'first'; server: Server } | { kind: 'second'; first: Socket 
  * The socket of a crashed instance stays behind and must be replaced. The claim lets one launch at a time
  * look and replace, or the slower of two would remove the new socket of the other.
  */
-async function findRole(place: MeetingPlace, receive: (connection: Socket) => void): Promise<Role> {
+const findRole = async (place: MeetingPlace, receive: (connection: Socket) => void): Promise<Role> => {
   while (!(await takeClaim(place.claimPath))) await sleep(10)
   try {
     const first = await reach(place.socketPath)
@@ -64,7 +64,7 @@ async function findRole(place: MeetingPlace, receive: (connection: Socket) => vo
 /** A claim is held for milliseconds. One that is older was left by a crash. */
 const CLAIM_LIFETIME_MS = 2000
 
-async function takeClaim(claimPath: string): Promise<boolean> {
+const takeClaim = async (claimPath: string): Promise<boolean> => {
   try {
     await mkdir(claimPath)
     return true
@@ -79,7 +79,7 @@ async function takeClaim(claimPath: string): Promise<boolean> {
 
 const NOBODY_LISTENS = ['ENOENT', 'ECONNREFUSED', 'ENOTSOCK']
 
-function reach(socketPath: string): Promise<Socket | null> {
+const reach = (socketPath: string): Promise<Socket | null> => {
   return new Promise((resolve, reject) => {
     const socket = connect(socketPath)
     socket.once('connect', () => resolve(socket))
@@ -90,7 +90,7 @@ function reach(socketPath: string): Promise<Socket | null> {
   })
 }
 
-function listen(socketPath: string, receive: (connection: Socket) => void): Promise<Server> {
+const listen = (socketPath: string, receive: (connection: Socket) => void): Promise<Server> => {
   return new Promise((resolve, reject) => {
     const server = createServer(receive)
     server.on('error', (error) =>

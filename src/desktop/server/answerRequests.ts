@@ -10,7 +10,7 @@ export type RequestHandler = (channel: string, args: WireArguments, client: Page
 const MALFORMED_MESSAGE = 1008
 
 /** Every request of this page is answered on its own, in whatever order the handler finishes. */
-export function answerRequests(socket: WebSocket, client: PageClient, onRequest: RequestHandler): void {
+export const answerRequests = (socket: WebSocket, client: PageClient, onRequest: RequestHandler): void => {
   socket.on('message', async (data, isBinary) => {
     if (!client.isOpen) return
     const request = isBinary ? null : parseRequest(data)
@@ -25,7 +25,7 @@ export function answerRequests(socket: WebSocket, client: PageClient, onRequest:
   })
 }
 
-function parseRequest(data: RawData): RequestMessage | null {
+const parseRequest = (data: RawData): RequestMessage | null => {
   try {
     const message: unknown = JSON.parse(String(data))
     return isRequest(message) ? message : null
@@ -40,7 +40,7 @@ const isRequest = (message: unknown): message is RequestMessage =>
   typeof message.channel === 'string' &&
   isRecord(message.args)
 
-function toJson(reply: ReplyMessage): string {
+const toJson = (reply: ReplyMessage): string => {
   try {
     return JSON.stringify(reply)
   } catch (error) {

@@ -2,10 +2,10 @@ import type { IncomingMessage } from 'node:http'
 import type { ServedFile } from './respond'
 
 /** While the page is being worked on, a development server answers in place of the built files. */
-export async function readFromDevServer(
+export const readFromDevServer = async (
   devServer: string,
   request: IncomingMessage,
-): Promise<ServedFile | null> {
+): Promise<ServedFile | null> => {
   // By what is accepted it tells a style sheet from a module that brings one.
   const reply = await fetch(new URL(request.url ?? '/', devServer), {
     headers: { accept: request.headers.accept ?? '*/*' },

@@ -18,7 +18,7 @@ interface PageAddress {
  * The page's preferences belong to its address, so one port is kept in the data folder and tried first. While
  * another program holds it, a free one serves for this start.
  */
-export async function listenOnKeptPort(server: Server, dataFolder: string): Promise<PageAddress> {
+export const listenOnKeptPort = async (server: Server, dataFolder: string): Promise<PageAddress> => {
   const file = join(dataFolder, 'page-port')
   const kept = await readPort(file)
   if (kept !== null) {
@@ -36,13 +36,13 @@ export async function listenOnKeptPort(server: Server, dataFolder: string): Prom
   throw noFreePort()
 }
 
-async function readPort(file: string): Promise<number | null> {
+const readPort = async (file: string): Promise<number | null> => {
   const port = Number(await readFile(file, 'utf8').catch(() => ''))
   return Number.isInteger(port) && port >= FIRST_PORT && port <= LAST_PORT ? port : null
 }
 
 /** The port that the server listens on now; null when it can't have this one. 0 stands for any. */
-async function listen(server: Server, port: number): Promise<number | null> {
+const listen = async (server: Server, port: number): Promise<number | null> => {
   server.listen(port, '127.0.0.1')
   try {
     await once(server, 'listening')

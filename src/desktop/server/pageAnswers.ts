@@ -14,11 +14,11 @@ interface PageAnswersOptions {
   serveFile?(url: URL): Promise<ServedFile | null>
 }
 
-export async function answerPage(
+export const answerPage = async (
   { access, opening, pageFolder, devServer, serveFile }: PageAnswersOptions,
   request: IncomingMessage,
   response: ServerResponse,
-): Promise<void> {
+): Promise<void> => {
   // A development server puts its own scripts and styles into the page.
   const styleNonce = randomBytes(16).toString('base64')
   if (!devServer) setSecurityHeaders(response, access.host, styleNonce)

@@ -8,7 +8,7 @@ export interface PageClient {
   send(event: string, payload?: unknown): void
 }
 
-export function createPageClient(socket: WebSocket): PageClient {
+export const createPageClient = (socket: WebSocket): PageClient => {
   const isOpen = () => socket.readyState === WebSocket.OPEN
   return {
     get isOpen() {

@@ -5,7 +5,7 @@ import type { ServedFile } from './respond'
 /** No name begins with a dot and none holds a separator, so no path leads out of the page's folder. */
 const PLAIN_PATH = /^(\/[\w-][\w.-]*)+$/
 
-export async function readPageFile(pageFolder: string, pathname: string): Promise<ServedFile | null> {
+export const readPageFile = async (pageFolder: string, pathname: string): Promise<ServedFile | null> => {
   const path = pathname === '/' ? '/index.html' : pathname
   if (!PLAIN_PATH.test(path)) return null
   const bytes = await readFile(join(pageFolder, path)).catch(() => null)

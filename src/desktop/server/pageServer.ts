@@ -33,7 +33,7 @@ export interface PageServer {
   close(): Promise<void>
 }
 
-export async function startPageServer(options: PageServerOptions): Promise<PageServer> {
+export const startPageServer = async (options: PageServerOptions): Promise<PageServer> => {
   const { pageFolder, devServer, dataFolder, serveFile } = options
   await checkPageFolder(pageFolder)
   const server = createServer()
@@ -63,7 +63,7 @@ export async function startPageServer(options: PageServerOptions): Promise<PageS
   }
 }
 
-async function checkPageFolder(pageFolder: string): Promise<void> {
+const checkPageFolder = async (pageFolder: string): Promise<void> => {
   try {
     await findFile(join(pageFolder, 'index.html'))
   } catch {

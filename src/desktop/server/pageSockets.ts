@@ -55,7 +55,7 @@ export class PageSockets {
   }
 }
 
-function refuse(connection: Duplex): void {
+const refuse = (connection: Duplex): void => {
   connection.on('error', () => connection.destroy())
   connection.once('finish', () => connection.destroy())
   connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\nContent-Length: 0\r\n\r\n')

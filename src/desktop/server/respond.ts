@@ -7,7 +7,10 @@ export interface ServedFile {
   cacheControl: string
 }
 
-export function sendFile(response: ServerResponse, { bytes, contentType, cacheControl }: ServedFile): void {
+export const sendFile = (
+  response: ServerResponse,
+  { bytes, contentType, cacheControl }: ServedFile,
+): void => {
   response.writeHead(200, {
     'Content-Type': contentType,
     'Content-Length': bytes.length,
@@ -16,18 +19,18 @@ export function sendFile(response: ServerResponse, { bytes, contentType, cacheCo
   response.end(bytes)
 }
 
-export function sendLine(response: ServerResponse, status: number, line = ''): void {
+export const sendLine = (response: ServerResponse, status: number, line = ''): void => {
   response.writeHead(status, { 'Content-Type': 'text/plain; charset=utf-8', 'Cache-Control': 'no-store' })
   response.end(line)
 }
 
-export function sendToPage(response: ServerResponse, headers: Record<string, string> = {}): void {
+export const sendToPage = (response: ServerResponse, headers: Record<string, string> = {}): void => {
   response.writeHead(303, { Location: '/', 'Cache-Control': 'no-store', ...headers })
   response.end()
 }
 
 /** The style sheets that the page's code writes itself must carry the nonce, which is new with every answer. */
-export function setSecurityHeaders(response: ServerResponse, host: string, styleNonce: string): void {
+export const setSecurityHeaders = (response: ServerResponse, host: string, styleNonce: string): void => {
   const policy = [
     "default-src 'none'",
     "script-src 'self'",

@@ -5,7 +5,7 @@ import { posix, win32 } from 'node:path'
  * The folder of everything that the program keeps. `XDG_CONFIG_HOME` counts on every system, so that another
  * value always gives a clean, separate program.
  */
-export function findAppFolder(env: NodeJS.ProcessEnv, platform: NodeJS.Platform): string {
+export const findAppFolder = (env: NodeJS.ProcessEnv, platform: NodeJS.Platform): string => {
   const { isAbsolute, join } = platform === 'win32' ? win32 : posix
   const chosen = env.XDG_CONFIG_HOME
   if (chosen && isAbsolute(chosen)) return join(chosen, 'Tessarel')

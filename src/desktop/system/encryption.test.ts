@@ -3,7 +3,7 @@ import { createEncryption } from './encryption'
 import type { Keychain } from './keychain'
 
 /** A keychain whose content and moods the test sets. */
-function fakeKeychain(text: string | null = null) {
+const fakeKeychain = (text: string | null = null) => {
   const keychain: Keychain & { text: string | null; written: number; fails: boolean } = {
     text,
     written: 0,

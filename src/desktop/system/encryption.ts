@@ -11,11 +11,11 @@ const NONCE_BYTES = 12
 const TAG_BYTES = 16
 const HEAD_BYTES = 1 + NONCE_BYTES + TAG_BYTES
 
-export function createEncryption(keychain: Keychain = systemKeychain): StringEncryption {
+export const createEncryption = (keychain: Keychain = systemKeychain): StringEncryption => {
   let key: Promise<Buffer> | null = null
 
   /** Callers share one attempt and its key; after a failed one the next call tries again. */
-  function getKey(): Promise<Buffer> {
+  const getKey = (): Promise<Buffer> => {
     key ??= readOrCreateKey(keychain).catch((error) => {
       key = null
       throw error
@@ -49,7 +49,7 @@ export function createEncryption(keychain: Keychain = systemKeychain): StringEnc
   }
 }
 
-async function readOrCreateKey(keychain: Keychain): Promise<Buffer> {
+const readOrCreateKey = async (keychain: Keychain): Promise<Buffer> => {
   const stored = await keychain.read()
   if (stored !== null) return parseKey(stored)
 
@@ -58,7 +58,7 @@ async function readOrCreateKey(keychain: Keychain): Promise<Buffer> {
   return parseKey((await keychain.read()) ?? '')
 }
 
-function parseKey(text: string): Buffer {
+const parseKey = (text: string): Buffer => {
   const key = Buffer.from(text, 'base64')
   if (key.length !== KEY_BYTES || key.toString('base64') !== text) {
     throw new Error("The key in the system's keychain is damaged.")

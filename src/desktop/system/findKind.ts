@@ -3,7 +3,7 @@ import { stat } from 'node:fs/promises'
 import type { ResolvedPath } from '@/bridge/shell'
 
 /** What lies at a path, links followed. Whatever can't be looked at counts as missing. */
-export async function findKind(path: string): Promise<ResolvedPath['kind']> {
+export const findKind = async (path: string): Promise<ResolvedPath['kind']> => {
   const stats: Stats | null = await stat(path).catch(() => null)
   if (!stats) return 'missing'
   return stats.isDirectory() ? 'folder' : 'file'

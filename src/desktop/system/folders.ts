@@ -13,7 +13,7 @@ const LOOKED_AT_TOGETHER = 64
 const byName = new Intl.Collator(undefined, { numeric: true })
 
 /** Folders first; links as what they lead to. Entries that can't be looked at are left out. */
-export async function listFolder(path: string): Promise<FolderListing> {
+export const listFolder = async (path: string): Promise<FolderListing> => {
   const folder = resolve(path)
   const names = await readdir(folder).catch((error) => {
     throw explain(error, folder)
@@ -32,20 +32,20 @@ export async function listFolder(path: string): Promise<FolderListing> {
   return { path: folder, parent: parent === folder ? null : parent, entries }
 }
 
-export async function resolvePath(typed: string, folder: string): Promise<ResolvedPath> {
+export const resolvePath = async (typed: string, folder: string): Promise<ResolvedPath> => {
   const path = parseTypedPath(typed, folder, homedir(), process.platform)
   const [kind, parentKind] = await Promise.all([findKind(path), findKind(dirname(path))])
   return { path, kind, parentExists: parentKind === 'folder' }
 }
 
-export async function createFolder(path: string): Promise<void> {
+export const createFolder = async (path: string): Promise<void> => {
   await mkdir(path).catch((error) => {
     if (readErrorCode(error) === 'EEXIST') throw new Error(`"${path}" exists already.`, { cause: error })
     throw explain(error, dirname(path))
   })
 }
 
-async function readEntry(folder: string, name: string): Promise<FolderEntry | null> {
+const readEntry = async (folder: string, name: string): Promise<FolderEntry | null> => {
   const path = join(folder, name)
   const stats = await stat(path)
   const isFolder = stats.isDirectory()
@@ -60,7 +60,7 @@ async function readEntry(folder: string, name: string): Promise<FolderEntry | nu
   }
 }
 
-function explain(error: unknown, path: string): Error {
+const explain = (error: unknown, path: string): Error => {
   switch (readErrorCode(error)) {
     case 'ENOENT':
       return new Error(`The folder "${path}" doesn't exist.`, { cause: error })

@@ -17,7 +17,7 @@ describe.skipIf(missing.length > 0)(title, () => {
   let endSession = async () => {}
 
   /** A login of its own, whose keychains lie in `home`; `unlock` gives the password, as logging in does. */
-  async function startSession(unlock: boolean) {
+  const startSession = async (unlock: boolean) => {
     const unlocking = 'printf password | gnome-keyring-daemon --unlock --components=secrets >/dev/null'
     const session = spawn(
       'dbus-run-session',

@@ -37,7 +37,7 @@ if (action === 'write') {
  * A question for the keychain's password blocks the thread that asks, and a process can't end while one of its
  * threads is blocked. So a process of its own asks, and is ended when nobody answers.
  */
-function askKeychain(action: 'read' | 'write', input: string): Promise<string> {
+const askKeychain = (action: 'read' | 'write', input: string): Promise<string> => {
   return new Promise((resolve, reject) => {
     const keyringPath = createRequire(import.meta.url).resolve('@napi-rs/keyring')
     const child = execFile(

@@ -15,19 +15,19 @@ const POWERSHELL = win32.join(
 )
 
 /** The command that opens an address in its default program. */
-export function openAddressCommand(platform: NodeJS.Platform, url: string): SystemCommand {
+export const openAddressCommand = (platform: NodeJS.Platform, url: string): SystemCommand => {
   if (platform === 'win32') return powerShell('Start-Process -FilePath $env:TESSAREL_TARGET', url)
   return plain(platform === 'darwin' ? 'open' : 'xdg-open', url)
 }
 
 /** The command that opens a file or folder, given by its absolute path, in its default program. */
-export function openPathCommand(platform: NodeJS.Platform, path: string): SystemCommand {
+export const openPathCommand = (platform: NodeJS.Platform, path: string): SystemCommand => {
   if (platform === 'win32') return powerShell('Invoke-Item -LiteralPath $env:TESSAREL_TARGET', path)
   return plain(platform === 'darwin' ? 'open' : 'xdg-open', path)
 }
 
 /** Commands that show a file, given by its absolute path, among its neighbours; each stands in for the one before. */
-export function showInFolderCommands(platform: NodeJS.Platform, path: string): SystemCommand[] {
+export const showInFolderCommands = (platform: NodeJS.Platform, path: string): SystemCommand[] => {
   if (platform === 'win32') {
     const script = 'Start-Process -FilePath explorer.exe -ArgumentList $env:TESSAREL_TARGET'
     return [powerShell(script, `/select,"${path}"`)]
@@ -49,12 +49,12 @@ export function showInFolderCommands(platform: NodeJS.Platform, path: string): S
   return [askFileManager, plain('xdg-open', posix.dirname(path))]
 }
 
-function plain(program: string, ...args: string[]): SystemCommand {
+const plain = (program: string, ...args: string[]): SystemCommand => {
   return { program, args, env: {} }
 }
 
 /** The target travels in a variable, where no character of it can become part of the command. */
-function powerShell(script: string, target: string): SystemCommand {
+const powerShell = (script: string, target: string): SystemCommand => {
   return {
     program: POWERSHELL,
     args: ['-NoLogo', '-NoProfile', '-NonInteractive', '-Command', script],

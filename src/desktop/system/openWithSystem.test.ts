@@ -8,7 +8,7 @@ describe.skipIf(process.platform !== 'linux')('with programs of the test in plac
   let folder = ''
   const log = () => readFileSync(join(folder, 'log'), 'utf8')
 
-  function install(program: string, ending: string) {
+  const install = (program: string, ending: string) => {
     const path = join(folder, program)
     writeFileSync(path, `#!/bin/sh\nprintf '%s|' ${program} "$@" >> "${folder}/log"\n${ending}\n`)
     chmodSync(path, 0o755)

@@ -3,15 +3,15 @@ import { resolve } from 'node:path'
 import { openAddressCommand, openPathCommand, showInFolderCommands } from './openCommands'
 import { startProgram } from './startProgram'
 
-export async function openExternal(url: string): Promise<void> {
+export const openExternal = async (url: string): Promise<void> => {
   await startProgram(openAddressCommand(process.platform, new URL(url).href))
 }
 
-export async function openPath(path: string): Promise<void> {
+export const openPath = async (path: string): Promise<void> => {
   await startProgram(openPathCommand(process.platform, await findExisting(path)))
 }
 
-export async function showInFolder(path: string): Promise<void> {
+export const showInFolder = async (path: string): Promise<void> => {
   const commands = showInFolderCommands(process.platform, await findExisting(path))
   let failure: unknown
   for (const command of commands) {
@@ -25,7 +25,7 @@ export async function showInFolder(path: string): Promise<void> {
 }
 
 /** The absolute path, which no program can take for an option. */
-async function findExisting(path: string): Promise<string> {
+const findExisting = async (path: string): Promise<string> => {
   const absolute = resolve(path)
   await access(absolute).catch((error) => {
     throw new Error(`"${absolute}" can't be found.`, { cause: error })

@@ -1,7 +1,7 @@
 import { posix } from 'node:path'
 
 /** Reads lines such as `XDG_DESKTOP_DIR="$HOME/Schreibtisch"` from `user-dirs.dirs`. */
-export function parseUserFolders(text: string, home: string): Map<string, string> {
+export const parseUserFolders = (text: string, home: string): Map<string, string> => {
   const folders = new Map<string, string>()
   for (const [, variable = '', value = ''] of text.matchAll(/^\s*(XDG_\w+_DIR)="(.*)"/gm)) {
     const path = value.replace(/\\(.)/g, '$1').replace(/^\$HOME(?=\/|$)/, () => home)
@@ -11,7 +11,7 @@ export function parseUserFolders(text: string, home: string): Map<string, string
 }
 
 /** The mounted volumes that a user would look for, from the text of `/proc/self/mounts`. */
-export function parseMounts(text: string): string[] {
+export const parseMounts = (text: string): string[] => {
   const paths = text.split('\n').map((line) => {
     const path = line.split(' ')[1] ?? ''
     return path.replace(/\\([0-7]{3})/g, (_, octal) => String.fromCharCode(Number.parseInt(octal, 8)))

@@ -16,13 +16,13 @@ const DRIVE_LETTERS = 'CDEFGHIJKLMNOPQRSTUVWXYZ'
 const DRIVE_ANSWERS_WITHIN_MS = 1000
 
 /** Where a file dialog can begin: the user's own folders, then the drives. */
-export async function listPlaces(): Promise<Place[]> {
+export const listPlaces = async (): Promise<Place[]> => {
   const home = homedir()
   const [userFolders, drives] = await Promise.all([listUserFolders(home), listDrives()])
   return [{ name: 'Home', path: home, kind: 'home' }, ...userFolders, ...drives]
 }
 
-async function listUserFolders(home: string): Promise<Place[]> {
+const listUserFolders = async (home: string): Promise<Place[]> => {
   const settings = join(process.env.XDG_CONFIG_HOME || join(home, '.config'), 'user-dirs.dirs')
   const chosen = parseUserFolders(await readFile(settings, 'utf8').catch(() => ''), home)
   const { OneDrive } = process.env
@@ -38,7 +38,7 @@ async function listUserFolders(home: string): Promise<Place[]> {
   return found.flat()
 }
 
-async function listDrives(): Promise<Place[]> {
+const listDrives = async (): Promise<Place[]> => {
   if (process.platform === 'win32') return listDriveLetters()
   if (process.platform === 'darwin') {
     const volumes = await readdir('/Volumes').catch(() => [])
@@ -51,7 +51,7 @@ async function listDrives(): Promise<Place[]> {
   ]
 }
 
-async function listDriveLetters(): Promise<Place[]> {
+const listDriveLetters = async (): Promise<Place[]> => {
   const found = await Promise.all(
     Array.from(DRIVE_LETTERS, async (letter): Promise<Place[]> => {
       const path = `${letter}:\\`

@@ -4,7 +4,7 @@ import type { SystemCommand } from './openCommands'
 /** Some systems' opener ends with the program that it has opened, so a running one counts as a success. */
 const FAILS_WITHIN_MS = 2000
 
-export function startProgram({ program, args, env }: SystemCommand): Promise<void> {
+export const startProgram = ({ program, args, env }: SystemCommand): Promise<void> => {
   return new Promise((resolve, reject) => {
     const child = spawn(program, args, {
       // PowerShell needs a console; what it starts outlives us without this.

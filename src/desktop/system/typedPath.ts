@@ -2,12 +2,12 @@ import { posix, win32 } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 /** The absolute path that a typed or pasted text stands for, seen from `folder`. */
-export function parseTypedPath(
+export const parseTypedPath = (
   typed: string,
   folder: string,
   home: string,
   platform: NodeJS.Platform,
-): string {
+): string => {
   const windows = platform === 'win32'
   const path = windows ? win32 : posix
   const text = unquote(typed.trim())
@@ -27,6 +27,6 @@ export function parseTypedPath(
   return path.resolve(folder, text)
 }
 
-function unquote(text: string): string {
+const unquote = (text: string): string => {
   return /^(["']).+\1$/.test(text) ? text.slice(1, -1) : text
 }

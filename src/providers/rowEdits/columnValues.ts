@@ -1,6 +1,7 @@
 import type { CellValue } from '@/shared/data/cellValue'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { Failure } from '@/shared/outcome'
+import { sameName } from '@/shared/sql/sameName'
 
 export interface ColumnValueEntry {
   column: string
@@ -12,5 +13,4 @@ export type ResolvedEntries = { ok: true; entries: ColumnValueEntry[] } | Failur
 
 /** Letter case counts only where two columns differ in nothing else. */
 export const findColumn = (columns: readonly CatalogColumn[], name: string): CatalogColumn | undefined =>
-  columns.find((column) => column.name === name) ??
-  columns.find((column) => column.name.toLowerCase() === name.toLowerCase())
+  columns.find((column) => column.name === name) ?? columns.find((column) => sameName(column.name, name))

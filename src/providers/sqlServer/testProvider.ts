@@ -10,10 +10,10 @@ export const describeProfile = (server: TestServer, options: Partial<ConnectionP
   describeServerProfile(server, { type: 'sqlserver', encryptTls: false, ...options })
 
 /** A provider with one open connection, called "test", to a server whose answers are scripted. */
-export const connectProvider = async (options: Partial<ConnectionProfile> = {}) => {
+export const connectProvider = async () => {
   const server = await startTdsServer()
   const provider = new SqlServerProvider()
-  await provider.connect(describeProfile(server, options), server)
+  await provider.connect(describeProfile(server), server)
   afterAll(() => provider.disconnect('test'))
   const run = (sql: string, rest: Partial<QueryRequest> = {}) =>
     provider.executeQuery({ connectionId: 'test', sql, ...rest })

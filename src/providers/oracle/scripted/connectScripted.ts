@@ -1,23 +1,19 @@
 import { onTestFinished } from 'vitest'
 import { OracleProvider } from '@/providers/oracle/oracleProvider'
 import { describeServerProfile } from '@/providers/testServers/openTestConnection'
-import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { scriptServer } from './scriptServer'
 
-export const describeProfile = (options: Partial<ConnectionProfile> = {}) =>
+export const describeProfile = () =>
   describeServerProfile(
     { host: 'localhost', port: 1521, username: 'scott', password: '' },
-    { type: 'oracle', database: 'sales', ...options },
+    { type: 'oracle', database: 'sales' },
   )
 
 /** A provider with one open connection, called "test". The log begins behind the sign-in. */
-export const connectScripted = async (
-  answer: Parameters<typeof scriptServer>[0],
-  options: Partial<ConnectionProfile> = {},
-) => {
+export const connectScripted = async (answer: Parameters<typeof scriptServer>[0]) => {
   const { log, statements } = scriptServer(answer)
   const provider = new OracleProvider()
-  await provider.connect(describeProfile(options), { password: 'tiger' })
+  await provider.connect(describeProfile(), { password: 'tiger' })
   onTestFinished(() => provider.disconnect('test'))
   log.length = 0
   const run = (sql: string) => provider.executeQuery({ connectionId: 'test', sql })
