@@ -1,12 +1,11 @@
 import type { SortDirection, TableSortSpec } from '@/shared/data/tableSort'
-
-export const isSameColumn = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()
+import { sameName } from '@/shared/sql/sameName'
 
 export const areTableSortsEqual = (a: TableSortSpec[] = [], b: TableSortSpec[] = []): boolean =>
   a.length === b.length &&
   a.every(({ column, direction }, index) => {
     const other = b[index]
-    return other !== undefined && isSameColumn(column, other.column) && direction === other.direction
+    return other !== undefined && sameName(column, other.column) && direction === other.direction
   })
 
 /**
@@ -20,7 +19,7 @@ export const toggleTableSortSpec = (
 ): TableSortSpec[] => {
   const first: SortDirection = preferDescFirst ? 'DESC' : 'ASC'
   const second: SortDirection = preferDescFirst ? 'ASC' : 'DESC'
-  const key = current.find((spec) => isSameColumn(spec.column, column))
+  const key = current.find((spec) => sameName(spec.column, column))
   if (!multi && (!key || current.length > 1)) return [{ column, direction: first }]
   if (!key) return [...current, { column, direction: first }]
   return key.direction === first

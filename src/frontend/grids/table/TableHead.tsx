@@ -3,10 +3,10 @@ import { ColumnResizer } from '@/frontend/grids/body/ColumnResizer'
 import { GridPart } from '@/frontend/grids/body/GridPart'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
-import { isSameColumn } from '@/frontend/grids/tableSorts'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
 import type { TableSortSpec } from '@/shared/data/tableSort'
+import { sameName } from '@/shared/sql/sameName'
 
 export const TABLE_HEAD_HEIGHT = 42
 
@@ -43,7 +43,7 @@ export const TableHead = ({
   >
     {columns.map(({ column, index, left, width }) => {
       const { name, dataType = '', isNumeric } = column
-      const place = sortBy.findIndex((key) => isSameColumn(key.column, name))
+      const place = sortBy.findIndex((key) => sameName(key.column, name))
       const key = sortBy[place]
       const Arrow = key ? (key.direction === 'DESC' ? ArrowDown : ArrowUp) : ChevronsUpDown
       return (

@@ -1,4 +1,3 @@
-import { isSameColumn } from '@/frontend/grids/tableSorts'
 import { loadTableViewPref } from '@/frontend/grids/tableViewPrefs'
 import { workbench } from '@/frontend/shell/workbench'
 import { getPreferredRowLimit, savePreferredRowLimit } from '@/frontend/state/preferredRowLimit'
@@ -11,6 +10,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
+import { sameName } from '@/shared/sql/sameName'
 import { findSession, showSession, stopTableLoad, withSession } from './gridSessions'
 import { NO_UNSAVED_CHANGES, type TableGridSession } from './tableGridSession'
 
@@ -18,7 +18,7 @@ import { NO_UNSAVED_CHANGES, type TableGridSession } from './tableGridSession'
 const keysOf = (sortBy: TableSortSpec[], { columns }: CatalogTable): TableSortSpec[] =>
   columns.length === 0
     ? sortBy
-    : sortBy.filter((key) => columns.some(({ name }) => isSameColumn(name, key.column)))
+    : sortBy.filter((key) => columns.some(({ name }) => sameName(name, key.column)))
 
 export const createOpenTableGrid = (
   set: SetWorkbench,
