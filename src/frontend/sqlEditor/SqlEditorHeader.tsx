@@ -1,5 +1,4 @@
-import { AlignLeft, Play, Save, Sparkles, Square, Workflow } from 'lucide-react'
-import { useState } from 'react'
+import { AlignLeft, Save, Sparkles, Workflow } from 'lucide-react'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { changeGridSql } from '@/frontend/state/workbench/sql/gridSql'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
@@ -13,9 +12,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { tinted } from '@/frontend/ui/tinted'
 import { breakBeforeKeywords } from './breakBeforeKeywords'
-import { useEditorSelection } from './code/editorSelection'
-import { runShownSql } from './runShownSql'
-import { useLastingRun } from './useLastingRun'
+import { RunButton } from './RunButton'
 import { useShownSqlScope, useShownSqlTab } from './useShownSqlTab'
 
 const { getState } = useWorkbenchStore
@@ -43,50 +40,8 @@ const SaveIcon = narrow(Save)
 const FormatIcon = narrow(AlignLeft)
 const WizardIcon = narrow(Workflow)
 const AskIcon = tinted(Sparkles, 'text-warm')
-const CancelIcon = tinted(Square, 'fill-current')
 
 const label = (text: string) => <span className="@max-2xl:sr-only">{text}</span>
-
-const RunButton = () => {
-  const isMac = useWorkbenchStore((state) => state.platform === 'darwin')
-  const hasSelection = useEditorSelection(({ text }) => text.trim() !== '')
-  const shortcut = isMac ? '⌘↵' : 'Ctrl+Enter'
-  const hint = hasSelection ? 'Run only the highlighted SQL selection' : `Run SQL query (${shortcut} or F5)`
-  return (
-    <Tooltip text={hint} side="bottom">
-      <Button
-        variant="primary"
-        icon={Play}
-        shortcut="CmdOrCtrl+Enter"
-        className={cx('[&>kbd]:@max-xl:hidden', hasSelection && 'ring-2 ring-accent/30')}
-        // The highlighted text stays highlighted, and is what runs.
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={runShownSql}
-      >
-        {hasSelection ? 'Run Selection' : 'Run'}
-      </Button>
-    </Tooltip>
-  )
-}
-
-const CancelButton = () => {
-  const tabId = useShownSqlTab(({ id }) => id)
-  const queryId = useShownSqlTab(({ lastQueryId }) => lastQueryId)
-  const [cancelled, setCancelled] = useState<string>()
-  return (
-    <Button
-      icon={CancelIcon}
-      busy={queryId === cancelled}
-      onMouseDown={(event) => event.preventDefault()}
-      onClick={() => {
-        setCancelled(queryId)
-        void getState().cancelSqlInTab(tabId)
-      }}
-    >
-      Cancel
-    </Button>
-  )
-}
 
 const SaveButton = ({ onSave }: { onSave: () => void }) => {
   const isConnected = useWorkbenchStore((state) => state.activeConnectionId !== null)
@@ -129,7 +84,6 @@ const AskAiButton = () => {
 export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const title = useShownSqlTab((tab) => tab.title)
   const dirty = useShownSqlTab((tab) => tab.dirty)
-  const isRunning = useLastingRun()
   const { isFederation, catalog } = useShownSqlScope()
   const { showBrackwell, showAiAssistant } = useOfferedCapabilities()
   const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
@@ -143,7 +97,7 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
         </span>
       )}
       <ToolbarSpacer />
-      {isRunning ? <CancelButton /> : <RunButton />}
+      <RunButton />
       <SaveButton onSave={onSave} />
       <Button icon={FormatIcon} className={NARROW} onClick={format}>
         {label('Format')}

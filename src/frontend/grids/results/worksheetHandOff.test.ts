@@ -68,6 +68,15 @@ test.each<[string, () => WorksheetSourceResult, string[], number]>([
     0,
   ],
   [
+    'fails after a change of connection',
+    () => {
+      useWorkbenchStore.setState({ connectionEpoch: 99 })
+      throw new Error('The connection is gone')
+    },
+    [],
+    0,
+  ],
+  [
     'comes after a change of connection',
     () => {
       useWorkbenchStore.setState({ connectionEpoch: 99 })

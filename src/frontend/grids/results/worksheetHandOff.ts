@@ -1,10 +1,10 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
 const PULLED_ROWS = 10_000
@@ -70,7 +70,6 @@ export const pullIntoWorksheet = async (
   source: NonNullable<ReturnType<typeof findPullSource>>,
 ): Promise<void> => {
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
-  const { showToast } = useWorkbenchStore.getState()
   const { connectionId, sourceKind, sql } = source
   try {
     const pulled = await workbench.worksheets.fetchSource(
@@ -78,10 +77,10 @@ export const pullIntoWorksheet = async (
       PULLED_ROWS,
     )
     if (!isSameConnection()) return
-    if (!pulled.ok) return showToast(pulled.error || PULL_FAILED, 'error')
+    if (!pulled.ok) return reportFailure(useWorkbenchStore.getState, pulled.error, PULL_FAILED)
     const { columns, rows, truncated, totalAvailableRows } = pulled
     openWorksheet(source, { columns, rows, truncated, totalAvailableRows })
   } catch (error) {
-    showToast(extractErrorMessage(error) || PULL_FAILED, 'error')
+    if (isSameConnection()) reportFailure(useWorkbenchStore.getState, error, PULL_FAILED)
   }
 }

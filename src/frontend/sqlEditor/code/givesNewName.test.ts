@@ -1,7 +1,15 @@
+import { ensureSyntaxTree } from '@codemirror/language'
 import { EditorState } from '@codemirror/state'
 import { expect, it } from 'vitest'
 import { givesNewName } from './givesNewName'
 import { languageOf } from './sqlLanguage'
+
+/** An editor waits but a moment for its tree, which a busy machine may need longer for. */
+const parse = (sql: string) => {
+  const state = EditorState.create({ doc: sql, extensions: languageOf('sqlite') })
+  ensureSyntaxTree(state, sql.length, 10_000)
+  return state.update({}).state
+}
 
 it.each([
   ['SELECT sum(total) AS ', 'yes'],
@@ -15,6 +23,5 @@ it.each([
   ['-- all orders\n', 'no'],
   ['', 'no'],
 ])('behind %j a word gives a new name: %s', (sql, answer) => {
-  const state = EditorState.create({ doc: sql, extensions: languageOf('sqlite') })
-  expect(givesNewName(state, sql.length)).toBe(answer)
+  expect(givesNewName(parse(sql), sql.length)).toBe(answer)
 })

@@ -126,7 +126,7 @@ test('the result of an overtaken run is left out', async () => {
   })
   await workbench().openTableInWizard(tableOf('Orders'))
   const older = workbench().runWizardInline()
-  await new Promise((resolve) => setTimeout(resolve, 5))
+  await expect.poll(() => executed).toEqual(['Orders'])
   await workbench().openTableInWizard(tableOf('Items'))
   await workbench().runWizardInline()
   slow.arrive({ ...resultOf({ connectionId: 'a', sql: 'Orders' }), error: 'Timed out' })
