@@ -1,4 +1,4 @@
-import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackground'
+import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 import { withoutAbsent } from '@/shared/storedValues'
 import {

@@ -1,4 +1,4 @@
-import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackground'
+import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { DashboardConfig } from '@/shared/insights/dashboardConfig'

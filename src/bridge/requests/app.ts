@@ -3,7 +3,7 @@ import { request } from '@/bridge/request'
 import type { AppInfo } from '@/shared/app/appInfo'
 import type { AppBranding } from '@/shared/app/branding'
 import type { AppIconVariant } from '@/shared/app/iconVariant'
-import type { UpdateCheckResult } from '@/shared/app/updateCheck'
+import type { UpdateCheckResult } from '@/shared/app/updateCheckResult'
 import type { Outcome } from '@/shared/outcome'
 
 export const app = {

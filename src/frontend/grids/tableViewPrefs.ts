@@ -1,6 +1,6 @@
 import { readPreference, writePreference } from '@/frontend/state/preferences'
 import type { TableSortSpec } from '@/shared/data/tableSort'
-import type { TableViewPrefEntry } from '@/shared/data/tableViewPref'
+import type { TableViewPrefEntry } from '@/shared/data/tableViewPrefEntry'
 import { isRecord } from '@/shared/isRecord'
 
 const PREFERENCE = 'tableViewPrefs'

@@ -1,7 +1,7 @@
 import { useId } from 'react'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
-import { isValidNumericParameterInput } from '@/shared/sql/editorText/numericInput'
+import { isValidNumericParameterInput } from '@/shared/sql/editorText/isValidNumericParameterInput'
 import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 
 const TYPE_OPTIONS = [

@@ -1,4 +1,4 @@
-import type { TableViewPrefEntry } from '@/shared/data/tableViewPref'
+import type { TableViewPrefEntry } from '@/shared/data/tableViewPrefEntry'
 
 export interface ProjectTableViewPref {
   connectionId: string

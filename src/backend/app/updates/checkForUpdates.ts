@@ -1,5 +1,5 @@
 import { APP_BRANDING } from '@/shared/app/branding'
-import type { UpdateCheckResult } from '@/shared/app/updateCheck'
+import type { UpdateCheckResult } from '@/shared/app/updateCheckResult'
 import { compareVersions } from './compareVersions'
 import { resolvePlatformDownload } from './platformDownload'
 import { parseUpdateManifest } from './updateManifest'

@@ -3,9 +3,9 @@ import { getPreferredRowLimit } from '@/frontend/state/preferredRowLimit'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { InsightSource } from '@/shared/insights/insightSource'
+import { getSourceRowLimit } from '@/shared/insights/source/getSourceRowLimit'
 import { buildInsightDataset, type InsightDataset } from '@/shared/insights/source/insightDataset'
 import { resolveSourceSql } from '@/shared/insights/source/resolveSourceSql'
-import { getSourceRowLimit } from '@/shared/insights/source/sourceRowLimit'
 import type { Failure } from '@/shared/outcome'
 
 export type SourceQueryOutcome = { ok: true; dataset: InsightDataset } | Failure

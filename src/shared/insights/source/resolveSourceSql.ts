@@ -3,7 +3,7 @@ import type { InsightSource, TableSource } from '@/shared/insights/insightSource
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
-import { getSourceRowLimit } from './sourceRowLimit'
+import { getSourceRowLimit } from './getSourceRowLimit'
 import { writtenSql } from './writtenSql'
 
 /** The statement that reads a table, up to so many rows; 0 means all of them. */

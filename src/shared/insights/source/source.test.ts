@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
+import { getInsightDialect } from './getInsightDialect'
+import { getSourceCacheKey } from './getSourceCacheKey'
 import { datasetFromResultSet } from './insightDataset'
-import { getInsightDialect } from './insightDialect'
 import { buildDialectSelectTableSql, resolveSourceSql } from './resolveSourceSql'
-import { getSourceCacheKey } from './sourceCacheKey'
 
 const TABLE: TableSource = {
   kind: 'table',

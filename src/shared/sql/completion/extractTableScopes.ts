@@ -1,7 +1,7 @@
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { lookupCatalogTable } from './catalogIndex'
+import { columnsOfExpression } from './columnsOfExpression'
 import { type ResolvedColumn, tableToResolvedColumns } from './resolvedColumn'
-import { columnsOfExpression } from './selectedColumns'
 import { readSelectList } from './selectList'
 import type { CteMap, TableScope } from './tableScope'
 import { type CompletionToken, findMatchingCloseParen, isKeyword, isName, isSymbol } from './tokenizeSql'

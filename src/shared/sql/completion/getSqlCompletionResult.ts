@@ -3,10 +3,10 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { compareTexts } from './catalogIndex'
 import type { SqlCompletionItem, Suggestion } from './completionItem'
 import { type CompletionSite, readCompletionSite } from './completionSite'
-import { suggestExpressions } from './expressionSuggestions'
 import { extractActiveStatement } from './extractActiveStatement'
-import { suggestMembers } from './memberSuggestions'
-import { suggestTableReferences } from './tableSuggestions'
+import { suggestExpressions } from './suggestExpressions'
+import { suggestMembers } from './suggestMembers'
+import { suggestTableReferences } from './suggestTableReferences'
 
 export interface SqlCompletionRequest {
   /** The editor's whole text. */

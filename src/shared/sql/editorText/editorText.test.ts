@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { isValidNumericParameterInput } from './numericInput'
-import { suggestParameterTypeByName } from './parameterNames'
+import { isValidNumericParameterInput } from './isValidNumericParameterInput'
 import { resolveSqlToExecute } from './resolveSqlToExecute'
+import { suggestParameterTypeByName } from './suggestParameterTypeByName'
 
 it.each([
   [' a; b ', ' b ', { sql: 'b', isSelection: true }],

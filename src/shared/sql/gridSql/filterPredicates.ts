@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
-import { formatContainsPattern } from '@/shared/sql/likePattern'
+import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 
 /** By name, or by the number that PostgreSQL gives to its own text types. */

@@ -3,8 +3,8 @@ import { wordsOf } from '@/shared/wordsOf'
 import { findDeclaredVariableKeys } from './findDeclaredVariableKeys'
 import { inferParameterType } from './inferParameterType'
 import { lexSqlOutsideLiterals, type ParameterToken, type ParamToken } from './lexSqlOutsideLiterals'
-import { withoutRoutines } from './routineDdl'
 import type { SqlParameter, SqlParameterOccurrence } from './sqlParameter'
+import { withoutRoutines } from './withoutRoutines'
 
 const AFTER_EXEC = new Set(
   wordsOf('GO SELECT INSERT UPDATE DELETE MERGE WITH DECLARE CREATE ALTER DROP BEGIN END'),

@@ -1,4 +1,4 @@
-import { suggestParameterTypeByName } from '@/shared/sql/editorText/parameterNames'
+import { suggestParameterTypeByName } from '@/shared/sql/editorText/suggestParameterTypeByName'
 import type { ParameterToken } from './lexSqlOutsideLiterals'
 
 const wordOf = (token: ParameterToken | undefined): string | undefined =>

@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isValidNumericParameterInput } from '@/shared/sql/editorText/numericInput'
+import { isValidNumericParameterInput } from '@/shared/sql/editorText/isValidNumericParameterInput'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { extractSqlParameters } from './extractSqlParameters'
 import type { SqlParameterBinding } from './sqlParameter'

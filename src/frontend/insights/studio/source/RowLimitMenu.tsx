@@ -6,8 +6,8 @@ import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightSource } from '@/shared/insights/insightSource'
+import { getSourceRowLimit } from '@/shared/insights/source/getSourceRowLimit'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
-import { getSourceRowLimit } from '@/shared/insights/source/sourceRowLimit'
 import { openInsightSql } from './openInsightSql'
 
 interface RowLimitMenuProps {

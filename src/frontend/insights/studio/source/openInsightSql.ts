@@ -2,7 +2,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightSource } from '@/shared/insights/insightSource'
-import { getInsightDialect } from '@/shared/insights/source/insightDialect'
+import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import { writtenSql } from '@/shared/insights/source/writtenSql'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 

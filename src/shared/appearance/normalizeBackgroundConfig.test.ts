@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { getBackgroundPresetById } from './backgroundPresets'
-import { normalizeBackgroundConfig } from './normalizeBackground'
+import { normalizeBackgroundConfig } from './normalizeBackgroundConfig'
 
 const plain = { intensity: 'balanced', blur: false }
 

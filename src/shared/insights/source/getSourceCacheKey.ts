@@ -1,5 +1,5 @@
 import type { InsightSource } from '@/shared/insights/insightSource'
-import { getSourceRowLimit } from './sourceRowLimit'
+import { getSourceRowLimit } from './getSourceRowLimit'
 
 /** Sources of one connection with the same key have the same rows, so that one run serves them all. */
 export const getSourceCacheKey = (source: InsightSource, preferredLimit: number): string =>
