@@ -6,7 +6,7 @@ import { getPaletteById } from './findPalette'
 import { paintElement } from './paintElement'
 import { type ResolvedMode, resolveMode, type ThemeMode } from './themeMode'
 
-export type BrandColors = Pick<BrandKitProfile, 'id' | 'primaryHex' | 'accentHex'>
+type BrandColors = Pick<BrandKitProfile, 'id' | 'primaryHex' | 'accentHex'>
 
 /** The colours of both modes: those of the brand if there is one, else those of the palette. */
 const getThemeTokens = (

@@ -20,13 +20,13 @@ import {
 } from './readableColor'
 import { SHARED_DARK_STATUS, SHARED_LIGHT_STATUS } from './statusColors'
 
-export interface GeneratedBrandTheme {
+interface GeneratedBrandTheme {
   light: ThemeTokens
   dark: ThemeTokens
   swatches: [string, string, string, string]
 }
 
-export interface BrandContrastReport {
+interface BrandContrastReport {
   /** The brand's primary was hard to read on white and was darkened. */
   autoTuned: boolean
   lightAccentRatio: number

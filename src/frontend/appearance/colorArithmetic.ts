@@ -1,7 +1,7 @@
 import { parseHexRgb, type Rgb, rgbToHex } from '@/shared/appearance/color'
 import { clamp } from '@/shared/clamp'
 
-export interface HslColor {
+interface HslColor {
   /** Degrees, from 0 up to 360. */
   h: number
   /** From 0 to 1, like `l`. */

@@ -7,7 +7,7 @@ import { PURE_WHITE } from './readableColor'
 import { standOut } from './standOut'
 import { SHARED_DARK_STATUS, SHARED_LIGHT_STATUS } from './statusColors'
 
-export type Swatches = readonly [ink: string, string, string, tint: string]
+type Swatches = readonly [ink: string, string, string, tint: string]
 
 /** A named pair of themes that the user can pick. */
 export interface ThemePalette {
@@ -18,7 +18,7 @@ export interface ThemePalette {
   dark: ThemeTokens
 }
 
-export interface PaletteSeed {
+interface PaletteSeed {
   id: string
   name: string
   swatches: Swatches

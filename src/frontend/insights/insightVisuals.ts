@@ -16,7 +16,7 @@ import type { Icon } from '@/frontend/ui/icon'
 import type { VisualType } from '@/shared/insights/visualType'
 
 /** Colours as CSS values; `fg` also tints icons and cards. */
-export interface InsightVisualBadge {
+interface InsightVisualBadge {
   label: string
   bg: string
   fg: string

@@ -9,12 +9,12 @@ import { oneOf } from '@/shared/storedValues'
 import { LIBRARY_GROUP_FILTER_ALL } from './groupFilter'
 
 const VALID_GROUPING_MODES = ['custom', 'smart', 'all'] as const
-export type LibraryGroupingMode = (typeof VALID_GROUPING_MODES)[number]
+type LibraryGroupingMode = (typeof VALID_GROUPING_MODES)[number]
 
 const VALID_VIEW_DENSITIES: readonly LibraryViewDensity[] = ['cards', 'compact']
 
 const LIBRARY_SORT_ORDERS = ['mru', 'name_asc', 'updated_desc', 'rows_desc', 'cols_desc'] as const
-export type LibrarySortOrder = (typeof LIBRARY_SORT_ORDERS)[number]
+type LibrarySortOrder = (typeof LIBRARY_SORT_ORDERS)[number]
 
 /** How the Library shows one category of one connection. */
 export interface CategoryLibraryPrefs {

@@ -1,6 +1,6 @@
 import { LIBRARY_GROUP_COLOR_TOKENS, type LibraryGroupColorToken } from '@/shared/library/libraryGroup'
 
-export interface LibraryColorSwatch {
+interface LibraryColorSwatch {
   token: LibraryGroupColorToken
   label: string
   /** CSS colours, which follow the theme's chart palette. */

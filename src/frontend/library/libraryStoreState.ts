@@ -25,7 +25,7 @@ export interface PromotedItemKey {
 }
 
 /** What the last deleted group needs to come back. */
-export interface UndoDeleteToast {
+interface UndoDeleteToast {
   connectionId: string
   group: LibraryGroup
   formerAssignments: LibraryAssignment[]

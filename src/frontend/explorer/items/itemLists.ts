@@ -8,7 +8,7 @@ import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import type { ExplorerItem } from './explorerItem'
 
-export type ItemList = LibraryCategory | 'localFiles'
+type ItemList = LibraryCategory | 'localFiles'
 
 export type ItemLists = Record<ItemList, ExplorerItem[]>
 

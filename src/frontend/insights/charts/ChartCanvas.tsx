@@ -17,7 +17,7 @@ const DrawnChart = lazy(loadChart)
 // It is on its way while the first rows are read. A failure shows when the chart is drawn.
 loadChart().catch(() => {})
 
-export interface ChartCanvasProps extends DrawnChartProps {
+interface ChartCanvasProps extends DrawnChartProps {
   /** Absent: as large as the parent. */
   className?: string
   style?: CSSProperties

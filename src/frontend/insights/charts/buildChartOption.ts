@@ -9,7 +9,7 @@ import type { ChartSetting } from './option/chartSetting'
 import { describeChart } from './option/describeChart'
 import type { ChartTheme } from './theme/chartTheme'
 
-export type ChartInput = ChartContent & {
+type ChartInput = ChartContent & {
   encoding: InsightEncoding
   theme: ChartTheme
   animationConfig?: ChartAnimationConfig

@@ -2,7 +2,7 @@ import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatStorageBytes } from './formatFigures'
 import { type LargestTableEntry, rankLargestTables } from './rankLargestTables'
 
-export interface OverviewKpi {
+interface OverviewKpi {
   label: string
   value: string
   subLabel: string

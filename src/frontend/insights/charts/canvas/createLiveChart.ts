@@ -9,7 +9,7 @@ import { planDrawing, type Reveal, type Revealed } from './planDrawing'
 import { unzoomPointer } from './unzoomPointer'
 import { withSuppressedAnimation } from './withSuppressedAnimation'
 
-export interface ChartDrawing extends Reveal {
+interface ChartDrawing extends Reveal {
   option: EChartsCoreOption
   /** Replace all that is drawn, instead of adding to it. */
   notMerge: boolean

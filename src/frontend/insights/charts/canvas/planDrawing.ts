@@ -14,7 +14,7 @@ export interface Revealed {
   isDrawn: boolean
 }
 
-export interface DrawingPlan {
+interface DrawingPlan {
   /** From an empty chart the entrance plays again. */
   isClearedFirst: boolean
   drawing: 'none' | 'still' | 'animated'

@@ -2,7 +2,7 @@ import type { ChartSeriesColors } from '@/frontend/appearance/chartSeries'
 import type { ResolvedMode } from '@/frontend/appearance/themeMode'
 import type { CategoricalPaletteId } from '@/shared/insights/colorConfig'
 
-export interface CategoricalPalette {
+interface CategoricalPalette {
   id: CategoricalPaletteId
   label: string
   description: string

@@ -12,7 +12,7 @@ export interface ChartAnimationConfig {
 }
 
 /** What each kind of chart settles for itself. */
-export interface ChartAnimationDefaults {
+interface ChartAnimationDefaults {
   durationMs: number
   updateDurationMs?: number
   /** A chart of more elements stands still. */

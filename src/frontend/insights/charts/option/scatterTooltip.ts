@@ -2,7 +2,7 @@ import type { ScatterDataResult } from '@/shared/insights/engine/chart/scatterDa
 import { cellLabel } from '@/shared/insights/engine/values/cells'
 import { type HoveredMark, TOOLTIP_DIVIDER, tooltipDetail, tooltipHeader, tooltipRow } from './tooltipMarkup'
 
-export interface ScatterNumbers {
+interface ScatterNumbers {
   x: (value: number) => string
   y: (value: number) => string
   size: (value: number) => string
