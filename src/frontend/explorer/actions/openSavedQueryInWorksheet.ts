@@ -1,5 +1,6 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
@@ -8,9 +9,9 @@ import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 const MAX_ROWS = 5000
 
 export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQuery): Promise<void> => {
-  const { activeConnectionId: connectionId, connectionEpoch, showToast } = useWorkbenchStore.getState()
+  const { activeConnectionId: connectionId, showToast } = useWorkbenchStore.getState()
   if (!connectionId) return
-  const isCurrent = () => useWorkbenchStore.getState().connectionEpoch === connectionEpoch
+  const isSameConnection = watchConnection(useWorkbenchStore.getState)
   useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
   const sourceKind = kind === 'wizard' ? 'brackwell' : 'sql'
   try {
@@ -18,7 +19,7 @@ export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQu
       { connectionId, sourceKind, sql, maxRows: MAX_ROWS },
       MAX_ROWS,
     )
-    if (!isCurrent()) return
+    if (!isSameConnection()) return
     if (!source.ok) return showToast(source.error || 'Could not run saved query for Worksheet', 'error')
     const { columns, rows, truncated, totalAvailableRows } = source
     const sheetName = withoutSqlSuffix(name)
@@ -36,7 +37,7 @@ export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQu
       sheetName,
     })
   } catch (error) {
-    if (isCurrent())
+    if (isSameConnection())
       reportFailure(useWorkbenchStore.getState, error, 'Failed to open saved query in Worksheet')
   }
 }

@@ -1,4 +1,5 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
@@ -16,12 +17,12 @@ const resolveRoutineDefinition = async (routine: CatalogRoutine): Promise<string
 }
 
 export const openRoutineDefinition = async (routine: CatalogRoutine): Promise<void> => {
-  const { activeConnectionId, connectionEpoch } = useWorkbenchStore.getState()
+  const isSameConnection = watchConnection(useWorkbenchStore.getState)
+  const { activeConnectionId, createSqlTab } = useWorkbenchStore.getState()
   recordRoutineLibraryAccess(activeConnectionId, routine)
   const definition = await resolveRoutineDefinition(routine)
-  const now = useWorkbenchStore.getState()
   // A tab belongs to the connection in front, which may be another one by now.
-  if (now.connectionEpoch === connectionEpoch) now.createSqlTab(routine.name, definition)
+  if (isSameConnection()) createSqlTab(routine.name, definition)
 }
 
 export const copyRoutineDefinition = async (routine: CatalogRoutine): Promise<void> => {

@@ -1,4 +1,5 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -9,9 +10,9 @@ const FIRST_ROWS = 5000
 
 /** Null when there are none, which a message tells, or when another connection is open by then. */
 const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed: string) => {
-  const { activeConnectionId: connectionId, connectionEpoch, showToast } = useWorkbenchStore.getState()
+  const { activeConnectionId: connectionId, showToast } = useWorkbenchStore.getState()
   if (!connectionId) return null
-  const isCurrent = () => useWorkbenchStore.getState().connectionEpoch === connectionEpoch
+  const isSameConnection = watchConnection(useWorkbenchStore.getState)
   recordTableLibraryAccess(connectionId, table)
   try {
     const { error, sql, resultSets } = await workbench.schema.previewTable({
@@ -21,7 +22,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
       limit: FIRST_ROWS,
       page: 1,
     })
-    if (!isCurrent()) return null
+    if (!isSameConnection()) return null
     const [rows] = resultSets
     if (error) showToast(error, 'error')
     else if (!rows) showToast(whenEmpty)
@@ -30,7 +31,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
       return { connectionId, sql, totalRowCount, ...rows }
     }
   } catch (error) {
-    if (isCurrent()) reportFailure(useWorkbenchStore.getState, error, whenFailed)
+    if (isSameConnection()) reportFailure(useWorkbenchStore.getState, error, whenFailed)
   }
   return null
 }
