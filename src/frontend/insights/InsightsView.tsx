@@ -12,8 +12,9 @@ export const InsightsView = () => {
   const isEmpty = draft === null
 
   useEffect(() => {
-    const { draft, createNewBlankInsight } = useInsightsStore.getState()
-    if (isEmpty && !draft && connectionId) createNewBlankInsight(connectionId)
+    // An insight may have been opened since this was drawn.
+    const insights = useInsightsStore.getState()
+    if (isEmpty && insights.draft === null && connectionId) insights.createNewBlankInsight(connectionId)
   }, [isEmpty, connectionId])
 
   if (!draft) return null
