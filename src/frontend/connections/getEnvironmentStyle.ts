@@ -1,7 +1,7 @@
 import type { Tone } from '@/frontend/ui/tone'
 import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 
-export interface EnvironmentStyle {
+interface EnvironmentStyle {
   label: string
   /** For the kit's parts; the colours below are the same for all others. */
   tone: Tone

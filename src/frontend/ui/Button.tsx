@@ -18,7 +18,7 @@ const looks = {
   discard: 'border-transparent bg-rose text-rose-fg enabled:hover:bg-rose-fg/18 enabled:active:bg-rose-fg/26',
 }
 
-export interface ButtonProps extends ComponentProps<'button'> {
+interface ButtonProps extends ComponentProps<'button'> {
   variant?: keyof typeof looks
   size?: 'normal' | 'small'
   icon?: Icon

@@ -13,7 +13,7 @@ const looks = {
     'border-transparent text-secondary enabled:hover:bg-hover enabled:hover:text-strong enabled:active:bg-pick',
 }
 
-export interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'title'> {
+interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'title'> {
   icon: Icon
   /** The accessible name, also shown when the pointer rests on the button. */
   label: string

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react'
 
 /** What ties a control to the label, hint and error of the Field around it. */
-export interface FieldAria {
+interface FieldAria {
   id: string
   'aria-labelledby': string
   'aria-describedby': string | undefined

@@ -1,7 +1,7 @@
 import { create } from 'zustand'
 import type { OpenDialogOptions, SaveDialogOptions } from '@/bridge/shell'
 
-export type FileQuestion = { id: number } & (
+type FileQuestion = { id: number } & (
   | { kind: 'open'; options: OpenDialogOptions; answer: (paths: string[] | null) => void }
   | { kind: 'save'; options: SaveDialogOptions; answer: (path: string | null) => void }
 )

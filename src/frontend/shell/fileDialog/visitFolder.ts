@@ -3,7 +3,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import type { FileSystem } from './fileSystem'
 import { crumbsOf } from './paths'
 
-export type Visit =
+type Visit =
   /** `isDetour`: what was asked for is gone, this is the nearest folder that exists. */
   | { kind: 'listed'; listing: FolderListing; isDetour: boolean }
   | { kind: 'failed'; path: string; message: string }

@@ -14,7 +14,7 @@ const sizes = {
   full: 'm-auto h-full max-h-[calc(100%-48px)] w-full',
 }
 
-export interface DialogProps extends SheetProps {
+interface DialogProps extends SheetProps {
   size?: keyof typeof sizes
   staysOnEscape?: boolean
 }

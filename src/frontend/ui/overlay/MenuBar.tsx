@@ -3,7 +3,7 @@ import { cx } from '@/frontend/ui/cx'
 import { MenuList } from './MenuList'
 import type { MenuEntries } from './menuEntry'
 
-export interface BarMenu {
+interface BarMenu {
   label: string
   entries: MenuEntries
 }

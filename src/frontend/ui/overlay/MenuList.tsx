@@ -10,7 +10,7 @@ import { createTypeAhead } from './typeAhead'
 import type { Anchor } from './usePlaced'
 import { useTravel } from './useTravel'
 
-export interface MenuListProps extends Partial<Placement> {
+interface MenuListProps extends Partial<Placement> {
   entries: MenuEntries
   anchor: Anchor
   label: string | undefined

@@ -28,21 +28,21 @@ export interface MenuChoice extends Row {
   onSelect: () => void
 }
 
-export interface Submenu extends Row {
+interface Submenu extends Row {
   kind: 'menu'
   entries: MenuEntries
 }
 
 export type MenuRow = MenuAction | MenuChoice | Submenu
 
-export interface MenuHeading {
+interface MenuHeading {
   kind: 'heading'
   label: string
   /** A line below it: what the choices do. */
   note?: string
 }
 
-export type MenuEntry = MenuRow | MenuHeading | { kind: 'separator' }
+type MenuEntry = MenuRow | MenuHeading | { kind: 'separator' }
 
 /** Entries may be left out in place: `canDrop && { label: 'Drop', … }`. */
 export type MenuEntries = readonly (MenuEntry | false | undefined)[]

@@ -5,7 +5,7 @@ export interface SelectOption<Value extends string> extends Option<Value> {
   description?: string
 }
 
-export interface OptionGroup<Value extends string> {
+interface OptionGroup<Value extends string> {
   label: string
   options: readonly SelectOption<Value>[]
 }
