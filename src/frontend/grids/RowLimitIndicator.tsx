@@ -3,7 +3,7 @@ import { Menu } from '@/frontend/ui/overlay/Menu'
 import { rowLimitChoices } from './rowLimitChoices'
 import { type RowSummary, summarizeRows } from './summarizeRows'
 
-export interface RowLimitIndicatorProps extends RowSummary {
+interface RowLimitIndicatorProps extends RowSummary {
   executionTimeMs: number
   /** 0: all rows. */
   activeLimit?: number

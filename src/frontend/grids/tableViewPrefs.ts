@@ -8,7 +8,7 @@ const PREFERENCE = 'tableViewPrefs'
 export const MAX_SAVED_TABLE_VIEWS = 200
 
 /** By connection and table. */
-export type TableViewPrefsMap = Record<string, TableViewPrefEntry>
+type TableViewPrefsMap = Record<string, TableViewPrefEntry>
 
 const makeTableViewPrefKey = (connectionId: string, tableFullName: string): string =>
   `${connectionId}::${tableFullName.trim().toLowerCase()}`

@@ -1,7 +1,7 @@
 /** Chromium ends an element at 33 million pixels of the screen, of which a zoomed page takes several for one. */
 const TALLEST = 8_000_000
 
-export interface ScrollScale {
+interface ScrollScale {
   /** The height of the element that gives the scroll bar its length. */
   canvasHeight: number
   /** How far the rows move for each pixel of the scroll bar. */

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 import { clamp } from '@/shared/clamp'
 import { scrollScale } from './scrollScale'
 
-export interface ScrollView {
+interface ScrollView {
   /** How far the rows are scrolled, in their own pixels. */
   top: number
   left: number

@@ -9,7 +9,7 @@ import { formatCellRawText } from '@/shared/grid/rows/cellText'
 
 export const ROW_HEIGHT = 31
 
-export interface ActiveCellView {
+interface ActiveCellView {
   id: string
   columnName: string
   /** At the end of the cell, or the whole of it. */

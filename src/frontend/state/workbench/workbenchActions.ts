@@ -33,7 +33,7 @@ import type {
   ThemePopoverTab,
 } from './workbenchState'
 
-export interface ToastAction {
+interface ToastAction {
   label: string
   onClick: () => void
 }
@@ -156,7 +156,7 @@ export interface TabActions {
   openFederationSandbox: (preselectedConnectionId?: string) => void
 }
 
-export interface InsightTabContent {
+interface InsightTabContent {
   title: string
   visualHint: VisualType
   dirty: boolean
@@ -201,7 +201,7 @@ export interface SqlActions {
   dismissParameterPrompt: () => void
 }
 
-export type NewSqlTabOptions = Pick<
+type NewSqlTabOptions = Pick<
   SqlTab,
   'savedQueryId' | 'originWizardIr' | 'originWizardSql' | 'connectionId' | 'dialect'
 >
@@ -234,7 +234,7 @@ export interface WizardSqlMeta {
 }
 
 /** What becomes an insight: rows at hand, a table, a saved query, or only the source. */
-export interface InsightOpenRequest {
+interface InsightOpenRequest {
   source: InsightSource
   table?: CatalogTable
   savedQuery?: SavedQuery

@@ -21,7 +21,7 @@ import type { WorkspaceTab } from './tabs/workspaceTab'
 /** `needs_auth` and `missing_file`: opened from a project, without a live connection behind it. */
 export type ConnectionMode = 'disconnected' | 'connected' | 'needs_auth' | 'missing_file'
 
-export interface FrameState {
+interface FrameState {
   activeView: WorkbenchView
   /** As Node names it: "darwin", "win32", "linux". */
   platform: string
@@ -33,7 +33,7 @@ export interface FrameState {
   pendingAiPrompt: PendingAiPrompt | null
 }
 
-export interface ConnectionState {
+interface ConnectionState {
   /** The most recently connected first. */
   connections: ConnectionProfile[]
   connectionsLoading: boolean
@@ -46,7 +46,7 @@ export interface ConnectionState {
   connectionEpoch: number
 }
 
-export interface SelectionState {
+interface SelectionState {
   /** At most one of the two. */
   selectedTable: CatalogTable | null
   selectedRoutine: CatalogRoutine | null
@@ -61,7 +61,7 @@ export interface TabState {
   pendingTabClosePrompt: PendingTabClosePrompt | null
 }
 
-export interface TableGridState {
+interface TableGridState {
   /** By the table's full name. */
   tableGridSessions: Record<string, TableGridSession>
   gridTable: CatalogTable | null
@@ -77,7 +77,7 @@ export interface TableGridState {
   gridPreviewRequestSeq: number
 }
 
-export interface SqlState {
+interface SqlState {
   /** Never empty. */
   sqlTabs: SqlTab[]
   activeSqlTabId: string
@@ -89,7 +89,7 @@ export interface SqlState {
   recentQueriesVersion: number
 }
 
-export interface WizardState {
+interface WizardState {
   wizardTitle: string
   wizardIr: QueryGraphIr
   wizardSql: string
@@ -108,7 +108,7 @@ export interface WizardState {
   wizardInlineResultsMaximized: boolean
 }
 
-export interface SavedItemState {
+interface SavedItemState {
   savedQueries: SavedQuery[]
   savedWorksheets: WorksheetSummary[]
   activeWorksheetId: string | null
@@ -127,7 +127,7 @@ export interface ExportPayload {
   totalRowCount: number
 }
 
-export interface DialogState {
+interface DialogState {
   connectModalOpen: boolean
   connectInitialType: DataSourceType | null
   editingConnection: ConnectionProfile | null

@@ -40,7 +40,7 @@ export const saveInsightsPanesState = ({ fields, showMe }: InsightsPanes): void 
   writePreference('insightsPanes', { fields, showMe })
 
 /** By group of the fields pane: true when it is folded. */
-export type InsightsFieldsGroups = Record<string, boolean>
+type InsightsFieldsGroups = Record<string, boolean>
 
 export const loadInsightsFieldsGroupsState = (): InsightsFieldsGroups =>
   Object.fromEntries(
@@ -52,7 +52,7 @@ export const loadInsightsFieldsGroupsState = (): InsightsFieldsGroups =>
 export const saveInsightsFieldsGroupsState = (groups: InsightsFieldsGroups): void =>
   writePreference('insightsFieldsGroups', groups)
 
-export interface WizardPanes {
+interface WizardPanes {
   inlineResultsCollapsed: boolean
   /** In px; null: the view finds the height itself. */
   canvasPaneHeight: number | null

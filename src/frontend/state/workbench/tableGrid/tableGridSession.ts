@@ -35,7 +35,7 @@ export interface StagedCellEdit {
   newValue: CellValue
 }
 
-export type DraftCellState = { mode: 'null' } | { mode: 'value'; raw: string }
+type DraftCellState = { mode: 'null' } | { mode: 'value'; raw: string }
 
 export const NO_UNSAVED_CHANGES: UnsavedRowChanges = { cellEdits: [], draftRow: {} }
 

@@ -24,7 +24,7 @@ interface TabBase {
   dirty?: boolean
 }
 
-export interface OverviewTab extends TabBase {
+interface OverviewTab extends TabBase {
   kind: 'overview'
 }
 
@@ -71,6 +71,6 @@ export interface LibraryTab extends TabBase {
   libraryCategory: LibraryViewCategory
 }
 
-export interface FederationTab extends TabBase {
+interface FederationTab extends TabBase {
   kind: 'federation'
 }

@@ -12,7 +12,7 @@ import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 
 /** What the query wizard works on. */
-export interface WizardQuery {
+interface WizardQuery {
   title: string
   ir: QueryGraphIr
   /** Absent while it is being written. */
