@@ -4,6 +4,7 @@ import { Client, type ConnectConfig } from 'ssh2'
 import type { SshTunnelInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { isRecord } from '@/shared/isRecord'
 import { findHostKeyRefusal } from './hostKeyRefusal'
 import { findKnownKeyTypes, readKnownHosts } from './knownHosts'
 
@@ -41,12 +42,12 @@ const readSignIn = async (
   }
 }
 
-const explainFailure = (error: Error, { host, port, username }: SshTunnelInput): string => {
-  const { message } = error
+const explainFailure = (error: unknown, { host, port, username }: SshTunnelInput): string => {
+  const message = extractErrorMessage(error)
   if (message.startsWith('Cannot parse privateKey: ')) {
     return `The private key for the SSH server can't be used: ${message.slice('Cannot parse privateKey: '.length)}`
   }
-  return 'level' in error && error.level === 'client-authentication'
+  return isRecord(error) && error.level === 'client-authentication'
     ? `The SSH server ${host} refused the sign-in of "${username}". Check the user name and the password or key.`
     : `No connection to the SSH server ${host}:${port}: ${message}`
 }
@@ -85,8 +86,6 @@ export const connectSsh = async (tunnel: SshTunnelInput, secrets: ConnectionSecr
     return client
   } catch (error) {
     client.destroy()
-    throw new Error(
-      refusal ?? explainFailure(error instanceof Error ? error : new Error(String(error)), tunnel),
-    )
+    throw new Error(refusal ?? explainFailure(error, tunnel))
   }
 }
