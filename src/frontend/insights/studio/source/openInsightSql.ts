@@ -1,16 +1,18 @@
+import { buildSelectTopSql } from '@/frontend/explorer/actions/objectSql'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import { writtenSql } from '@/shared/insights/source/writtenSql'
-import { formatQualifiedTable } from '@/shared/sql/quoting'
+
+const STARTER_ROWS = 1000
 
 /** For a source that hasn't been run. */
-const writeSql = (source: InsightSource, dialect: SqlDialect): string => {
-  if (source.kind !== 'table') return writtenSql(source)
-  return `SELECT *\nFROM ${formatQualifiedTable(source.schema, source.tableName, dialect)}\nLIMIT 1000;`
-}
+const writeSql = (source: InsightSource, dialect: SqlDialect): string =>
+  source.kind === 'table'
+    ? buildSelectTopSql({ schema: source.schema, name: source.tableName }, dialect, STARTER_ROWS)
+    : writtenSql(source)
 
 /** The statement behind the working insight, in an editor of its own. */
 export const openInsightSql = (): void => {
