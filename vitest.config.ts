@@ -8,7 +8,7 @@ export default defineConfig({
   test: {
     projects: [
       { resolve, test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}'], ...patience } },
-      { resolve, test: { name: 'window', include: ['tests/**/*.test.ts'], ...patience } },
+      { resolve, test: { name: 'window', include: ['tests/**/*.test.ts'], isolate: false, ...patience } },
     ],
   },
 })

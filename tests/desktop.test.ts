@@ -2,23 +2,28 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Desktop, DesktopEvents } from '@/desktop/desktop'
 import { startDesktop } from '@/desktop/startDesktop'
 import { shareBrowser } from './support/browser'
-import { endWithFile, makeFolder } from './support/program'
+import { collectEnds, makeFolder } from './support/program'
 
 const browser = shareBrowser()
 
 const ICONS = fileURLToPath(new URL('../assets/icons/', import.meta.url))
 
-const atEnd = endWithFile()
+const { atEnd, endAll } = collectEnds()
+afterAll(endAll)
 
 /** The shell alone, in this process, with its page in a browser that the tests drive. */
 let desktop: Desktop
 let page: Page
 
 beforeAll(async () => {
+  atEnd(() => {
+    vi.unstubAllEnvs()
+    vi.restoreAllMocks()
+  })
   vi.stubEnv('TESSAREL_WINDOW', 'none')
   const printed = vi.spyOn(console, 'log').mockImplementation(() => {})
   const events = {

@@ -1,12 +1,22 @@
 import { type Browser, chromium } from 'playwright-core'
-import { afterAll, beforeAll } from 'vitest'
+import { test } from 'vitest'
 
-/** A headless browser for the tests of one file. */
+/** A headless browser, which ends with the worker that runs several test files one after the other. */
+export const browserTest = test.extend(
+  'browser',
+  { scope: 'worker' },
+  // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern what a fixture needs
+  async ({}, { onCleanup }) => {
+    const browser = await chromium.launch({ executablePath: process.env.TESSAREL_BROWSER })
+    onCleanup(() => browser.close())
+    return browser
+  },
+)
+
 export const shareBrowser = (): (() => Browser) => {
-  let browser: Browser
-  beforeAll(async () => {
-    browser = await chromium.launch({ executablePath: process.env.TESSAREL_BROWSER })
+  let shared: Browser
+  browserTest.beforeAll(({ browser }) => {
+    shared = browser
   })
-  afterAll(() => browser?.close())
-  return () => browser
+  return () => shared
 }

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { afterAll, onTestFinished } from 'vitest'
+import { onTestFinished } from 'vitest'
 
 const MAIN = fileURLToPath(new URL('../../dist/backend/main.js', import.meta.url))
 
@@ -29,13 +29,14 @@ interface Launch {
 /** Keeps what ends a thing until it is due: with the test, unless told otherwise. */
 type AtEnd = (end: () => void | Promise<void>) => void
 
-/** For what the tests of a file share. */
-export const endWithFile = (): AtEnd => {
+/** For what several tests share: `endAll` is called when the last of them is done. */
+export const collectEnds = () => {
   const ends: Parameters<AtEnd>[0][] = []
-  afterAll(async () => {
-    for (const end of ends.reverse()) await end()
-  })
-  return (end) => ends.push(end)
+  const atEnd: AtEnd = (end) => ends.unshift(end)
+  const endAll = async () => {
+    for (const end of ends) await end()
+  }
+  return { atEnd, endAll }
 }
 
 export const makeFolder = (atEnd: AtEnd = onTestFinished): string => {

@@ -1,24 +1,29 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
-import { beforeAll } from 'vitest'
 import type {} from '@/frontend/shell/workbench'
-import { shareBrowser } from './browser'
-import { endWithFile, makeFolder, READY, startProgram } from './program'
+import { browserTest } from './browser'
+import { collectEnds, makeFolder, READY, startProgram } from './program'
+
+const windowTest = browserTest.extend('shared', { scope: 'worker' }, async ({ browser }, { onCleanup }) => {
+  const { atEnd, endAll } = collectEnds()
+  onCleanup(endAll)
+  const program = startProgram({ configFolder: makeFolder(atEnd) }, atEnd)
+  const page = await browser.newPage({ viewport: { width: 1400, height: 880 }, colorScheme: 'light' })
+  await page.goto(await program.waitFor(READY))
+  return { page, atEnd }
+})
 
 /**
- * One program and one page for the tests of a file, because a new page costs more than most tests. Each test loads it
- * anew, without connections and preferences.
+ * One program and one page for all files of a worker, because a new page costs more than most tests. Each test loads
+ * it anew, without connections and preferences.
  */
 export const shareWindow = () => {
-  const browser = shareBrowser()
-  const atEnd = endWithFile()
   let page: Page
-
-  beforeAll(async () => {
-    const program = startProgram({ configFolder: makeFolder(atEnd) }, atEnd)
-    page = await browser().newPage({ viewport: { width: 1400, height: 880 }, colorScheme: 'light' })
-    await page.goto(await program.waitFor(READY))
+  let makeSharedFolder: () => string
+  windowTest.beforeAll(({ shared }) => {
+    page = shared.page
+    makeSharedFolder = () => makeFolder(shared.atEnd)
   })
 
   const forget = () =>
@@ -38,7 +43,7 @@ export const shareWindow = () => {
 
   /** A SQLite database made by the given script, opened from the sidebar. */
   const openDatabase = async (script: string): Promise<Page> => {
-    const filePath = join(makeFolder(atEnd), 'shop.db')
+    const filePath = join(makeSharedFolder(), 'shop.db')
     new Database(filePath).exec(script).close()
     await forget()
     await page.evaluate(
