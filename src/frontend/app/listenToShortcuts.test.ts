@@ -1,20 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { pressOf } from '@/frontend/shell/menu/testKeyPress'
 import { catalogOf, startWorkbench } from '@/frontend/state/workbench/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { shortcutOf } from './listenToShortcuts'
-
-const press = (keys: string) => {
-  const names = keys.split(' ')
-  return {
-    key: names.at(-1) ?? '',
-    ctrlKey: names.includes('ctrl'),
-    metaKey: names.includes('cmd'),
-    altKey: names.includes('alt'),
-    shiftKey: names.includes('shift'),
-  }
-}
 
 const setActiveView = vi.fn()
 
@@ -37,7 +27,7 @@ test.each<[string, WorkspaceRole, boolean, string | undefined]>([
   useRoleStore.getState().setRole(role)
   useWorkbenchStore.setState({ catalog: isConnected ? catalogOf('a') : null })
   setActiveView.mockClear()
-  const act = shortcutOf(press(keys))
+  const act = shortcutOf(pressOf(keys))
   act?.()
   expect(setActiveView.mock.lastCall?.[0]).toBe(view)
   expect(act === undefined).toBe(view === undefined)
@@ -48,10 +38,10 @@ test.each([
   ['ctrl shift s', { saveProjectModalOpen: true }],
   ['cmd o', { openProjectModalOpen: true }],
 ])('%s changes the window', (keys, changed) => {
-  shortcutOf(press(keys))?.()
+  shortcutOf(pressOf(keys))?.()
   expect(useWorkbenchStore.getState()).toMatchObject(changed)
 })
 
 test.each(['ctrl alt o', 'ctrl shift o', 'cmd alt p'])('%s is left alone', (keys) => {
-  expect(shortcutOf(press(keys))).toBeUndefined()
+  expect(shortcutOf(pressOf(keys))).toBeUndefined()
 })

@@ -1,10 +1,9 @@
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import type { KeyPress } from '@/frontend/shell/menu/matchShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { getVisibleModes } from '@/shared/roles/roleVisibility'
 import { isHere } from './coming'
-
-type Press = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
 
 /** Shows the mode at this place of the role's order; "home" while there is nothing to explore. */
 const modeAt = (digit: string) => {
@@ -17,7 +16,13 @@ const modeAt = (digit: string) => {
 }
 
 /** What a key press does in the whole window, if it does anything. Ctrl and Cmd are the same on every system. */
-export const shortcutOf = ({ key, ctrlKey, metaKey, altKey, shiftKey }: Press): (() => void) | undefined => {
+export const shortcutOf = ({
+  key,
+  ctrlKey,
+  metaKey,
+  altKey,
+  shiftKey,
+}: KeyPress): (() => void) | undefined => {
   if (altKey || !(ctrlKey || metaKey)) return
   const { togglePresentMode, openSaveProjectModal, openOpenProjectModal } = useWorkbenchStore.getState()
   const letter = key.toLowerCase()

@@ -1,14 +1,9 @@
+import { readPreference, writePreference } from '@/frontend/state/preferences'
 import { isRecord } from '@/shared/isRecord'
 
-const key = 'vorlund.fileDialog.v1'
-
 const read = (): Record<string, unknown> => {
-  try {
-    const kept: unknown = JSON.parse(localStorage.getItem(key) ?? '{}')
-    return isRecord(kept) ? kept : {}
-  } catch {
-    return {}
-  }
+  const kept = readPreference('fileDialog')
+  return isRecord(kept) ? kept : {}
 }
 
 /** The folder where the dialog with this title was last answered. */
@@ -18,4 +13,4 @@ export const lastFolder = (title: string): string | null => {
 }
 
 export const rememberFolder = (title: string, folder: string) =>
-  localStorage.setItem(key, JSON.stringify({ ...read(), [title]: folder }))
+  writePreference('fileDialog', { ...read(), [title]: folder })

@@ -1,16 +1,6 @@
 import { expect, test } from 'vitest'
 import { matchShortcut } from './matchShortcut'
-
-const press = (text: string) => {
-  const keys = text.split(' ')
-  return {
-    key: keys.at(-1) ?? '',
-    ctrlKey: keys.includes('ctrl'),
-    metaKey: keys.includes('cmd'),
-    altKey: keys.includes('alt'),
-    shiftKey: keys.includes('shift'),
-  }
-}
+import { pressOf } from './testKeyPress'
 
 test.each([
   ['ctrl o', 'CmdOrCtrl+O', false, true],
@@ -26,5 +16,5 @@ test.each([
   ['ctrl shift _', 'CmdOrCtrl+-', false, true],
   ['F11', 'F11', false, true],
 ])('%s is %s (mac: %s): %s', (keys, shortcut, isMac, matches) => {
-  expect(matchShortcut(press(keys), shortcut, isMac)).toBe(matches)
+  expect(matchShortcut(pressOf(keys), shortcut, isMac)).toBe(matches)
 })

@@ -1,10 +1,4 @@
-interface KeyPress {
-  key: string
-  ctrlKey: boolean
-  metaKey: boolean
-  altKey: boolean
-  shiftKey: boolean
-}
+export type KeyPress = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
 
 /** What the keys of plus and minus type with Shift, or without. */
 const SAME_KEYS: Record<string, string> = { '=': '+', _: '-' }
