@@ -16,17 +16,11 @@ const modeAt = (digit: string) => {
 }
 
 /** What a key press does in the whole window, if it does anything. Ctrl and Cmd are the same on every system. */
-export const shortcutOf = ({
-  key,
-  ctrlKey,
-  metaKey,
-  altKey,
-  shiftKey,
-}: KeyPress): (() => void) | undefined => {
-  if (altKey || !(ctrlKey || metaKey)) return
+export const shortcutOf = (press: KeyPress): (() => void) | undefined => {
+  if (press.altKey || !(press.ctrlKey || press.metaKey)) return
   const { togglePresentMode, openSaveProjectModal, openOpenProjectModal } = useWorkbenchStore.getState()
-  const letter = key.toLowerCase()
-  if (shiftKey) return { p: togglePresentMode, s: openSaveProjectModal }[letter]
+  const letter = press.key.toLowerCase()
+  if (press.shiftKey) return { p: togglePresentMode, s: openSaveProjectModal }[letter]
   return letter === 'o' ? () => openOpenProjectModal() : modeAt(letter)
 }
 

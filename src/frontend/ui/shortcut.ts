@@ -15,10 +15,12 @@ const names: Record<string, string> = { CmdOrCtrl: 'Ctrl', Cmd: 'Win', Escape: '
 
 const arrows: Record<string, string> = { Up: '↑', Down: '↓', Left: '←', Right: '→' }
 
+/** The plus key itself comes last: "CmdOrCtrl++". */
+export const keysOf = (shortcut: string): string[] => shortcut.split(/\+(?!$)/)
+
 /** A shortcut such as "CmdOrCtrl+Shift+K" as the platform writes it: "⇧⌘K" or "Ctrl+Shift+K". */
 export const shortcutText = (shortcut: string, isMac: boolean): string => {
-  // The plus key itself comes last: "CmdOrCtrl++".
-  const keys = shortcut.split(/\+(?!$)/).map((key) => arrows[key] ?? key)
+  const keys = keysOf(shortcut).map((key) => arrows[key] ?? key)
   if (!isMac) return keys.map((key) => names[key] ?? key).join('+')
   const order = ['Ctrl', 'Alt', 'Shift', 'Cmd', 'CmdOrCtrl']
   const held = keys.filter((key) => order.includes(key)).sort((a, b) => order.indexOf(a) - order.indexOf(b))

@@ -1,3 +1,5 @@
+import { keysOf } from '@/frontend/ui/shortcut'
+
 export type KeyPress = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
 
 /** What the keys of plus and minus type with Shift, or without. */
@@ -5,7 +7,7 @@ const SAME_KEYS: Record<string, string> = { '=': '+', _: '-' }
 
 /** Whether a key press is the shortcut, written like "CmdOrCtrl+Shift+S". */
 export const matchShortcut = (press: KeyPress, shortcut: string, isMac: boolean): boolean => {
-  const keys = shortcut.split(/\+(?!$)/).map((key) => (key === 'CmdOrCtrl' ? (isMac ? 'Cmd' : 'Ctrl') : key))
+  const keys = keysOf(shortcut).map((key) => (key === 'CmdOrCtrl' ? (isMac ? 'Cmd' : 'Ctrl') : key))
   const key = keys.at(-1) ?? ''
   const isPrinted = key.length === 1 && key.toLowerCase() === key.toUpperCase()
   return (
