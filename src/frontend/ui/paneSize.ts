@@ -1,3 +1,5 @@
+import { clamp } from '@/shared/clamp'
+
 export interface PaneLimits {
   min: number
   max: number
@@ -6,11 +8,9 @@ export interface PaneLimits {
 /** Which side of the splitter the sized pane lies on. */
 export type PaneSide = 'before' | 'after'
 
-const within = (size: number, { min, max }: PaneLimits) => Math.max(min, Math.min(max, Math.round(size)))
-
 /** The pane's size once the splitter has moved by so many pixels to the right or down. */
 export const movedPane = (size: number, moved: number, side: PaneSide, limits: PaneLimits) =>
-  within(side === 'before' ? size + moved : size - moved, limits)
+  clamp(Math.round(side === 'before' ? size + moved : size - moved), limits.min, limits.max)
 
 const moves: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 }
 

@@ -1,3 +1,5 @@
+import { clamp } from '@/shared/clamp'
+
 export interface NumberRange {
   min?: number
   max?: number
@@ -6,7 +8,7 @@ export interface NumberRange {
 }
 
 export const clampNumber = (value: number, { min = -Infinity, max = Infinity }: NumberRange) =>
-  Math.min(max, Math.max(min, value))
+  clamp(value, min, max)
 
 const decimals = (step: number) => `${step}`.split('.')[1]?.length ?? 0
 

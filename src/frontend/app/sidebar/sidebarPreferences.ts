@@ -1,4 +1,5 @@
 import { readPreferenceText, writePreferenceText } from '@/frontend/state/preferences'
+import { clamp } from '@/shared/clamp'
 
 export const SIDEBAR_DEFAULT_WIDTH = 248
 export const SIDEBAR_MIN_WIDTH = 180
@@ -8,7 +9,7 @@ const WIDTH = 'sidebarWidth'
 const CONNECTIONS = 'connectionsExpanded'
 
 const clampSidebarWidth = (width: number): number =>
-  Math.max(SIDEBAR_MIN_WIDTH, Math.min(SIDEBAR_MAX_WIDTH, Math.round(width)))
+  clamp(Math.round(width), SIDEBAR_MIN_WIDTH, SIDEBAR_MAX_WIDTH)
 
 export const loadSidebarWidth = (): number => {
   const stored = readPreferenceText(WIDTH)
