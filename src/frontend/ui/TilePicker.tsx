@@ -6,6 +6,8 @@ import { useRadios } from './useRadios'
 
 interface Tile<Value extends string> extends Option<Value> {
   icon: Icon
+  /** A second line, such as the ending of a kind of file. */
+  detail?: string
   /** Shown when the pointer rests on the tile. */
   hint?: string
   /** A dot in the corner, for what is suggested. */
@@ -37,11 +39,14 @@ export const TilePicker = <Value extends string>({
       {...useFieldAria()}
       {...rest}
     >
-      {options.map(({ value: own, label, icon: Icon, disabled, hint, marked }) => (
+      {options.map(({ value: own, label, icon: Icon, detail, disabled, hint, marked }) => (
         <label
           key={own}
           title={hint}
-          className="relative grid h-13.5 place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45"
+          className={cx(
+            'relative grid place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45',
+            detail ? 'h-18' : 'h-13.5',
+          )}
         >
           <input
             {...radio(own, disabled)}
@@ -51,6 +56,11 @@ export const TilePicker = <Value extends string>({
             <Icon className="size-4" />
           </span>
           <span className="pointer-events-none relative max-w-full truncate px-1">{label}</span>
+          {detail && (
+            <span className="pointer-events-none relative max-w-full truncate px-1 font-normal text-muted">
+              {detail}
+            </span>
+          )}
           {marked && (
             <span className="pointer-events-none absolute top-1.5 right-1.5 size-1.5 rounded-full bg-warm" />
           )}
