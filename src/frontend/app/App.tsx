@@ -18,6 +18,7 @@ const DestructiveGuardrailModal = lazyPart(
   () => import('@/frontend/sqlEditor/DestructiveGuardrailModal'),
   'DestructiveGuardrailModal',
 )
+const ExportModal = lazyPart(() => import('@/frontend/exports/ExportModal'), 'ExportModal')
 const QueryParametersModal = lazyPart(
   () => import('@/frontend/sqlEditor/QueryParametersModal'),
   'QueryParametersModal',
@@ -42,6 +43,7 @@ export const App = () => {
       <Suspense>
         <ConnectModal />
         <DestructiveGuardrailModal />
+        <ExportModal />
         <QueryParametersModal />
       </Suspense>
       <ComingDialogs />

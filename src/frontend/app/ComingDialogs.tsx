@@ -1,4 +1,4 @@
-import { Download, FolderKanban, Save, Sparkles } from 'lucide-react'
+import { FolderKanban, Save, Sparkles } from 'lucide-react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { ComingDialog } from './ComingDialog'
 
@@ -7,9 +7,7 @@ export const ComingDialogs = () => {
   const openProject = useWorkbenchStore((state) => state.openProjectModalOpen)
   const saveProject = useWorkbenchStore((state) => state.saveProjectModalOpen)
   const samples = useWorkbenchStore((state) => state.sampleLibraryOpen)
-  const exporting = useWorkbenchStore((state) => state.exportModal.open)
-  const { closeOpenProjectModal, closeSaveProjectModal, closeSampleLibrary, closeExportModal } =
-    useWorkbenchStore.getState()
+  const { closeOpenProjectModal, closeSaveProjectModal, closeSampleLibrary } = useWorkbenchStore.getState()
   return (
     <>
       {openProject && (
@@ -17,7 +15,6 @@ export const ComingDialogs = () => {
       )}
       {saveProject && <ComingDialog icon={Save} title="Save Project As" onClose={closeSaveProjectModal} />}
       {samples && <ComingDialog icon={Sparkles} title="Sample Library" onClose={closeSampleLibrary} />}
-      {exporting && <ComingDialog icon={Download} title="Export Data" onClose={closeExportModal} />}
     </>
   )
 }

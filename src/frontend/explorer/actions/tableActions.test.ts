@@ -11,7 +11,7 @@ import { exportTable } from './tableActions'
 const previewOf = (more: Partial<QueryResult>): QueryResult => ({
   queryId: '',
   connectionId: 'a',
-  sql: 'SELECT * FROM Orders',
+  sql: 'SELECT * FROM Orders LIMIT 5001',
   dialect: 'sqlite',
   resultSets: [],
   executionTimeMs: 1,
@@ -41,5 +41,11 @@ test('the first rows go into the export dialog, unless another connection is ope
   expect(workbench().exportModal.open).toBe(false)
 
   await exportTable({ ...tableOf('Orders'), rowCountEstimate: 7000 })
-  expect(workbench().exportModal).toMatchObject({ open: true, tableName: 'Orders', totalRowCount: 7000 })
+  expect(workbench().exportModal).toMatchObject({
+    open: true,
+    connectionId: 'b',
+    tableName: 'Orders',
+    sql: 'SELECT *\nFROM Orders;',
+    totalRowCount: 7000,
+  })
 })

@@ -5,6 +5,7 @@ import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { copyLabelled } from './copyLabelled'
+import { buildSelectSql } from './objectSql'
 
 const FIRST_ROWS = 5000
 
@@ -15,7 +16,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   recordTableLibraryAccess(connectionId, table)
   try {
-    const { error, sql, resultSets } = await workbench.schema.previewTable({
+    const { error, dialect, resultSets } = await workbench.schema.previewTable({
       connectionId,
       schema: table.schema,
       tableName: table.name,
@@ -28,7 +29,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
     else if (!rows) showToast(whenEmpty)
     else {
       const totalRowCount = rows.totalRowCountEstimate ?? table.rowCountEstimate ?? rows.rowCount
-      return { connectionId, sql, totalRowCount, ...rows }
+      return { connectionId, dialect, totalRowCount, ...rows }
     }
   } catch (error) {
     if (isSameConnection()) reportFailure(useWorkbenchStore.getState, error, whenFailed)
@@ -39,10 +40,16 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
 export const exportTable = async (table: CatalogTable): Promise<void> => {
   const loaded = await loadFirstRows(table, 'No rows returned to export', 'Failed to load table for export')
   if (!loaded) return
-  const { sql, columns, rows, totalRowCount } = loaded
-  useWorkbenchStore
-    .getState()
-    .openExportModal({ tableName: table.fullName, sql, columns, rows, totalRowCount })
+  const { connectionId, dialect, columns, rows, totalRowCount } = loaded
+  useWorkbenchStore.getState().openExportModal({
+    connectionId,
+    tableName: table.fullName,
+    // The statement that loaded the first rows would give no more than those.
+    sql: buildSelectSql(table, dialect),
+    columns,
+    rows,
+    totalRowCount,
+  })
 }
 
 export const openTableInWorksheet = async (table: CatalogTable): Promise<void> => {

@@ -19,9 +19,11 @@ export const visualize = ({ executedSql: sql, result }: Outcome, resultSet: Resu
   })
 }
 
-export const exportRows = ({ executedSql: sql }: Outcome, rows: GridExportPayload): void => {
+export const exportRows = ({ executedSql: sql, result }: Outcome, rows: GridExportPayload): void => {
+  if (!result) return
   const state = useWorkbenchStore.getState()
-  state.openExportModal({ tableName: withoutSqlSuffix(shownSqlTab(state).title), sql, ...rows })
+  const tableName = withoutSqlSuffix(shownSqlTab(state).title)
+  state.openExportModal({ connectionId: result.connectionId, tableName, sql, ...rows })
 }
 
 export const rerun = ({ tabId, executedSql, ranSelection }: Outcome): void => {

@@ -24,7 +24,8 @@ test('a SQL text without a tab gets one when the SQL view is asked for', async (
 
 test('what an earlier export held is not taken into the next', () => {
   const workbench = startWorkbench()
-  workbench().openExportModal({ sql: 'SELECT 1', columns: [], rows: [], totalRowCount: 1 })
-  workbench().openExportModal({ columns: [], rows: [], totalRowCount: 0 })
-  expect(workbench().exportModal).toEqual({ open: true, columns: [], rows: [], totalRowCount: 0 })
+  workbench().openExportModal({ connectionId: 'a', sql: 'SELECT 1', columns: [], rows: [], totalRowCount: 1 })
+  const next = { connectionId: 'b', columns: [], rows: [], totalRowCount: 0 }
+  workbench().openExportModal(next)
+  expect(workbench().exportModal).toEqual({ open: true, ...next })
 })

@@ -55,7 +55,7 @@ export const INITIAL_STATE: WorkbenchState = {
   openProjectInitialFilePath: null,
   sampleLibraryOpen: false,
   samplePacksCache: [],
-  exportModal: { open: false, columns: [], rows: [], totalRowCount: 0 },
+  exportModal: { open: false, connectionId: '', columns: [], rows: [], totalRowCount: 0 },
   themePopoverOpen: false,
   themePopoverInitialTab: 'palette',
   themePopoverBackgroundTab: null,

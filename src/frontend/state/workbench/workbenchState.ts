@@ -1,10 +1,11 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
-import type { QueryResult, ResultColumn } from '@/shared/data/queryResult'
+import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import type { ExportColumn } from '@/shared/exports/resultsExport'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
@@ -120,9 +121,11 @@ export type BackgroundPickerTab = 'curated' | 'holiday' | 'custom'
 
 /** Rows at hand, and what it takes to fetch all of them. */
 export interface ExportPayload {
+  /** Where the rows come from, which need not be the connection that is open. */
+  connectionId: string
   tableName?: string
   sql?: string
-  columns: ResultColumn[]
+  columns: ExportColumn[]
   rows: RowValues[]
   totalRowCount: number
 }

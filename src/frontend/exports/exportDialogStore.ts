@@ -1,0 +1,137 @@
+import { create } from 'zustand'
+import { workbench } from '@/frontend/shell/workbench'
+import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { ResultsExportFormat, ResultsExportScope } from '@/shared/exports/resultsExport'
+import type { ResultsExportPreview } from '@/shared/exports/resultsExportPreview'
+import { defaultExportNames } from './exportNames'
+
+/** As many as a preview shows. */
+export const PREVIEW_ROWS = 3
+
+const EXPORT_FAILED = 'Export failed'
+
+interface ExportChoices {
+  format: ResultsExportFormat
+  scope: ResultsExportScope
+  sheetName: string
+  filename: string
+  includeHeaders: boolean
+  autoFitColumns: boolean
+  freezeHeaderRow: boolean
+  openAfterExport: boolean
+}
+
+interface ExportDialogState extends ExportChoices {
+  /** Raised each time the dialog opens. */
+  opening: number
+  preview: ResultsExportPreview | null
+  exporting: boolean
+}
+
+interface ExportDialogActions {
+  start: () => void
+  change: (choices: Partial<ExportChoices>) => void
+  selectFormat: (format: ResultsExportFormat) => void
+  handleExport: () => Promise<void>
+}
+
+/** What is chosen in the export dialog. All but the names stays for the next time. */
+export const useExportDialog = create<ExportDialogState & ExportDialogActions>((set, get) => {
+  let lastPreview = 0
+
+  const refreshPreview = async () => {
+    lastPreview += 1
+    const own = lastPreview
+    const { tableName, columns, rows, totalRowCount } = useWorkbenchStore.getState().exportModal
+    const { format, scope, filename } = get()
+    try {
+      const preview = await workbench.export.preview({
+        // The count tells of the others, and they may be many.
+        rows: rows.slice(0, PREVIEW_ROWS),
+        columns,
+        format,
+        totalRowCount: scope === 'full_query' ? Math.max(totalRowCount, rows.length) : rows.length,
+        filename,
+        tableName,
+      })
+      if (own === lastPreview && useWorkbenchStore.getState().exportModal.open) set({ preview })
+    } catch {
+      // The rows at hand are shown instead.
+    }
+  }
+
+  return {
+    opening: 0,
+    format: 'xlsx',
+    scope: 'current_page',
+    sheetName: '',
+    filename: '',
+    includeHeaders: true,
+    autoFitColumns: true,
+    freezeHeaderRow: true,
+    openAfterExport: true,
+    preview: null,
+    exporting: false,
+
+    start: () => {
+      const { tableName } = useWorkbenchStore.getState().exportModal
+      set(({ opening, format }) => ({
+        opening: opening + 1,
+        preview: null,
+        ...defaultExportNames(tableName, format),
+      }))
+      void refreshPreview()
+    },
+
+    change: (choices) => {
+      set(choices)
+      if ('format' in choices || 'scope' in choices || 'filename' in choices) void refreshPreview()
+    },
+
+    selectFormat: (format) => {
+      const { tableName } = useWorkbenchStore.getState().exportModal
+      get().change({ format, ...defaultExportNames(tableName, format) })
+    },
+
+    handleExport: async () => {
+      const { exportModal, showToast, closeExportModal } = useWorkbenchStore.getState()
+      const { connectionId, sql, rows, columns, tableName } = exportModal
+      const { opening, exporting, filename, format, scope, sheetName } = get()
+      const { includeHeaders, autoFitColumns, freezeHeaderRow, openAfterExport } = get()
+      if (exporting) return
+      set({ exporting: true })
+      try {
+        const filePath = await workbench.export.pickSavePath(filename, format)
+        if (!filePath) return
+        const result = await workbench.export.run({
+          connectionId,
+          sql,
+          rows,
+          columns,
+          tableName,
+          filePath,
+          format,
+          scope,
+          sheetName,
+          includeHeaders,
+          autoFitColumns,
+          freezeHeaderRow,
+          openAfterExport,
+        })
+        if (!result.ok) return showToast(result.error || EXPORT_FAILED, 'error')
+        showToast(`Exported ${result.rowsExported.toLocaleString()} rows to ${filename}`, 'success')
+        // It may have been closed meanwhile, and opened on other rows.
+        if (get().opening === opening) closeExportModal()
+      } catch (error) {
+        reportFailure(useWorkbenchStore.getState, error, EXPORT_FAILED)
+      } finally {
+        set({ exporting: false })
+      }
+    },
+  }
+})
+
+useWorkbenchStore.subscribe(({ exportModal: now }, { exportModal: before }) => {
+  if (now.open && now !== before) useExportDialog.getState().start()
+})
