@@ -2,10 +2,10 @@ import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
 import { registerConnectionHandlers } from './data/connectionHandlers'
-import { registerExportHandlers } from './data/exportHandlers'
 import { registerQueryHandlers } from './data/queryHandlers'
 import { registerSchemaHandlers } from './data/schemaHandlers'
 import { registerSqlCheckHandlers } from './data/sqlCheckHandlers'
+import { registerExportHandlers } from './exports/exportHandlers'
 import { registerInsightHandlers } from './insights/insightHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
@@ -26,7 +26,7 @@ export const registerHandlers = (
   registerQueryHandlers(requests, services.providerRegistry)
   registerSavedQueryHandlers(requests, services.savedQueryStore, services.libraryStore)
   registerInsightHandlers(requests, services.insightStore, services.libraryStore)
-  registerExportHandlers(requests, desktop)
+  registerExportHandlers(requests, desktop, services.providerRegistry)
   registerSqlCheckHandlers(requests)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)

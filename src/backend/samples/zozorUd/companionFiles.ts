@@ -1,6 +1,7 @@
 import { renameSync, rmSync, writeFileSync } from 'node:fs'
+import { describeWorkbook } from '@/backend/exports/workbook/describeWorkbook'
+import { zipFiles } from '@/backend/exports/workbook/zipFiles'
 import { APP_BRANDING } from '@/shared/app/branding'
-import { buildWorkbook } from './buildWorkbook'
 import { TARGET_SHEETS } from './targetSheets'
 
 const REGIONS = `RegionCode,Region,Currency,TaxRatePct,RegionalDirector,Active
@@ -12,7 +13,13 @@ LA,LATAM,BRL,12.50,"Mateo Morales",true
 
 export const createSampleExcel = (path: string): void => {
   const creator = `${APP_BRANDING.productName} Sample Seeder`
-  replaceFile(path, buildWorkbook(TARGET_SHEETS, { creator, created: '2025-10-01T00:00:00Z' }))
+  const sheets = TARGET_SHEETS.map(({ name, columns, rows }) => ({
+    name,
+    columnWidths: Object.values(columns),
+    rows: [Object.keys(columns), ...rows],
+  }))
+  const workbook = describeWorkbook(sheets, { creator, created: '2025-10-01T00:00:00Z' })
+  replaceFile(path, zipFiles(workbook))
 }
 
 export const createSampleCsv = (path: string): void => replaceFile(path, REGIONS)

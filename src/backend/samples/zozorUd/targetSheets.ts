@@ -1,7 +1,12 @@
-import type { SheetContent } from './buildWorkbook'
+interface TargetSheet {
+  name: string
+  /** Each column's header with its width in characters. */
+  columns: Readonly<Record<string, number>>
+  rows: readonly (readonly (string | number)[])[]
+}
 
 /** Their regions and categories are those of the database, word for word, so that the three can be joined. */
-export const TARGET_SHEETS: readonly SheetContent[] = [
+export const TARGET_SHEETS: readonly TargetSheet[] = [
   {
     name: 'RegionalTargets',
     columns: { Region: 18, Quarter: 12, TargetRevenue: 16, TargetOrders: 14, RegionLead: 20 },

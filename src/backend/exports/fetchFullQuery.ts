@@ -6,7 +6,7 @@ import type { ResultsExportRequest } from '@/shared/exports/resultsExport'
 const MAX_ROWS = 1_000_000
 
 /** What the page shows is one result of the query, and only its columns tell which. */
-interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns'> {
+export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns'> {
   sql: string
 }
 
