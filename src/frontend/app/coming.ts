@@ -11,7 +11,6 @@ const coming: readonly Part[] = [
   'federation',
   'projects',
   'samples',
-  'exports',
   'assistant',
   'dashboard',
   'pivot_grid',
