@@ -12,7 +12,7 @@ import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
-import { iconWhenNarrow, iconWhenTiny } from './iconWhenNarrow'
+import { iconWhenNarrow, iconWhenSmall, iconWhenTiny } from './iconWhenNarrow'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
@@ -123,7 +123,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               variant="quiet"
               icon={ChartColumn}
               title="Visualize results in Zavezaze Veravu"
-              className={iconWhenNarrow}
+              className={iconWhenSmall}
               onClick={() => onVisualize()}
             >
               Visualize
