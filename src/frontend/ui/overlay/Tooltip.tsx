@@ -9,6 +9,10 @@ const delay = 500
 /** There is only one: that of the pointer goes when the keyboard reaches another control. */
 let hideShown = () => {}
 
+/** Who types looks elsewhere, and the pointer rests on a control only by chance. */
+let endHover = () => {}
+const onAnyKey = () => endHover()
+
 /** Until then the next tooltip opens at once: the pointer is reading along a toolbar. */
 let readingUntil = 0
 
@@ -72,6 +76,11 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
         'aria-describedby': anchor && own['aria-label'] !== text ? id : own['aria-describedby'],
         onPointerEnter: both(own.onPointerEnter, ({ currentTarget }) => {
           clearTimeout(timer.current)
+          endHover = () => {
+            clearTimeout(timer.current)
+            setAnchor(null)
+          }
+          window.addEventListener('keydown', onAnyKey, true)
           timer.current = setTimeout(() => show(currentTarget), Date.now() < readingUntil ? 0 : delay)
         }),
         onPointerLeave: both(own.onPointerLeave, hide),
