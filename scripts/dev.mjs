@@ -15,5 +15,5 @@ await server
   .listen()
   .catch(() => fail(`Port ${PORT} is taken. End the program that uses it, then start again.`))
 process.env.TESSAREL_DEV_SERVER = `http://127.0.0.1:${PORT}/`
-console.log(`The kit is at ${process.env.TESSAREL_DEV_SERVER}kit.html`)
+console.log(`The kit is at ${process.env.TESSAREL_DEV_SERVER}showcase/`)
 await runProgram()

@@ -1,5 +1,5 @@
 import { Sparkles, X } from 'lucide-react'
-import { ComingView } from '@/frontend/app/ComingView'
+import { ComingView } from '@/frontend/common/ComingView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 

@@ -1,13 +1,13 @@
 import { FileSpreadsheet, Layers, LayoutGrid, Workflow } from 'lucide-react'
 import { type ComponentType, Suspense } from 'react'
-import { FirstLaunchView } from '@/frontend/navigation/FirstLaunchView'
+import { ComingView } from '@/frontend/common/ComingView'
+import { lazyPart } from '@/frontend/common/lazyPart'
+import { ViewLoading } from '@/frontend/common/ViewLoading'
+import { FirstLaunchView } from '@/frontend/home/FirstLaunchView'
+import { shownView } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
-import { ComingView } from './ComingView'
-import { lazyPart } from './lazyPart'
-import { shownView } from './shownView'
 import { ViewBoundary } from './ViewBoundary'
-import { ViewLoading } from './ViewLoading'
 
 /** All but the first view are fetched when they are first shown. */
 const views: Record<WorkbenchView, ComponentType> = {

@@ -1,6 +1,7 @@
 import { Suspense, useEffect } from 'react'
 import { AiAssistantDrawer } from '@/frontend/ai/AiAssistantDrawer'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
+import { lazyPart } from '@/frontend/common/lazyPart'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
@@ -10,7 +11,6 @@ import { AppShell } from './AppShell'
 import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
 import { ComingDialogs } from './ComingDialogs'
-import { lazyPart } from './lazyPart'
 import { reportUncaught } from './reportUncaught'
 
 const ConnectModal = lazyPart(() => import('@/frontend/connections/ConnectModal'), 'ConnectModal')

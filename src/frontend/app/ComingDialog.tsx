@@ -1,6 +1,6 @@
+import { ComingView } from '@/frontend/common/ComingView'
 import type { Icon } from '@/frontend/ui/icon'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
-import { ComingView } from './ComingView'
 
 interface ComingDialogProps {
   icon: Icon

@@ -1,9 +1,9 @@
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { isHere } from '@/frontend/shell/coming'
 import type { KeyPress } from '@/frontend/shell/menu/matchShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { getVisibleModes } from '@/shared/roles/roleVisibility'
-import { isHere } from './coming'
 
 /** Shows the mode at this place of the role's order; "home" while there is nothing to explore. */
 const modeAt = (digit: string) => {

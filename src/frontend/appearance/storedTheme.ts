@@ -3,7 +3,7 @@ import {
   readPreferenceText,
   writePreference,
   writePreferenceText,
-} from '@/frontend/state/preferences'
+} from '@/frontend/shell/preferences'
 import { type AppIconVariant, isAppIconVariant } from '@/shared/app/iconVariant'
 import { isRecord } from '@/shared/isRecord'
 import { resolvePaletteId } from './findPalette'

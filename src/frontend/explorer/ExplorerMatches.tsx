@@ -1,6 +1,6 @@
 import { LayoutGrid } from 'lucide-react'
 import { useMemo } from 'react'
-import { isHere } from '@/frontend/app/coming'
+import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { setFilter } from './explorerStore'

@@ -1,4 +1,4 @@
-import { preferenceKey, readPreference, writePreference } from '@/frontend/state/preferences'
+import { preferenceKey, readPreference, writePreference } from '@/frontend/shell/preferences'
 import { isRecord } from '@/shared/isRecord'
 import { SECTION_KEYS, type SectionKey } from './sections'
 

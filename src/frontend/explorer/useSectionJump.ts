@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
+import type { SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { expandSections, setFilter, useExplorerStore } from './explorerStore'
 import type { SectionKey } from './sections'
-import type { SidebarJumpTarget } from './sidebarJumpTarget'
 
 /** The frame goes on passing its last target, also to an explorer that is built anew. */
 let lastHandledSeq = 0

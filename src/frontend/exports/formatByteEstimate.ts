@@ -1,3 +1,3 @@
-import { formatBytes } from '@/frontend/schema/table/formatBytes'
+import { formatBytes } from '@/frontend/common/formatBytes'
 
 export const formatByteEstimate = (bytes: number): string => `~${formatBytes(bytes)}`

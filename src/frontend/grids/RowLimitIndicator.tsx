@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react'
+import { rowLimitChoices } from '@/frontend/common/rowLimitChoices'
 import { Menu } from '@/frontend/ui/overlay/Menu'
-import { rowLimitChoices } from './rowLimitChoices'
 import { type RowSummary, summarizeRows } from './summarizeRows'
 
 interface RowLimitIndicatorProps extends RowSummary {

@@ -1,4 +1,4 @@
-import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { clamp } from '@/shared/clamp'
 
 /** The height of the SQL editor's results, in percent of editor and results together. */

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
+import type { ResultsGridViewState } from '@/frontend/state/workbench/sql/resultsGridViewState'
 import type { ExportPayload } from '@/frontend/state/workbench/workbenchState'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
-import type { ResultsGridViewState } from './resultsGridViewState'
 
 /** The shown rows and the visible columns. */
 export type GridExportPayload = Pick<ExportPayload, 'columns' | 'rows' | 'totalRowCount'>

@@ -1,6 +1,6 @@
 import { LayoutDashboard } from 'lucide-react'
 import { useEffect } from 'react'
-import { ComingView } from '@/frontend/app/ComingView'
+import { ComingView } from '@/frontend/common/ComingView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useInsightsStore } from './insightsStore'
 import { Studio } from './studio/Studio'

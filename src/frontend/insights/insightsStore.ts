@@ -7,6 +7,8 @@ import { createOpenActions } from './store/openActions'
 import { createSavedInsightActions } from './store/savedInsightActions'
 import { createSessionActions } from './store/sessionActions'
 
+export type { InsightsState, SessionMove } from './store/insightsState'
+
 /** The insights of the active connection: the one being worked on, those in other tabs, and the saved ones. */
 export const useInsightsStore = create<InsightsStore>((set, get) => ({
   ...createEmptyInsights(),

@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { readPreferenceText, removePreference, writePreferenceText } from '@/frontend/state/preferences'
+import { readPreferenceText, removePreference, writePreferenceText } from '@/frontend/shell/preferences'
 import { normalizeUserDisplayName } from './displayName'
 
 const NAME = 'userDisplayName'

@@ -1,4 +1,4 @@
-import { isHere } from '@/frontend/app/coming'
+import { isHere } from '@/frontend/shell/coming'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 
 /** What the role shows, without the parts that this version doesn't have. */

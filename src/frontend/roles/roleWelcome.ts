@@ -1,4 +1,4 @@
-import { preferenceKey, writePreference } from '@/frontend/state/preferences'
+import { preferenceKey, writePreference } from '@/frontend/shell/preferences'
 import { WORKSPACE_ROLE_STORAGE_KEY } from './storedRole'
 
 const NAME = 'roleWelcomeSeen'

@@ -1,4 +1,4 @@
-import { preferenceKey, readPreference, writePreference } from '@/frontend/state/preferences'
+import { preferenceKey, readPreference, writePreference } from '@/frontend/shell/preferences'
 import { isRecord } from '@/shared/isRecord'
 import { type RoleOverrides, sanitizeRoleOverrides } from '@/shared/roles/roleOverrides'
 import { resolveWorkspaceRole, type WorkspaceRole } from '@/shared/roles/workspaceRole'

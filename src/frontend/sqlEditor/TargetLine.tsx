@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
+import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { Tag } from '@/frontend/ui/Tag'
 import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 

@@ -1,10 +1,10 @@
 import { gridSqlOf } from '@/frontend/state/workbench/sql/gridSql'
+import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'
-import { shownResultSet } from './shownResultSet'
 
 /** The text asks the database for what the grid shows. Of a selection that ran, the text knows nothing. */
 export const writeGridToSql = (tabId: string, transform: GridQueryTransform): void => {

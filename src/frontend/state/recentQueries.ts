@@ -1,6 +1,6 @@
+import { readStoredText, writeStoredText } from '@/frontend/shell/preferences'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { isRecord } from '@/shared/isRecord'
-import { readStoredText, writeStoredText } from './preferences'
 
 /** A statement that ran without an error. */
 export interface RecentQueryEntry {

@@ -1,5 +1,5 @@
+import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ConnectionActionsMenu } from '@/frontend/connections/ConnectionActionsMenu'
-import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import { Spinner } from '@/frontend/ui/Spinner'

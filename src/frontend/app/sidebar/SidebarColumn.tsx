@@ -1,10 +1,10 @@
 import { Suspense, useState } from 'react'
-import { lazyPart } from '@/frontend/app/lazyPart'
-import { isWorkspaceOpen } from '@/frontend/app/shownView'
-import type { SidebarJumpSection, SidebarJumpTarget } from '@/frontend/explorer/sidebarJumpTarget'
-import { CollapsedSidebarRail } from '@/frontend/navigation/CollapsedSidebarRail'
+import { lazyPart } from '@/frontend/common/lazyPart'
+import type { SidebarJumpSection, SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
+import { isWorkspaceOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Splitter } from '@/frontend/ui/Splitter'
+import { CollapsedSidebarRail } from './CollapsedSidebarRail'
 import { SidebarHub } from './SidebarHub'
 import {
   loadConnectionsExpanded,

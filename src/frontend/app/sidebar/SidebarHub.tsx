@@ -1,11 +1,11 @@
 import { FileSpreadsheet, FolderKanban, House, Layers, Plus, Sparkles } from 'lucide-react'
-import { isHere } from '@/frontend/app/coming'
+import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
+import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { roving } from '@/frontend/ui/roving'
 import { Section } from '@/frontend/ui/Section'
 import { ConnectionRow } from './ConnectionRow'
-import { SidebarHubFooter } from './SidebarHubFooter'
 import { SidebarHubItem } from './SidebarHubItem'
 
 interface SidebarHubProps {

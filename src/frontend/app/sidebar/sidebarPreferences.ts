@@ -1,4 +1,4 @@
-import { readPreferenceText, writePreferenceText } from '@/frontend/state/preferences'
+import { readPreferenceText, writePreferenceText } from '@/frontend/shell/preferences'
 import { clamp } from '@/shared/clamp'
 
 export const SIDEBAR_DEFAULT_WIDTH = 248

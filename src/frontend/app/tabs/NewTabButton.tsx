@@ -10,8 +10,9 @@ import {
   Sheet,
   Target,
 } from 'lucide-react'
-import { isHere } from '@/frontend/app/coming'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { isHere } from '@/frontend/shell/coming'
+import { hasNewTab, newTabActions, openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { IconButton } from '@/frontend/ui/IconButton'
 import type { Icon } from '@/frontend/ui/icon'
 import { Menu } from '@/frontend/ui/overlay/Menu'
@@ -20,7 +21,6 @@ import { tinted } from '@/frontend/ui/tinted'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { getDefaultNewTabAction } from '@/shared/roles/roleFallbacks'
-import { hasNewTab, newTabActions, openNewInsight } from './newTab'
 
 const icons = {
   sql: tinted(CodeXml, 'text-accent'),

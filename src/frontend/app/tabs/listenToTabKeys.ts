@@ -1,8 +1,8 @@
 import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
+import { runDefaultNewTabAction } from '@/frontend/state/workbench/tabs/newTab'
 import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/tabs/overviewTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
-import { runDefaultNewTabAction } from './newTab'
 
 /** What the key does to the tabs, if it does anything. */
 const actionOf = ({ key, ctrlKey, metaKey, altKey, shiftKey, target, repeat }: KeyboardEvent) => {

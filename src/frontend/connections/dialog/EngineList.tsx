@@ -1,4 +1,4 @@
-import { getEngineKindIcon } from '@/frontend/connections/engineIcons'
+import { getEngineKindIcon } from '@/frontend/common/engineIcons'
 import { ENGINE_OPTIONS } from '@/frontend/connections/engineOptions'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { roving } from '@/frontend/ui/roving'

@@ -1,4 +1,4 @@
-import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
+import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { cx } from '@/frontend/ui/cx'
 import { useFieldAria } from '@/frontend/ui/fieldAria'
 import { type EnvironmentTag, VALID_ENVIRONMENT_TAGS } from '@/shared/connections/connectionProfile'

@@ -1,6 +1,6 @@
 import { Check, KeyRound, Pencil } from 'lucide-react'
-import { formatTypeLabel } from '@/frontend/connections/formatTypeLabel'
-import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
+import { formatTypeLabel } from '@/frontend/common/formatTypeLabel'
+import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Spinner } from '@/frontend/ui/Spinner'

@@ -1,6 +1,6 @@
-import { isHere } from '@/frontend/app/coming'
 import { currentSource } from '@/frontend/explorer/currentSource'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
+import { isHere } from '@/frontend/shell/coming'
 import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'

@@ -1,9 +1,9 @@
+import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
-import { copyLabelled } from './copyLabelled'
 
 /** From the catalog, else from the source; without either, a comment that says so. */
 const resolveRoutineDefinition = async (routine: CatalogRoutine): Promise<string> => {

@@ -1,11 +1,11 @@
+import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
-import { copyLabelled } from './copyLabelled'
-import { buildSelectSql } from './objectSql'
+import { buildSelectSql } from '@/shared/sql/objectSql'
 
 const FIRST_ROWS = 5000
 

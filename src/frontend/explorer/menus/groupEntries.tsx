@@ -1,5 +1,4 @@
 import { FolderInput, FolderPlus } from 'lucide-react'
-import { isHere } from '@/frontend/app/coming'
 import {
   type ExplorerItem,
   getItemCategory,
@@ -9,6 +8,7 @@ import {
 import { getCategoryAssignmentMap, getCategoryGroups } from '@/frontend/library/categoryGroups'
 import { getLibraryColorSwatch } from '@/frontend/library/groupColors'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { isHere } from '@/frontend/shell/coming'
 import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'

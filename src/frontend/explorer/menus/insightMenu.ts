@@ -1,5 +1,4 @@
 import { Copy, LayoutDashboard, Pencil, RefreshCw, Trash2 } from 'lucide-react'
-import { isHere } from '@/frontend/app/coming'
 import {
   deleteInsight,
   duplicateInsight,
@@ -9,6 +8,7 @@ import {
 import { openItem } from '@/frontend/explorer/actions/openItem'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
+import { isHere } from '@/frontend/shell/coming'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 

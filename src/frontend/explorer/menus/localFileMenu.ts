@@ -1,14 +1,14 @@
 import { ChartColumn, CodeXml, Copy, FileSpreadsheet, GitBranch, Table2 } from 'lucide-react'
-import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
-import { buildSelectTopSql } from '@/frontend/explorer/actions/objectSql'
-import { openTableAsInsight } from '@/frontend/explorer/actions/openTableAsInsight'
+import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { runLocalFileAction } from '@/frontend/explorer/actions/runLocalFileAction'
 import { openTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
 import { currentSource } from '@/frontend/explorer/currentSource'
+import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { buildSelectTopSql } from '@/shared/sql/objectSql'
 
 export const localFileMenu = (fileConn: ConnectionProfile): MenuEntries => {
   const { capabilities } = currentSource()

@@ -1,12 +1,12 @@
 import { CodeXml, Copy, FileCode, Play, Plus } from 'lucide-react'
-import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
-import { buildExecRoutineSql } from '@/frontend/explorer/actions/objectSql'
+import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { copyRoutineDefinition, openRoutineDefinition } from '@/frontend/explorer/actions/routineActions'
 import { currentSource } from '@/frontend/explorer/currentSource'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import { buildExecRoutineSql } from '@/shared/sql/objectSql'
 import { createObjectEntry } from './createObjectEntry'
 
 export const routineMenu = (routine: CatalogRoutine): MenuEntries => {

@@ -13,22 +13,22 @@ import {
   Trash2,
   Wrench,
 } from 'lucide-react'
-import { isHere } from '@/frontend/app/coming'
-import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
+import { copyLabelled } from '@/frontend/common/copyLabelled'
+import { copyTableDdl, exportTable, openTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
+import { currentSource } from '@/frontend/explorer/currentSource'
+import { isHere } from '@/frontend/shell/coming'
+import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
+import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import {
   buildAlterTableSql,
   buildCountSql,
   buildDropTableSql,
   buildSelectSql,
   buildSelectTopSql,
-} from '@/frontend/explorer/actions/objectSql'
-import { openTableAsInsight } from '@/frontend/explorer/actions/openTableAsInsight'
-import { copyTableDdl, exportTable, openTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
-import { currentSource } from '@/frontend/explorer/currentSource'
-import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
-import type { CatalogTable } from '@/shared/data/schemaCatalog'
+} from '@/shared/sql/objectSql'
 import { createObjectEntry } from './createObjectEntry'
 
 const createEntries = ({ kind, schema, name }: CatalogTable): MenuEntries =>

@@ -1,7 +1,7 @@
 import type { DragEvent } from 'react'
+import { dragSavedQuery, dragTable } from '@/frontend/common/dragData'
 import { openItem } from '@/frontend/explorer/actions/openItem'
 import { currentSource } from '@/frontend/explorer/currentSource'
-import { dragSavedQuery, dragTable } from '@/frontend/explorer/dragData'
 import { useExplorerStore } from '@/frontend/explorer/explorerStore'
 import {
   type ExplorerItem,

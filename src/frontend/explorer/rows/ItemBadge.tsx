@@ -1,8 +1,8 @@
+import { formatRowCount } from '@/frontend/common/formatRowCount'
 import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
 import { Tag } from '@/frontend/ui/Tag'
-import { formatRowCount } from './formatRowCount'
 
 const typeLabels = { table: 'Table', view: 'View', procedure: 'Proc', function: 'Fn', trigger: 'Trig' }
 

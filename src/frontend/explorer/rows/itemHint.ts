@@ -1,6 +1,6 @@
-import { isHere } from '@/frontend/app/coming'
 import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
+import { isHere } from '@/frontend/shell/coming'
 
 const actions = 'Right-click for actions'
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { formatRowCount } from '@/frontend/common/formatRowCount'
 import { DEFAULT_EXPANDED_SECTIONS } from '@/frontend/explorer/expandedSections'
 import { buildItemLists } from '@/frontend/explorer/items/itemLists'
 import { listSectionBlocks } from '@/frontend/explorer/sections'
@@ -9,7 +10,6 @@ import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { buildTreeRows } from './buildTreeRows'
 import type { ExplorerRow } from './explorerRow'
-import { formatRowCount } from './formatRowCount'
 import { nextRow } from './nextRow'
 import { formatRelativeAccessHint } from './recencyHint'
 

@@ -1,4 +1,4 @@
-import { measureTextPx } from '@/frontend/grids/measureTextPx'
+import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { cx } from '@/frontend/ui/cx'
 import type { GridFont } from '@/shared/grid/widths/measureText'
 import type { CellDisplay } from './displayCell'

@@ -1,4 +1,4 @@
-import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
+import type { ResultsGridViewState } from '@/frontend/state/workbench/sql/resultsGridViewState'
 import type { ColumnFilter, ColumnSort, GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 
 interface Named {

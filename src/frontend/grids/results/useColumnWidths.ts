@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { measureTextPx } from '@/frontend/grids/measureTextPx'
+import { measureTextPx } from '@/frontend/common/measureTextPx'
 import {
   loadSavedWidthsForKey,
   persistWidthsForKey,

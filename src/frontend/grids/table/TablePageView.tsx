@@ -1,6 +1,6 @@
 import { Table2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
+import { copyLabelled } from '@/frontend/common/copyLabelled'
 import type { DisplayedPosition } from '@/frontend/grids/body/rowPlaces'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'

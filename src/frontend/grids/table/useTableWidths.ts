@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
+import { measureTextPx } from '@/frontend/common/measureTextPx'
 import type { NamedColumn } from '@/frontend/grids/body/gridColumn'
-import { measureTextPx } from '@/frontend/grids/measureTextPx'
 import { loadSavedWidthsForKey, persistWidthsForKey } from '@/frontend/grids/savedColumnWidths'
 import type { RowValues } from '@/shared/data/cellValue'
 import { estimateAutoColumnWidths, measureColumnAutoFitWidth } from '@/shared/grid/widths/estimateColumnWidth'

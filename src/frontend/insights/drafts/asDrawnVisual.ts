@@ -1,4 +1,4 @@
-import { isHere } from '@/frontend/app/coming'
+import { isHere } from '@/frontend/shell/coming'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { countRows } from '@/shared/insights/recognition/countRows'
 import { pickBestDateBucket } from '@/shared/insights/recognition/pickBestDateBucket'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
+import { savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { answerPageWith } from '@/frontend/shell/testBackEnd'
-import { savePreferredRowLimit } from '@/frontend/state/preferredRowLimit'
 import { stubLocalStorage } from '@/frontend/state/testStorage'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'

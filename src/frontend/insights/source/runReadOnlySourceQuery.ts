@@ -1,5 +1,5 @@
+import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { workbench } from '@/frontend/shell/workbench'
-import { getPreferredRowLimit } from '@/frontend/state/preferredRowLimit'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { InsightSource } from '@/shared/insights/insightSource'

@@ -1,4 +1,4 @@
-import { readPreferenceText, writePreferenceText } from '@/frontend/state/preferences'
+import { readPreferenceText, writePreferenceText } from '@/frontend/shell/preferences'
 
 const PREFERENCE = 'insightsStreetBasemap'
 

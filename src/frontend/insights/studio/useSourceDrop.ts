@@ -1,5 +1,5 @@
 import { type DragEvent, useState } from 'react'
-import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/explorer/dragData'
+import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/common/dragData'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { findDroppedSource } from './source/findDroppedSource'
 import { openSource } from './source/openSource'

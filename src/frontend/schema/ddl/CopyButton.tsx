@@ -1,6 +1,6 @@
 import { Check, Copy } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { copyLabelled } from '@/frontend/explorer/actions/copyLabelled'
+import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { Button } from '@/frontend/ui/Button'
 
 const COPIED_MS = 1800

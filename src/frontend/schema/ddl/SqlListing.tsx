@@ -3,7 +3,7 @@ import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { cx } from '@/frontend/ui/cx'
 
 // The editor's grammar is large, and the text can be read without its colours.
-const SqlText = lazy(async () => ({ default: (await import('@/frontend/sqlEditor/code/SqlText')).SqlText }))
+const SqlText = lazy(async () => ({ default: (await import('@/frontend/common/sql/SqlText')).SqlText }))
 
 interface SqlListingProps {
   label: string

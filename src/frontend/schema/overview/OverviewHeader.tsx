@@ -1,6 +1,6 @@
 import { CodeXml, Database, RefreshCw } from 'lucide-react'
-import { getEnvironmentStyle } from '@/frontend/connections/getEnvironmentStyle'
-import { useMinute } from '@/frontend/navigation/home/useMinute'
+import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
+import { useMinute } from '@/frontend/common/useMinute'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { ObjectHeader } from '@/frontend/schema/ObjectHeader'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'

@@ -1,6 +1,6 @@
 import { Clock, History, Table2 } from 'lucide-react'
 import { useMemo } from 'react'
-import { useMinute } from '@/frontend/navigation/home/useMinute'
+import { useMinute } from '@/frontend/common/useMinute'
 import { loadRecentQueries, type RecentQueryEntry } from '@/frontend/state/recentQueries'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'

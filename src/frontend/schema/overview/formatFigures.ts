@@ -1,5 +1,5 @@
-import { formatRowCount } from '@/frontend/explorer/rows/formatRowCount'
-import { formatBytes } from '@/frontend/schema/table/formatBytes'
+import { formatBytes } from '@/frontend/common/formatBytes'
+import { formatRowCount } from '@/frontend/common/formatRowCount'
 import { formatAge } from '@/shared/formatAge'
 
 const BILLION = 1e9

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { formatBytes } from '@/frontend/common/formatBytes'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { findUnindexedFkColumns } from './findUnindexedFkColumns'
-import { formatBytes } from './formatBytes'
 
 test.each([
   [undefined, '—'],

@@ -1,4 +1,4 @@
-import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { isRecord } from '@/shared/isRecord'
 
 const read = (): Record<string, unknown> => {

@@ -1,4 +1,4 @@
-import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
 
 const LEVELS = [0.5, 0.67, 0.75, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2]
 

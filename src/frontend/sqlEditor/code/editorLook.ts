@@ -1,6 +1,6 @@
 import { HighlightStyle, syntaxHighlighting } from '@codemirror/language'
 import { EditorView } from '@codemirror/view'
-import { tags } from '@lezer/highlight'
+import { SQL_COLORS } from '@/frontend/common/sql/sqlColors'
 
 const accent = (percent: number) => `color-mix(in srgb, var(--primary-accent) ${percent}%, transparent)`
 const GUTTER_INK = 'color-mix(in srgb, var(--text-muted) 70%, var(--workspace-bg))'
@@ -94,17 +94,6 @@ const theme = EditorView.theme({
   '.cm-completionInfo p': { color: 'var(--text-secondary)', overflowWrap: 'anywhere' },
   '.cm-completionInfo code': { color: 'var(--text-primary)', font: '11px/18px var(--font-mono)' },
 })
-
-/** The first that fits a piece of SQL is its look. */
-export const SQL_COLORS = [
-  { tag: [tags.keyword, tags.bool, tags.null], color: 'var(--code-keyword)', fontWeight: '600' },
-  { tag: tags.typeName, color: 'var(--code-function)' },
-  { tag: tags.string, color: 'var(--code-string)' },
-  { tag: tags.special(tags.string), color: 'var(--text-primary)' },
-  { tag: tags.number, color: 'var(--code-number)' },
-  { tag: tags.special(tags.name), color: 'var(--code-number)' },
-  { tag: tags.comment, color: 'var(--code-comment)', fontStyle: 'italic' },
-]
 
 /** All colours are the theme's variables: a change of theme draws nothing anew. */
 export const editorLook = [theme, syntaxHighlighting(HighlightStyle.define(SQL_COLORS))]

@@ -1,8 +1,8 @@
 import { ensureSyntaxTree } from '@codemirror/language'
 import { EditorState } from '@codemirror/state'
 import { expect, it } from 'vitest'
+import { languageOf } from '@/frontend/common/sql/sqlLanguage'
 import { givesNewName } from './givesNewName'
-import { languageOf } from './sqlLanguage'
 
 /** An editor waits but a moment for its tree, which a busy machine may need longer for. */
 const parse = (sql: string) => {

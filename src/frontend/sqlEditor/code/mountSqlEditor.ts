@@ -2,6 +2,7 @@ import { closeCompletion, currentCompletions, setSelectedCompletion } from '@cod
 import { isolateHistory } from '@codemirror/commands'
 import { Compartment, EditorState } from '@codemirror/state'
 import { EditorView } from '@codemirror/view'
+import { languageOf } from '@/frontend/common/sql/sqlLanguage'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
@@ -12,7 +13,6 @@ import { editorSetup, styleNonce } from './editorSetup'
 import { findLikeliestSuggestion } from './findLikeliestSuggestion'
 import { findTextChange } from './findTextChange'
 import { findKeptEditor, keepEditor } from './keptEditors'
-import { languageOf } from './sqlLanguage'
 
 const language = new Compartment()
 

@@ -1,5 +1,5 @@
 import type { EChartsCoreOption } from 'echarts/core'
-import { measureTextPx } from '@/frontend/grids/measureTextPx'
+import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { isRecord } from '@/shared/isRecord'
 
 /** What the labels of the other axis and the margins take. */

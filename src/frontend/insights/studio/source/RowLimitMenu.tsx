@@ -1,6 +1,6 @@
-import { rowLimitChoices } from '@/frontend/grids/rowLimitChoices'
+import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
+import { rowLimitChoices } from '@/frontend/common/rowLimitChoices'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { getPreferredRowLimit } from '@/frontend/state/preferredRowLimit'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'

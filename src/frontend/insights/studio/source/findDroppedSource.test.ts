@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/explorer/dragData'
+import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/common/dragData'
 import { queryOf } from '@/frontend/explorer/testItems'
 import { tableOf } from '@/frontend/state/workbench/testWorkbench'
 import { catalogWith } from '@/shared/data/testCatalog'

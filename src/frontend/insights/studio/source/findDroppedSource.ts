@@ -1,4 +1,4 @@
-import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/explorer/dragData'
+import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/common/dragData'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { isRecord } from '@/shared/isRecord'
 import type { SavedQuery } from '@/shared/queries/savedQuery'

@@ -1,10 +1,10 @@
-import { buildSelectTopSql } from '@/frontend/explorer/actions/objectSql'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import { writtenSql } from '@/shared/insights/source/writtenSql'
+import { buildSelectTopSql } from '@/shared/sql/objectSql'
 
 const STARTER_ROWS = 1000
 

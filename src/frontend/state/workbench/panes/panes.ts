@@ -1,4 +1,4 @@
-import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 import { booleanOr } from '@/shared/storedValues'

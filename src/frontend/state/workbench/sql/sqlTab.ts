@@ -1,8 +1,8 @@
-import type { ResultsGridViewState } from '@/frontend/grids/resultsGridViewState'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { GridSql } from './gridSql'
+import type { ResultsGridViewState } from './resultsGridViewState'
 
 /** A SQL text with its last result. A workspace tab shows it, or none for the moment. */
 export interface SqlTab {

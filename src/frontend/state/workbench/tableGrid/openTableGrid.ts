@@ -1,6 +1,6 @@
-import { loadTableViewPref } from '@/frontend/grids/tableViewPrefs'
+import { getPreferredRowLimit, savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { workbench } from '@/frontend/shell/workbench'
-import { getPreferredRowLimit, savePreferredRowLimit } from '@/frontend/state/preferredRowLimit'
+import { loadTableViewPref } from '@/frontend/state/tableViewPrefs'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'

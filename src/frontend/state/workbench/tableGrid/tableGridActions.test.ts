@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { saveTableViewPref } from '@/frontend/grids/tableViewPrefs'
+import { saveTableViewPref } from '@/frontend/state/tableViewPrefs'
 import { stubLocalStorage } from '@/frontend/state/testStorage'
 import {
   catalogOf,

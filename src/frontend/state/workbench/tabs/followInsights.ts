@@ -1,6 +1,5 @@
 import type { StoreApi } from 'zustand'
-import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import type { InsightsState, SessionMove } from '@/frontend/insights/store/insightsState'
+import { type InsightsState, type SessionMove, useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 import type { WorkspaceTab } from './workspaceTab'
 

@@ -1,6 +1,6 @@
 import { Database, House, PanelLeftOpen, Table2 } from 'lucide-react'
-import { isWorkspaceOpen } from '@/frontend/app/shownView'
-import type { SidebarJumpSection } from '@/frontend/explorer/sidebarJumpTarget'
+import type { SidebarJumpSection } from '@/frontend/common/sidebarJumpTarget'
+import { isWorkspaceOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 

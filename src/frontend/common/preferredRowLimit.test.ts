@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { stubLocalStorage } from '@/frontend/state/testStorage'
 import { getPreferredRowLimit, savePreferredRowLimit } from './preferredRowLimit'
-import { stubLocalStorage } from './testStorage'
 
 it('remembers only a row limit that can be chosen', () => {
   const storage = stubLocalStorage()

@@ -1,4 +1,4 @@
-import { readPreference, writePreference } from '@/frontend/state/preferences'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import type { TableViewPrefEntry } from '@/shared/data/tableViewPrefEntry'
 import { isRecord } from '@/shared/isRecord'

@@ -1,6 +1,6 @@
 import { ArrowRight, Sparkles } from 'lucide-react'
-import { isHere } from '@/frontend/app/coming'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
+import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Spinner } from '@/frontend/ui/Spinner'

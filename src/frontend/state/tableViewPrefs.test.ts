@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
 import {
   clearTableViewPref,
   loadTableViewPref,
@@ -7,6 +6,7 @@ import {
   readAllPrefs,
   saveTableViewPref,
 } from './tableViewPrefs'
+import { stubLocalStorage } from './testStorage'
 
 const KEY = 'vorlund.tableViewPrefs.v1'
 const byName = [{ column: 'Name', direction: 'DESC' as const }]

@@ -1,5 +1,5 @@
-import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import type { ResultSet } from '@/shared/data/queryResult'
+import type { SqlTab } from './sqlTab'
 
 export const shownResultSet = ({
   result,

@@ -1,5 +1,5 @@
-import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
+import type { WorkbenchState } from './workbenchState'
 
 type Frame = Pick<
   WorkbenchState,

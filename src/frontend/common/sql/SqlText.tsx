@@ -1,7 +1,7 @@
 import { highlightCode, tagHighlighter } from '@lezer/highlight'
 import { useMemo } from 'react'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { SQL_COLORS } from './editorLook'
+import { SQL_COLORS } from './sqlColors'
 import { parserOf } from './sqlLanguage'
 
 interface Piece {

@@ -1,6 +1,6 @@
 import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { formatTableReference } from '@/shared/sql/identifiers'
+import { formatTableReference } from './identifiers'
 
 type ObjectName = Pick<CatalogTable | CatalogRoutine, 'schema' | 'name'>
 

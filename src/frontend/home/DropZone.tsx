@@ -1,6 +1,6 @@
 import { FileSpreadsheet, Upload } from 'lucide-react'
 import { type DragEvent, useState } from 'react'
-import { isHere } from '@/frontend/app/coming'
+import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
 import { openDroppedFile } from './openDroppedFile'

@@ -1,10 +1,10 @@
 import { FolderOpen, PanelLeftClose, Plus } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { ConnectionSwitcherPopover } from '@/frontend/connections/ConnectionSwitcherPopover'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { tinted } from '@/frontend/ui/tinted'
+import { ConnectionSwitcherPopover } from './ConnectionSwitcherPopover'
 
 const AccentPlus = tinted(Plus, 'text-accent')
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { createInitialWorkspaceTabs } from '@/frontend/state/workbench/tabs/overviewTab'
-import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
-import { catalogOf } from '@/frontend/state/workbench/testWorkbench'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import { hasTabBar, shownView } from './shownView'
+import { createInitialWorkspaceTabs } from './tabs/overviewTab'
+import type { WorkspaceTab } from './tabs/workspaceTab'
+import { catalogOf } from './testWorkbench'
 
 const worksheet: WorkspaceTab = {
   id: 'w',

@@ -1,5 +1,5 @@
+import { readPreferenceText, writePreferenceText } from '@/frontend/shell/preferences'
 import { DEFAULT_ROW_LIMIT, ROW_LIMIT_PRESETS } from '@/shared/sql/rowLimits/rowLimit'
-import { readPreferenceText, writePreferenceText } from './preferences'
 
 const PREFERENCE = 'preferredRowLimit'
 
