@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createTestDesktop, type TestDesktop } from '@/desktop/testDesktop'
+import { createTestDesktop, type TestDesktop } from '@/desktop/testing/testDesktop'
 import { createLifecycle } from './lifecycle'
 
 let desktop: TestDesktop

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { describeTestProfile } from './common/testProfile'
 import { ProviderRegistry } from './registry/providerRegistry'
-import { describeWithMariadb } from './testServers/describeWithMariadb'
-import { describeServerProfile } from './testServers/openTestConnection'
-import { startPostgres } from './testServers/startPostgres'
+import { describeWithMariadb } from './testing/describeWithMariadb'
+import { describeServerProfile } from './testing/openTestConnection'
+import { startPostgres } from './testing/startPostgres'
+import { describeTestProfile } from './testing/testProfile'
 
 /** What a user may expect of every database, without knowing which one it is. */
 const checkDatabase = (profile: ConnectionProfile, password: string, schema: string, setUp: string) => {

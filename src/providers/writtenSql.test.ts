@@ -9,7 +9,7 @@ import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import { shownRowIndexes } from '@/shared/grid/rows/shownRowIndexes'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
-import { startPostgres } from './testServers/startPostgres'
+import { startPostgres } from './testing/startPostgres'
 
 interface Answer {
   columns: ResultColumn[]

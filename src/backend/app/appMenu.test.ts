@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createTestDesktop } from '@/desktop/testDesktop'
+import { createTestDesktop } from '@/desktop/testing/testDesktop'
 import { buildAppMenu } from './appMenu'
 
 const desktop = createTestDesktop()

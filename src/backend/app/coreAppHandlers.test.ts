@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { beforeEach, expect, test } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
-import { createTestDesktop, type TestDesktop } from '@/desktop/testDesktop'
+import { createTestDesktop, type TestDesktop } from '@/desktop/testing/testDesktop'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { registerCoreAppHandlers } from './coreAppHandlers'
 

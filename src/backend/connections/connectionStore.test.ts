@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
 import { SecretStore } from '@/backend/stores/secretStore'
 import { getStorageDir } from '@/backend/stores/storageDir'
-import { createTestDesktop } from '@/desktop/testDesktop'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { createTestDesktop } from '@/desktop/testing/testDesktop'
 import type { ConnectionProfileInput, SshTunnelInput } from '@/shared/connections/connectionProfileInput'
 import { ConnectionStore } from './connectionStore'
 

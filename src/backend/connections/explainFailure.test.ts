@@ -1,8 +1,8 @@
 import { writeFileSync } from 'node:fs'
 import { beforeEach, expect, test } from 'vitest'
-import { createTestPage } from '@/backend/createTestPage'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
 import { getStorageDir } from '@/backend/stores/storageDir'
+import { createTestPage } from '@/backend/testing/createTestPage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import type { ConnectionStore } from './connectionStore'
 import { explainFailure } from './explainFailure'
 

@@ -2,9 +2,9 @@ import { existsSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
-import { createTestPage } from '@/backend/createTestPage'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
 import { getStorageDir } from '@/backend/stores/storageDir'
+import { createTestPage } from '@/backend/testing/createTestPage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import type { WorkbenchRequests } from '@/bridge/workbench'
 
 isolateStorage()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createTestPage } from '@/backend/createTestPage'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
+import { createTestPage } from '@/backend/testing/createTestPage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import type { InsightRecordInput } from '@/shared/insights/insightRecord'
 
 isolateStorage()

@@ -1,8 +1,8 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
 import { getStorageDir } from '@/backend/stores/storageDir'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import type { InsightRecordInput } from '@/shared/insights/insightRecord'
 import { InsightStore } from './insightStore'
 

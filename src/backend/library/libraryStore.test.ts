@@ -1,6 +1,6 @@
 import { existsSync, writeFileSync } from 'node:fs'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { libraryFile } from './libraryFile'
 import { LibraryStore } from './libraryStore'
 

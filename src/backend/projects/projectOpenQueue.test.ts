@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
-import { createTestDesktop, type TestWindow } from '@/desktop/testDesktop'
+import { createTestDesktop, type TestWindow } from '@/desktop/testing/testDesktop'
 import {
   consumePendingOpenProjectFile,
   dispatchOrQueueOpenProjectFile,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { SavedQueryInput } from '@/shared/queries/savedQuery'
 import { SavedQueryStore } from './savedQueryStore'

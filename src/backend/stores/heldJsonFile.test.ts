@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { isolateStorage } from './isolateStorage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { JsonFile } from './jsonFile'
 
 vi.mock(import('node:fs'), async (importOriginal) => {

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { isolateStorage } from './isolateStorage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { JsonFile } from './jsonFile'
 
 isolateStorage()

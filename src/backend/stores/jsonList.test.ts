@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { isolateStorage } from './isolateStorage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { JsonList } from './jsonList'
 
 isolateStorage()

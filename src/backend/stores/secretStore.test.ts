@@ -1,8 +1,8 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createTestDesktop } from '@/desktop/testDesktop'
-import { isolateStorage } from './isolateStorage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { createTestDesktop } from '@/desktop/testing/testDesktop'
 import { SecretStore } from './secretStore'
 import { getStorageDir } from './storageDir'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
 import type { ProjectSummaryCounts } from '@/shared/projects/projectSummaryCounts'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import type { BrandKitProfile } from '@/shared/appearance/brandKit'
 
 const THEME_KEY = 'vorlund.theme.v1'
@@ -20,7 +20,7 @@ const switchSystem = (isDark: boolean) => {
 /** The store as it is after a start of the page. */
 const startPage = async () => {
   vi.resetModules()
-  const { answerPageWith } = await import('@/frontend/shell/testBackEnd')
+  const { answerPageWith } = await import('@/frontend/shell/testing/testBackEnd')
   answerPageWith(requests())
   return (await import('./themeStore')).useThemeStore
 }

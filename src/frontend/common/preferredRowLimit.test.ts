@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { getPreferredRowLimit, savePreferredRowLimit } from './preferredRowLimit'
 
 it('remembers only a row limit that can be chosen', () => {

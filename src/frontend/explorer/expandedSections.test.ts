@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import {
   DEFAULT_EXPANDED_SECTIONS,
   EXPLORER_SECTIONS_KEY,

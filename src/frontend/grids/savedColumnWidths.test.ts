@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { loadSavedWidthsForKey, persistWidthsForKey, removePersistedWidthsForKey } from './savedColumnWidths'
 
 afterEach(() => vi.unstubAllGlobals())

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { profileOf } from '@/frontend/state/workbench/testWorkbench'
+import { profileOf } from '@/frontend/state/testing/testWorkbench'
 import { describeTarget } from './describeTarget'
 import { formatLastUsed } from './formatLastUsed'
 import { inferFileType } from './inferFileType'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { workbench } from '@/frontend/shell/workbench'
-import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { openDroppedFile } from './openDroppedFile'
 

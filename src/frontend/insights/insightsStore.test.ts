@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { createLateReply, tableOf } from '@/frontend/state/workbench/testWorkbench'
+import { createLateReply, tableOf } from '@/frontend/state/testing/testWorkbench'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 import { useInsightsStore } from './insightsStore'
-import { salesOf, savedFrom, startInsights } from './store/testInsights'
+import { salesOf, savedFrom, startInsights } from './testing/testInsights'
 
 const { getState: get } = useInsightsStore
 

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import { getEffectiveCategoryPrefs } from './prefsMap'
-import { groupOf } from './testGroup'
+import { groupOf } from './testing/testGroup'
 
 const MRU_KEY = 'vorlund.libraryMru.v1'
 const PREFS_KEY = 'vorlund.libraryPrefs.v1'
@@ -22,7 +22,7 @@ const assignment = (itemKey: string, groupId: string): LibraryAssignment => ({
 /** A window that has just started, and a back end that answers as told. */
 const start = async (stored: Record<string, string> = {}, answers: Partial<HandlersOf<'library'>> = {}) => {
   const storage = stubLocalStorage(stored)
-  const { answerPageWith } = await import('@/frontend/shell/testBackEnd')
+  const { answerPageWith } = await import('@/frontend/shell/testing/testBackEnd')
   const { useLibraryStore } = await import('./libraryStore')
   const requests = new RequestTable()
   requests.handle('library', answers)

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { normalizeUserDisplayName } from './displayName'
 import { formatGreetingHeading } from './greeting'
 import { useUserProfileStore } from './userProfileStore'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { startQueries } from '@/frontend/state/testing/testQueries'
 import { isAheadOfRows } from '@/frontend/state/workbench/sql/gridSql'
-import { startQueries } from '@/frontend/state/workbench/testQueries'
 import { writeGridToSql } from './writeGridToSql'
 
 const start = async (sql: string) => {

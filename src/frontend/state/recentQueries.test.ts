@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { loadRecentQueries, recordRecentQuery } from './recentQueries'
-import { stubLocalStorage } from './testStorage'
 
 let storage: Map<string, string>
 

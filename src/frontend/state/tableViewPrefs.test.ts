@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import {
   clearTableViewPref,
   loadTableViewPref,
@@ -6,7 +7,6 @@ import {
   readAllPrefs,
   saveTableViewPref,
 } from './tableViewPrefs'
-import { stubLocalStorage } from './testStorage'
 
 const KEY = 'vorlund.tableViewPrefs.v1'
 const byName = [{ column: 'Name', direction: 'DESC' as const }]

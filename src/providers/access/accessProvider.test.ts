@@ -1,10 +1,10 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { describeProfile, makeFolder } from '@/providers/sqlite/testDatabase'
+import { describeProfile, makeFolder } from '@/providers/sqlite/testing/testDatabase'
 import { AccessProvider } from './accessProvider'
 import { classifyAccessError } from './classifyAccessError'
-import { type AccessTable, makeAccessFile } from './makeAccessFile'
+import { type AccessTable, makeAccessFile } from './testing/makeAccessFile'
 
 const makeFile = (content: string | Uint8Array) => {
   const path = join(makeFolder(), 'shop.mdb')

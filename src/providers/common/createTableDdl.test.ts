@@ -1,8 +1,8 @@
 import { DuckDBInstance } from '@duckdb/node-api'
 import Database from 'better-sqlite3'
 import { expect, test } from 'vitest'
+import { describeTestColumn } from '@/providers/testing/testColumn'
 import { buildCreateTableDdl } from './createTableDdl'
-import { describeTestColumn } from './testColumn'
 
 const describeKeyColumn = (name: string, ordinalPosition: number) =>
   describeTestColumn(name, { dataType: 'INTEGER', nullable: false, isPrimaryKey: true, ordinalPosition })

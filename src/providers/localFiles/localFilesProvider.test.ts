@@ -4,7 +4,7 @@ import { setTimeout } from 'node:timers/promises'
 import ExcelJS from 'exceljs'
 import { describe, expect, onTestFinished, test } from 'vitest'
 import { LongReadError } from '@/providers/duckdb/sourceTable'
-import { describeProfile, makeFolder } from '@/providers/sqlite/testDatabase'
+import { describeProfile, makeFolder } from '@/providers/sqlite/testing/testDatabase'
 import { LocalFilesProvider } from './localFilesProvider'
 import { readWorkbook } from './workbook/readWorkbook'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
-import { connectProvider, describeProfile } from './testProvider'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 describeWithMariadb('the catalog of a MySQL server', async (server) => {
   const { provider, run } = await connectProvider(

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { describeThroughTunnel } from '@/providers/testServers/describeThroughTunnel'
-import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
-import { eventually } from '@/providers/testServers/eventually'
+import { describeThroughTunnel } from '@/providers/testing/describeThroughTunnel'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
+import { eventually } from '@/providers/testing/eventually'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { connectProvider, describeProfile } from './testProvider'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 describeWithMariadb('connecting to a MySQL server', async (server) => {
   const { provider, read } = await connectProvider(server)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
-import { connectProvider, describeProfile } from './testProvider'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 describeWithMariadb('row edits on a MySQL server', async (server) => {
   const { provider, read } = await connectProvider(

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
-import { eventually } from '@/providers/testServers/eventually'
-import { connectProvider } from './testProvider'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
+import { eventually } from '@/providers/testing/eventually'
+import { connectProvider } from './testing/testProvider'
 
 describeWithMariadb('SQL on a MySQL server', async (server) => {
   const { provider, run, read } = await connectProvider(

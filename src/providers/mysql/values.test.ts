@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { describeWithMariadb } from '@/providers/testServers/describeWithMariadb'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import type { CellValue } from '@/shared/data/cellValue'
-import { connectProvider } from './testProvider'
+import { connectProvider } from './testing/testProvider'
 
 describeWithMariadb('values of a MySQL server', async (server) => {
   const { provider, run, read } = await connectProvider(

@@ -2,8 +2,8 @@ import { DuckDBInstance } from '@duckdb/node-api'
 import oracledb from 'oracledb'
 import { afterAll, expect, test } from 'vitest'
 import { getOwnerName } from './getOwnerName'
-import { connectScripted } from './scripted/connectScripted'
-import type { SentStatement } from './scripted/scriptServer'
+import { connectScripted } from './testing/connectScripted'
+import type { SentStatement } from './testing/scriptServer'
 
 /** The server's views, as far as the catalog reads them, in a database that runs its statements. */
 const dictionary = await (await DuckDBInstance.create(':memory:')).connect()

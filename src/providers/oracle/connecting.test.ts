@@ -2,12 +2,12 @@ import { createServer } from 'node:net'
 import oracledb from 'oracledb'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { listenLocally } from '@/providers/sshTunnel/listenLocally'
-import { describeWithSshServer } from '@/providers/testServers/describeWithSshServer'
-import { stubKnownHosts } from '@/providers/testServers/stubKnownHosts'
+import { describeWithSshServer } from '@/providers/testing/describeWithSshServer'
+import { stubKnownHosts } from '@/providers/testing/stubKnownHosts'
 import { buildConnectString } from './buildConnectString'
 import { OracleProvider } from './oracleProvider'
-import { connectScripted, describeProfile } from './scripted/connectScripted'
-import { scriptServer } from './scripted/scriptServer'
+import { connectScripted, describeProfile } from './testing/connectScripted'
+import { scriptServer } from './testing/scriptServer'
 
 const provider = new OracleProvider()
 const input = { ...describeProfile(), password: 'tiger' }

@@ -1,10 +1,10 @@
 import oracledb from 'oracledb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { describeTestColumn } from '@/providers/common/testColumn'
+import { describeTestColumn } from '@/providers/testing/testColumn'
 import type { RowValues } from '@/shared/data/cellValue'
-import { catalogWith } from '@/shared/data/testCatalog'
-import { connectScripted } from './scripted/connectScripted'
-import type { ScriptedAnswer, SentStatement } from './scripted/scriptServer'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
+import { connectScripted } from './testing/connectScripted'
+import type { ScriptedAnswer, SentStatement } from './testing/scriptServer'
 
 const visits = { connectionId: 'test', schema: 'SCOTT', tableName: 'VISITS' }
 

@@ -1,6 +1,6 @@
 import oracledb from 'oracledb'
 import { expect, test, vi } from 'vitest'
-import { connectScripted } from './scripted/connectScripted'
+import { connectScripted } from './testing/connectScripted'
 
 test.each([
   ['  SELECT 1 FROM dual ;  ', 'SELECT 1 FROM dual '],

@@ -1,7 +1,7 @@
 import oracledb, { type DbType } from 'oracledb'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { connectScripted } from './scripted/connectScripted'
+import { connectScripted } from './testing/connectScripted'
 
 const {
   DB_TYPE_BINARY_DOUBLE,

@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { describeThroughTunnel } from '@/providers/testServers/describeThroughTunnel'
-import { eventually } from '@/providers/testServers/eventually'
-import { startPostgres } from '@/providers/testServers/startPostgres'
+import { describeThroughTunnel } from '@/providers/testing/describeThroughTunnel'
+import { eventually } from '@/providers/testing/eventually'
+import { startPostgres } from '@/providers/testing/startPostgres'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { connectProvider, describeProfile } from './testProvider'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 const server = await startPostgres()
 const { provider, read } = await connectProvider(server)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { startPostgres } from '@/providers/testServers/startPostgres'
-import { connectProvider, describeProfile } from './testProvider'
+import { startPostgres } from '@/providers/testing/startPostgres'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 const server = await startPostgres()
 const { provider, read } = await connectProvider(

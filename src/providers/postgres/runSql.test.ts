@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { eventually } from '@/providers/testServers/eventually'
-import { startPostgres } from '@/providers/testServers/startPostgres'
-import { connectProvider } from './testProvider'
+import { eventually } from '@/providers/testing/eventually'
+import { startPostgres } from '@/providers/testing/startPostgres'
+import { connectProvider } from './testing/testProvider'
 
 const { provider, run, read } = await connectProvider(await startPostgres(), 'CREATE TABLE t (id int)')
 beforeEach(() => read('TRUNCATE t'))

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { startPostgres } from '@/providers/testServers/startPostgres'
+import { startPostgres } from '@/providers/testing/startPostgres'
 import type { CellValue } from '@/shared/data/cellValue'
-import { connectProvider } from './testProvider'
+import { connectProvider } from './testing/testProvider'
 import { nameType } from './typeNames'
 
 const { provider, run, read } = await connectProvider(

@@ -1,7 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import { SqliteProvider } from '@/providers/sqlite/sqliteProvider'
-import { describeProfile, makeDatabaseFile } from '@/providers/sqlite/testDatabase'
+import { describeProfile, makeDatabaseFile } from '@/providers/sqlite/testing/testDatabase'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
 import { PROVIDER_LOADERS } from './providerLoaders'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { describeTestColumn } from '@/providers/common/testColumn'
+import { describeTestColumn } from '@/providers/testing/testColumn'
 import { extractFailedColumnFromError } from './failedColumn'
 
 test.each([

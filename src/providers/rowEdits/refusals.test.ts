@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { describeTestColumn } from '@/providers/common/testColumn'
+import { describeTestColumn } from '@/providers/testing/testColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { DeleteRowRequest, InsertRowRequest, TableEditRequest } from '@/shared/data/rowEdits'
 import { validateDeleteRowRequest } from './deleteEntries'

@@ -1,7 +1,7 @@
 import Database from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
 import { createSqliteRowDriver } from '@/providers/sqlite/sqliteRowDriver'
-import { describeProfile } from '@/providers/sqlite/testDatabase'
+import { describeProfile } from '@/providers/sqlite/testing/testDatabase'
 import type { CellValue } from '@/shared/data/cellValue'
 import { createRowEditor } from './rowEditor'
 

@@ -2,7 +2,7 @@ import { DuckDBInstance } from '@duckdb/node-api'
 import Database from 'better-sqlite3'
 import { Client } from 'pg'
 import { afterAll, describe, expect, test } from 'vitest'
-import { startPostgres } from '@/providers/testServers/startPostgres'
+import { startPostgres } from '@/providers/testing/startPostgres'
 import { isReadOnlySelectSql } from './isReadOnlySelectSql'
 
 interface Server {

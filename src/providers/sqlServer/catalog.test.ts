@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { connectProvider } from './testProvider'
-import { rowsOf } from './testServer/answers'
-import { answerCatalog } from './testServer/sampleCatalog'
+import { rowsOf } from './testing/answers'
+import { answerCatalog } from './testing/sampleCatalog'
+import { connectProvider } from './testing/testProvider'
 
 const { server, provider } = await connectProvider()
 

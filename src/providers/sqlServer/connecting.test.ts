@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { describeThroughTunnel } from '@/providers/testServers/describeThroughTunnel'
-import { eventually } from '@/providers/testServers/eventually'
-import { findFreePort } from '@/providers/testServers/findFreePort'
+import { describeThroughTunnel } from '@/providers/testing/describeThroughTunnel'
+import { eventually } from '@/providers/testing/eventually'
+import { findFreePort } from '@/providers/testing/findFreePort'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { connectProvider, describeProfile } from './testProvider'
-import { rowsOf } from './testServer/answers'
-import { type Script, startTdsServer } from './testServer/startTdsServer'
-import { createCertificate } from './testServer/startTls'
+import { rowsOf } from './testing/answers'
+import { type Script, startTdsServer } from './testing/startTdsServer'
+import { createCertificate } from './testing/startTls'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 const { server, provider } = await connectProvider()
 const secureServer = await startTdsServer({ certificate: createCertificate() })

@@ -1,9 +1,9 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { connectProvider } from './testProvider'
-import { changed, rowsOf } from './testServer/answers'
-import { answerCatalog } from './testServer/sampleCatalog'
-import type { AnswerPart } from './testServer/tdsTokens'
+import { changed, rowsOf } from './testing/answers'
+import { answerCatalog } from './testing/sampleCatalog'
+import type { AnswerPart } from './testing/tdsTokens'
+import { connectProvider } from './testing/testProvider'
 
 const { server, provider } = await connectProvider()
 const { rowEditor } = provider

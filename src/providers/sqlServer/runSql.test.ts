@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { eventually } from '@/providers/testServers/eventually'
-import { connectProvider } from './testProvider'
-import { changed, rowsOf } from './testServer/answers'
-import type { AnswerPart } from './testServer/tdsTokens'
+import { eventually } from '@/providers/testing/eventually'
+import { changed, rowsOf } from './testing/answers'
+import type { AnswerPart } from './testing/tdsTokens'
+import { connectProvider } from './testing/testProvider'
 
 const { server, provider, run } = await connectProvider()
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { connectProvider } from './testProvider'
-import type { TDS_TYPES } from './testServer/tdsTypes'
+import type { TDS_TYPES } from './testing/tdsTypes'
+import { connectProvider } from './testing/testProvider'
 
 const { server, run } = await connectProvider()
 

@@ -2,10 +2,10 @@ import { existsSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, onTestFinished, test } from 'vitest'
-import { eventually } from '@/providers/testServers/eventually'
+import { eventually } from '@/providers/testing/eventually'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { SqliteProvider } from './sqliteProvider'
-import { describeProfile, makeDatabaseFile, makeFolder } from './testDatabase'
+import { describeProfile, makeDatabaseFile, makeFolder } from './testing/testDatabase'
 
 const open = async (path: string, options?: Partial<ConnectionProfile>) => {
   const provider = new SqliteProvider()

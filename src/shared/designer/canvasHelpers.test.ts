@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
-import { catalogWith } from '@/shared/data/testCatalog'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { blankWizardIr } from './defaultWizardIr'
 import { detectCanvasAutoJoins } from './detectCanvasAutoJoins'
 import { hydrateWizardIrWithCatalog } from './hydrateWizardIrWithCatalog'

@@ -1,6 +1,6 @@
 import Database from 'better-sqlite3'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { makeFolder } from '@/providers/sqlite/testDatabase'
+import { makeFolder } from '@/providers/sqlite/testing/testDatabase'
 import { createSalesSqlite } from './createSalesSqlite'
 import { makeOrders } from './makeOrders'
 

@@ -2,7 +2,7 @@ import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import Database from 'better-sqlite3'
 import ExcelJS from 'exceljs'
 import { expect, test, vi } from 'vitest'
-import { isolateStorage } from '@/backend/stores/isolateStorage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { seedSampleWorkspace } from './seedSampleWorkspace'
 
 vi.mock(import('node:fs'), async (load) => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { loadConnectionsExpanded, loadSidebarWidth } from './sidebarPreferences'
 
 test.each([

@@ -5,7 +5,7 @@ import {
   profileOf,
   startWorkbench,
   toastTexts,
-} from '@/frontend/state/workbench/testWorkbench'
+} from '@/frontend/state/testing/testWorkbench'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'

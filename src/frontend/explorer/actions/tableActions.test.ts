@@ -1,10 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  createLateReply,
-  startWorkbench,
-  tableOf,
-  toastTexts,
-} from '@/frontend/state/workbench/testWorkbench'
+import { createLateReply, startWorkbench, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { QueryResult } from '@/shared/data/queryResult'
 import { exportTable } from './tableActions'
 

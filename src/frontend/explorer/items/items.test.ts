@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { sourcesWith } from '@/frontend/explorer/testItems'
-import { groupOf } from '@/frontend/library/testGroup'
+import { sourcesWith } from '@/frontend/explorer/testing/testItems'
+import { groupOf } from '@/frontend/library/testing/testGroup'
 import type { FavoriteRef } from '@/shared/library/favoriteRef'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import { getItemLabel } from './explorerItem'

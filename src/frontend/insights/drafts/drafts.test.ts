@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import { fieldOf } from '@/shared/insights/recognition/testFields'
+import { fieldOf } from '@/shared/insights/testing/testFields'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import { buildFirstVisual } from './buildFirstVisual'
 import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { catalogOf, tableOf } from '@/frontend/state/workbench/testWorkbench'
+import { catalogOf, tableOf } from '@/frontend/state/testing/testWorkbench'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { computeDatabaseOverviewStats } from './computeDatabaseOverviewStats'
 

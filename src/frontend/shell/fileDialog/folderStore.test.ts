@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { createMadeUpFiles, file } from '@/frontend/shell/testing/madeUpFiles'
 import { createFolderStore } from './folderStore'
-import { createMadeUpFiles, file } from './madeUpFiles'
 
 const home = '/home/ada'
 const data = `${home}/Documents`

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { lastFolder, rememberFolder } from './lastFolders'
 
 test('each dialog begins where it was last answered, and a full storage stops no answer', () => {

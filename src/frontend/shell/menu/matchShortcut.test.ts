@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { pressOf } from '@/frontend/shell/testing/testKeyPress'
 import { matchShortcut } from './matchShortcut'
-import { pressOf } from './testKeyPress'
 
 test.each([
   ['ctrl o', 'CmdOrCtrl+O', false, true],

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { startWorkbench } from '@/frontend/state/testing/testWorkbench'
 import { useToasts } from '@/frontend/ui/overlay/toast'
-import { startWorkbench } from './testWorkbench'
 
 test('one message at a time, longer where it offers an action', () => {
   const workbench = startWorkbench()

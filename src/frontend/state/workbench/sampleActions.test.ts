@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { catalogOf, profileOf, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import { INITIAL_SQL_TAB, type SqlTab } from './sql/sqlTab'
-import { catalogOf, profileOf, startWorkbench, toastTexts } from './testWorkbench'
 import { useWorkbenchStore } from './workbenchStore'
 
 const bank: SamplePackSummary = {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { startQueries } from '@/frontend/state/testing/testQueries'
+import { catalogOf, tableOf, titleInFront, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
-import { startQueries } from './testQueries'
-import { catalogOf, tableOf, titleInFront, toastTexts } from './testWorkbench'
 import { useWorkbenchStore } from './workbenchStore'
 
 const { getState: get, setState: set } = useWorkbenchStore

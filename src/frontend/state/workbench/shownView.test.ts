@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import { catalogOf } from '@/frontend/state/testing/testWorkbench'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import { hasTabBar, shownView } from './shownView'
 import { createInitialWorkspaceTabs } from './tabs/overviewTab'
 import type { WorkspaceTab } from './tabs/workspaceTab'
-import { catalogOf } from './testWorkbench'
 
 const worksheet: WorkspaceTab = {
   id: 'w',

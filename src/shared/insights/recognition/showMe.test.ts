@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { fieldOf } from '@/shared/insights/testing/testFields'
 import { autoBuildInitialEncoding } from './autoBuildInitialEncoding'
 import type { ClassifiedField } from './classifiedField'
 import { getShowMeRecommendations } from './getShowMeRecommendations'
 import { inferNumberFormat } from './inferNumberFormat'
 import { pickBestDateBucket } from './pickBestDateBucket'
 import { pickBestDimension, pickBestMeasure } from './pickBestFields'
-import { fieldOf } from './testFields'
 
 const sales = fieldOf('sales', 'measure')
 const region = fieldOf('region', 'dimension')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fieldOf } from '@/shared/insights/recognition/testFields'
+import { fieldOf } from '@/shared/insights/testing/testFields'
 import { buildStarterCalendarConfig } from './buildStarterCalendarConfig'
 import { buildStarterDecompConfig } from './buildStarterDecompConfig'
 import { buildStarterScorecardConfig } from './buildStarterScorecardConfig'

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import { catalogOf } from '@/shared/sql/testing/testCompletion'
 import { extractCtes } from './extractCtes'
 import { extractTableScopes } from './extractTableScopes'
-import { catalogOf } from './testCompletion'
 import { tokenizeSql } from './tokenizeSql'
 
 const catalog = catalogOf([

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/common/dragData'
-import { queryOf } from '@/frontend/explorer/testItems'
-import { tableOf } from '@/frontend/state/workbench/testWorkbench'
-import { catalogWith } from '@/shared/data/testCatalog'
+import { queryOf } from '@/frontend/explorer/testing/testItems'
+import { tableOf } from '@/frontend/state/testing/testWorkbench'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { findDroppedSource } from './findDroppedSource'
 
 const tableIn = (schema: string, name: string) => ({ ...tableOf(`${schema}.${name}`), schema, name })

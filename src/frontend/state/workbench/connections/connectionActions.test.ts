@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import {
   catalogOf,
   createLateReply,
@@ -7,7 +6,8 @@ import {
   startWorkbench,
   tableOf,
   toastTexts,
-} from '@/frontend/state/workbench/testWorkbench'
+} from '@/frontend/state/testing/testWorkbench'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 

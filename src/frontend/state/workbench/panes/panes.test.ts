@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 
 const KEY = 'vorlund.workbenchPanes.v1'
 

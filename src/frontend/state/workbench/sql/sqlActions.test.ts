@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { loadRecentQueries } from '@/frontend/state/recentQueries'
-import { analysisOf, resultOf, startQueries } from '@/frontend/state/workbench/testQueries'
-import { createLateReply, toastTexts } from '@/frontend/state/workbench/testWorkbench'
+import { analysisOf, resultOf, startQueries } from '@/frontend/state/testing/testQueries'
+import { createLateReply, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 

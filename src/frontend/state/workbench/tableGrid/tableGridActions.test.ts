@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { saveTableViewPref } from '@/frontend/state/tableViewPrefs'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
 import {
   catalogOf,
   createLateReply,
   startWorkbench,
   tableOf,
   toastTexts,
-} from '@/frontend/state/workbench/testWorkbench'
+} from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'

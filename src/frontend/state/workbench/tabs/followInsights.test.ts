@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { answerInsights } from '@/frontend/insights/store/testInsights'
-import { answerPageWith } from '@/frontend/shell/testBackEnd'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
-import { tableOf } from '@/frontend/state/workbench/testWorkbench'
+import { answerInsights } from '@/frontend/insights/testing/testInsights'
+import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
+import { tableOf } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 const { getState: insights } = useInsightsStore

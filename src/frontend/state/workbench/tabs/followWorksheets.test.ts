@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startWorkbench } from '@/frontend/state/workbench/testWorkbench'
+import { startWorkbench } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'

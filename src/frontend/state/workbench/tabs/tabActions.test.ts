@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { savedQueryOf, startQueries } from '@/frontend/state/workbench/testQueries'
+import { savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import {
   catalogOf,
   createLateReply,
@@ -8,7 +8,7 @@ import {
   tabTitles,
   titleInFront,
   toastTexts,
-} from '@/frontend/state/workbench/testWorkbench'
+} from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 const { getState: get, setState: set } = useWorkbenchStore

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { onTestFinished } from 'vitest'
-import { describeTestProfile } from '@/providers/common/testProfile'
+import { describeTestProfile } from '@/providers/testing/testProfile'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 
 export const makeFolder = (): string => {

@@ -1,11 +1,11 @@
 import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
-import { answerPageWith } from '@/frontend/shell/testBackEnd'
+import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
+import { INITIAL_STATE } from '@/frontend/state/workbench/initialState'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useToasts } from '@/frontend/ui/overlay/toast'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { catalogWith } from '@/shared/data/testCatalog'
-import { INITIAL_STATE } from './initialState'
-import { useWorkbenchStore } from './workbenchStore'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
 
 export const tableOf = (name: string): CatalogTable => ({
   schema: '',

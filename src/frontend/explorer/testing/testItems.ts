@@ -1,10 +1,10 @@
-import { profileOf, tableOf } from '@/frontend/state/workbench/testWorkbench'
+import type { ItemSources } from '@/frontend/explorer/items/itemLists'
+import { profileOf, tableOf } from '@/frontend/state/testing/testWorkbench'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
-import { catalogWith } from '@/shared/data/testCatalog'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
-import type { ItemSources } from './items/itemLists'
 
 export const insightOf = (id: string, updatedAt = ''): InsightRecord => ({
   id,

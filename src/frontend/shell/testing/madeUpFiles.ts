@@ -1,6 +1,6 @@
 import type { FolderEntry } from '@/bridge/shell'
-import type { FileSystem } from './fileSystem'
-import { isAbsolutePath, joinPath, nameOf, parentOf } from './paths'
+import type { FileSystem } from '@/frontend/shell/fileDialog/fileSystem'
+import { isAbsolutePath, joinPath, nameOf, parentOf } from '@/frontend/shell/fileDialog/paths'
 
 /** Folders by their path; a text stands for a folder that refuses to be read. */
 export type Tree = Record<string, readonly FolderEntry[] | string>

@@ -1,10 +1,10 @@
 import { afterAll } from 'vitest'
-import { describeServerProfile } from '@/providers/testServers/openTestConnection'
-import type { TestServer } from '@/providers/testServers/testServer'
+import { SqlServerProvider } from '@/providers/sqlServer/sqlServerProvider'
+import { describeServerProfile } from '@/providers/testing/openTestConnection'
+import type { TestServer } from '@/providers/testing/testServer'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import { SqlServerProvider } from './sqlServerProvider'
-import { startTdsServer } from './testServer/startTdsServer'
+import { startTdsServer } from './startTdsServer'
 
 export const describeProfile = (server: TestServer, options: Partial<ConnectionProfile> = {}) =>
   describeServerProfile(server, { type: 'sqlserver', encryptTls: false, ...options })

@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url'
+import { registerHandlers } from '@/backend/registerHandlers'
+import { createServices } from '@/backend/services'
 import { createRequests } from '@/bridge/workbench'
-import { createTestDesktop } from '@/desktop/testDesktop'
-import { registerHandlers } from './registerHandlers'
-import { createServices } from './services'
+import { createTestDesktop } from '@/desktop/testing/testDesktop'
 
 const ASSETS = fileURLToPath(new URL('../../assets', import.meta.url))
 

@@ -1,4 +1,4 @@
-import type { SchemaCatalog } from './schemaCatalog'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 
 /** A catalog with nothing in it but what a test gives. */
 export const catalogWith = (given: Partial<SchemaCatalog>): SchemaCatalog => ({

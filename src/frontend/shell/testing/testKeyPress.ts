@@ -1,4 +1,4 @@
-import type { KeyPress } from './matchShortcut'
+import type { KeyPress } from '@/frontend/shell/menu/matchShortcut'
 
 /** "ctrl shift S": the keys that are held, then the one that is pressed. */
 export const pressOf = (text: string): KeyPress => {

@@ -1,4 +1,4 @@
-import type { AppWindow, Desktop } from './desktop'
+import type { AppWindow, Desktop } from '@/desktop/desktop'
 
 export interface TestWindow extends AppWindow {
   isOpen: boolean

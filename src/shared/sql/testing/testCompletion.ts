@@ -1,7 +1,10 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { catalogWith } from '@/shared/data/testCatalog'
-import { getSqlCompletionResult, type SqlCompletionResult } from './getSqlCompletionResult'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
+import {
+  getSqlCompletionResult,
+  type SqlCompletionResult,
+} from '@/shared/sql/completion/getSqlCompletionResult'
 
 /** `dbo.orders: id* customer_id>customers.id total` has a primary and a foreign key. */
 const readTable = (text: string, kind: CatalogTable['kind'] = 'table'): CatalogTable => {

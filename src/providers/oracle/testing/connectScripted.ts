@@ -1,6 +1,6 @@
 import { onTestFinished } from 'vitest'
 import { OracleProvider } from '@/providers/oracle/oracleProvider'
-import { describeServerProfile } from '@/providers/testServers/openTestConnection'
+import { describeServerProfile } from '@/providers/testing/openTestConnection'
 import { scriptServer } from './scriptServer'
 
 export const describeProfile = () =>

@@ -1,5 +1,5 @@
 import type { FieldKind, GeoRole } from '@/shared/insights/fieldOverride'
-import type { ClassifiedField, FieldStats } from './classifiedField'
+import type { ClassifiedField, FieldStats } from '@/shared/insights/recognition/classifiedField'
 
 /** A column as it was found, with five different values. */
 export const fieldOf = (

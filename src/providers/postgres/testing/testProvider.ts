@@ -1,7 +1,7 @@
-import { describeServerProfile, openTestConnection } from '@/providers/testServers/openTestConnection'
-import type { TestServer } from '@/providers/testServers/testServer'
+import { PostgresProvider } from '@/providers/postgres/postgresProvider'
+import { describeServerProfile, openTestConnection } from '@/providers/testing/openTestConnection'
+import type { TestServer } from '@/providers/testing/testServer'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { PostgresProvider } from './postgresProvider'
 
 export const describeProfile = (server: TestServer, options: Partial<ConnectionProfile> = {}) =>
   describeServerProfile(server, { type: 'postgres', ...options })

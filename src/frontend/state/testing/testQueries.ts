@@ -1,6 +1,7 @@
 import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
-import { answerPageWith } from '@/frontend/shell/testBackEnd'
-import { stubLocalStorage } from '@/frontend/state/testStorage'
+import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useToasts } from '@/frontend/ui/overlay/toast'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
@@ -8,7 +9,6 @@ import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { catalogOf, profileOf } from './testWorkbench'
-import { useWorkbenchStore } from './workbenchStore'
 
 export const resultOf = ({ sql, connectionId, queryId = '' }: QueryRequest): QueryResult => ({
   queryId,

@@ -1,7 +1,7 @@
-import { describeServerProfile, openTestConnection } from '@/providers/testServers/openTestConnection'
-import type { TestServer } from '@/providers/testServers/testServer'
+import { MysqlProvider } from '@/providers/mysql/mysqlProvider'
+import { describeServerProfile, openTestConnection } from '@/providers/testing/openTestConnection'
+import type { TestServer } from '@/providers/testing/testServer'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { MysqlProvider } from './mysqlProvider'
 
 export const describeProfile = (server: TestServer, options: Partial<ConnectionProfile> = {}) =>
   describeServerProfile(server, { type: 'mysql', ...options })
