@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
@@ -21,7 +22,7 @@ const describeCounts = ({ connections, savedQueries, insights, worksheets }: Pro
 
 export const handleProjectSaved = (result: ProjectSaveResult): void => {
   if (!result.ok) return
-  const { showToast, platform } = useWorkbenchStore.getState()
+  const { platform } = useWorkbenchStore.getState()
   const { fileName, filePath, summaryCounts } = result
   const details = describeCounts(summaryCounts)
   showToast(`Saved "${fileName}"${details && ` (${details})`}`, 'success', {
@@ -64,7 +65,7 @@ export const handleProjectImported = async (result: ProjectImportResult): Promis
     }
   }
   const details = describeCounts(result.summaryCounts)
-  store.showToast(details ? `Imported ${details}` : 'Project imported', 'success')
+  showToast(details ? `Imported ${details}` : 'Project imported', 'success')
 }
 
 /** Leads an offline connection to its data file; where that isn't settled, the user edits the connection. */

@@ -1,9 +1,8 @@
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { showToast } from '@/frontend/shell/toasts'
 import { copyText } from '@/frontend/ui/clipboard/copyText'
 
 /** Says what came of it, and answers whether the text is on the clipboard. */
 export const copyLabelled = async (text: string, label: string): Promise<boolean> => {
-  const { showToast } = useWorkbenchStore.getState()
   const isCopied = await copyText(text)
   if (isCopied) showToast(`Copied ${label} to clipboard`, 'success')
   else showToast(`Failed to copy ${label}`, 'error')

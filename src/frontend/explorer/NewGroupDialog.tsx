@@ -3,7 +3,7 @@ import { getCategoryGroups } from '@/frontend/library/categoryGroups'
 import { LIBRARY_COLOR_SWATCHES } from '@/frontend/library/groupColors'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { NewGroupRequest } from '@/frontend/library/libraryStoreState'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { showToast } from '@/frontend/shell/toasts'
 import { ColorSwatches } from '@/frontend/ui/ColorSwatches'
 import { Field } from '@/frontend/ui/Field'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
@@ -33,7 +33,7 @@ const GroupForm = ({ request }: { request: NewGroupRequest }) => {
     try {
       const group = await createGroup({ connectionId, category, name, colorToken, initialItemKeys })
       clearPendingNewGroupRequest()
-      useWorkbenchStore.getState().showToast(`Created "${group.name}" with 1 item`, 'success')
+      showToast(`Created "${group.name}" with 1 item`, 'success')
     } catch (failure) {
       setError(extractErrorMessage(failure) || 'Unable to save group.')
       setBusy(false)

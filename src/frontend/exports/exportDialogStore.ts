@@ -1,6 +1,6 @@
 import { create } from 'zustand'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ResultsExportFormat, ResultsExportScope } from '@/shared/exports/resultsExport'
 import type { ResultsExportPreview } from '@/shared/exports/resultsExportPreview'
@@ -95,7 +95,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
     },
 
     handleExport: async () => {
-      const { exportModal, showToast, closeExportModal } = useWorkbenchStore.getState()
+      const { exportModal, closeExportModal } = useWorkbenchStore.getState()
       const { connectionId, sql, rows, columns, tableName } = exportModal
       const { opening, exporting, filename, format, scope, sheetName } = get()
       const { includeHeaders, autoFitColumns, freezeHeaderRow, openAfterExport } = get()
@@ -124,7 +124,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
         // It may have been closed meanwhile, and opened on other rows.
         if (get().opening === opening) closeExportModal()
       } catch (error) {
-        reportFailure(useWorkbenchStore.getState, error, EXPORT_FAILED)
+        reportFailure(error, EXPORT_FAILED)
       } finally {
         set({ exporting: false })
       }

@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { inferFileType } from './inferFileType'
@@ -10,7 +11,7 @@ export const openDroppedFile = async (file: File): Promise<void> => {
 
   const type = inferFileType(file.name)
   if (!type) {
-    return store.showToast('Supported files: .omproj, .xlsx, .csv, .accdb, .mdb, .sqlite, .db', 'error')
+    return showToast('Supported files: .omproj, .xlsx, .csv, .accdb, .mdb, .sqlite, .db', 'error')
   }
   const saved = path
     ? await workbench.connections

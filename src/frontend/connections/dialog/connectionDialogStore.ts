@@ -1,6 +1,6 @@
 import { create } from 'zustand'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
@@ -107,7 +107,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         const name = form.name.trim() ? form.name : fileNameOf(filePath)
         set({ form: { ...form, filePath, name }, testResult: null })
       } catch (error) {
-        reportFailure(useWorkbenchStore.getState, error, PICK_FAILED)
+        reportFailure(error, PICK_FAILED)
       }
     },
 
@@ -117,7 +117,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         const sshKeyPath = await pickPrivateKey(get().form.sshKeyPath)
         if (sshKeyPath && isCurrent()) get().change({ sshKeyPath })
       } catch (error) {
-        reportFailure(useWorkbenchStore.getState, error, PICK_FAILED)
+        reportFailure(error, PICK_FAILED)
       }
     },
 
@@ -136,7 +136,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
 
     handleSaveOnly: async () => {
       const isCurrent = follow()
-      const { refreshConnections, showToast, closeConnectModal } = useWorkbenchStore.getState()
+      const { refreshConnections, closeConnectModal } = useWorkbenchStore.getState()
       set({ saving: 'only' })
       try {
         const { name } = await workbench.connections.save(input())
@@ -144,7 +144,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         showToast(`Saved changes to ${name}`, 'success')
         if (isCurrent()) closeConnectModal()
       } catch (error) {
-        reportFailure(useWorkbenchStore.getState, error, SAVE_FAILED)
+        reportFailure(error, SAVE_FAILED)
       } finally {
         if (isCurrent()) set({ saving: 'no' })
       }
@@ -165,7 +165,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         if (!isCurrent()) return
         if ((await connectToProfile(id, { asIs })) && isCurrent()) closeConnectModal()
       } catch (error) {
-        reportFailure(useWorkbenchStore.getState, error, SAVE_FAILED)
+        reportFailure(error, SAVE_FAILED)
       } finally {
         if (isCurrent()) set({ saving: 'no' })
       }

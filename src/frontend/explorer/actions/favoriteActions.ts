@@ -1,10 +1,11 @@
 import { expandSections } from '@/frontend/explorer/explorerStore'
 import { type ExplorerItem, getFavoriteRef, getItemLabel } from '@/frontend/explorer/items/explorerItem'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 export const addFavorite = (item: ExplorerItem): void => {
-  const { activeConnectionId, showToast } = useWorkbenchStore.getState()
+  const { activeConnectionId } = useWorkbenchStore.getState()
   if (!activeConnectionId) return
   useLibraryStore.getState().addFavorite(activeConnectionId, getFavoriteRef(item))
   expandSections('favorites')
@@ -12,14 +13,14 @@ export const addFavorite = (item: ExplorerItem): void => {
 }
 
 export const removeFavorite = (item: ExplorerItem): void => {
-  const { activeConnectionId, showToast } = useWorkbenchStore.getState()
+  const { activeConnectionId } = useWorkbenchStore.getState()
   if (!activeConnectionId) return
   useLibraryStore.getState().removeFavorite(activeConnectionId, getFavoriteRef(item))
   showToast(`Removed "${getItemLabel(item)}" from Favorites`)
 }
 
 export const clearFavorites = (): void => {
-  const { activeConnectionId, showToast } = useWorkbenchStore.getState()
+  const { activeConnectionId } = useWorkbenchStore.getState()
   if (!activeConnectionId) return
   useLibraryStore.getState().clearConnectionFavorites(activeConnectionId)
   showToast('Cleared Favorites')

@@ -1,7 +1,7 @@
 import { currentSource } from '@/frontend/explorer/currentSource'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 
@@ -10,7 +10,7 @@ const attempt = async (whenFailed: string, act: () => Promise<void>) => {
   try {
     await act()
   } catch (error) {
-    reportFailure(useWorkbenchStore.getState, error, whenFailed)
+    reportFailure(error, whenFailed)
   }
 }
 
@@ -34,18 +34,18 @@ export const startDashboard = (insights: InsightRecord[] = []): Promise<void> =>
 export const renameInsight = (insightId: string, name: string): Promise<void> =>
   attempt('Failed to rename insight', async () => {
     const renamed = await useInsightsStore.getState().renameInsight(insightId, name)
-    if (renamed) useWorkbenchStore.getState().showToast(`Renamed to "${renamed.name}"`, 'success')
+    if (renamed) showToast(`Renamed to "${renamed.name}"`, 'success')
   })
 
 export const duplicateInsight = (insightId: string): Promise<void> =>
   attempt('Failed to duplicate insight', async () => {
     const copy = await useInsightsStore.getState().duplicateInsight(insightId)
-    if (copy) useWorkbenchStore.getState().showToast(`Duplicated "${copy.name}"`, 'success')
+    if (copy) showToast(`Duplicated "${copy.name}"`, 'success')
   })
 
 export const deleteInsight = ({ id, connectionId }: InsightRecord): Promise<void> =>
   attempt('Failed to delete insight', async () => {
     await useInsightsStore.getState().deleteInsight(id)
     useLibraryStore.getState().removeFavorite(connectionId, { kind: 'insight', id })
-    useWorkbenchStore.getState().showToast('Insight deleted')
+    showToast('Insight deleted')
   })

@@ -1,7 +1,7 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
@@ -9,7 +9,7 @@ import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 const MAX_ROWS = 5000
 
 export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQuery): Promise<void> => {
-  const { activeConnectionId: connectionId, showToast } = useWorkbenchStore.getState()
+  const { activeConnectionId: connectionId } = useWorkbenchStore.getState()
   if (!connectionId) return
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
@@ -37,7 +37,6 @@ export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQu
       sheetName,
     })
   } catch (error) {
-    if (isSameConnection())
-      reportFailure(useWorkbenchStore.getState, error, 'Failed to open saved query in Worksheet')
+    if (isSameConnection()) reportFailure(error, 'Failed to open saved query in Worksheet')
   }
 }

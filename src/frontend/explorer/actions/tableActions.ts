@@ -1,8 +1,8 @@
 import { copyLabelled } from '@/frontend/common/copyLabelled'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectSql } from '@/shared/sql/objectSql'
@@ -11,7 +11,7 @@ const FIRST_ROWS = 5000
 
 /** Null when there are none, which a message tells, or when another connection is open by then. */
 const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed: string) => {
-  const { activeConnectionId: connectionId, showToast } = useWorkbenchStore.getState()
+  const { activeConnectionId: connectionId } = useWorkbenchStore.getState()
   if (!connectionId) return null
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   recordTableLibraryAccess(connectionId, table)
@@ -32,7 +32,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
       return { connectionId, dialect, totalRowCount, ...rows }
     }
   } catch (error) {
-    if (isSameConnection()) reportFailure(useWorkbenchStore.getState, error, whenFailed)
+    if (isSameConnection()) reportFailure(error, whenFailed)
   }
   return null
 }
@@ -56,7 +56,7 @@ export const openTableInWorksheet = async (table: CatalogTable): Promise<void> =
   const whenEmpty = 'No rows returned to open in Worksheet'
   const loaded = await loadFirstRows(table, whenEmpty, 'Failed to open table in Worksheet')
   if (!loaded) return
-  const { showToast, openGridInWorksheet } = useWorkbenchStore.getState()
+  const { openGridInWorksheet } = useWorkbenchStore.getState()
   const { connectionId, columns, rows, truncated, totalRowCount } = loaded
   if (columns.length === 0) return showToast(whenEmpty)
   const { schema, name, fullName } = table
@@ -85,6 +85,6 @@ export const copyTableDdl = async (table: CatalogTable): Promise<void> => {
       (activeConnectionId && (await workbench.schema.getTableDdl(activeConnectionId, schema, name)))
     if (ddl) await copyLabelled(ddl, 'CREATE DDL')
   } catch (error) {
-    reportFailure(useWorkbenchStore.getState, error, 'Failed to fetch DDL')
+    reportFailure(error, 'Failed to fetch DDL')
   }
 }

@@ -9,7 +9,7 @@ import { getCategoryAssignmentMap, getCategoryGroups } from '@/frontend/library/
 import { getLibraryColorSwatch } from '@/frontend/library/groupColors'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { isHere } from '@/frontend/shell/coming'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
@@ -23,7 +23,7 @@ const dotOf =
 
 /** "Move to Group": the groups of the user's own, and the way out of them. */
 export const groupEntries = (item: ExplorerItem): MenuEntries => {
-  const { activeConnectionId: connectionId, showToast, openLibraryTab } = useWorkbenchStore.getState()
+  const { activeConnectionId: connectionId, openLibraryTab } = useWorkbenchStore.getState()
   const { groupsByConnection, assignmentsByConnection, assignItems, requestOpenNewGroupModal } =
     useLibraryStore.getState()
   const category = getItemCategory(item)
@@ -38,7 +38,7 @@ export const groupEntries = (item: ExplorerItem): MenuEntries => {
       const target = group?.name ?? 'Ungrouped'
       showToast(`Moved "${getItemLabel(item)}" to ${target}`, group ? 'success' : 'info')
     } catch (error) {
-      reportFailure(useWorkbenchStore.getState, error, 'Failed to move to group')
+      reportFailure(error, 'Failed to move to group')
     }
   }
 

@@ -1,6 +1,6 @@
+import { reportFailure } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
@@ -77,10 +77,10 @@ export const pullIntoWorksheet = async (
       PULLED_ROWS,
     )
     if (!isSameConnection()) return
-    if (!pulled.ok) return reportFailure(useWorkbenchStore.getState, pulled.error, PULL_FAILED)
+    if (!pulled.ok) return reportFailure(pulled.error, PULL_FAILED)
     const { columns, rows, truncated, totalAvailableRows } = pulled
     openWorksheet(source, { columns, rows, truncated, totalAvailableRows })
   } catch (error) {
-    if (isSameConnection()) reportFailure(useWorkbenchStore.getState, error, PULL_FAILED)
+    if (isSameConnection()) reportFailure(error, PULL_FAILED)
   }
 }

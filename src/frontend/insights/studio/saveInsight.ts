@@ -1,15 +1,14 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 
 export const saveInsight = async (): Promise<void> => {
   try {
     const saved = await useInsightsStore.getState().saveDraft()
     if (!saved) return
     void useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
-    useWorkbenchStore.getState().showToast(`Saved insight "${saved.name}"`, 'success')
+    showToast(`Saved insight "${saved.name}"`, 'success')
   } catch (error) {
-    reportFailure(useWorkbenchStore.getState, error, 'Failed to save insight')
+    reportFailure(error, 'Failed to save insight')
   }
 }

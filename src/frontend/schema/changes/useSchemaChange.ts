@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -43,12 +44,12 @@ export const useSchemaChange = (
 
   const fail = (text: string) => {
     if (isShown.current) setFailure({ sql, text })
-    else useWorkbenchStore.getState().showToast(text, 'error')
+    else showToast(text, 'error')
   }
 
   const apply = async () => {
     if (!isReady || !connectionId) return
-    const { applyCatalogUpdate, showToast } = useWorkbenchStore.getState()
+    const { applyCatalogUpdate } = useWorkbenchStore.getState()
     setApplying(true)
     setFailure(undefined)
     try {

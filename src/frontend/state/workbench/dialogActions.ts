@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ActionGroup } from './actionGroup'
 import type { DialogActions } from './workbenchActions'
@@ -27,7 +28,7 @@ export const createDialogActions: ActionGroup<DialogActions> = (set, get) => {
 
     openSaveProjectModal: () => {
       if (get().connections.length > 0) set({ saveProjectModalOpen: true })
-      else get().showToast('Add a connection before saving a project.')
+      else showToast('Add a connection before saving a project.')
     },
     closeSaveProjectModal: () => set({ saveProjectModalOpen: false }),
     openOpenProjectModal: (filePath) =>

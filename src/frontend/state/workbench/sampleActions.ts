@@ -1,4 +1,5 @@
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -7,7 +8,6 @@ import type { ActionGroup } from './actionGroup'
 import { mayLeaveWorkspace, takeTurn } from './connections/connectionChange'
 import { loadConnectionItems } from './connections/loadConnectionItems'
 import { resetWorkspace } from './connections/resetWorkspace'
-import { reportFailure } from './reportFailure'
 import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
 import { drawSalesCanvas } from './wizard/salesCanvas'
 import type { SampleActions } from './workbenchActions'
@@ -33,7 +33,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
     ])
     if (isZozorUd) void useOnboardingStore.getState().completeChecklistStep('open_zozorud')
     const time = elapsedMs > 0 ? ` (${Number(elapsedMs.toFixed(1))}ms)` : ''
-    get().showToast(`Opened ${profile.name}${time}`, 'success')
+    showToast(`Opened ${profile.name}${time}`, 'success')
   }
 
   const launch = async (open: () => Promise<OpenedSample>, failure: string) => {
@@ -45,7 +45,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
       const sample = await open()
       if (isLatest() && (await mayLeaveWorkspace(set, get, givenUp)) && isLatest()) await enter(sample)
     } catch (error) {
-      if (isLatest()) reportFailure(get, error, failure)
+      if (isLatest()) reportFailure(error, failure)
     } finally {
       if (isLatest()) set({ catalogLoading: false })
     }
@@ -87,10 +87,10 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
           get().applyCatalogUpdate(catalog)
           await loadConnectionItems(profile.id, get)
         }
-        get().showToast(`Reset ${profile.name} to factory defaults`, 'success')
+        showToast(`Reset ${profile.name} to factory defaults`, 'success')
         return summary
       } catch (error) {
-        reportFailure(get, error, 'Failed to reset sample workspace')
+        reportFailure(error, 'Failed to reset sample workspace')
         return null
       }
     },

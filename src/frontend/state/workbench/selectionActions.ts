@@ -1,4 +1,5 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { showToast } from '@/frontend/shell/toasts'
 import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
 import { getFallbackActiveView, getFallbackLibraryCategory } from '@/shared/roles/roleFallbacks'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
@@ -93,7 +94,7 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
         if (next) get().activateWorkspaceTab(next)
         else set({ ...overviewInFront(), activeView: getFallbackActiveView(activeView, role, capabilities) })
         const { label } = ROLE_PRESETS[role]
-        get().showToast(`Switched to ${label} — open tabs stay saved until you switch back.`)
+        showToast(`Switched to ${label} — open tabs stay saved until you switch back.`)
         return
       }
 

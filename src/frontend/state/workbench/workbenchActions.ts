@@ -1,3 +1,4 @@
+import type { showToast } from '@/frontend/shell/toasts'
 import type { GridSnapshotPayload } from '@/frontend/worksheets/gridSnapshotPayload'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { RowValues } from '@/shared/data/cellValue'
@@ -33,17 +34,12 @@ import type {
   ThemePopoverTab,
 } from './workbenchState'
 
-interface ToastAction {
-  label: string
-  onClick: () => void
-}
-
 export interface FrameActions {
   bootstrap: () => Promise<void>
   /** Shows the view, with the tab that belongs to it. */
   setActiveView: (view: WorkbenchView) => void
   openExternalUrl: (url: string) => Promise<Outcome>
-  showToast: (message: string, tone?: 'info' | 'success' | 'error', action?: ToastAction) => void
+  showToast: typeof showToast
   clearToast: () => void
 }
 

@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
 
 /** A connection opened from a project has no database behind it until the user signs in or finds the file. */
@@ -11,10 +12,10 @@ export const asksToGoLive = (
   const profile = connections.find(({ id }) => id === connectionId)
   if (profile && connectionMode === 'needs_auth') {
     get().openSignInConnectionModal(profile)
-    get().showToast(texts.signIn)
+    showToast(texts.signIn)
   } else if (profile) {
     get().openEditConnectionModal(profile)
-    get().showToast(texts.locateFile)
+    showToast(texts.locateFile)
   }
   return true
 }

@@ -1,6 +1,6 @@
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { drawSalesCanvas } from '@/frontend/state/workbench/wizard/salesCanvas'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
@@ -19,14 +19,14 @@ const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: bool
   const lacksFile = isFileBasedDataSource(profile.type) && !profile.isSample && !profile.filePath?.trim()
   if (lacksFile) {
     get().openEditConnectionModal(profile)
-    get().showToast('Locate the local data file to connect.')
+    showToast('Locate the local data file to connect.')
   }
   return lacksFile
 }
 
 /** With a way to what may have to change, unless the dialog shows that already. */
 const reportRefusal = (error: string, profile: ConnectionProfile | undefined, get: GetWorkbench) => {
-  const { connectModalOpen, openEditConnectionModal, showToast } = get()
+  const { connectModalOpen, openEditConnectionModal } = get()
   const edit =
     profile && !connectModalOpen
       ? { label: 'Edit', onClick: () => openEditConnectionModal(profile) }
@@ -78,10 +78,10 @@ export const connectToProfile = async (
     }
     await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
     if (get().activeConnectionId !== connectionId) return false
-    get().showToast(`Connected to ${catalog.databaseName}`, 'success')
+    showToast(`Connected to ${catalog.databaseName}`, 'success')
     return true
   } catch (error) {
-    if (isLatest()) reportFailure(get, error, 'Connection error')
+    if (isLatest()) reportFailure(error, 'Connection error')
     return false
   } finally {
     if (get().connectingId === connectionId) {

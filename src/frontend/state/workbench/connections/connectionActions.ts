@@ -1,8 +1,8 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { applyCatalog } from './applyCatalog'
@@ -24,7 +24,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     try {
       set({ connections: await workbench.connections.list() })
     } catch (error) {
-      reportFailure(get, error, 'Failed to load connections')
+      reportFailure(error, 'Failed to load connections')
     } finally {
       set({ connectionsLoading: false })
     }
@@ -56,15 +56,15 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     try {
       const copy = await workbench.connections.duplicate(connectionId)
       if (!copy) {
-        get().showToast('Could not find connection to duplicate', 'error')
+        showToast('Could not find connection to duplicate', 'error')
         return null
       }
       await get().refreshConnections()
       get().openEditConnectionModal(copy)
-      get().showToast(`Duplicated as "${copy.name}"`, 'success')
+      showToast(`Duplicated as "${copy.name}"`, 'success')
       return copy
     } catch (error) {
-      reportFailure(get, error, 'Failed to duplicate connection')
+      reportFailure(error, 'Failed to duplicate connection')
       return null
     }
   },
@@ -79,13 +79,13 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     try {
       await workbench.connections.delete(connectionId)
     } catch (error) {
-      reportFailure(get, error, 'Failed to delete connection')
+      reportFailure(error, 'Failed to delete connection')
       return
     }
     useLibraryStore.getState().clearConnectionLibrary(connectionId)
     if (isActive()) resetWorkspace({ kind: 'none' }, set, get)
     await get().refreshConnections()
-    get().showToast('Connection removed')
+    showToast('Connection removed')
   },
 
   refreshCatalog: async (forceRefresh = true) => {
@@ -97,7 +97,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
       const refreshed = await workbench.schema.getCatalog(activeConnectionId, forceRefresh)
       if (isSameConnection()) get().applyCatalogUpdate(refreshed)
     } catch (error) {
-      if (isSameConnection()) reportFailure(get, error, 'Failed to refresh schema')
+      if (isSameConnection()) reportFailure(error, 'Failed to refresh schema')
     } finally {
       if (isSameConnection()) set({ catalogLoading: false })
     }

@@ -1,10 +1,10 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { showInsightDraft } from '@/frontend/state/workbench/showView'
 import { findSqlScope, type OwnScope, type SqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
@@ -80,7 +80,7 @@ export const createInsightHandOffs: ActionGroup<
       const check = await workbench.insights.validateReadOnlySql(sql, dialect)
       if (!isSameConnection()) return
       if (!check.ok) {
-        get().showToast(check.reason || 'Vuzuveru only supports read-only SELECT queries', 'error')
+        showToast(check.reason || 'Vuzuveru only supports read-only SELECT queries', 'error')
         return
       }
       set({ activeView: 'insights' })
@@ -92,14 +92,14 @@ export const createInsightHandOffs: ActionGroup<
       })
       if (!isSameConnection()) return
       const [rows] = resultSets
-      if (error || !rows) get().showToast(error || 'Query returned no results to visualize', 'error')
+      if (error || !rows) showToast(error || 'Query returned no results to visualize', 'error')
       else {
         await openDraft(() =>
           useInsightsStore.getState().openFromResultSet(connectionId, source, rows, executionTimeMs, name),
         )
       }
     } catch (error) {
-      if (isSameConnection()) reportFailure(get, error, 'Failed to run query for Vuzuveru')
+      if (isSameConnection()) reportFailure(error, 'Failed to run query for Vuzuveru')
     }
   }
 
@@ -115,7 +115,7 @@ export const createInsightHandOffs: ActionGroup<
     openInInsights: async (request) => {
       const { source, resultSet, savedQuery, executionTimeMs, name } = request
       const origin = originOf(request)
-      if (!origin) return get().showToast('Connect to a database first', 'error')
+      if (!origin) return showToast('Connect to a database first', 'error')
       const table = request.table ?? findSourceTable(source, origin)
 
       if (resultSet) {

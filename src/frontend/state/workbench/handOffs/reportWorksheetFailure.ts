@@ -1,12 +1,8 @@
-import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { showToast } from '@/frontend/shell/toasts'
 import { WORKSHEETS_COME_LATER } from '@/frontend/worksheets/worksheetStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
 
-export const reportWorksheetFailure = (
-  get: GetWorkbench,
-  error: unknown,
-  fallback = 'Failed to open worksheet',
-): void => {
+export const reportWorksheetFailure = (error: unknown, fallback = 'Failed to open worksheet'): void => {
   const message = extractErrorMessage(error) || fallback
-  get().showToast(message, message === WORKSHEETS_COME_LATER ? 'info' : 'error')
+  showToast(message, message === WORKSHEETS_COME_LATER ? 'info' : 'error')
 }

@@ -1,9 +1,9 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
@@ -28,7 +28,7 @@ export const createWorksheetHandOffs: ActionGroup<
     insertAfterActive: boolean,
   ): string | null => {
     if (!connectionId) {
-      get().showToast('Connect to a database first', 'error')
+      showToast('Connect to a database first', 'error')
       return null
     }
     try {
@@ -37,7 +37,7 @@ export const createWorksheetHandOffs: ActionGroup<
       get().openWorksheetTab(id, name, isDraft, { dirty, insertAfterActive })
       return id
     } catch (error) {
-      reportWorksheetFailure(get, error)
+      reportWorksheetFailure(error)
       return null
     }
   }
@@ -74,11 +74,11 @@ export const createWorksheetHandOffs: ActionGroup<
       get().openWorksheetTab(id, name, isDraft)
       try {
         const workbook = await useWorksheetStore.getState().loadWorkbookById(id, isDraft)
-        if (!workbook && findTab(id)) get().showToast(`Could not open worksheet "${name}"`, 'error')
+        if (!workbook && findTab(id)) showToast(`Could not open worksheet "${name}"`, 'error')
       } catch (error) {
         const tab = findTab(id)
         if (tab) get().closeWorkspaceTab(tab.id)
-        reportWorksheetFailure(get, error)
+        reportWorksheetFailure(error)
       }
     },
 
@@ -122,9 +122,9 @@ export const createWorksheetHandOffs: ActionGroup<
         if (workbooks[worksheetId]) renameWorkbook(worksheetId, name)
         get().syncWorksheetWorkspaceTab(worksheetId, { title: name })
         await get().loadSavedWorksheets()
-        get().showToast(`Renamed to "${name}"`, 'success')
+        showToast(`Renamed to "${name}"`, 'success')
       } catch (error) {
-        reportFailure(get, error, 'Failed to rename worksheet')
+        reportFailure(error, 'Failed to rename worksheet')
       }
     },
 
@@ -133,9 +133,9 @@ export const createWorksheetHandOffs: ActionGroup<
         const copy = await workbench.worksheets.duplicate(worksheetId)
         if (!copy) return
         await get().loadSavedWorksheets()
-        get().showToast(`Duplicated "${copy.name}"`, 'success')
+        showToast(`Duplicated "${copy.name}"`, 'success')
       } catch (error) {
-        reportFailure(get, error, 'Failed to duplicate worksheet')
+        reportFailure(error, 'Failed to duplicate worksheet')
       }
     },
 
@@ -150,9 +150,9 @@ export const createWorksheetHandOffs: ActionGroup<
         if (tab) get().closeWorkspaceTab(tab.id, { force: true })
         else await useWorksheetStore.getState().closeWorkbook(worksheetId, isDraft)
         await get().loadSavedWorksheets()
-        get().showToast('Worksheet deleted')
+        showToast('Worksheet deleted')
       } catch (error) {
-        reportFailure(get, error, 'Failed to delete worksheet')
+        reportFailure(error, 'Failed to delete worksheet')
       }
     },
   }

@@ -1,5 +1,6 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { showToast } from '@/frontend/shell/toasts'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { newSqlTab } from '@/frontend/state/workbench/sql/newSqlTab'
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
@@ -70,7 +71,7 @@ export const createOpenSavedQuery = (
     const inWizard = mode === 'wizard' && useRoleStore.getState().capabilities.showBrackwell
     // A menu can outlive the connection it was opened on.
     const runs = runAfterOpen && isAtHome(query)
-    if (runAfterOpen && !runs) get().showToast(`Not run: "${query.name}" is of another connection.`, 'error')
+    if (runAfterOpen && !runs) showToast(`Not run: "${query.name}" is of another connection.`, 'error')
     await (inWizard ? openInWizard(query, runs) : openInEditor(query, runs))
   }
 }

@@ -1,8 +1,8 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { findSqlTab, savedQueryIdFor, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { isWizardTab, settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
@@ -19,7 +19,7 @@ export const createSaveActions = (
   get: GetWorkbench,
 ): Pick<SavedQueryActions, 'saveSqlTab' | 'saveWizardQuery'> => {
   const reportNoConnection = () => {
-    get().showToast('Connect to a database to save queries', 'error')
+    showToast('Connect to a database to save queries', 'error')
     return null
   }
 
@@ -31,14 +31,14 @@ export const createSaveActions = (
       useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
       await get().refreshSavedQueries(connectionId)
     }
-    get().showToast(sessionId ? federatedMessage : message, 'success')
+    showToast(sessionId ? federatedMessage : message, 'success')
   }
 
   const send = async (input: SavedQueryInput, failure: string): Promise<SavedQuery | null> => {
     try {
       return await workbench.savedQueries.save({ ...input, preferredMode: input.kind })
     } catch (error) {
-      reportFailure(get, error, failure)
+      reportFailure(error, failure)
       return null
     }
   }

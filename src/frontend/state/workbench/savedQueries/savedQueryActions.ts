@@ -1,8 +1,8 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { isWizardTab } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
@@ -37,9 +37,9 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
         ),
       })
       await get().refreshSavedQueries()
-      get().showToast(`Renamed to "${title}"`, 'success')
+      showToast(`Renamed to "${title}"`, 'success')
     } catch (error) {
-      reportFailure(get, error, 'Failed to rename query')
+      reportFailure(error, 'Failed to rename query')
     }
   },
 
@@ -59,9 +59,9 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
         wizardSavedQueryId: wizardSavedQueryId === queryId ? null : wizardSavedQueryId,
       }))
       await get().refreshSavedQueries()
-      get().showToast('Saved query deleted')
+      showToast('Saved query deleted')
     } catch (error) {
-      reportFailure(get, error, 'Failed to delete query')
+      reportFailure(error, 'Failed to delete query')
     }
   },
 })

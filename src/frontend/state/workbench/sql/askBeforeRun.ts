@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
@@ -20,7 +21,7 @@ const stillRunsThere = ({ sqlTabId, target }: SqlRun, get: GetWorkbench): boolea
   const sqlTab = findSqlTab(get(), sqlTabId)
   if (!sqlTab) return false
   if ((sqlTab.connectionId ?? get().activeConnectionId) === target.connectionId) return true
-  get().showToast(`Not run: ${target.connectionName} is no longer the active connection.`, 'error')
+  showToast(`Not run: ${target.connectionName} is no longer the active connection.`, 'error')
   return false
 }
 

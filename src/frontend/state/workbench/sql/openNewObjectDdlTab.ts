@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
@@ -15,7 +16,7 @@ export const createOpenNewObjectDdlTab =
     const isReadOnly = profile && isReadOnlySource(profile)
     const support = supportsCreatableObjectKind(dialect, kind, isReadOnly)
     if (!support.supported) {
-      get().showToast(support.reason)
+      showToast(support.reason)
       return null
     }
     const firstTable = catalog?.tables[0]

@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { asksToGoLive } from '@/frontend/state/workbench/connections/asksToGoLive'
 import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
@@ -23,7 +24,7 @@ export const findQueryTarget = (own: OwnScope, get: GetWorkbench): QueryTarget |
   const { activeConnectionId, connections } = get()
   const connectionId = own.connectionId ?? activeConnectionId
   if (!connectionId) {
-    get().showToast('Connect to a database first', 'error')
+    showToast('Connect to a database first', 'error')
     return null
   }
   const { isFederation, catalog, dialect } = findSqlScope({ ...own, connectionId }, get())

@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
@@ -93,7 +94,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
         patchSqlTab(set, sqlTabId, { running: false, error: QUERY_CANCELLED })
       } else if (sqlTab.running) {
         patchSqlTab(set, sqlTabId, { running: false })
-        get().showToast('The database can’t stop this query. Its result is shown when it ends.')
+        showToast('The database can’t stop this query. Its result is shown when it ends.')
       }
     },
 

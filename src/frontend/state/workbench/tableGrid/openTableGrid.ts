@@ -1,4 +1,5 @@
 import { getPreferredRowLimit, savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { loadTableViewPref } from '@/frontend/state/tableViewPrefs'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
@@ -45,7 +46,7 @@ export const createOpenTableGrid = (
       set({ ...showDataTab(fullName), ...showSession(session) })
       if (limit === undefined && page === undefined && !sortByOverride) return
       const edits = stagedEdits === 1 ? 'edit' : 'edits'
-      get().showToast(`Save or discard ${stagedEdits} staged ${edits} before loading other rows`)
+      showToast(`Save or discard ${stagedEdits} staged ${edits} before loading other rows`)
       return
     }
 

@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import type { TableGridActions } from '@/frontend/state/workbench/workbenchActions'
@@ -51,7 +52,7 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
 
     cancelTableGridLoading: () => {
       stopTableLoad(set, get)
-      get().showToast('Table preview cancelled')
+      showToast('Table preview cancelled')
     },
 
     setTableTabSubView: (fullName, subView) => {

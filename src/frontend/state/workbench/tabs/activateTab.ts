@@ -74,7 +74,7 @@ export const createActivateTab = (set: SetWorkbench, get: GetWorkbench) => {
     bringToFront(tab, { activeWorksheetId: worksheetId, activeView: 'worksheet' })
     const { workbooks, loadWorkbookById } = useWorksheetStore.getState()
     if (workbooks[worksheetId]) return
-    loadWorkbookById(worksheetId, isDraft).catch((error: unknown) => reportWorksheetFailure(get, error))
+    loadWorkbookById(worksheetId, isDraft).catch((error: unknown) => reportWorksheetFailure(error))
   }
 
   const showLibrary = (tab: LibraryTab) => {

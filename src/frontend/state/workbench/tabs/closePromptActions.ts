@@ -1,6 +1,6 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { holdsUnsavedWork } from './collectDirtyTabs'
@@ -41,9 +41,9 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
     const failure = `Could not save "${tab.title}"`
     try {
       if (await save(tab)) return true
-      get().showToast(failure, 'error')
+      showToast(failure, 'error')
     } catch (error) {
-      reportFailure(get, error, failure)
+      reportFailure(error, failure)
     }
     return false
   }
@@ -79,7 +79,7 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
       const last = toReview.at(-1)
       if (!last) return
       get().activateWorkspaceTab(last)
-      get().showToast('Review and save your staged cell edits, then close the tab.')
+      showToast('Review and save your staged cell edits, then close the tab.')
     },
   }
 }

@@ -1,8 +1,8 @@
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { reportFailure } from '@/frontend/state/workbench/reportFailure'
 import { executeQuery, newQueryId } from '@/frontend/state/workbench/sql/executeQuery'
 import { findQueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -42,7 +42,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     const { connectionId, dialect } = target
     const refusal = await findRefusal(sql, dialect)
     if (!isSameQuery()) return
-    if (refusal) return get().showToast(refusal, 'error')
+    if (refusal) return showToast(refusal, 'error')
 
     const queryId = newQueryId('wiz')
     latestQueryId = queryId
@@ -53,14 +53,14 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
       const result = await executeQuery({ connectionId, sql, maxRows, queryId }, set)
       if (isLatest()) set({ wizardInlineResult: result, wizardRunning: false })
       if (result.error !== undefined) {
-        if (isLatest()) get().showToast(result.error, 'error')
+        if (isLatest()) showToast(result.error, 'error')
       } else if (wizardIr.joins.length > 0) {
         void useOnboardingStore.getState().completeChecklistStep('build_visual_join')
       }
     } catch (error) {
       if (!isLatest()) return
       set({ wizardRunning: false })
-      reportFailure(get, error, FAILED)
+      reportFailure(error, FAILED)
     }
   }
 }

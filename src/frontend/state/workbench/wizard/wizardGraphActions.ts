@@ -1,4 +1,5 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
@@ -33,7 +34,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
   const reportJoins = ([first, ...more]: JoinProposal[], plural = 'relationships') => {
     if (!first) return
     const found = more.length > 0 ? `${more.length + 1} ${plural}` : first.label
-    get().showToast(`Auto-joined ${found}`, 'success')
+    showToast(`Auto-joined ${found}`, 'success')
   }
 
   return {
@@ -111,7 +112,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       const { wizardConnectionId, wizardIr } = get()
       const catalog = wizardConnectionId ? useFederationStore.getState().catalog : get().catalog
       const { ir, found } = joinTables(wizardIr, catalog)
-      if (found.length === 0) get().showToast('No new matching relationships detected between canvas tables')
+      if (found.length === 0) showToast('No new matching relationships detected between canvas tables')
       else void get().setWizardIr(ir)
       reportJoins(found)
       return found.length
