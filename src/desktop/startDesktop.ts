@@ -4,7 +4,6 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { openBrowserWindow } from './browser/appWindow'
 import { createOffscreenPages } from './browser/offscreenPages'
 import type { Desktop, DesktopEvents } from './desktop'
-import { chooseWindowMode } from './display'
 import { createTabFrame, type Frame } from './frame'
 import { prepareDataFolder } from './instance/dataFolder'
 import { takeInstanceLock } from './instance/singleInstance'
@@ -18,6 +17,18 @@ import { createShellAnswers } from './shellRequests'
 import { createEncryption } from './system/encryption'
 import { openExternal, openPath, showInFolder } from './system/openWithSystem'
 import { WindowLife } from './windowLife'
+
+const MODES = ['shown', 'headless', 'none'] as const
+
+/** "headless" opens the same window without showing it; "none" lets in any browser on the same machine. */
+type WindowMode = (typeof MODES)[number]
+
+const chooseWindowMode = (env: NodeJS.ProcessEnv, platform: NodeJS.Platform): WindowMode => {
+  const chosen = MODES.find((mode) => mode === env.TESSAREL_WINDOW)
+  if (chosen) return chosen
+  const hasDisplay = platform === 'darwin' || platform === 'win32' || env.DISPLAY || env.WAYLAND_DISPLAY
+  return hasDisplay ? 'shown' : 'none'
+}
 
 interface DesktopOptions
   extends Pick<PageServerOptions, 'dataFolder' | 'pageFolder' | 'devServer' | 'serveFile'> {

@@ -1,11 +1,24 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { APP_BRANDING } from '@/shared/app/branding'
-import { isAppIconVariant } from '@/shared/app/iconVariant'
+import { type AppIconVariant, isAppIconVariant } from '@/shared/app/iconVariant'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { resolveIconVariantPath } from './appIcon'
 import { validateExternalUrl } from './externalUrl'
 import { checkForUpdates } from './updates/checkForUpdates'
+
+const BASE_NAMES: Record<AppIconVariant, string> = {
+  default: 'icon',
+  'aurelin-gold': 'icon-aurelin-gold',
+  'aurelin-noir': 'icon-aurelin-noir',
+}
+
+/** The icon's file, or null when it is missing. */
+const resolveIconVariantPath = (assetsFolder: string, variant: AppIconVariant): string | null => {
+  const path = join(assetsFolder, 'icons', `${BASE_NAMES[variant]}.svg`)
+  return existsSync(path) ? path : null
+}
 
 const HEX_COLOR = /^#([0-9a-f]{6}|[0-9a-f]{8})$/i
 

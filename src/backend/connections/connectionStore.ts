@@ -6,12 +6,11 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { buildProfile } from './buildProfile'
-import {
-  connectionPasswordKey,
-  connectionSshPassphraseKey,
-  connectionSshPasswordKey,
-} from './connectionSecretKeys'
 import { findCopyName } from './copyName'
+
+const connectionPasswordKey = (connectionId: string) => `conn:${connectionId}:password`
+const connectionSshPasswordKey = (connectionId: string) => `conn:${connectionId}:sshPassword`
+const connectionSshPassphraseKey = (connectionId: string) => `conn:${connectionId}:sshPassphrase`
 
 /** The saved connections. Their passwords and passphrases lie in the secret store. */
 export class ConnectionStore {

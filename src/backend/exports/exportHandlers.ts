@@ -1,10 +1,23 @@
 import type { RequestTable } from '@/bridge/requestTable'
+import type { FileFilter } from '@/bridge/shell'
 import type { Desktop } from '@/desktop/desktop'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
-import { getExportDialogFilters } from './exportDialogFilters'
 import { getExportPreview } from './exportPreview'
 import { exportResults } from './exportResults'
 import { fetchFullQuery } from './fetchFullQuery'
+
+const NAMES: Partial<Record<string, string>> = {
+  xlsx: 'Excel Workbook',
+  csv: 'CSV (Comma-Separated Values)',
+  json: 'JSON File',
+  sql: 'SQL Script',
+}
+
+/** None for a format that isn't one of a result's. */
+const getExportDialogFilters = (format: string): FileFilter[] => {
+  const name = NAMES[format]
+  return name ? [{ name: `${name} (*.${format})`, extensions: [format] }] : []
+}
 
 export const registerExportHandlers = (
   requests: RequestTable,

@@ -1,4 +1,4 @@
-import type { ResultsExportPreview, ResultsExportPreviewRequest } from '@/shared/exports/resultsExportPreview'
+import type { ResultsExportPreview, ResultsExportPreviewRequest } from '@/shared/exports/resultsExport'
 import { buildCsvLines } from './csvLines'
 import { resolveColumns } from './resolveColumns'
 import { buildSqlStatements } from './sqlStatements'

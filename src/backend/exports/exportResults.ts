@@ -2,13 +2,40 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ResultsExportRequest, ResultsExportResult } from '@/shared/exports/resultsExport'
+import { cellReader } from '@/shared/grid/rows/cellText'
 import { buildCsvLines } from './csvLines'
 import type { FullQuery } from './fetchFullQuery'
-import { buildJsonChunks } from './jsonChunks'
+import { inBatches } from './inBatches'
+import { replaceFile } from './replaceFile'
 import { resolveColumns } from './resolveColumns'
 import { buildSqlStatements } from './sqlStatements'
-import { writeStreamText } from './writeStreamText'
 import { writeXlsxFile } from './writeXlsxFile'
+
+/** Writes texts one after the other as they are made. Other requests are answered meanwhile. */
+const writeStreamText = (filePath: string, texts: Iterable<string>): Promise<number> =>
+  replaceFile(filePath, async (file) => {
+    for (const batch of inBatches(texts)) await file.appendFile(batch)
+  })
+
+/**
+ * An array with one object for each row. The members are put together here, because an object of the language
+ * would move names such as "2024" to the front.
+ */
+function* buildJsonChunks(columns: readonly string[], rows: Iterable<RowValues>): Generator<string> {
+  const members = columns.map((name) => ({ key: `\n    ${JSON.stringify(name)}: `, read: cellReader(name) }))
+  yield '[\n'
+  let separator = ''
+  for (const row of rows) {
+    const texts = members.map(({ key, read }) => {
+      const value = read(row) ?? null
+      const text = JSON.stringify(value, null, 2)
+      return key + (typeof value === 'object' ? text.replaceAll('\n', '\n    ') : text)
+    })
+    yield texts.length ? `${separator}  {${texts.join(',')}\n  }` : `${separator}  {}`
+    separator = ',\n'
+  }
+  yield separator ? '\n]\n' : ']\n'
+}
 
 export type FullQueryRunner = (query: FullQuery) => Promise<Pick<ResultSet, 'columns' | 'rows'>>
 

@@ -4,9 +4,11 @@ import {
   isLibraryGroupColorToken,
   isLibraryGroupIconKey,
   type LibraryGroup,
+  type LibraryGroupDeleteResult,
+  type LibraryGroupInput,
+  type LibraryGroupUpdate,
+  type LibraryRestoreResult,
 } from '@/shared/library/libraryGroup'
-import type { LibraryGroupDeleteResult, LibraryRestoreResult } from '@/shared/library/libraryGroupDeletion'
-import type { LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/libraryGroupInput'
 import { sortGroups } from '@/shared/library/sortGroups'
 import { trimmed } from '@/shared/storedValues'
 import { findFreeName, normalizeGroupName, refuseTakenName } from './groupName'

@@ -1,7 +1,6 @@
 import type { LibraryAssignment, LibraryAssignmentUpdate } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
-import type { LibraryGroup } from '@/shared/library/libraryGroup'
-import type { LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/libraryGroupInput'
+import type { LibraryGroup, LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/libraryGroup'
 import type { LibraryState } from '@/shared/library/libraryState'
 import type { SmartGroupPromotion } from '@/shared/library/smartGroupPromotion'
 import { sortGroups } from '@/shared/library/sortGroups'

@@ -3,7 +3,30 @@ import { dirname, join, resolve } from 'node:path'
 import { findAppFolder } from '@/desktop/system/appFolder'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { copyMissingFile, copyMissingTree } from './copyMissing'
-import { LEGACY_APP_DIRS, MIGRATABLE_FILES, MIGRATABLE_SUBDIRS } from './legacyUserData'
+
+/** Where earlier products kept the user's data, the first ones first served. */
+const LEGACY_APP_DIRS = [
+  'Kelmora',
+  'kelmora',
+  'Ombrith',
+  'ombrith',
+  'Fenwyx',
+  'fenwyx',
+  'Vorlund',
+  'vorlund',
+  'brackwell',
+  'Brackwell',
+]
+
+const MIGRATABLE_FILES = [
+  'connections.json',
+  'secrets.json',
+  'saved-queries.json',
+  'saved-insights.json',
+  'ai-config.json',
+]
+
+const MIGRATABLE_SUBDIRS = ['worksheets']
 
 /** Brings along what earlier products kept and the data directory lacks. It must run before any store reads. */
 export const migrateLegacyUserData = (): string[] => {

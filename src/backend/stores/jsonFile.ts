@@ -1,8 +1,18 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { dirname, join, parse } from 'node:path'
 import { readErrorCode } from '@/shared/errorCode'
-import { setAside } from './setAside'
 import { getStorageDir } from './storageDir'
+
+/** Renames a file that can't be read, so that its content can still be rescued by hand. */
+const setAside = (path: string): void => {
+  const { dir, name, ext } = parse(path)
+  let count = 1
+  let kept: string
+  do kept = join(dir, `${name}.unreadable-${count++}${ext}`)
+  while (existsSync(kept))
+  renameSync(path, kept)
+  console.warn(`${path} can't be read. It was kept as ${kept}, and a new one begun.`)
+}
 
 interface JsonFileContent<T> {
   /** What a missing file stands for, and one that can't be read. */

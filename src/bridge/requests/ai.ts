@@ -1,9 +1,13 @@
 import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
 import type { AiChatRequest, AiChatResponse } from '@/shared/ai/aiChat'
-import type { AiConfig, AiConfigPatch } from '@/shared/ai/aiConfig'
-import type { AiCloudProviderId, AiProviderId } from '@/shared/ai/aiProvider'
-import type { ModelDiscoveryResult } from '@/shared/ai/modelDiscovery'
+import type {
+  AiCloudProviderId,
+  AiConfig,
+  AiConfigPatch,
+  AiProviderId,
+  ModelDiscoveryResult,
+} from '@/shared/ai/aiConfig'
 import type { SchemaContextOptions, SchemaContextPreview } from '@/shared/ai/schemaContext'
 
 export const ai = {

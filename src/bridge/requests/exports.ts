@@ -2,10 +2,11 @@ import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
 import type {
   ResultsExportFormat,
+  ResultsExportPreview,
+  ResultsExportPreviewRequest,
   ResultsExportRequest,
   ResultsExportResult,
 } from '@/shared/exports/resultsExport'
-import type { ResultsExportPreview, ResultsExportPreviewRequest } from '@/shared/exports/resultsExportPreview'
 
 export const exports = {
   preview: request<(request: ResultsExportPreviewRequest) => ResultsExportPreview>(

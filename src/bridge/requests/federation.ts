@@ -2,11 +2,14 @@ import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { FederationQueryRequest } from '@/shared/federation/federationQueryRequest'
-import type { FederationSessionSummary, FederationSessionUpdate } from '@/shared/federation/federationSession'
-import type { FederationSourceRequest, FederationStagingResult } from '@/shared/federation/federationStaging'
-import type { SandboxOpenResult } from '@/shared/federation/sandboxOpening'
-import type { SavedSandbox, SavedSandboxInput } from '@/shared/federation/savedSandbox'
+import type {
+  FederationQueryRequest,
+  FederationSessionSummary,
+  FederationSessionUpdate,
+  FederationSourceRequest,
+  FederationStagingResult,
+} from '@/shared/federation/federationSession'
+import type { SandboxOpenResult, SavedSandbox, SavedSandboxInput } from '@/shared/federation/savedSandbox'
 
 export const federation = {
   createSession: request<(name?: string, preferredSessionId?: string) => FederationSessionSummary>(

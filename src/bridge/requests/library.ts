@@ -6,9 +6,13 @@ import type {
   LibraryPruneResult,
 } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
-import type { LibraryGroup } from '@/shared/library/libraryGroup'
-import type { LibraryGroupDeleteResult, LibraryRestoreResult } from '@/shared/library/libraryGroupDeletion'
-import type { LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/libraryGroupInput'
+import type {
+  LibraryGroup,
+  LibraryGroupDeleteResult,
+  LibraryGroupInput,
+  LibraryGroupUpdate,
+  LibraryRestoreResult,
+} from '@/shared/library/libraryGroup'
 import type { LibraryState } from '@/shared/library/libraryState'
 import type { SmartGroupPromotion, SmartGroupPromotionResult } from '@/shared/library/smartGroupPromotion'
 

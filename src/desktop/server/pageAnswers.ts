@@ -1,10 +1,23 @@
 import { randomBytes } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Access } from './access'
-import { readFromDevServer } from './devServer'
 import type { Opening } from './opening'
 import { readPageFile, withStyleNonce } from './pageFile'
 import { type ServedFile, sendFile, sendLine, sendToPage, setSecurityHeaders } from './respond'
+
+/** While the page is being worked on, a development server answers in place of the built files. */
+const readFromDevServer = async (devServer: string, request: IncomingMessage): Promise<ServedFile | null> => {
+  // By what is accepted it tells a style sheet from a module that brings one.
+  const reply = await fetch(new URL(request.url ?? '/', devServer), {
+    headers: { accept: request.headers.accept ?? '*/*' },
+  })
+  if (!reply.ok) return null
+  return {
+    bytes: new Uint8Array(await reply.arrayBuffer()),
+    contentType: reply.headers.get('content-type') ?? 'application/octet-stream',
+    cacheControl: 'no-store',
+  }
+}
 
 interface PageAnswersOptions {
   access: Access

@@ -3,8 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { createFolder, listFolder, resolvePath } from './folders'
-import { parseMounts, parseUserFolders } from './placeFiles'
-import { listPlaces } from './places'
+import { listPlaces, parseMounts, parseUserFolders } from './places'
 
 let root = ''
 beforeAll(() => {

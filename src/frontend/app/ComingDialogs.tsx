@@ -1,6 +1,21 @@
 import { FolderKanban, Save, Sparkles } from 'lucide-react'
+import { ComingView } from '@/frontend/common/ComingView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { ComingDialog } from './ComingDialog'
+import type { Icon } from '@/frontend/ui/icon'
+import { Dialog } from '@/frontend/ui/overlay/Dialog'
+
+interface ComingDialogProps {
+  icon: Icon
+  title: string
+  onClose: () => void
+}
+
+/** Stands for a dialog that this version doesn't have. */
+const ComingDialog = ({ icon, title, onClose }: ComingDialogProps) => (
+  <Dialog size="sm" title={title} onClose={onClose}>
+    <ComingView icon={icon} title="Not here yet" />
+  </Dialog>
+)
 
 /** The dialogs that the next versions bring. Whoever asks for one gets an answer. */
 export const ComingDialogs = () => {

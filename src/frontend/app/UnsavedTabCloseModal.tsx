@@ -1,13 +1,34 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
-import type { PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
+import type { DirtyTabEntry, PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
-import { closeQuestion } from './closeQuestion'
+
+/** What the dialog about unsaved work says. Tabs without any play no part in it. */
+const closeQuestion = (dirtyTabs: readonly DirtyTabEntry[]) => {
+  const [first, ...others] = dirtyTabs
+  const hasTableEdit = dirtyTabs.some(({ kind }) => kind === 'table')
+  if (first && others.length === 0) {
+    return {
+      title: `Save changes to "${first.title}"?`,
+      description: hasTableEdit
+        ? 'This table has unsaved inline cell edits. Review and apply your changes or disregard them before closing.'
+        : 'Your unsaved changes will be lost if you close this tab without saving.',
+      save: hasTableEdit ? 'Review & Save Edits' : 'Save & Close',
+    }
+  }
+  return {
+    title: `Save changes to ${dirtyTabs.length} tabs?`,
+    description: hasTableEdit
+      ? 'These tabs have unsaved changes (including staged table edits). Save your work or disregard changes to close them.'
+      : 'Your unsaved changes in these tabs will be lost if you close them without saving.',
+    save: 'Save All & Close',
+  }
+}
 
 const Question = ({ dirtyTabs }: PendingTabClosePrompt) => {
   const [saving, setSaving] = useState(false)

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
-import type { ProjectSummaryCounts } from '@/shared/projects/projectSummaryCounts'
 import { handleProjectImported, handleProjectSaved } from './projectFlows'
 
 const countsOf = (counts: Partial<ProjectSummaryCounts> = {}): ProjectSummaryCounts => ({

@@ -4,9 +4,8 @@ import { findActiveProfile } from '@/frontend/state/workbench/connections/findAc
 import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
-import type { ProjectSaveResult } from '@/shared/projects/projectExport'
+import type { ProjectSaveResult, ProjectSummaryCounts } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
-import type { ProjectSummaryCounts } from '@/shared/projects/projectSummaryCounts'
 
 const counted = (count: number, one: string, several: string) =>
   count > 0 ? [`${count} ${count === 1 ? one : several}`] : []

@@ -8,7 +8,6 @@ import {
   deriveWarmAccent,
   LIGHT_WORKSPACE_BG,
 } from './brandAccents'
-import { DEFAULT_BRAND_ACCENT_HEX, DEFAULT_BRAND_PRIMARY_HEX } from './brandDefaults'
 import { buildChartSeries, toSeriesTokens } from './chartSeries'
 import { hexToHsl, hslToHex, mixHex } from './colorArithmetic'
 import {
@@ -19,6 +18,10 @@ import {
   resolveAccessibleFg,
 } from './readableColor'
 import { SHARED_DARK_STATUS, SHARED_LIGHT_STATUS } from './statusColors'
+
+/** The colours of a new brand kit; they also stand in for what is no colour. */
+const DEFAULT_BRAND_PRIMARY_HEX = '#173F70'
+const DEFAULT_BRAND_ACCENT_HEX = '#F5A623'
 
 interface GeneratedBrandTheme {
   light: ThemeTokens

@@ -1,4 +1,4 @@
-import { Download } from 'lucide-react'
+import { CodeXml, Download, FileBracesCorner, FileSpreadsheet, FileText } from 'lucide-react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
@@ -7,9 +7,30 @@ import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { TextField } from '@/frontend/ui/TextField'
+import { TilePicker } from '@/frontend/ui/TilePicker'
 import { ExportPreview } from './ExportPreview'
 import { useExportDialog } from './exportDialogStore'
-import { FormatCards } from './FormatCards'
+
+const FORMAT_CARDS = [
+  { value: 'xlsx', detail: '.xlsx', label: 'Excel Workbook', icon: FileSpreadsheet },
+  { value: 'csv', detail: '.csv', label: 'Comma-Separated', icon: FileText },
+  { value: 'json', detail: '.json', label: 'JSON Array', icon: FileBracesCorner },
+  { value: 'sql', detail: '.sql', label: 'SQL INSERT', icon: CodeXml },
+] as const
+
+const FormatCards = () => {
+  const format = useExportDialog((state) => state.format)
+  const selectFormat = useExportDialog((state) => state.selectFormat)
+  return (
+    <TilePicker
+      aria-label="Format"
+      options={FORMAT_CARDS}
+      value={format}
+      onChange={selectFormat}
+      className="grid-cols-4! [&_input:checked+span]:text-accent"
+    />
+  )
+}
 
 /** The database that the rows come from, as far as the window knows it. */
 const useDatabaseName = () =>

@@ -2,10 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { createLateReply, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
-import type { ResultsExportRequest, ResultsExportResult } from '@/shared/exports/resultsExport'
-import type { ResultsExportPreview, ResultsExportPreviewRequest } from '@/shared/exports/resultsExportPreview'
-import { useExportDialog } from './exportDialogStore'
-import { defaultExportNames } from './exportNames'
+import type {
+  ResultsExportPreview,
+  ResultsExportPreviewRequest,
+  ResultsExportRequest,
+  ResultsExportResult,
+} from '@/shared/exports/resultsExport'
+import { defaultExportNames, useExportDialog } from './exportDialogStore'
 import { formatByteEstimate } from './formatByteEstimate'
 
 const dialog = useExportDialog.getState

@@ -7,12 +7,31 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { CardGrid } from './CardGrid'
 import { ConnectionCard } from './ConnectionCard'
 import { Greeting } from './Greeting'
-import { HomeSection } from './HomeSection'
 import './home.css'
+import type { ReactNode } from 'react'
 import { useMinute } from '@/frontend/common/useMinute'
+import { Count } from '@/frontend/ui/Count'
 import { QuickConnectGrid } from './QuickConnectGrid'
 import { SampleSection } from './SampleSection'
 import { SampleStrip } from './SampleStrip'
+
+interface HomeSectionProps {
+  title: string
+  count?: number
+  action?: ReactNode
+  children: ReactNode
+}
+
+const HomeSection = ({ title, count, action, children }: HomeSectionProps) => (
+  <section>
+    <header className="mb-2.5 flex min-h-5 flex-wrap items-center gap-2">
+      <h2 className="font-semibold">{title}</h2>
+      {count !== undefined && <Count value={count} />}
+      <span className="ml-auto">{action}</span>
+    </header>
+    {children}
+  </section>
+)
 
 const { productName, editionLabel, version } = APP_BRANDING
 

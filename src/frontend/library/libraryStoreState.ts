@@ -1,9 +1,12 @@
 import type { ExplorerFavoritesMap, FavoriteRef } from '@/shared/library/favoriteRef'
 import type { LibraryAssignment, LibraryAssignmentUpdate } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory, LibraryViewCategory } from '@/shared/library/libraryCategory'
-import type { LibraryGroup } from '@/shared/library/libraryGroup'
-import type { LibraryGroupDeleteResult } from '@/shared/library/libraryGroupDeletion'
-import type { LibraryGroupInput, LibraryGroupUpdate } from '@/shared/library/libraryGroupInput'
+import type {
+  LibraryGroup,
+  LibraryGroupDeleteResult,
+  LibraryGroupInput,
+  LibraryGroupUpdate,
+} from '@/shared/library/libraryGroup'
 import type { SmartGroupPromotion, SmartGroupPromotionResult } from '@/shared/library/smartGroupPromotion'
 import type { CategoryLibraryPrefs } from './categoryPrefs'
 import type { LibraryPrefsMap } from './prefsMap'

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { preferenceKey, writePreference } from '@/frontend/shell/preferences'
 import type { RoleCapabilities, RoleCapabilityKey } from '@/shared/roles/roleCapabilities'
 import {
   applyCapabilityOverride,
@@ -8,8 +9,24 @@ import {
 } from '@/shared/roles/roleOverrides'
 import { ROLE_PRESETS, type WorkspaceRolePreset } from '@/shared/roles/rolePresets'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
-import { markRoleWelcomeSeen, shouldOpenRoleWelcomeOnStartup } from './roleWelcome'
-import { loadStoredWorkspaceRole, persistWorkspaceRole } from './storedRole'
+import { loadStoredWorkspaceRole, persistWorkspaceRole, WORKSPACE_ROLE_STORAGE_KEY } from './storedRole'
+
+const NAME = 'roleWelcomeSeen'
+
+const ROLE_WELCOME_SEEN_STORAGE_KEY = preferenceKey(NAME)
+
+/** Whoever chose a role or changed a switch before needs no welcome. */
+const shouldOpenRoleWelcomeOnStartup = (): boolean => {
+  try {
+    return [ROLE_WELCOME_SEEN_STORAGE_KEY, WORKSPACE_ROLE_STORAGE_KEY].every(
+      (key) => !localStorage.getItem(key),
+    )
+  } catch {
+    return false
+  }
+}
+
+const markRoleWelcomeSeen = (): void => writePreference(NAME, true)
 
 interface RoleState {
   role: WorkspaceRole

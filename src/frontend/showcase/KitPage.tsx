@@ -4,9 +4,33 @@ import { paintElement } from '@/frontend/appearance/paintElement'
 import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from '@/frontend/appearance/palettes'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
-import { controlExamples } from './controlExamples'
+import { buttonExamples } from './buttonExamples'
+import { choiceExamples } from './choiceExamples'
+import { dialogExamples } from './dialogExamples'
+import { fieldExamples } from './fieldExamples'
 import { fileDialogExamples } from './fileDialogExamples'
-import { overlayExamples } from './overlayExamples'
+import { frameExamples } from './frameExamples'
+import { listExamples } from './listExamples'
+import { menuExamples } from './menuExamples'
+import { messageExamples } from './messageExamples'
+import { selectExamples } from './selectExamples'
+import { toastExamples } from './toastExamples'
+
+const overlayExamples: KitExample[] = [
+  ...menuExamples,
+  ...selectExamples,
+  ...dialogExamples,
+  ...toastExamples,
+]
+
+const controlExamples: KitExample[] = [
+  ...buttonExamples,
+  ...fieldExamples,
+  ...choiceExamples,
+  ...frameExamples,
+  ...listExamples,
+  ...messageExamples,
+]
 
 export interface KitExample {
   title: string

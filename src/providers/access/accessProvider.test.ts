@@ -2,8 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { describeProfile, makeFolder } from '@/providers/sqlite/testing/testDatabase'
-import { AccessProvider } from './accessProvider'
-import { classifyAccessError } from './classifyAccessError'
+import { AccessProvider, classifyAccessError } from './accessProvider'
 import { type AccessTable, makeAccessFile } from './testing/makeAccessFile'
 
 const makeFile = (content: string | Uint8Array) => {

@@ -1,7 +1,18 @@
 import { readFile } from 'node:fs/promises'
+import { runInNewContext } from 'node:vm'
 import type { Column, Value } from 'mdb-reader'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { stopWhenEndless } from './stopWhenEndless'
+
+/** Pages of a file can name each other in a circle. Nothing else ends a reader that follows them. */
+const stopWhenEndless = <T>(read: () => T, timeoutMs: number): T => {
+  try {
+    return runInNewContext('read()', { read }, { timeout: timeoutMs })
+  } catch (error) {
+    // The one error that comes from the other context is its own: the time is up.
+    if (error instanceof Error) throw error
+    throw new Error('The file is not a valid database: reading it does not end.', { cause: error })
+  }
+}
 
 /** Far more than any computer needs for a file of this size. */
 const getLongestRead = (bytes: number): number => 2000 + Math.ceil(bytes / 1000)

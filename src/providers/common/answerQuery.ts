@@ -1,7 +1,9 @@
+import { randomUUID } from 'node:crypto'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { makeQueryId } from './queryId'
+
+const makeQueryId = (queryId?: string): string => (queryId?.trim() ? queryId : randomUUID())
 
 export type QueryOutput = Pick<QueryResult, 'resultSets' | 'messages' | 'error'>
 

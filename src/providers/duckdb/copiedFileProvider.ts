@@ -3,7 +3,7 @@ import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
-import type { DataSourceProvider } from '@/providers/dataSourceProvider'
+import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
@@ -13,11 +13,18 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import type { DuckDbActiveConnection } from './activeConnection'
 import { type MemoryDatabase, openMemoryDatabase, shutOffFiles } from './memoryDatabase'
 import { MAIN_SCHEMA, readTable } from './readCatalog'
 import { requireReadableFile } from './requireReadableFile'
 import { runSql } from './runSql'
+
+interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
+  /** The tables that were copied from the file, in their order. */
+  tableNames: readonly string[]
+  /** The queries that nobody has cancelled yet, the waiting ones too. */
+  wantedQueries: Set<string>
+  runningQuery?: string
+}
 
 const CANCELLED = 'Query cancelled.'
 

@@ -1,7 +1,34 @@
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { type DuckDbColumnType, inferDuckDbType } from './columnTypes'
-import { toSqlLiteral, toStoredValue } from './storedValues'
+import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
+import { parseBigIntString, parseDoubleString } from './numberTexts'
+
+/** The value as its column keeps it. What doesn't fit becomes null. */
+const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => {
+  const value = normalizeCellForDuckDb(raw)
+  if (value === null) return null
+  switch (type) {
+    case 'VARCHAR':
+      return String(value)
+    case 'BOOLEAN':
+      return typeof value === 'boolean' ? value : null
+    case 'BIGINT':
+      if (typeof value === 'number') return BigInt(Math.trunc(value))
+      if (typeof value === 'string') return parseBigIntString(value)
+      return typeof value === 'bigint' ? value : null
+    case 'DOUBLE':
+      if (typeof value === 'string') return parseDoubleString(value)
+      return typeof value === 'boolean' ? null : value
+  }
+}
+
+const toSqlLiteral = (raw: unknown, type: DuckDbColumnType): string => {
+  const value = toStoredValue(raw, type)
+  if (typeof value === 'string') return formatSqlStringLiteral(value, 'duckdb')
+  return value === null || typeof value === 'boolean' ? String(value).toUpperCase() : String(value)
+}
 
 /** What the loader needs of a connection. Without an appender it writes statements, which is slower. */
 export interface LoaderConnection {

@@ -1,6 +1,28 @@
+import { rmSync } from 'node:fs'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type DuckDBConnection, DuckDBInstance } from '@duckdb/node-api'
-import { makePrivateFolder, removePrivateFolder } from './privateFolder'
+
+const folders = new Set<string>()
+
+const removeAll = (): void => {
+  for (const folder of folders) rmSync(folder, { recursive: true, force: true })
+}
+
+/** A folder that no other user can read. It is gone when the program ends, at the latest. */
+const makePrivateFolder = async (): Promise<string> => {
+  const folder = await mkdtemp(join(tmpdir(), 'tessarel-data-'))
+  if (folders.size === 0) process.once('exit', removeAll)
+  folders.add(folder)
+  return folder
+}
+
+const removePrivateFolder = async (folder: string): Promise<void> => {
+  await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+  folders.delete(folder)
+  if (folders.size === 0) process.removeListener('exit', removeAll)
+}
 
 /** How often a run is told to stop: between two statements there is nothing to stop yet. */
 const INTERRUPT_MS = 20

@@ -1,4 +1,21 @@
-import { unwrapExcelCell } from './unwrapExcelCell'
+import { isRecord } from '@/shared/isRecord'
+
+/** As a spreadsheet shows it where a formula has no value, such as #DIV/0! */
+const isErrorCell = (value: Record<string, unknown>): boolean =>
+  typeof value.error === 'string' && value.error.startsWith('#') && Object.keys(value).length === 1
+
+const readRun = (run: unknown): string => (isRecord(run) && typeof run.text === 'string' ? run.text : '')
+
+/** What a spreadsheet cell shows: the result of a formula, the text of a link or of formatted runs. */
+const unwrapExcelCell = (value: unknown): unknown => {
+  if (value === null || value === undefined) return null
+  if (value instanceof Date) return Number.isNaN(value.getTime()) ? null : value.toISOString()
+  if (!isRecord(value)) return value
+  if (value.result !== undefined && value.result !== null) return unwrapExcelCell(value.result)
+  if (typeof value.text === 'string') return value.text
+  if (Array.isArray(value.richText)) return value.richText.map(readRun).join('')
+  return isErrorCell(value) ? null : value
+}
 
 export type NormalizedCell = null | number | bigint | string | boolean
 

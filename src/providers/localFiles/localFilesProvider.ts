@@ -1,12 +1,28 @@
-import { extname } from 'node:path'
+import { basename, extname } from 'node:path'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { CopiedFileProvider } from '@/providers/duckdb/copiedFileProvider'
 import { copyTables } from '@/providers/duckdb/copyTables'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { copyCsv } from './copyCsv'
-import { createTemporaryProfile } from './temporaryProfile'
+
+/** For a connection that is opened only to see whether that works. */
+const createTemporaryProfile = (type: 'csv' | 'excel', filePath: string, name: string): ConnectionProfile => {
+  const now = new Date()
+  return {
+    id: `__test_${now.getTime()}`,
+    name: name || basename(filePath),
+    type,
+    environment: 'local',
+    filePath,
+    readOnly: true,
+    hasStoredPassword: false,
+    createdAt: now.toISOString(),
+    updatedAt: now.toISOString(),
+  }
+}
 
 const FILE_EXTENSIONS = { csv: ['csv', 'tsv'], excel: ['xlsx', 'xlsm'] }
 

@@ -1,7 +1,7 @@
 import { DuckDBInstance } from '@duckdb/node-api'
 import oracledb from 'oracledb'
 import { afterAll, expect, test } from 'vitest'
-import { getOwnerName } from './getOwnerName'
+import { getOwnerName } from './readCatalog'
 import { connectScripted } from './testing/connectScripted'
 import type { SentStatement } from './testing/scriptServer'
 

@@ -32,8 +32,16 @@ import {
   TRIGGERS_SQL,
   VIEWS_SQL,
 } from './catalogSql'
-import { getOwnerName } from './getOwnerName'
 import { withSession } from './withSession'
+
+/**
+ * The login's own schema as the server writes it: in capital letters, unless the name is quoted. A proxy
+ * names in brackets whom it works for.
+ */
+export const getOwnerName = (username = ''): string => {
+  const name = /\[(.+)\]$/.exec(username.trim())?.[1] ?? username.trim()
+  return /^"(.+)"$/.exec(name)?.[1] ?? (name.toUpperCase() || 'USER')
+}
 
 const getTable = (row: OfTable): string => row.TABLE_NAME
 const getColumn = (row: PrimaryKeyRow): string => toNameKey(row.TABLE_NAME, row.COLUMN_NAME)

@@ -2,8 +2,22 @@ import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ServerSession } from './client/serverSession'
-import { prepareStatement } from './prepareStatement'
+
+const PROGRAM =
+  /^(BEGIN|DECLARE|CREATE (OR REPLACE )?((NON)?EDITIONABLE )?(PROCEDURE|FUNCTION|PACKAGE|TRIGGER|TYPE))\b/
+
+const isProgram = (sql: string): boolean => {
+  const words = tokenizeSql(sql, 'oracle').slice(0, 5)
+  return PROGRAM.test(words.map(({ upper }) => upper).join(' '))
+}
+
+/** The server refuses a semicolon behind a statement, and a program without its last one. */
+const prepareStatement = (sql: string): string => {
+  const text = sql.trim()
+  return text.endsWith(';') && !isProgram(text) ? text.slice(0, -1) : text
+}
 
 export const runSql = async (session: ServerSession, request: QueryRequest): Promise<QueryOutput> => {
   const pages: ResultPage[] = []

@@ -2,6 +2,7 @@ import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { RowEditor } from '@/providers/dataSourceProvider'
 import type { TableRef } from '@/shared/data/tableRef'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { isRecord } from '@/shared/isRecord'
 import type { Failure } from '@/shared/outcome'
 import { resolveDeleteRowRequest } from './deleteEntries'
 import { buildParameterizedDeleteSql, buildPreviewDeleteStatement } from './deleteStatement'
@@ -9,11 +10,25 @@ import { extractFailedColumnFromError } from './failedColumn'
 import { resolveInsertRowRequest } from './insertEntries'
 import { buildPreviewInsertStatement } from './insertStatement'
 import { insertAndReadBack, insertThenReadByKey } from './insertSteps'
-import { isOutputTriggerConflictError } from './outputTriggerConflict'
 import type { ParameterizedStatement } from './parameterizedStatement'
 import type { RowEditDriver, RowEditSession } from './rowEditDriver'
 import { runTransaction, type TransactionSteps } from './transaction'
 import { buildParameterizedUpdateSql, buildPreviewUpdateStatements } from './updateStatement'
+
+const CONFLICT_NUMBER = 334
+const CONFLICT_TEXT = 'cannot have any enabled triggers if the statement contains an OUTPUT clause'
+
+const saysConflict = (error: unknown): boolean =>
+  isRecord(error) &&
+  (error.number === CONFLICT_NUMBER ||
+    (typeof error.message === 'string' && error.message.toLowerCase().includes(CONFLICT_TEXT.toLowerCase())))
+
+/** SQL Server returns no new row from a table with triggers. Its client wraps the server's own record. */
+const isOutputTriggerConflictError = (error: unknown): boolean => {
+  if (!isRecord(error)) return false
+  const original = error.originalError
+  return saysConflict(error) || saysConflict(original) || (isRecord(original) && saysConflict(original.info))
+}
 
 function* updateRows(statements: ParameterizedStatement[]): TransactionSteps<number> {
   let rowsAffected = 0

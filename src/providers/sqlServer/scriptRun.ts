@@ -2,11 +2,24 @@ import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import type { ResultSet } from '@/shared/data/queryResult'
+import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { ActiveSqlServerConnection } from './activeConnection'
+import type { ServerColumn } from './client/readAnswer'
 import type { ServerSession } from './client/serverSession'
-import { describeColumn } from './describeColumn'
 import { withSession } from './withSession'
+
+/** The server tells of a result's columns which one it numbers, and not which are the key. */
+const describeColumn = ({
+  name,
+  dataType = 'NVARCHAR',
+  nullable,
+  isIdentity,
+}: ServerColumn): ResultColumn => ({
+  name,
+  dataType,
+  nullable,
+  ...(isIdentity ? { isIdentity, isPrimaryKey: true } : {}),
+})
 
 /** No timer can run for longer. */
 const LONGEST_TIMEOUT_MS = 2 ** 31 - 1

@@ -1,4 +1,4 @@
-import type { AiProviderId } from './aiProvider'
+import type { AiProviderId } from './aiConfig'
 import type { SchemaContextPreview, WorkContext } from './schemaContext'
 
 export interface AiChatRequest extends WorkContext {

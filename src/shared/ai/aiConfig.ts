@@ -1,5 +1,7 @@
-import type { AiCloudProviderId, AiProviderId } from './aiProvider'
-import type { AiModelOption } from './modelDiscovery'
+/** The hosted providers, which need a key. */
+export type AiCloudProviderId = 'openrouter' | 'openai' | 'anthropic' | 'gemini' | 'grok'
+
+export type AiProviderId = 'ollama' | AiCloudProviderId
 
 export interface AiConfig {
   provider: AiProviderId
@@ -17,4 +19,19 @@ export interface AiConfigPatch {
   ollamaBaseUrl?: string
   /** Replaces the lists of the providers it names. */
   discoveredModels?: Partial<Record<AiProviderId, AiModelOption[]>>
+}
+
+interface AiModelOption {
+  /** As the provider expects it. */
+  id: string
+  name: string
+  provider: AiProviderId
+}
+
+export interface ModelDiscoveryResult {
+  provider: AiProviderId
+  models: AiModelOption[]
+  /** The provider's own list, or the built-in one in its place. */
+  source: 'live' | 'catalog'
+  warning?: string
 }

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { catalogWith } from '@/shared/data/testing/testCatalog'
+import { makeTableAlias } from './addCanvasTable'
 import { blankWizardIr } from './defaultWizardIr'
 import { detectCanvasAutoJoins } from './detectCanvasAutoJoins'
 import { hydrateWizardIrWithCatalog } from './hydrateWizardIrWithCatalog'
-import { makeTableAlias } from './makeTableAlias'
 import type { QueryGraphTable } from './queryGraphIr'
 
 it.each([

@@ -1,6 +1,6 @@
 import type { CalendarCellShape, CalendarColorRamp } from '@/shared/insights/calendarConfig'
 import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
-import type { ExportKpiCard } from './exportKpiCard'
+import type { ExportKpiCard } from './insightExport'
 
 export interface BriefcaseKpi extends ExportKpiCard {
   rawValue: number | null

@@ -1,7 +1,7 @@
 import type { BackgroundStyle, BackgroundTint } from '@/shared/appearance/background'
 import type { Canceled, Failure } from '@/shared/outcome'
 import type { BriefcaseTile } from './briefcaseTile'
-import type { ExportBrandStamp } from './exportBrandStamp'
+import type { ExportBrandStamp } from './insightExport'
 
 /** Everything that an offline HTML report shows. */
 export interface BriefcaseExportRequest {

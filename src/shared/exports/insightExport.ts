@@ -1,9 +1,64 @@
+import type { BackgroundStyle, BackgroundTint } from '@/shared/appearance/background'
+import type { RowValues } from '@/shared/data/cellValue'
 import type { Canceled, Failure } from '@/shared/outcome'
-import type { ExportBackground } from './exportBackground'
-import type { ExportBrandStamp } from './exportBrandStamp'
-import type { ExportKpiCard } from './exportKpiCard'
-import type { ExportSummaryTable } from './exportSummaryTable'
-import type { ExportThemeColors } from './exportThemeColors'
+import type { ExportColumn } from './resultsExport'
+
+/** The data of a visual as one plain table. */
+export interface FlatExportDataset {
+  columns: ExportColumn[]
+  rows: RowValues[]
+}
+
+/** A visual's data as formatted texts. */
+export interface ExportSummaryTable {
+  title?: string
+  headers: string[]
+  /** Cells in the order of the headers. */
+  rows: string[][]
+  totalsRow?: string[]
+  accentColor?: string
+}
+
+/** A measure and its value, as formatted by the page. */
+export interface ExportKpiCard {
+  label: string
+  value: string
+  /** The change against the comparison. */
+  delta?: string
+  deltaPositive?: boolean
+  subtitle?: string
+  accentColor?: string
+}
+
+/** Whose export it is: the brand's name, logo and footer note. */
+export interface ExportBrandStamp {
+  name: string
+  logoDataUrl?: string
+  footerNote?: string
+  /** Leaves out the program's own "Generated with" credit. */
+  hideTessarelWatermark: boolean
+  primaryHex?: string
+  accentHex?: string
+}
+
+/** Any CSS colours. */
+interface ExportThemeColors {
+  background: string
+  surface: string
+  primaryAccent: string
+  primaryAccentFg: string
+  warmAccent: string
+  textPrimary: string
+  textSecondary: string
+  border: string
+}
+
+/** A photo behind the exported content: `balanced` and sharp unless it says otherwise. */
+interface ExportBackground extends Partial<Omit<BackgroundStyle, 'tint'>> {
+  dataUrl: string
+  tint?: BackgroundTint | 'none'
+  isDark?: boolean
+}
 
 export type InsightExportFormat = 'png' | 'jpg' | 'svg' | 'pdf' | 'pptx' | 'clipboard'
 

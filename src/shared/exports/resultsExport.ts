@@ -33,3 +33,23 @@ export interface ResultsExportRequest {
 export type ResultsExportResult =
   | { ok: true; filePath: string; rowsExported: number; bytesWritten: number }
   | (Failure & { filePath: string; rowsExported: 0; bytesWritten: 0 })
+
+export interface ResultsExportPreviewRequest {
+  rows: RowValues[]
+  columns: ExportColumn[]
+  format: ResultsExportFormat
+  /** The rows that the export will write. */
+  totalRowCount: number
+  filename: string
+  tableName?: string
+}
+
+export interface ResultsExportPreview {
+  filename: string
+  rowCount: number
+  columnCount: number
+  estimatedBytes: number
+  previewRows: RowValues[]
+  /** The same rows in the chosen format. */
+  previewText: string
+}

@@ -1,5 +1,6 @@
 import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
+import type { FederationSessionUpdate } from './federationSession'
 import type { FederationSource, FederationSourceSpec } from './federationSource'
 
 export interface SavedSandboxSource {
@@ -30,4 +31,17 @@ export interface SavedSandboxInput {
   description?: string
   sources: (Omit<SavedSandboxSource, 'source'> & { source: FederationSourceSpec })[]
   isSample?: boolean
+}
+
+/** A source of a saved sandbox that could not be staged again. */
+interface SandboxOpenWarning {
+  alias: string
+  connectionId: string
+  connectionName?: string
+  error: string
+}
+
+export interface SandboxOpenResult extends FederationSessionUpdate {
+  sandbox: SavedSandbox
+  warnings: SandboxOpenWarning[]
 }

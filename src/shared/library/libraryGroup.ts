@@ -1,3 +1,4 @@
+import type { LibraryAssignment } from './libraryAssignment'
 import type { LibraryCategory } from './libraryCategory'
 
 export const LIBRARY_GROUP_COLOR_TOKENS = [
@@ -52,4 +53,32 @@ export interface LibraryGroup {
   sortOrder: number
   createdAt: string
   updatedAt: string
+}
+
+export interface LibraryGroupInput {
+  connectionId: string
+  category: LibraryCategory
+  name: string
+  colorToken?: LibraryGroupColorToken
+  icon?: LibraryGroupIconKey
+  /** Items that the new group takes, from whichever group they are in. */
+  initialItemKeys?: string[]
+}
+
+/** A field left out stays as it is. */
+export interface LibraryGroupUpdate {
+  connectionId: string
+  groupId: string
+  name?: string
+  colorToken?: LibraryGroupColorToken
+  icon?: LibraryGroupIconKey
+}
+
+/** Holds what is needed to bring the group back. */
+export type LibraryGroupDeleteResult =
+  | { ok: true; deletedGroup: LibraryGroup; formerAssignments: LibraryAssignment[] }
+  | { ok: false; formerAssignments: [] }
+
+export interface LibraryRestoreResult {
+  ok: boolean
 }

@@ -1,7 +1,31 @@
+import type { TableViewPrefEntry } from '@/shared/data/tableViewPrefEntry'
 import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
 import type { Canceled, Failure } from '@/shared/outcome'
-import type { ProjectSummaryCounts } from './projectSummaryCounts'
-import type { ProjectTableViewPref } from './projectTableViewPref'
+
+export interface ProjectTableViewPref {
+  connectionId: string
+  /** In lower case. */
+  tableFullName: string
+  pref: TableViewPrefEntry
+}
+
+/** What a project holds. A count marked optional is absent instead of 0. */
+export interface ProjectSummaryCounts {
+  connections: number
+  /** `wizardQueries` among them. */
+  savedQueries: number
+  wizardQueries: number
+  /** `dashboards` among them. */
+  insights: number
+  dashboards: number
+  worksheets: number
+  favorites: number
+  tableViewPrefs: number
+  localFileConnections: number
+  libraryGroups?: number
+  customBackgrounds?: number
+  customBackgroundsEstimatedBytes?: number
+}
 
 /** Favourites and table views come with the request, because the window keeps them. */
 export interface ProjectExportOptions {

@@ -1,8 +1,7 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
 import type { Outcome } from '@/shared/outcome'
-import type { ProjectSummaryCounts } from './projectSummaryCounts'
-import type { ProjectTableViewPref } from './projectTableViewPref'
+import type { ProjectSummaryCounts, ProjectTableViewPref } from './projectExport'
 
 /** "copy" gives everything new ids; "merge" updates what is already here. */
 export type ProjectImportMode = 'copy' | 'merge'

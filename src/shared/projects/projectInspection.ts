@@ -1,7 +1,37 @@
-import type { LocalFileResolution } from './localFileResolution'
-import type { PortableConnection } from './portableConnection'
-import type { ConnectionConflictKind, ProjectConflictReport } from './projectConflicts'
-import type { ProjectSummaryCounts } from './projectSummaryCounts'
+import type { FileBasedDataSourceType } from '@/shared/data/dataSourceType'
+import type { PortableConnection, PortableFileHint } from './portableConnection'
+import type { ProjectSummaryCounts } from './projectExport'
+
+/** How an imported connection meets one that is already here. */
+type ConnectionConflictKind = 'id' | 'endpoint' | 'name'
+
+interface ConnectionConflictMatch {
+  importedId: string
+  existingId: string
+  existingName: string
+}
+
+/** What a project file has in common with this machine. A connection stands in one list at most. */
+interface ProjectConflictReport {
+  hasConflicts: boolean
+  matchingConnectionIds: string[]
+  matchingConnectionEndpoints: ConnectionConflictMatch[]
+  matchingConnectionNames: ConnectionConflictMatch[]
+  matchingQueryIds: string[]
+  matchingInsightIds: string[]
+  matchingWorksheetIds: string[]
+}
+
+/** Where the data file of an imported connection stands on this machine. */
+type LocalFileResolution = PortableFileHint & {
+  connectionId: string
+  connectionName: string
+  sourceType: FileBasedDataSourceType
+} & (
+    | { status: 'auto_resolved'; resolvedPath: string }
+    /** `auto_reseed`: a sample, whose file the import makes anew. `needs_relink`: the user must locate it. */
+    | { status: 'auto_reseed' | 'needs_relink' }
+  )
 
 export type ProjectFileErrorCode =
   | 'NOT_FOUND'

@@ -1,9 +1,22 @@
 import { APP_BRANDING } from '@/shared/app/branding'
 import type { UpdateCheckResult } from '@/shared/app/updateCheckResult'
 import { compareVersions } from './compareVersions'
-import { resolvePlatformDownload } from './platformDownload'
-import { parseUpdateManifest } from './updateManifest'
-import { UPDATE_MANIFEST_URL } from './updateSite'
+import { parseUpdateManifest, type UpdateDownloads } from './updateManifest'
+import { DOWNLOAD_PAGE_URL, UPDATE_MANIFEST_URL } from './updateSite'
+
+/** The installer for this machine, or else a page with all of them. */
+const resolvePlatformDownload = (
+  { macArm64, macX64, winX64, downloadPage }: UpdateDownloads,
+  platform: string,
+  arch: string,
+): { url: string; label: string } => {
+  if (platform === 'darwin' && arch === 'arm64' && macArm64) {
+    return { url: macArm64, label: 'Download for Apple Silicon (.dmg)' }
+  }
+  if (platform === 'darwin' && macX64) return { url: macX64, label: 'Download for Intel Mac (.dmg)' }
+  if (platform === 'win32' && winX64) return { url: winX64, label: 'Download for Windows (.exe)' }
+  return { url: downloadPage ?? DOWNLOAD_PAGE_URL, label: 'Open Download Page' }
+}
 
 export interface UpdateCheckOptions {
   currentVersion?: string

@@ -1,17 +1,45 @@
 import { useEffect, useMemo } from 'react'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
+import { runDefaultNewTabAction } from '@/frontend/state/workbench/tabs/newTab'
+import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/tabs/overviewTab'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useContextMenu } from '@/frontend/ui/overlay/ContextMenu'
+import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { Tab } from '@/frontend/ui/Tab'
 import { TabStrip } from '@/frontend/ui/TabStrip'
 import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
-import { listenToTabKeys } from './listenToTabKeys'
 import { NewTabButton } from './NewTabButton'
 import { OpenTabsButton } from './OpenTabsButton'
 import { tabIcon } from './tabIcon'
 import { tabMenu } from './tabMenu'
 import { useTabDrag } from './useTabDrag'
+
+/** What the key does to the tabs, if it does anything. */
+const actionOf = ({ key, ctrlKey, metaKey, altKey, shiftKey, target, repeat }: KeyboardEvent) => {
+  if (altKey || !(ctrlKey || metaKey)) return
+  const { catalog, activeView, activeTabId, closeWorkspaceTab, cycleWorkspaceTab } =
+    useWorkbenchStore.getState()
+  if (key === 'Tab' && !metaKey) return () => cycleWorkspaceTab(shiftKey ? -1 : 1)
+  if (shiftKey || repeat) return
+  const letter = key.toLowerCase()
+  if (letter === 't' && !isEditableTarget(target)) return runDefaultNewTabAction
+  if (letter === 'w' && catalog && activeView !== 'home' && activeTabId !== OVERVIEW_TAB_ID)
+    return () => closeWorkspaceTab(activeTabId)
+}
+
+const onKeyDown = (event: KeyboardEvent) => {
+  const act = isModalOpen() ? undefined : actionOf(event)
+  if (!act) return
+  event.preventDefault()
+  act()
+}
+
+const listenToTabKeys = () => {
+  window.addEventListener('keydown', onKeyDown, { capture: true })
+  return () => window.removeEventListener('keydown', onKeyDown, { capture: true })
+}
 
 const tooltipOf = ({ title, isPreview }: WorkspaceTab) =>
   isPreview ? `${title} (Preview tab — double-click to keep open)` : `${title} · Right-click for tab actions`

@@ -1,4 +1,6 @@
 import { create } from 'zustand'
+import { pickFiles } from '@/frontend/shell/fileDialog/fileDialogStore'
+import { shellFiles } from '@/frontend/shell/fileDialog/shellFiles'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
@@ -15,7 +17,16 @@ import {
   newConnectionForm,
   withEngine,
 } from './connectionForm'
-import { pickPrivateKey } from './pickPrivateKey'
+
+/** Begins at the key in use, else in the folder where the system's own tools keep them. */
+const pickPrivateKey = async (current: string): Promise<string | undefined> => {
+  const { path, kind } = await shellFiles.resolvePath(current.trim() || '~/.ssh', '/')
+  const chosen = await pickFiles({
+    title: 'Choose a private key',
+    defaultPath: kind === 'missing' ? undefined : path,
+  })
+  return chosen?.[0]
+}
 
 interface ConnectionDialogState {
   /** Raised each time the dialog opens: what was asked under an earlier number changes nothing on screen. */

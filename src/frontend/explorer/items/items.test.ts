@@ -7,7 +7,7 @@ import { getItemLabel } from './explorerItem'
 import { filterItems, pickBestSearchLibraryCategory } from './filterItems'
 import { buildGroupNames } from './groupNames'
 import { buildItemLists } from './itemLists'
-import { resolveConnectionFavorites } from './resolveConnectionFavorites'
+import { resolveConnectionFavorites } from './useItemLists'
 
 const lists = buildItemLists(sourcesWith())
 

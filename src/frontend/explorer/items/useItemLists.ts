@@ -4,9 +4,24 @@ import { getConnectionFavorites } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { ExplorerItem } from './explorerItem'
+import type { FavoriteRef } from '@/shared/library/favoriteRef'
+import { type ExplorerItem, getItemId } from './explorerItem'
 import { buildItemLists, type ItemLists } from './itemLists'
-import { resolveConnectionFavorites } from './resolveConnectionFavorites'
+
+const keyOf = ({ kind, id }: FavoriteRef) => `${kind}:${id}`
+
+/** In the order in which they were starred. What is gone or hidden keeps its star and shows again when it is back. */
+export const resolveConnectionFavorites = (
+  refs: readonly FavoriteRef[],
+  lists: ItemLists,
+): ExplorerItem[] => {
+  if (refs.length === 0) return []
+  const items = new Map<string, ExplorerItem>()
+  for (const item of Object.values(lists).flat()) {
+    items.set(keyOf({ kind: item.kind, id: getItemId(item) }), item)
+  }
+  return refs.flatMap((ref) => items.get(keyOf(ref)) ?? [])
+}
 
 /** What the open connection has to offer. */
 export const useItemLists = (): ItemLists => {

@@ -11,19 +11,51 @@ import {
 } from '@/frontend/explorer/items/explorerItem'
 import { itemMenu } from '@/frontend/explorer/menus/itemMenu'
 import { openExplorerMenu } from '@/frontend/explorer/openExplorerMenu'
+import { getLibraryColorSwatch } from '@/frontend/library/groupColors'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { cx } from '@/frontend/ui/cx'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { Spinner } from '@/frontend/ui/Spinner'
+import { Truncate } from '@/frontend/ui/Truncate'
+import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import type { ItemRow } from './explorerRow'
-import { GroupMark } from './GroupMark'
 import { ItemBadge } from './ItemBadge'
 import { getItemHint } from './itemHint'
 import { getItemIcon } from './itemIcon'
-import { MatchedText } from './MatchedText'
 import { formatRelativeAccessHint } from './recencyHint'
 import { useItemState } from './useItemState'
 import { WorksheetRowActions } from './WorksheetRowActions'
+
+/** A name with the part that was searched for standing out. */
+const MatchedText = ({ text, query }: { text: string; query: string }) => {
+  const at = query ? text.toLowerCase().indexOf(query.toLowerCase()) : -1
+  if (at < 0) return text
+  const end = at + query.length
+  return (
+    <>
+      {text.slice(0, at)}
+      <mark className="bg-transparent font-semibold text-accent">{text.slice(at, end)}</mark>
+      {text.slice(end)}
+    </>
+  )
+}
+
+interface GroupMarkProps {
+  group: LibraryGroup
+  /** The filter found the item by its group. */
+  isNamed: boolean
+}
+
+/** The user's own group that an item lies in. */
+const GroupMark = ({ group: { name, colorToken }, isNamed }: GroupMarkProps) => (
+  <span title={`In the group "${name}"`} className="flex items-center gap-1">
+    <span
+      className="size-1.75 shrink-0 rounded-full"
+      style={{ background: getLibraryColorSwatch(colorToken).color }}
+    />
+    {isNamed && <Truncate className="max-w-20">{name}</Truncate>}
+  </span>
+)
 
 /** Only canvases take them. */
 const canDrag = ({ kind }: ExplorerItem) => kind === 'table' || kind === 'view' || kind === 'savedQuery'

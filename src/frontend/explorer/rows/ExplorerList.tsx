@@ -1,13 +1,29 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, memo, useRef, useState } from 'react'
 import { openItem } from '@/frontend/explorer/actions/openItem'
 import { renameItem } from '@/frontend/explorer/actions/renameItem'
 import { cx } from '@/frontend/ui/cx'
 import { createTypeAhead } from '@/frontend/ui/overlay/typeAhead'
 import { roving } from '@/frontend/ui/roving'
+import { EmptySection } from './EmptySection'
+import { ExplorerItemRow } from './ExplorerItemRow'
 import { type ExplorerRow, getTypedName } from './explorerRow'
 import { nextRow } from './nextRow'
-import { RowView } from './RowView'
+import { RestOfSection } from './RestOfSection'
+import { SectionHead } from './SectionHead'
 import { useRowWindow } from './useRowWindow'
+
+const RowView = memo(({ row }: { row: ExplorerRow }) => {
+  switch (row.kind) {
+    case 'section':
+      return <SectionHead section={row.section} count={row.count} />
+    case 'item':
+      return <ExplorerItemRow row={row} />
+    case 'rest':
+      return <RestOfSection section={row.section} count={row.count} isWhole={row.isWhole} />
+    default:
+      return <EmptySection section={row.section} />
+  }
+})
 
 interface ExplorerListProps {
   rows: readonly ExplorerRow[]

@@ -1,12 +1,28 @@
 import type { ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
+import { toneLook } from '@/frontend/ui/tone'
 import type { CellValue } from '@/shared/data/cellValue'
-import { CellContent } from './CellContent'
 import { cellClass } from './cellClass'
-import { displayCell } from './displayCell'
+import { type CellDisplay, displayCell } from './displayCell'
 import { GridPart } from './GridPart'
 import type { GridColumn } from './gridColumn'
 import type { PlacedColumn } from './placedColumns'
+
+/** `cellClass` gives the cell around it the matching face. */
+const CellContent = ({ display }: { display: CellDisplay }) => {
+  switch (display.kind) {
+    case 'null':
+      return 'NULL'
+    case 'pill':
+      return (
+        <span className={cx('rounded-full px-2 py-0.5 font-medium text-xs', toneLook[display.tone])}>
+          {display.text}
+        </span>
+      )
+    default:
+      return display.text
+  }
+}
 
 interface GridCellProps extends Omit<ComponentProps<'div'>, 'role'> {
   place: PlacedColumn<GridColumn>

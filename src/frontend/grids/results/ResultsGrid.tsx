@@ -1,11 +1,12 @@
 import { ChartColumn, Download, ListFilter, Search } from 'lucide-react'
-import { useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { Button } from '@/frontend/ui/Button'
+import { copyText } from '@/frontend/ui/clipboard/copyText'
 import { cx } from '@/frontend/ui/cx'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { Toolbar } from '@/frontend/ui/Toolbar'
@@ -18,10 +19,25 @@ import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
 import { countColumnFilters, withColumnFilter } from './resultsView'
 import { rowAsJson, rowAsTsv } from './rowText'
-import { useCopiedNotice } from './useCopiedNotice'
 import { useHandOffs } from './useHandOffs'
 import { type ResultsGridProps, useResultsGrid } from './useResultsGrid'
 import { WorksheetButton } from './WorksheetButton'
+
+const NOTICE_MS = 1500
+
+/** Copies a text and says so for a moment, with the given words. */
+const useCopiedNotice = () => {
+  const [notice, setNotice] = useState<string>()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+  const copy = async (text: string, label: string) => {
+    if (!(await copyText(text))) return
+    clearTimeout(timer.current)
+    setNotice(label)
+    timer.current = setTimeout(() => setNotice(undefined), NOTICE_MS)
+  }
+  return { notice, copy }
+}
 
 export const ResultsGrid = (props: ResultsGridProps) => {
   const { resultSet, view, onVisualize, onRerunQuery } = props

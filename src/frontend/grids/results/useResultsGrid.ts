@@ -4,7 +4,9 @@ import {
   useDeferredValue,
   useEffect,
   useEffectEvent,
+  useLayoutEffect,
   useMemo,
+  useRef,
   useState,
 } from 'react'
 import { describeColumns } from '@/frontend/grids/body/gridColumn'
@@ -15,8 +17,23 @@ import type { ResultsGridViewState } from '@/frontend/state/workbench/sql/result
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import type { ActiveCell } from './activeCell'
 import { hasActiveFilter, visibleColumnsOf } from './resultsView'
+import { createTransformReport } from './transformReport'
 import { useColumnWidths } from './useColumnWidths'
-import { useTransformReport } from './useTransformReport'
+
+/** Answers what sends the waiting report at once. */
+const useTransformReport = (
+  transform: GridQueryTransform,
+  onChange: ((transform: GridQueryTransform) => void) | undefined,
+): (() => void) => {
+  const latest = useRef(onChange)
+  useLayoutEffect(() => {
+    latest.current = onChange
+  })
+  const [report] = useState(() => createTransformReport(transform, (next) => latest.current?.(next)))
+  useEffect(() => report.update(transform), [report, transform])
+  useEffect(() => report.stop, [report])
+  return report.flush
+}
 
 export interface ResultsGridProps extends SqlResultsGridProps {
   view: ResultsGridViewState

@@ -1,6 +1,5 @@
 import type { EChartsType } from 'echarts/core'
-import type { ExportSummaryTable } from '@/shared/exports/exportSummaryTable'
-import type { FlatExportDataset } from '@/shared/exports/flatExportDataset'
+import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 
 /**
  * What a visual offers to whoever exports or captures it. Each visual has some of these; null says that there is

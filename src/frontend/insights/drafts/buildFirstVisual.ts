@@ -2,6 +2,8 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { autoBuildInitialEncoding } from '@/shared/insights/recognition/autoBuildInitialEncoding'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { ID_LIKE_RE, tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
 import { buildStarterDecompConfig } from '@/shared/insights/starters/buildStarterDecompConfig'
@@ -10,8 +12,25 @@ import { asDrawnVisual } from './asDrawnVisual'
 import { buildStarterPivotEncoding } from './buildStarterPivotEncoding'
 import { getBasemap } from './getBasemap'
 import type { KeptVisual } from './keptVisual'
-import { putTellingFieldsFirst } from './putTellingFieldsFirst'
 import type { VisualContext } from './switchVisualType'
+
+const nameOf = (source: InsightSource): string => {
+  if (source.kind === 'table') return source.tableName
+  return (source.kind === 'saved_query' ? source.nameSnapshot : source.title) ?? ''
+}
+
+/**
+ * Of equals the first is charted, so the order matters. "Monthly Revenue Trend" is about its revenue, whichever
+ * figure stands first in its columns; and the fewer values a key has, the more its groups say.
+ */
+const putTellingFieldsFirst = (source: InsightSource, fields: ClassifiedField[]): ClassifiedField[] => {
+  const words = new Set(tokenizeFieldName(nameOf(source)))
+  const rate = ({ kind, name, stats }: ClassifiedField): number => {
+    if (kind === 'measure') return tokenizeFieldName(name).filter((word) => words.has(word)).length
+    return ID_LIKE_RE.test(name) ? -stats.distinctCount : 0
+  }
+  return fields.toSorted((a, b) => rate(b) - rate(a))
+}
 
 type FirstVisual = Pick<
   InsightRecord,

@@ -11,10 +11,19 @@ import { focusFirst } from '@/frontend/ui/overlay/focusFirst'
 import { useLayer } from '@/frontend/ui/overlay/useLayer'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
-import { DIALECT_BADGE_LABELS } from './dialectBadgeLabels'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { Notices } from './Notices'
 import { ProductionConsent } from './ProductionConsent'
 import type { SchemaChange } from './useSchemaChange'
+
+const DIALECT_BADGE_LABELS: Record<SqlDialect, string> = {
+  tsql: 'T-SQL',
+  postgres: 'PostgreSQL',
+  mysql: 'MySQL',
+  oracle: 'Oracle',
+  sqlite: 'SQLite',
+  duckdb: 'DuckDB',
+}
 
 interface ChangePanelProps {
   title: string

@@ -10,9 +10,18 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { Tag } from '@/frontend/ui/Tag'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatTableReference } from '@/shared/sql/identifiers'
-import { DIALECT_DISPLAY_LABELS } from './dialectDisplayLabels'
 import { formatRelativeTime } from './formatFigures'
+
+const DIALECT_DISPLAY_LABELS: Record<SqlDialect, string> = {
+  tsql: 'SQL Server · T-SQL',
+  postgres: 'PostgreSQL',
+  mysql: 'MySQL / MariaDB',
+  oracle: 'Oracle',
+  sqlite: 'SQLite',
+  duckdb: 'Local File · DuckDB',
+}
 
 const findEndpoint = ({ host, port, filePath }: ConnectionProfile): string | undefined => {
   if (host) return port ? `${host}:${port}` : host

@@ -1,17 +1,37 @@
+import { KeyRound, Link2 } from 'lucide-react'
 import { useState } from 'react'
 import { AddColumnPanel } from '@/frontend/schema/changes/AddColumnPanel'
 import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
+import { cx } from '@/frontend/ui/cx'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { toneLook } from '@/frontend/ui/tone'
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
-import { KeyBadge } from './KeyBadge'
 import { LockNote } from './LockNote'
 import { Mono } from './Mono'
 import { Reference } from './Reference'
 import { TabHeading } from './TabHeading'
 import { ToolToggle } from './ToolToggle'
 import { useSchemaTools } from './useSchemaTools'
+
+const badges = {
+  PK: { icon: KeyRound, look: toneLook.mint, meaning: 'Primary key' },
+  FK: { icon: Link2, look: toneLook.sky, meaning: 'Foreign key' },
+}
+
+const KeyBadge = ({ of }: { of: keyof typeof badges }) => {
+  const { icon: Icon, look, meaning } = badges[of]
+  return (
+    <span
+      title={meaning}
+      className={cx('inline-flex items-center gap-1 rounded-sm px-1.5 font-semibold text-2xs', look)}
+    >
+      <Icon className="size-2.5" />
+      {of}
+    </span>
+  )
+}
 
 /** More columns than these fill the list beyond a glance. */
 const MANY_COLUMNS = 20

@@ -1,8 +1,17 @@
 import { useMemo } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Truncate } from '@/frontend/ui/Truncate'
-import type { ForeignKeyTarget } from '@/shared/data/schemaCatalog'
-import { findReferencedTable } from './findReferencedTable'
+import type { CatalogTable, ForeignKeyTarget, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { sameName } from '@/shared/sql/sameName'
+
+/** Sources spell a reference otherwise than its table at times, and may leave out the schema. */
+const findReferencedTable = (
+  { tables }: Pick<SchemaCatalog, 'tables'>,
+  { schema, table }: Omit<ForeignKeyTarget, 'column'>,
+): CatalogTable | undefined => {
+  const named = tables.filter(({ name }) => sameName(name, table))
+  return named.find((other) => sameName(other.schema, schema)) ?? named[0]
+}
 
 interface ReferenceProps {
   to: ForeignKeyTarget

@@ -1,9 +1,36 @@
-import { Folder } from 'lucide-react'
+import {
+  Braces,
+  Database,
+  File,
+  FileArchive,
+  FileImage,
+  FileSpreadsheet,
+  FileText,
+  Folder,
+  Presentation,
+} from 'lucide-react'
 import type { ComponentProps } from 'react'
 import type { FolderEntry } from '@/bridge/shell'
 import { cx } from '@/frontend/ui/cx'
+import type { Icon } from '@/frontend/ui/icon'
 import { changedText, sizeText } from './fileFacts'
-import { fileIcon } from './fileIcon'
+
+const kinds: [Icon, string][] = [
+  [Database, 'sqlite sqlite3 db db3 accdb mdb duckdb parquet'],
+  [FileSpreadsheet, 'csv tsv xlsx xlsm xls ods'],
+  [Braces, 'json sql xml html'],
+  [FileImage, 'png jpg jpeg svg gif webp'],
+  [FileArchive, 'zip gz tar 7z'],
+  [FileText, 'txt md pdf docx log'],
+  [Presentation, 'pptx ppt'],
+]
+
+const icons = new Map(
+  kinds.flatMap(([icon, extensions]) => extensions.split(' ').map((name) => [name, icon])),
+)
+
+const fileIcon = (name: string): Icon =>
+  icons.get(name.slice(name.lastIndexOf('.') + 1).toLowerCase()) ?? File
 
 export const rowHeight = 28
 

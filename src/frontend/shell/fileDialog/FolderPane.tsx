@@ -5,18 +5,34 @@ import type { FileFilter, FolderEntry, ResolvedPath } from '@/bridge/shell'
 import { Callout } from '@/frontend/ui/Callout'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { SearchField } from '@/frontend/ui/SearchField'
+import { Skeleton } from '@/frontend/ui/Skeleton'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { EmptyFolder } from './EmptyFolder'
 import { FileList, rowId } from './FileList'
 import { FileListHead } from './FileListHead'
 import type { FileSystem } from './fileSystem'
 import type { FolderStore } from './folderStore'
-import { LoadingRows } from './LoadingRows'
 import { PathBar } from './PathBar'
 import { PathField } from './PathField'
 import { PlaceList } from './PlaceList'
 import { beginsPath, parentOf } from './paths'
 import { useFolderKeys } from './useFolderKeys'
+
+const widths = ['w-40', 'w-56', 'w-32', 'w-48', 'w-44', 'w-60', 'w-36', 'w-52']
+
+/** Covers the old folder at once, but shows itself only when the new one takes a moment. */
+const LoadingRows = () => (
+  <div role="status" aria-label="Loading" className="absolute inset-0">
+    <div className="h-full bg-surface px-4 pt-1 opacity-100 transition-opacity delay-200 starting:opacity-0">
+      {widths.map((width) => (
+        <div key={width} className="flex h-7 items-center gap-2">
+          <Skeleton className="size-4" />
+          <Skeleton className={`h-3 ${width}`} />
+        </div>
+      ))}
+    </div>
+  </div>
+)
 
 interface FolderPaneProps {
   files: FileSystem

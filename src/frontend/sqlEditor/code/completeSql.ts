@@ -5,8 +5,20 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlCompletionItem, SqlCompletionKind } from '@/shared/sql/completion/completionItem'
 import { getSqlCompletionResult } from '@/shared/sql/completion/getSqlCompletionResult'
 import { givesNewName } from './givesNewName'
-import { renderDocumentation } from './renderDocumentation'
 import { wordBeforeCursor } from './wordBeforeCursor'
+
+/** The little Markdown that suggestions are described in: lines, with names between backquotes. */
+const renderDocumentation = (markdown: string): HTMLElement => {
+  const element = document.createElement('div')
+  for (const line of markdown.split('\n')) {
+    const paragraph = element.appendChild(document.createElement('p'))
+    line.split('`').forEach((text, index) => {
+      if (index % 2 === 0) paragraph.append(text)
+      else paragraph.appendChild(document.createElement('code')).textContent = text
+    })
+  }
+  return element
+}
 
 /** The kinds of suggestions that have an icon. */
 export const SUGGESTION_KINDS = [

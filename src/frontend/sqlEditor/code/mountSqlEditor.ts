@@ -1,6 +1,6 @@
 import { closeCompletion, currentCompletions, setSelectedCompletion } from '@codemirror/autocomplete'
 import { isolateHistory } from '@codemirror/commands'
-import { Compartment, EditorState } from '@codemirror/state'
+import { Compartment, EditorState, type StateEffect } from '@codemirror/state'
 import { EditorView } from '@codemirror/view'
 import { languageOf } from '@/frontend/common/sql/sqlLanguage'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
@@ -10,9 +10,40 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useLayers } from '@/frontend/ui/overlay/layers'
 import { useEditorSelection } from './editorSelection'
 import { editorSetup, styleNonce } from './editorSetup'
-import { findLikeliestSuggestion } from './findLikeliestSuggestion'
-import { findTextChange } from './findTextChange'
-import { findKeptEditor, keepEditor } from './keptEditors'
+import { wordBeforeCursor } from './wordBeforeCursor'
+
+/** The text with its history, its selection, and the place it was scrolled to. */
+interface KeptEditor {
+  state: EditorState
+  scroll: StateEffect<unknown>
+}
+
+/** One for each SQL tab that was shown, for as long as the tab is open. */
+const kept = new Map<string, KeptEditor>()
+
+const keepEditor = (tabId: string, editor: KeptEditor, openTabIds: string[]): void => {
+  kept.set(tabId, editor)
+  for (const id of kept.keys()) if (!openTabIds.includes(id)) kept.delete(id)
+}
+
+const findKeptEditor = (tabId: string): KeptEditor | undefined => kept.get(tabId)
+
+/** The one stretch in which two texts differ: a cursor beside it stays where it is. */
+const findTextChange = (before: string, after: string): { from: number; to: number; insert: string } => {
+  const shorter = Math.min(before.length, after.length)
+  let from = 0
+  while (from < shorter && before[from] === after[from]) from++
+  let tail = 0
+  while (tail < shorter - from && before[before.length - 1 - tail] === after[after.length - 1 - tail]) tail++
+  return { from, to: before.length - tail, insert: after.slice(from, after.length - tail) }
+}
+
+/** The place of the first suggestion that goes on from what was typed, for the list is not ordered by that. */
+const findLikeliestSuggestion = (state: EditorState): number => {
+  const typed = wordBeforeCursor(state).toLowerCase()
+  const place = currentCompletions(state).findIndex(({ label }) => label.toLowerCase().startsWith(typed))
+  return Math.max(0, place)
+}
 
 const language = new Compartment()
 

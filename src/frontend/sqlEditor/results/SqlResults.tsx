@@ -1,17 +1,45 @@
 import { useState } from 'react'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
+import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { isHere } from '@/frontend/shell/coming'
 import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
-import { exportRows, rerun, visualize } from './handOffs'
+import type { ResultSet } from '@/shared/data/queryResult'
+import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import { KeepsFocus } from './KeepsFocus'
 import { ResultsBody } from './ResultsBody'
 import { ResultsStart } from './ResultsStart'
-import { useOutcome } from './useOutcome'
+import { type Outcome, useOutcome } from './useOutcome'
+
+/** A new insight on the rows at hand. */
+const visualize = ({ executedSql: sql, result }: Outcome, resultSet: ResultSet): void => {
+  const state = useWorkbenchStore.getState()
+  const { title } = shownSqlTab(state)
+  void state.openInInsights({
+    source: { kind: 'sql', sql, title },
+    resultSet,
+    executionTimeMs: result?.executionTimeMs,
+    name: withoutSqlSuffix(title),
+    connectionId: result?.connectionId,
+    dialect: result?.dialect,
+  })
+}
+
+const exportRows = ({ executedSql: sql, result }: Outcome, rows: GridExportPayload): void => {
+  if (!result) return
+  const state = useWorkbenchStore.getState()
+  const tableName = withoutSqlSuffix(shownSqlTab(state).title)
+  state.openExportModal({ connectionId: result.connectionId, tableName, sql, ...rows })
+}
+
+const rerun = ({ tabId, executedSql, ranSelection }: Outcome): void => {
+  void useWorkbenchStore.getState().runSqlInTab(tabId, ranSelection ? executedSql : undefined)
+}
 
 /** Saved queries keep the widths of their columns from one start of the program to the next. */
 const useColumnSizingKey = (resultSetIndex: number): string | undefined => {

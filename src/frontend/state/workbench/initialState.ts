@@ -1,11 +1,20 @@
 import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { EMPTY_WORKSPACE } from './connections/emptyWorkspace'
-import { detectInitialRendererPlatform } from './detectInitialRendererPlatform'
 import { loadWorkbenchPanesState } from './panes/panes'
 import { INITIAL_SQL_TAB } from './sql/sqlTab'
 import { createInitialWorkspaceTabs } from './tabs/overviewTab'
 import type { WorkbenchState } from './workbenchState'
+
+/** Until the back end tells, from what the browser says of itself. */
+const detectInitialRendererPlatform = (
+  { platform, userAgent }: Partial<Pick<Navigator, 'platform' | 'userAgent'>> = globalThis.navigator ?? {},
+): string => {
+  const told = `${platform ?? ''} ${userAgent ?? ''}`.toLowerCase()
+  if (told.includes('win')) return 'win32'
+  if (told.includes('mac')) return 'darwin'
+  return told.includes('linux') ? 'linux' : 'darwin'
+}
 
 export const INITIAL_STATE: WorkbenchState = {
   ...EMPTY_WORKSPACE,

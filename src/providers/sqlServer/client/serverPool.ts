@@ -1,8 +1,19 @@
 import type { Connection, config } from 'mssql'
 import { ClientPool } from './clientPool'
 import { installExactNumbers } from './exactNumbers'
-import { requireEncryption } from './requireEncryption'
 import { ServerSession } from './serverSession'
+
+/** The client would go on and send the password in the open when the answer says that there is no encryption. */
+const requireEncryption = (connection: Connection): void => {
+  const negotiate = connection.performTlsNegotiation.bind(connection)
+  connection.performTlsNegotiation = async (answer, signal) => {
+    await negotiate(answer, signal)
+    if (connection.messageIo.tlsNegotiationComplete) return
+    throw new Error(
+      'The server offers no encryption. Nothing was sent: check the address, or switch encryption off.',
+    )
+  }
+}
 
 installExactNumbers()
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { buildSampleIndices } from './buildSampleIndices'
 import {
+  buildSampleIndices,
   estimateAutoColumnWidths,
   type MeasuredColumn,
   measureColumnAutoFitWidth,

@@ -5,12 +5,11 @@ import { countryAliasesRaw, usStatesRaw, usZipsRaw, worldCitiesRaw } from './gaz
 import { getCityIndex, getCountryIndex, getStateIndices } from './gazetteerIndexes'
 import { isCoordinateInUs, isValidCoordinate } from './geoCoordinate'
 import { resolveCity } from './resolveCity'
-import { resolveCoordinatePoints } from './resolveCoordinatePoints'
+import { resolveCoordinatePoints, type UnmatchedTally } from './resolveCoordinatePoints'
 import { resolveCountry } from './resolveCountry'
 import { resolveNamedLocation } from './resolveNamedLocation'
 import { resolvePostalCode } from './resolvePostalCode'
 import { isKnownState, resolveState } from './resolveState'
-import type { UnmatchedTally } from './unmatchedTally'
 
 test('every region that the maps draw is found by its name there', () => {
   const namesOf = (geometries: { properties: { name: string } }[]) =>

@@ -1,10 +1,20 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { type GeoCoordinate, isCoordinateInUs, isValidCoordinate } from './geoCoordinate'
-import { trackUnmatched, type UnmatchedTally } from './unmatchedTally'
+
+/** Values that name no place on the map, each with how often it came and why it doesn't. */
+export type UnmatchedTally = Map<string, { count: number; reason: string }>
+
+const trackUnmatched = (tally: UnmatchedTally, label: string, reason: string): void => {
+  const key = label || BLANK_LABEL
+  const known = tally.get(key)
+  if (known) known.count++
+  else tally.set(key, { count: 1, reason })
+}
 
 /** A point of a map layer. */
 export interface GeoPoint {

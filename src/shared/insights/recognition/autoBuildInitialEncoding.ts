@@ -1,8 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { isBlank } from '@/shared/insights/engine/values/cells'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
-import { averageLabelLength } from './averageLabelLength'
 import type { ClassifiedField } from './classifiedField'
 import { countRows } from './countRows'
 import { ID_LIKE_RE } from './fieldNames'
@@ -10,6 +11,25 @@ import { inferNumberFormat } from './inferNumberFormat'
 import { pickBestDateBucket } from './pickBestDateBucket'
 import { pickBestDimension, pickBestMeasure } from './pickBestFields'
 import type { StarterInsight } from './showMeRecommendation'
+
+const ROWS_SEEN = 300
+const ENOUGH_LABELS = 50
+
+/** Over the different values of a column's first rows; 0 when there are none. */
+const averageLabelLength = (fieldName: string, rows: RowValues[]): number => {
+  const read = cellReader(fieldName)
+  const labels = new Set<string>()
+  let total = 0
+  for (const row of rows.slice(0, ROWS_SEEN)) {
+    if (labels.size === ENOUGH_LABELS) break
+    const value = read(row)
+    if (isBlank(value)) continue
+    const label = plainCellText(value)
+    if (!labels.has(label)) total += label.length
+    labels.add(label)
+  }
+  return labels.size === 0 ? 0 : total / labels.size
+}
 
 /** The columns of a dataset by what they are good for. */
 interface Candidates {

@@ -3,12 +3,24 @@ import type { ResultColumn } from '@/shared/data/queryResult'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
 import { isBlank } from '@/shared/insights/engine/values/cells'
+import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FieldKind, FieldOverride, GeoRole } from '@/shared/insights/fieldOverride'
 import type { ClassifiedField, FieldStats } from './classifiedField'
 import { detectGeoRole } from './detectGeoRole'
-import { isDateColumn } from './isDateColumn'
 import { isMeasureColumn } from './isMeasureColumn'
+
+const DATE_TYPE_RE = /date|time/i
+const ISO_DATE_STRING_RE =
+  /^\d{4}[-/]\d{1,2}(?:[-/]\d{1,2})?(?:[T\s]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$/i
+
+const isDate = (value: unknown): boolean =>
+  (value instanceof Date || (typeof value === 'string' && ISO_DATE_STRING_RE.test(value.trim()))) &&
+  parseUtcDate(value) !== null
+
+/** By its type, else by its values. Numbers are never taken for dates. */
+const isDateColumn = (dataType: string, samples: unknown[]): boolean =>
+  DATE_TYPE_RE.test(dataType) || (samples.length > 0 && samples.filter(isDate).length / samples.length >= 0.8)
 
 const SAMPLE_LIMIT = 200
 

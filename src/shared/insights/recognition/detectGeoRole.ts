@@ -1,23 +1,37 @@
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import { isKnownCountry } from '@/shared/insights/gazetteer/resolveCountry'
+import { FIRST_ZIP, LAST_ZIP } from '@/shared/insights/gazetteer/resolvePostalCode'
 import { isKnownState } from '@/shared/insights/gazetteer/resolveState'
-import {
-  CITY_NAME_RE,
-  CITY_SUFFIX_RE,
-  COUNTRY_NAME_RE,
-  COUNTRY_SUFFIX_RE,
-  LAT_NAME_RE,
-  LAT_SUFFIX_RE,
-  LON_NAME_RE,
-  LON_SUFFIX_RE,
-  NON_GEO_STATE_NAME_RE,
-  POSTAL_NAME_RE,
-  POSTAL_SUFFIX_RE,
-  STATE_NAME_RE,
-  STATE_SUFFIX_RE,
-} from './geoNames'
-import { looksLikePostalValue } from './looksLikePostalValue'
+
+const US_ZIP_RE = /^\d{3,5}(?:-\d{4})?$/
+const GENERAL_POSTAL_RE = /^(?=.*\d)[a-z\d][a-z\d -]{2,9}$/i
+
+const looksLikePostalValue = (value: unknown): boolean => {
+  if (typeof value === 'number') return Number.isInteger(value) && value >= FIRST_ZIP && value <= LAST_ZIP
+  if (typeof value !== 'string') return false
+  const text = value.trim()
+  return US_ZIP_RE.test(text) || GENERAL_POSTAL_RE.test(text)
+}
+
+const LAT_NAME_RE = /^(?:lat|latitude|geo_?lat|y_?coord|lat_?deg)$/i
+const LAT_SUFFIX_RE = /_lat(?:itude)?$/i
+const LON_NAME_RE = /^(?:lon|lng|long|longitude|geo_?lon|geo_?lng|x_?coord|lon_?deg)$/i
+const LON_SUFFIX_RE = /_(?:lon|lng|longitude)$/i
+const POSTAL_NAME_RE = /^(?:zip|zip_?code|postal|postal_?code|post_?code|zcta)$/i
+const POSTAL_SUFFIX_RE = /_(?:zip|postal|post)_?code$/i
+const COUNTRY_NAME_RE = /^(?:country|country_?name|country_?code|nation|iso_?country)$/i
+const COUNTRY_SUFFIX_RE = /_country(?:_?(?:name|code))?$/i
+/** States that things are in, not places. */
+const NON_GEO_STATE_NAME_RE =
+  /status|workflow|(?:order|account|ticket|payment|task|job|run|sync|lifecycle)_?state|fulfillment/i
+const STATE_NAME_RE =
+  /^(?:state|state_?code|state_?name|us_?state|province|state_?province|province_?code|province_?name)$/i
+const STATE_SUFFIX_RE =
+  /^(?:billing|shipping|customer|store|office|hq|home|mail|mailing|address|geo|ship|bill)_?state(?:_?(?:code|name))?$/i
+const CITY_NAME_RE = /^(?:city|city_?name|town|municipality|metro_?area)$/i
+const CITY_SUFFIX_RE =
+  /^(?:billing|shipping|customer|store|office|hq|home|mail|mailing|address|geo|ship|bill)_?city(?:_?name)?$/i
 
 type Test = (value: unknown) => boolean
 

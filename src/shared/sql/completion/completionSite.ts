@@ -5,9 +5,20 @@ import { analyzeCursorContext, type CursorContext } from './analyzeCursorContext
 import type { ActiveStatementSlice } from './extractActiveStatement'
 import { extractCtes } from './extractCtes'
 import { extractTableScopes } from './extractTableScopes'
-import { matchesPrefixSubsequence } from './matchesPrefixSubsequence'
 import type { CteMap, TableScope } from './tableScope'
 import { tokenizeSql } from './tokenizeSql'
+
+/** Whether the typed characters occur in the candidate in their order, in any letter case. */
+export const matchesPrefixSubsequence = (candidate: string, prefix: string): boolean => {
+  if (prefix === '') return true
+  const text = candidate.toLowerCase()
+  let at = 0
+  for (const char of prefix.toLowerCase()) {
+    at = text.indexOf(char, at) + 1
+    if (at === 0) return false
+  }
+  return true
+}
 
 /** Who gave an object its name: the catalog, or the statement that introduces it. */
 export type NameOrigin = 'catalog' | 'statement'

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { acceptAt, catalogOf, completeAt } from '@/shared/sql/testing/testCompletion'
+import { matchesPrefixSubsequence } from './completionSite'
 import { getSqlCompletionResult } from './getSqlCompletionResult'
-import { matchesPrefixSubsequence } from './matchesPrefixSubsequence'
 import { EXPR_KEYWORDS, FROM_JOIN_KEYWORDS, SQL_FUNCTIONS } from './vocabulary'
 
 const labelsAt = (...ask: Parameters<typeof completeAt>) => completeAt(...ask).items.map((item) => item.label)

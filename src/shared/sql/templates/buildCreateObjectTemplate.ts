@@ -1,4 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { hasOneSchema } from '@/shared/sql/quoting'
 import { buildFunctionTemplate } from './buildFunctionTemplate'
 import { buildProcedureTemplate } from './buildProcedureTemplate'
 import { buildTableTemplate } from './buildTableTemplate'
@@ -6,8 +7,16 @@ import { buildTriggerTemplate } from './buildTriggerTemplate'
 import { buildViewTemplate } from './buildViewTemplate'
 import type { CreatableObjectKind } from './creatableObjectKind'
 import { getCreatableObjectTabTitle } from './creatableObjects'
-import { resolveEffectiveSchema } from './resolveEffectiveSchema'
 import { sanitizeIdentifierFragment } from './sanitizeIdentifierFragment'
+
+/** The schema that a generated CREATE statement writes in front of its object, if any. */
+export const resolveEffectiveSchema = (dialect: SqlDialect, schema?: string): string | undefined => {
+  const name = schema?.trim()
+  if (hasOneSchema(dialect)) return name && !/^(main|default)$/i.test(name) ? name : undefined
+  if (name) return name
+  if (dialect === 'tsql') return 'dbo'
+  return dialect === 'postgres' ? 'public' : undefined
+}
 
 export interface CreateObjectTemplateOptions {
   dialect: SqlDialect

@@ -1,10 +1,13 @@
 import Database from 'better-sqlite3'
 import { expect, it } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { buildCreateObjectTemplate, type CreateObjectTemplateOptions } from './buildCreateObjectTemplate'
+import {
+  buildCreateObjectTemplate,
+  type CreateObjectTemplateOptions,
+  resolveEffectiveSchema,
+} from './buildCreateObjectTemplate'
 import type { CreatableObjectKind } from './creatableObjectKind'
 import { getCreatableObjectLabel, supportsCreatableObjectKind } from './creatableObjects'
-import { resolveEffectiveSchema } from './resolveEffectiveSchema'
 import { sanitizeIdentifierFragment } from './sanitizeIdentifierFragment'
 
 it.each<[SqlDialect, string | undefined, string | undefined]>([

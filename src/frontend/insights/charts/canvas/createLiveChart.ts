@@ -1,13 +1,74 @@
 import type { ECElementEvent, EChartsCoreOption, EChartsType } from 'echarts/core'
+import { measureTextPx } from '@/frontend/common/measureTextPx'
+import { STILL } from '@/frontend/insights/charts/option/buildAnimationOptionFields'
 import { pageZoom } from '@/frontend/ui/pageZoom'
 import { prefersStill } from '@/frontend/ui/prefersStill'
+import { isRecord } from '@/shared/isRecord'
 import { CHART_PARTS, init } from './chartLibrary'
-import { fitCategoryLabels } from './fitCategoryLabels'
 import { type GeoView, readGeoView } from './geoView'
-import { keepZoomedRange } from './keepZoomedRange'
 import { planDrawing, type Reveal, type Revealed } from './planDrawing'
-import { unzoomPointer } from './unzoomPointer'
-import { withSuppressedAnimation } from './withSuppressedAnimation'
+
+const withSuppressedAnimation = <Option extends object>(option: Option): Option => ({
+  ...option,
+  ...STILL,
+})
+
+const POINTER_EVENTS = [
+  'mousemove',
+  'mousedown',
+  'mouseup',
+  'mouseout',
+  'click',
+  'dblclick',
+  'wheel',
+  'contextmenu',
+] as const
+
+const unzoom = (event: MouseEvent) => {
+  const zoom = pageZoom()
+  if (zoom === 1) return
+  const { offsetX, offsetY } = event
+  Object.defineProperties(event, { offsetX: { value: offsetX / zoom }, offsetY: { value: offsetY / zoom } })
+}
+
+/** The chart library takes the pointer's place for one in the page's own pixels, which the View menu zooms. */
+const unzoomPointer = (element: HTMLElement): void => {
+  for (const type of POINTER_EVENTS) element.addEventListener(type, unzoom, { capture: true, passive: true })
+}
+
+/** Where a zoom of the same id is drawn already, the range it was given first is not given again: the user may have moved it. */
+const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {}): EChartsCoreOption => {
+  const ids = zoomsOf(drawn).map(({ id }) => id)
+  const dataZoom = zoomsOf(option).map((zoom) => {
+    const { startValue, endValue, ...kept } = zoom
+    return ids.includes(zoom.id) ? kept : zoom
+  })
+  return dataZoom.length > 0 ? { ...option, dataZoom } : option
+}
+
+const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
+  [dataZoom].flat().filter(isRecord)
+
+/** What the labels of the other axis and the margins take. */
+const BESIDE = 76
+const GAP = 8
+const LEAST_LEVEL = 56
+const LEANING = 28
+
+/**
+ * A chart is described without knowing how wide it will be. Where the names of its categories would run into each
+ * other they are cut to their room, and lean where hardly anything would be left.
+ */
+const fitCategoryLabels = (option: EChartsCoreOption, chartWidth: number): EChartsCoreOption => {
+  const [axis, ...others]: unknown[] = [option.xAxis].flat()
+  if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
+  const { axisLabel, data } = axis
+  if (axisLabel.overflow !== 'truncate' || axisLabel.rotate !== 0 || axisLabel.interval !== 0) return option
+  const room = (chartWidth - BESIDE) / data.length - GAP
+  if (data.every((name) => measureTextPx(String(name), 'body') <= room)) return option
+  const fitted = room < LEAST_LEVEL ? { rotate: LEANING } : { width: Math.min(Number(axisLabel.width), room) }
+  return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
+}
 
 interface ChartDrawing extends Reveal {
   option: EChartsCoreOption

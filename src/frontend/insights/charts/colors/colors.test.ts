@@ -2,8 +2,7 @@ import { expect, test } from 'vitest'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
-import { buildMonochromePalette } from './buildMonochromePalette'
-import { resolveChartPalette, resolveItemColor } from './resolveChartColors'
+import { buildMonochromePalette, resolveChartPalette, resolveItemColor } from './resolveChartColors'
 
 const theme = toChartTheme(DEFAULT_PALETTE.dark, 'dark')
 

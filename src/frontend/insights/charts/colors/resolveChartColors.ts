@@ -1,9 +1,29 @@
 import type { ChartSeriesColors } from '@/frontend/appearance/chartSeries'
+import { mixHex } from '@/frontend/appearance/colorArithmetic'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import { normalizeHexColor } from '@/shared/appearance/color'
+import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, normalizeHexColor } from '@/shared/appearance/color'
+import { DEFAULT_CONTRAST_LIGHT_TEXT, getRelativeLuminance } from '@/shared/appearance/contrast'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
-import { buildMonochromePalette } from './buildMonochromePalette'
 import { CATEGORICAL_PALETTES } from './categoricalPalettes'
+
+/** Eight tones of one colour, neighbours far enough apart to be told from each other. */
+export const buildMonochromePalette = (baseColor: string, isDark: boolean): ChartSeriesColors => {
+  const base = colorToHex(baseColor)
+  const luminance = getRelativeLuminance(base)
+  const white = (ratio: number) => mixHex(base, DEFAULT_CONTRAST_LIGHT_TEXT, ratio)
+  const ink = (ratio: number) => mixHex(base, DEFAULT_CONTRAST_DARK_TEXT, ratio)
+  if (luminance > 0.72) {
+    return [ink(0), ink(0.14), ink(0.28), ink(0.42), ink(0.56), ink(0.68), ink(0.78), ink(0.88)]
+  }
+  if (luminance < 0.06) {
+    return isDark
+      ? [white(0.22), white(0.34), white(0.46), white(0.58), white(0.7), white(0.8), white(0.88), white(0.12)]
+      : [white(0), white(0.16), white(0.3), white(0.44), white(0.58), white(0.7), white(0.8), white(0.88)]
+  }
+  return isDark
+    ? [base, white(0.2), ink(0.2), white(0.4), ink(0.38), white(0.58), ink(0.54), white(0.74)]
+    : [base, white(0.18), white(0.36), white(0.52), ink(0.22), ink(0.42), white(0.66), white(0.78)]
+}
 
 /** The colours of the series, in order. A palette that isn't known is the theme's. */
 export const resolveChartPalette = (theme: ChartTheme, colorConfig?: ChartColorConfig): ChartSeriesColors => {

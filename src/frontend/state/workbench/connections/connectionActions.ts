@@ -4,14 +4,34 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
-import { applyCatalog } from './applyCatalog'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { asksToGoLive } from './asksToGoLive'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
+import { findRoutine, findTable } from './findInCatalog'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
 import { watchConnection } from './watchConnection'
+
+/** Selections and grids follow a new catalog by name. A grid whose table is gone keeps what it holds. */
+const applyCatalog = (
+  catalog: SchemaCatalog,
+  { selectedTable, selectedRoutine, gridTable, tableGridSessions }: WorkbenchState,
+): Partial<WorkbenchState> => ({
+  catalog,
+  catalogLoading: false,
+  selectedTable: findTable(catalog, selectedTable) ?? null,
+  selectedRoutine: findRoutine(catalog, selectedRoutine) ?? null,
+  gridTable: findTable(catalog, gridTable) ?? gridTable,
+  tableGridSessions: Object.fromEntries(
+    Object.entries(tableGridSessions).map(([name, session]) => [
+      name,
+      { ...session, table: findTable(catalog, session.table) ?? session.table },
+    ]),
+  ),
+})
 
 const GO_LIVE = {
   signIn: 'Sign in to load live schema and tables.',

@@ -1,17 +1,43 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
-import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import type { ActionGroup, GetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
+import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { chooseRowLimit } from '@/shared/sql/rowLimits/chooseRowLimit'
+import { buildCreateObjectTemplate } from '@/shared/sql/templates/buildCreateObjectTemplate'
+import { supportsCreatableObjectKind } from '@/shared/sql/templates/creatableObjects'
 import { changeGridSql } from './gridSql'
 import { newSqlTab } from './newSqlTab'
-import { createOpenNewObjectDdlTab } from './openNewObjectDdlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import { QUERY_CANCELLED } from './sqlTab'
 import { findSqlTab, patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
+
+/** A CREATE statement to edit, for the schema at hand. */
+const createOpenNewObjectDdlTab =
+  (get: GetWorkbench): SqlActions['openNewObjectDdlTab'] =>
+  (kind, options = {}) => {
+    const { catalog } = get()
+    const dialect = catalog?.dialect ?? 'sqlite'
+    const profile = findActiveProfile(get())
+    const isReadOnly = profile && isReadOnlySource(profile)
+    const support = supportsCreatableObjectKind(dialect, kind, isReadOnly)
+    if (!support.supported) {
+      showToast(support.reason)
+      return null
+    }
+    const firstTable = catalog?.tables[0]
+    const target =
+      kind === 'trigger' && !options.targetTableName
+        ? { targetTableName: firstTable?.name, targetTableSchema: firstTable?.schema }
+        : {}
+    const schema = options.schema ?? firstTable?.schema ?? catalog?.views[0]?.schema
+    const { tabTitle, sql } = buildCreateObjectTemplate(kind, { ...options, ...target, dialect, schema })
+    return get().createSqlTab(tabTitle, sql)
+  }
 
 export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
   const findWorkspaceTab = (sqlTabId: string) => get().workspaceTabs.find((tab) => showsSqlTab(tab, sqlTabId))

@@ -1,18 +1,50 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
+import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
 import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { formatHierarchicalChildLabel } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { VisualType } from '@/shared/insights/visualType'
 import type { ChartDataResult, ChartSeries } from './chartData'
 import { finiteOrZero } from './finiteOrZero'
-import { foldIntoOther } from './foldIntoOther'
 import { type Category, groupRows, type Part } from './groupRows'
 import { orderCategories } from './orderCategories'
 import { readMeasures } from './readMeasures'
-import { toShares } from './toShares'
+
+/** Away from zero at a half, judged by the number's exact value: 1.005 lies just below and gives 1. */
+const roundToHundredths = (value: number): number => Number(value.toFixed(2)) + 0
+
+/** Each value as its share of 100 within its category. */
+const toShares = (series: ChartSeries[], categoryCount: number): ChartSeries[] => {
+  const sums = Array.from({ length: categoryCount }, (_, index) =>
+    series.reduce((sum, { values }) => sum + Math.abs(finiteOrZero(values[index])), 0),
+  )
+  return series.map((one) => ({
+    ...one,
+    rawValues: one.values,
+    values: one.values.map((value, index) => {
+      const sum = sums[index]
+      return value === null ? null : sum ? roundToHundredths((value / sum) * 100) : 0
+    }),
+  }))
+}
+
+/** One category of all their rows, so that an average stays an average over rows. */
+const foldIntoOther = (categories: Category[], parts: Part[]): Category => {
+  const other: Category = { labels: [OTHER_LABEL], accumulators: [] }
+  for (const { accumulators } of categories) {
+    parts.forEach(({ measure }, place) => {
+      const accumulator = accumulators[place]
+      if (!accumulator) return
+      const total = other.accumulators[place] ?? measure.start()
+      other.accumulators[place] = total
+      mergeAccumulators(total, accumulator)
+    })
+  }
+  return other
+}
 
 const PIE_CATEGORIES = 8
 const LEVEL_SEPARATOR = ' › '

@@ -1,5 +1,0 @@
-import type { QueryRequest } from '@/shared/data/queryRequest'
-
-export interface FederationQueryRequest extends Omit<QueryRequest, 'connectionId'> {
-  sessionId: string
-}
