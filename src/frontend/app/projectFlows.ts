@@ -3,12 +3,13 @@ import { workbench } from '@/frontend/shell/workbench'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { countOf } from '@/shared/counts'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { ProjectSaveResult, ProjectSummaryCounts } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
 
 const counted = (count: number, one: string, several: string) =>
-  count > 0 ? [`${count} ${count === 1 ? one : several}`] : []
+  count > 0 ? [countOf(count, one, several)] : []
 
 /** "2 connections, 1 query": what isn't there isn't named. */
 const describeCounts = ({ connections, savedQueries, insights, worksheets }: ProjectSummaryCounts) =>

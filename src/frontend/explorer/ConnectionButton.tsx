@@ -12,6 +12,7 @@ import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { formatCountOf } from '@/shared/counts'
 
 /** What is missing before the connection is live, else where it leads. */
 const StateTag = ({ environment }: Pick<ConnectionProfile, 'environment'>) => {
@@ -33,8 +34,6 @@ const StateTag = ({ environment }: Pick<ConnectionProfile, 'environment'>) => {
   )
 }
 
-const countTables = (count: number) => `${count.toLocaleString('en-US')} ${count === 1 ? 'table' : 'tables'}`
-
 const Connection = ({ connection }: { connection: ConnectionProfile }) => {
   const catalog = useWorkbenchStore((state) => state.catalog)
   const engine = formatTypeLabel(connection.type)
@@ -47,7 +46,7 @@ const Connection = ({ connection }: { connection: ConnectionProfile }) => {
           <span className="flex h-3.75 min-w-0 flex-1 flex-wrap overflow-hidden whitespace-pre text-muted text-xs leading-3.75">
             <Truncate>{engine}</Truncate>
             {/* Where room is short, the count goes as a whole. */}
-            {catalog && <span> · {countTables(catalog.tables.length)}</span>}
+            {catalog && <span> · {formatCountOf(catalog.tables.length, 'table')}</span>}
           </span>
           <span className="flex @max-[200px]:hidden">
             <StateTag environment={connection.environment} />

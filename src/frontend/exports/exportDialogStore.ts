@@ -7,6 +7,7 @@ import type {
   ResultsExportPreview,
   ResultsExportScope,
 } from '@/shared/exports/resultsExport'
+import { createLatestRequest } from '@/shared/latestRequest'
 
 /** Leaves room for the suffix within the 31 characters that a sheet name may have. */
 const SHEET_NAME_LENGTH = 24
@@ -41,8 +42,6 @@ interface ExportChoices {
 }
 
 interface ExportDialogState extends ExportChoices {
-  /** Raised each time the dialog opens. */
-  opening: number
   preview: ResultsExportPreview | null
   exporting: boolean
 }
@@ -56,11 +55,11 @@ interface ExportDialogActions {
 
 /** What is chosen in the export dialog. All but the names stays for the next time. */
 export const useExportDialog = create<ExportDialogState & ExportDialogActions>((set, get) => {
-  let lastPreview = 0
+  const openings = createLatestRequest()
+  const previews = createLatestRequest()
 
   const refreshPreview = async () => {
-    lastPreview += 1
-    const own = lastPreview
+    const isLatest = previews.begin()
     const { tableName, columns, rows, totalRowCount } = useWorkbenchStore.getState().exportModal
     const { format, scope, filename } = get()
     try {
@@ -73,14 +72,13 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
         filename,
         tableName,
       })
-      if (own === lastPreview && useWorkbenchStore.getState().exportModal.open) set({ preview })
+      if (isLatest() && useWorkbenchStore.getState().exportModal.open) set({ preview })
     } catch {
       // The rows at hand are shown instead.
     }
   }
 
   return {
-    opening: 0,
     format: 'xlsx',
     scope: 'current_page',
     sheetName: '',
@@ -94,11 +92,8 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
 
     start: () => {
       const { tableName } = useWorkbenchStore.getState().exportModal
-      set(({ opening, format }) => ({
-        opening: opening + 1,
-        preview: null,
-        ...defaultExportNames(tableName, format),
-      }))
+      openings.begin()
+      set({ preview: null, ...defaultExportNames(tableName, get().format) })
       void refreshPreview()
     },
 
@@ -115,9 +110,10 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
     handleExport: async () => {
       const { exportModal, closeExportModal } = useWorkbenchStore.getState()
       const { connectionId, sql, rows, columns, tableName } = exportModal
-      const { opening, exporting, filename, format, scope, sheetName } = get()
+      const { exporting, filename, format, scope, sheetName } = get()
       const { includeHeaders, autoFitColumns, freezeHeaderRow, openAfterExport } = get()
       if (exporting) return
+      const isSameOpening = openings.watch()
       set({ exporting: true })
       try {
         const filePath = await workbench.export.pickSavePath(filename, format)
@@ -140,7 +136,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
         if (!result.ok) return showToast(result.error || EXPORT_FAILED, 'error')
         showToast(`Exported ${result.rowsExported.toLocaleString()} rows to ${filename}`, 'success')
         // It may have been closed meanwhile, and opened on other rows.
-        if (get().opening === opening) closeExportModal()
+        if (isSameOpening()) closeExportModal()
       } catch (error) {
         reportFailure(error, EXPORT_FAILED)
       } finally {

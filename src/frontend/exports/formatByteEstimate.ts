@@ -1,3 +1,3 @@
-import { formatBytes } from '@/frontend/common/formatBytes'
+import { formatBytes } from '@/shared/counts'
 
 export const formatByteEstimate = (bytes: number): string => `~${formatBytes(bytes)}`

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { formatCount } from '@/shared/counts'
 import { cx } from './cx'
 import type { Icon } from './icon'
 import { Tooltip } from './overlay/Tooltip'
@@ -21,7 +22,7 @@ const head = 'flex min-w-0 flex-1 items-center gap-1 font-semibold text-secondar
 
 const SectionCount = ({ count, action }: { count: number; action: SectionProps['countAction'] }) => {
   const look = 'font-medium text-muted text-xs tabular-nums'
-  const text = count.toLocaleString('en-US')
+  const text = formatCount(count)
   if (!action) return <span className={look}>{text}</span>
   return (
     <Tooltip text={action.label}>

@@ -1,3 +1,4 @@
+import { formatCount } from '@/shared/counts'
 import { cx } from './cx'
 import type { Option } from './option'
 import { roving } from './roving'
@@ -44,7 +45,7 @@ export const Tabs = <Value extends string>({
           {label}
         </span>
         {count !== undefined && (
-          <span className="font-normal text-muted text-xs tabular-nums">{count.toLocaleString('en-US')}</span>
+          <span className="font-normal text-muted text-xs tabular-nums">{formatCount(count)}</span>
         )}
       </button>
     ))}

@@ -5,6 +5,7 @@ import { copyTables } from '@/providers/duckdb/copyTables'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
 import { requireReadableFile } from '@/providers/duckdb/requireReadableFile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import { countOf } from '@/shared/counts'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { openAccessFile } from './openAccessFile'
@@ -28,7 +29,7 @@ const countTables = async (path: string): Promise<string> => {
   try {
     await requireReadableFile(path)
     const { length } = (await openAccessFile(path)).tableNames
-    return `MS Access Read-Only (${length} ${length === 1 ? 'table' : 'tables'})`
+    return `MS Access Read-Only (${countOf(length, 'table')})`
   } catch (error) {
     throw new Error(classifyAccessError(error))
   }

@@ -5,6 +5,7 @@ import { copyTables } from '@/providers/duckdb/copyTables'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import { countOf } from '@/shared/counts'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { copyCsv } from './copyCsv'
 
@@ -48,7 +49,7 @@ export class LocalFilesProvider extends CopiedFileProvider {
     }
     return tryConnection(open, async () => {
       const { length } = (await this.getCatalog(profile.id)).tables
-      return `DuckDB Local Engine (${length} ${length === 1 ? 'table' : 'tables'})`
+      return `DuckDB Local Engine (${countOf(length, 'table')})`
     })
   }
 

@@ -1,6 +1,7 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { ActiveSqlServerConnection } from './activeConnection'
@@ -94,7 +95,7 @@ export class ScriptRun {
       )
       if (pages.length) return
       const count = rowsAffected.reduce((sum, rows) => sum + rows, 0)
-      this.messages.push(`(${count} ${count === 1 ? 'row' : 'rows'} affected)`)
+      this.messages.push(`(${countOf(count, 'row')} affected)`)
     } finally {
       clearTimeout(timer)
     }

@@ -9,6 +9,7 @@ import { requiresServerCredentials } from '@/shared/connections/requiresServerCr
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { type DataSourceType, isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { createLatestRequest } from '@/shared/latestRequest'
 import { buildInput, type SavedConnection } from './buildInput'
 import {
   type ConnectionForm,
@@ -29,7 +30,7 @@ const pickPrivateKey = async (current: string): Promise<string | undefined> => {
 }
 
 interface ConnectionDialogState {
-  /** Raised each time the dialog opens: what was asked under an earlier number changes nothing on screen. */
+  /** Raised each time the dialog opens, so that the view begins anew. */
   opening: number
   saved: SavedConnection
   /** Opened for the credentials of a saved server connection. */
@@ -56,10 +57,7 @@ const PICK_FAILED = 'Failed to choose a file'
 
 /** The connection dialog's fields and what it is busy with. It starts afresh whenever the workbench opens it. */
 export const useConnectionDialog = create<ConnectionDialogState & ConnectionDialogActions>((set, get) => {
-  const follow = () => {
-    const { opening } = get()
-    return () => get().opening === opening
-  }
+  const openings = createLatestRequest()
   const input = () => buildInput(get().form, get().saved)
 
   return {
@@ -71,7 +69,8 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     saving: 'no',
     testResult: null,
 
-    start: ({ editingConnection: profile, connectInitialType, connectSignInMode }) =>
+    start: ({ editingConnection: profile, connectInitialType, connectSignInMode }) => {
+      openings.begin()
       set(({ opening, form }) => ({
         opening: opening + 1,
         testing: false,
@@ -88,7 +87,8 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
               asksCredentials: false,
               form: newConnectionForm(connectInitialType ?? 'sqlserver', form.environment),
             }),
-      })),
+      }))
+    },
 
     change: (fields) =>
       set(({ form, testResult }) => ({
@@ -110,7 +110,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
       })),
 
     handlePickFile: async () => {
-      const isCurrent = follow()
+      const isCurrent = openings.watch()
       try {
         const filePath = await workbench.connections.pickLocalFile(get().form.sourceType)
         if (!filePath || !isCurrent()) return
@@ -123,7 +123,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     },
 
     handlePickKey: async () => {
-      const isCurrent = follow()
+      const isCurrent = openings.watch()
       try {
         const sshKeyPath = await pickPrivateKey(get().form.sshKeyPath)
         if (sshKeyPath && isCurrent()) get().change({ sshKeyPath })
@@ -133,7 +133,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     },
 
     handleTest: async () => {
-      const isCurrent = follow()
+      const isCurrent = openings.watch()
       set({ testing: true, testResult: null })
       const testResult = await workbench.connections.test(input()).catch(
         (error): ConnectionTestResult => ({
@@ -146,7 +146,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     },
 
     handleSaveOnly: async () => {
-      const isCurrent = follow()
+      const isCurrent = openings.watch()
       const { refreshConnections, closeConnectModal } = useWorkbenchStore.getState()
       set({ saving: 'only' })
       try {
@@ -162,7 +162,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     },
 
     handleSaveAndConnect: async () => {
-      const isCurrent = follow()
+      const isCurrent = openings.watch()
       const { refreshConnections, connectToProfile, closeConnectModal } = useWorkbenchStore.getState()
       // Who is asked for the password and leaves it out has a server that wants none.
       const asIs = isSignIn(get()) && get().form.username.trim() !== ''

@@ -1,8 +1,8 @@
-import { formatRowCount } from '@/frontend/common/formatRowCount'
 import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
 import { Tag } from '@/frontend/ui/Tag'
+import { countOf, formatRowCount } from '@/shared/counts'
 
 const typeLabels = { table: 'Table', view: 'View', procedure: 'Proc', function: 'Fn', trigger: 'Trig' }
 
@@ -29,7 +29,7 @@ export const ItemBadge = ({ item, showType }: { item: ExplorerItem; showType: bo
     case 'worksheet': {
       const { isDraft, sheetCount } = item.worksheet
       if (isDraft) return <Tag tone="amber">Draft</Tag>
-      return sheetCount === 1 ? '1 sheet' : `${sheetCount} sheets`
+      return countOf(sheetCount, 'sheet')
     }
     case 'savedQuery':
       return <Quiet>{isVisualQuery(item.query) ? 'Wizard' : 'SQL'}</Quiet>

@@ -5,6 +5,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { ListRow } from '@/frontend/ui/ListRow'
+import { formatCount } from '@/shared/counts'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 
 interface RestOfSectionProps {
@@ -14,7 +15,7 @@ interface RestOfSectionProps {
 }
 
 const allOf = (section: LibraryCategory, count: number) =>
-  `All ${count.toLocaleString('en-US')} ${getSectionLabel(section)}`
+  `All ${formatCount(count)} ${getSectionLabel(section)}`
 
 const LibraryLink = ({ section, count }: Omit<RestOfSectionProps, 'isWhole'>) => {
   const isInLibrary = useWorkbenchStore((state) => state.activeView === 'library')

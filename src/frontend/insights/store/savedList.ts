@@ -1,18 +1,18 @@
 import { workbench } from '@/frontend/shell/workbench'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { createLatestRequest } from '@/shared/latestRequest'
 import type { GetInsights, SetInsights } from './actionGroup'
 
 export type SavedList = ReturnType<typeof createSavedList>
 
 /** The saved insights of the active connection. Those of another one, such as a sandbox, never take their place. */
 export const createSavedList = (set: SetInsights, get: GetInsights) => {
-  let lastRequest = 0
+  const reads = createLatestRequest()
 
   const read = async (connectionId: string, whenFailed: () => InsightRecord[]): Promise<void> => {
-    lastRequest += 1
-    const request = lastRequest
+    const isLatest = reads.begin()
     const savedInsights = await workbench.insights.list(connectionId).catch(whenFailed)
-    if (request === lastRequest && connectionId === get().savedInsightsConnectionId) set({ savedInsights })
+    if (isLatest() && connectionId === get().savedInsightsConnectionId) set({ savedInsights })
   }
 
   return {

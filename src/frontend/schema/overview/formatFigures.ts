@@ -1,5 +1,4 @@
-import { formatBytes } from '@/frontend/common/formatBytes'
-import { formatRowCount } from '@/frontend/common/formatRowCount'
+import { formatBytes, formatRowCount } from '@/shared/counts'
 import { formatAge } from '@/shared/formatAge'
 
 const BILLION = 1e9

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatBytes } from '@/frontend/common/formatBytes'
+import { formatBytes } from '@/shared/counts'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { findUnindexedFkColumns } from './findUnindexedFkColumns'
 

@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import type { FileFilter } from '@/bridge/shell'
 import { Button } from '@/frontend/ui/Button'
 import { EmptyState } from '@/frontend/ui/EmptyState'
+import { formatCount } from '@/shared/counts'
 import { takesEveryFile } from './fileFilter'
 import type { FolderStore } from './folderStore'
 import { parentOf } from './paths'
@@ -62,7 +63,7 @@ export const EmptyFolder = ({ folder, filters, onLeave }: EmptyFolderProps) => {
         title={`No ${filter?.name} here`}
         actions={every && way(`Show ${every.name}`, () => narrow({ filter: every }))}
       >
-        {others === 1 ? 'One file is' : `${others.toLocaleString('en-US')} files are`} of another type.
+        {others === 1 ? 'One file is' : `${formatCount(others)} files are`} of another type.
       </EmptyState>
     )
   }

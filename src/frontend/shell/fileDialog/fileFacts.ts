@@ -1,10 +1,6 @@
-const units = ['KB', 'MB', 'GB', 'TB']
+import { formatBytes, formatCount, formatCountOf } from '@/shared/counts'
 
-export const sizeText = (bytes: number) => {
-  if (bytes < 1024) return `${bytes} B`
-  const power = Math.min(Math.floor(Math.log2(bytes) / 10), units.length)
-  return `${(bytes / 1024 ** power).toFixed(1)} ${units[power - 1]}`
-}
+export const sizeText = (bytes: number) => formatBytes(bytes, 'TB')
 
 const time = new Intl.DateTimeFormat('en-US', { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
 const day = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric' })
@@ -18,8 +14,5 @@ export const changedText = (modifiedAt: string, now: Date) => {
   return date.format(changed)
 }
 
-export const countText = (shown: number, selected: number) => {
-  const total = shown.toLocaleString('en-US')
-  if (selected > 1) return `${selected.toLocaleString('en-US')} of ${total} selected`
-  return shown === 1 ? '1 item' : `${total} items`
-}
+export const countText = (shown: number, selected: number) =>
+  selected > 1 ? `${formatCount(selected)} of ${formatCount(shown)} selected` : formatCountOf(shown, 'item')

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import type { FileFilter, FolderEntry, Place } from '@/bridge/shell'
+import { createLatestRequest } from '@/shared/latestRequest'
 import type { FileSystem } from './fileSystem'
 import {
   type Narrowing,
@@ -54,7 +55,7 @@ export type FolderStore = ReturnType<typeof createFolderStore>
 export const createFolderStore = (files: FileSystem, { filter, multiple }: FolderOptions) =>
   createStore<FolderState & FolderActions>()((set, get) => {
     let places = Promise.resolve<readonly Place[]>([])
-    let lastTrip = 0
+    const trips = createLatestRequest()
 
     return {
       places: [],
@@ -78,11 +79,10 @@ export const createFolderStore = (files: FileSystem, { filter, multiple }: Folde
       },
 
       goTo: async (path, from = path) => {
-        lastTrip += 1
-        const trip = lastTrip
+        const isLatest = trips.begin()
         set({ path, status: { kind: 'loading' }, notice: null, query: '', selection: nothingSelected })
         const visit = await visitFolder(files, path, async () => usualFolder(await places))
-        if (trip !== lastTrip) return
+        if (!isLatest()) return
         if (visit.kind === 'failed') {
           const { path, message } = visit
           set({ path, status: { kind: 'failed', message }, entries: [], rows: [] })

@@ -15,6 +15,7 @@ import type { KeyboardEvent } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { TextField } from '@/frontend/ui/TextField'
+import { plural } from '@/shared/counts'
 
 /** So many are counted: nobody goes through more one by one. */
 const MOST = 999
@@ -32,7 +33,7 @@ const describeMatches = (query: SearchQuery, state: EditorState): string => {
   }
   const total = count > MOST ? `${MOST}+` : String(count)
   if (count === 0) return 'No matches'
-  return place > 0 ? `${place} of ${total}` : `${total} ${count === 1 ? 'match' : 'matches'}`
+  return place > 0 ? `${place} of ${total}` : `${total} ${plural(count, 'match', 'matches')}`
 }
 
 const switches = [

@@ -1,16 +1,10 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'
-import { raiseTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
+import { type DirtyTabEntry, raiseTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
+import { createLatestRequest } from '@/shared/latestRequest'
 import { collectWorkLostWithConnection, workIn } from './workLostWithConnection'
 
-let lastTurn = 0
-
 /** Of several connections being opened, the one asked for last wins. Answers whether this still is the last. */
-export const takeTurn = (): (() => boolean) => {
-  lastTurn += 1
-  const turn = lastTurn
-  return () => turn === lastTurn
-}
+export const takeTurn = createLatestRequest().begin
 
 /**
  * Answers whether the workspace may be left, and asks first where unsaved work would go with it. Opening a
