@@ -12,6 +12,7 @@ import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
 import { ComingDialogs } from './ComingDialogs'
 import { reportUncaught } from './reportUncaught'
+import { ViewBoundary } from './ViewBoundary'
 
 const ConnectModal = lazyPart(() => import('@/frontend/connections/ConnectModal'), 'ConnectModal')
 const DestructiveGuardrailModal = lazyPart(
@@ -24,32 +25,39 @@ const QueryParametersModal = lazyPart(
   'QueryParametersModal',
 )
 
+const Workbench = () => (
+  <>
+    <AppShell>
+      <div className="flex h-full">
+        <div className="min-w-0 flex-1">
+          <ActiveView />
+        </div>
+        <AiAssistantDrawer />
+      </div>
+    </AppShell>
+    <Suspense>
+      <ConnectModal />
+      <DestructiveGuardrailModal />
+      <ExportModal />
+      <QueryParametersModal />
+    </Suspense>
+    <ComingDialogs />
+    <FileDialogs />
+    <Confirmations />
+    <Toasts />
+  </>
+)
+
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(reportUncaught, [])
   useEffect(askBeforeLeaving, [])
   useEffect(() => useThemeStore.getState().initTheme(), [])
   if (isLost) return <BackEndLost />
+  // A part that was still on its way when the back end went fails to load; the page must live to say why.
   return (
-    <>
-      <AppShell>
-        <div className="flex h-full">
-          <div className="min-w-0 flex-1">
-            <ActiveView />
-          </div>
-          <AiAssistantDrawer />
-        </div>
-      </AppShell>
-      <Suspense>
-        <ConnectModal />
-        <DestructiveGuardrailModal />
-        <ExportModal />
-        <QueryParametersModal />
-      </Suspense>
-      <ComingDialogs />
-      <FileDialogs />
-      <Confirmations />
-      <Toasts />
-    </>
+    <ViewBoundary>
+      <Workbench />
+    </ViewBoundary>
   )
 }

@@ -27,7 +27,8 @@ const FormatCards = () => {
       options={FORMAT_CARDS}
       value={format}
       onChange={selectFormat}
-      className="grid-cols-4! [&_input:checked+span]:text-accent"
+      columns={4}
+      className="[&_input:checked+span]:text-accent"
     />
   )
 }

@@ -1,6 +1,5 @@
 import { Maximize2, Minimize2 } from 'lucide-react'
 import { Button } from '@/frontend/ui/Button'
-import { iconWhenNarrow } from './results/iconWhenNarrow'
 
 interface ResultsHeightButtonProps {
   maximized: boolean
@@ -15,7 +14,7 @@ export const ResultsHeightButton = ({ maximized, onToggle }: ResultsHeightButton
     icon={maximized ? Minimize2 : Maximize2}
     title={maximized ? 'Restore split editor & results view' : 'Expand results to 100% height'}
     aria-label={maximized ? 'Restore split view' : 'Expand results to 100% height'}
-    className={iconWhenNarrow}
+    iconWhen="narrow"
     onClick={onToggle}
   >
     {maximized ? 'Restore Split' : 'Full Height'}

@@ -40,7 +40,7 @@ export const DropZone = ({ size }: { size: 'normal' | 'small' }) => {
         detail={texts.detail}
         size={size}
         onClick={() => openConnectModal('excel')}
-        className={isOver ? 'border-accent! bg-pick' : undefined}
+        receiving={isOver}
       />
     </div>
   )

@@ -32,8 +32,7 @@ export const Greeting = ({ now }: { now: Date }) => {
             icon={X}
             label="Dismiss name prompt"
             tooltip="Dismiss"
-            size="small"
-            className="rounded-full!"
+            size="round"
             onClick={dismissNamePrompt}
           />
         </span>

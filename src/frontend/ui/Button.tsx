@@ -14,14 +14,33 @@ const looks = {
   quiet: 'border-transparent text-strong enabled:hover:bg-hover enabled:active:bg-pick',
   danger:
     'border-transparent bg-rose-fg font-medium text-rose enabled:hover:bg-rose-fg/90 enabled:active:bg-rose-fg/80',
+  /** A quiet one that leads to a loss. */
+  quietDanger: 'border-transparent text-rose-fg enabled:hover:bg-rose enabled:active:bg-rose-fg/18',
+  /** Steps back: a fact that can be changed. */
+  muted: 'border-transparent text-secondary enabled:hover:bg-hover enabled:active:bg-pick',
+  /** A fact that asks for attention. */
+  warning:
+    'border-transparent bg-amber text-amber-fg enabled:hover:bg-amber-fg/18 enabled:active:bg-amber-fg/26',
+  /** Its panel is open, or its mode is on. */
+  active: 'border-accent bg-pick text-strong',
   /** Gives something up, beside a main action that doesn't. */
   discard: 'border-transparent bg-rose text-rose-fg enabled:hover:bg-rose-fg/18 enabled:active:bg-rose-fg/26',
+}
+
+/** By the width of the toolbar, which must be a container. */
+const iconOnlyWhen = {
+  narrow: '@max-[1300px]:[&>span]:sr-only',
+  small: '@max-[1100px]:[&>span]:sr-only',
+  tiny: '@max-[660px]:[&>span]:sr-only',
 }
 
 interface ButtonProps extends ComponentProps<'button'> {
   variant?: keyof typeof looks
   size?: 'normal' | 'small'
   icon?: Icon
+  /** Where its toolbar has this little room, only the icon shows. */
+  iconWhen?: keyof typeof iconOnlyWhen
+  pill?: boolean
   /** Shown behind the text, such as "CmdOrCtrl+Enter". Whoever owns the command listens for the keys. */
   shortcut?: string
   /** The button opens a menu and shows a chevron. */
@@ -34,6 +53,8 @@ export const Button = ({
   variant = 'standard',
   size = 'normal',
   icon: Icon,
+  iconWhen,
+  pill,
   shortcut,
   menu,
   busy,
@@ -48,8 +69,10 @@ export const Button = ({
     aria-disabled={busy}
     onClick={busy ? (event) => event.preventDefault() : onClick}
     className={cx(
-      'relative inline-flex max-w-full shrink-0 items-center justify-center gap-1.5 whitespace-nowrap rounded-md border transition-colors disabled:opacity-45',
+      'relative inline-flex max-w-full shrink-0 items-center justify-center gap-1.5 whitespace-nowrap border transition-colors disabled:opacity-45',
       size === 'small' ? 'h-6 px-2 text-sm' : 'h-7 px-2.5',
+      pill ? 'rounded-full' : 'rounded-md',
+      iconWhen && iconOnlyWhen[iconWhen],
       looks[variant],
       className,
     )}

@@ -13,6 +13,8 @@ interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   selected?: boolean
   /** A place to drop files or to add something, drawn with dashes. */
   dashed?: boolean
+  /** Something is held over a dashed card. */
+  receiving?: boolean
   /** Icon buttons at the end, beside the card's own press. */
   actions?: ReactNode
 }
@@ -24,6 +26,7 @@ export const Card = ({
   size = 'normal',
   selected,
   dashed,
+  receiving,
   actions,
   className,
   ...rest
@@ -36,7 +39,7 @@ export const Card = ({
       selected
         ? 'border-accent ring-1 ring-accent'
         : dashed
-          ? 'border-hairline border-dashed'
+          ? cx('border-dashed', receiving ? 'border-accent bg-pick' : 'border-hairline')
           : 'border-line shadow-low has-[>button:enabled:hover]:border-hairline',
       !dashed && 'bg-surface',
       className,

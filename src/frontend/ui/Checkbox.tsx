@@ -8,12 +8,20 @@ interface CheckboxProps extends Omit<ComponentProps<'input'>, 'checked' | 'onCha
   checked: boolean | 'mixed'
   onChange: (checked: boolean) => void
   hint?: ReactNode
+  /** A row of a list: all of its width takes the press. */
+  row?: boolean
 }
 
-export const Checkbox = ({ checked, onChange, hint, className, children, ...rest }: CheckboxProps) => {
+export const Checkbox = ({ checked, onChange, hint, row, className, children, ...rest }: CheckboxProps) => {
   const field = useFieldAria()
   return (
-    <label className={cx('flex w-fit items-start gap-2 has-disabled:opacity-45', className)}>
+    <label
+      className={cx(
+        'flex items-start gap-2 has-disabled:opacity-45',
+        row ? 'rounded-md px-2 py-0.75 hover:bg-hover' : 'w-fit',
+        className,
+      )}
+    >
       <span className="relative my-0.5 grid size-4 shrink-0 place-items-center text-accent-fg">
         <input
           type="checkbox"

@@ -11,6 +11,18 @@ const looks = {
     'border-hairline bg-surface text-secondary enabled:hover:bg-surface-hover enabled:active:bg-surface-press',
   quiet:
     'border-transparent text-secondary enabled:hover:bg-hover enabled:hover:text-strong enabled:active:bg-pick',
+  /** What it leads to is on the screen. */
+  accent: 'border-transparent text-accent enabled:hover:bg-hover enabled:active:bg-pick',
+  danger: 'border-transparent text-rose-fg enabled:hover:bg-rose enabled:active:bg-rose-fg/18',
+}
+
+const sizes = {
+  normal: 'size-7 rounded-md',
+  small: 'size-6 rounded-sm',
+  /** The chevron beside another small button. */
+  narrow: 'h-6 w-5 rounded-sm',
+  /** Within a pill. */
+  round: 'size-6 rounded-full',
 }
 
 interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'title'> {
@@ -20,7 +32,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 't
   /** Shown instead, where a name alone says too little. */
   tooltip?: string
   variant?: keyof typeof looks
-  size?: 'normal' | 'small'
+  size?: keyof typeof sizes
   shortcut?: string
   /** For a button that switches something: whether it is on. */
   pressed?: boolean
@@ -50,13 +62,13 @@ export const IconButton = ({
       onClick={busy ? (event) => event.preventDefault() : onClick}
       className={cx(
         'relative inline-grid shrink-0 place-items-center border transition-colors disabled:opacity-45',
-        size === 'small' ? 'size-6 rounded-sm' : 'size-7 rounded-md',
+        sizes[size],
         pressed ? 'border-transparent bg-pick text-strong' : looks[variant],
         className,
       )}
       {...rest}
     >
-      {busy ? <Spinner /> : <Icon className={size === 'small' ? 'size-3.5' : 'size-4'} />}
+      {busy ? <Spinner /> : <Icon className={size === 'normal' ? 'size-4' : 'size-3.5'} />}
     </button>
   </Tooltip>
 )

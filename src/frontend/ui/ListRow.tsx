@@ -13,6 +13,8 @@ interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle
   /** Small icon buttons in the place of `trailing` while the pointer or the focus is on the row. */
   actions?: ReactNode
   selected?: boolean
+  /** Selected without the fill, which another row has. */
+  unfilled?: boolean | undefined
   disabled?: boolean
   onClick?: () => void
   /** For a row that holds others. */
@@ -30,6 +32,7 @@ export const ListRow = ({
   trailing,
   actions,
   selected,
+  unfilled,
   disabled,
   onClick,
   open,
@@ -41,7 +44,8 @@ export const ListRow = ({
   <div
     className={cx(
       'group relative flex h-6.5 items-center gap-2 rounded-md pr-2 text-secondary transition-colors',
-      selected ? 'bg-pick font-medium text-strong' : 'hover:bg-hover hover:text-strong',
+      selected && 'font-medium text-strong',
+      selected && !unfilled ? 'bg-pick' : 'hover:bg-hover hover:text-strong',
       disabled && 'pointer-events-none opacity-45',
       className,
     )}

@@ -6,6 +6,7 @@ import { keyedPane, movedPane, type PaneLimits, type PaneSide } from './paneSize
 interface SplitterProps extends PaneLimits {
   /** What is resized, such as "Sidebar width". */
   'aria-label': string
+  title?: string
   /** The direction it moves in. */
   axis: 'x' | 'y'
   /** The side of the pane whose size this is. */

@@ -20,6 +20,8 @@ interface TilePickerProps<Value extends string> {
   /** Undefined: none of them. */
   value: Value | undefined
   onChange: (value: Value) => void
+  /** Else as many as fit. */
+  columns?: number
   className?: string
 }
 
@@ -28,6 +30,7 @@ export const TilePicker = <Value extends string>({
   options,
   value,
   onChange,
+  columns,
   className,
   ...rest
 }: TilePickerProps<Value>) => {
@@ -35,7 +38,12 @@ export const TilePicker = <Value extends string>({
   return (
     <div
       role="radiogroup"
-      className={cx('grid grid-cols-[repeat(auto-fill,minmax(68px,1fr))] gap-1.5', className)}
+      className={cx('grid gap-1.5', className)}
+      style={{
+        gridTemplateColumns: columns
+          ? `repeat(${columns}, minmax(0, 1fr))`
+          : 'repeat(auto-fill, minmax(var(--tile-width, 68px), 1fr))',
+      }}
       {...useFieldAria()}
       {...rest}
     >

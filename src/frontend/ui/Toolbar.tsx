@@ -5,7 +5,14 @@ interface ToolbarProps extends ComponentProps<'div'> {
   'aria-label': string
   /** 44 px at the head of a view, 36 px within it. */
   size?: 'normal' | 'small'
+  /** What doesn't fit goes to a second line. */
+  wraps?: boolean
+  /** Without the line below, where the next bar belongs to it. */
+  bare?: boolean
 }
+
+const heights = { normal: 'h-11', small: 'h-9' }
+const wrappingHeights = { normal: 'min-h-11 flex-wrap py-1.5', small: 'min-h-9 flex-wrap py-1' }
 
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 }
 
@@ -20,13 +27,14 @@ const walk = (event: KeyboardEvent<HTMLElement>) => {
 }
 
 /** Left and right go from button to button; Tab does too, past whatever fields are among them. */
-export const Toolbar = ({ size = 'normal', className, ...rest }: ToolbarProps) => (
+export const Toolbar = ({ size = 'normal', wraps, bare, className, ...rest }: ToolbarProps) => (
   <div
     role="toolbar"
     onKeyDown={walk}
     className={cx(
-      'flex min-w-0 items-center gap-1.5 border-line border-b px-2.5',
-      size === 'small' ? 'h-9' : 'h-11',
+      'flex min-w-0 items-center gap-1.5 px-2.5',
+      wraps ? wrappingHeights[size] : heights[size],
+      !bare && 'border-line border-b',
       className,
     )}
     {...rest}

@@ -10,6 +10,6 @@ const base = [
  * Height, padding and text size are the control's own. The quiet one sits on the shell, as the sidebar's search does.
  */
 export const textBox = {
-  standard: `${base} border-edge bg-surface hover:border-muted read-only:bg-subtle`,
+  standard: `${base} border-edge bg-surface hover:border-muted not-[button]:read-only:bg-subtle`,
   quiet: `${base} border-transparent bg-surface/55 forced-colors:border-edge hover:bg-surface/80 focus:bg-surface`,
 }

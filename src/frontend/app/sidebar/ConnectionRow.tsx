@@ -32,7 +32,7 @@ export const ConnectionRow = ({ connection }: { connection: ConnectionProfile })
       label={name}
       active={isActive}
       // The filled row is the place where the user is.
-      className={isActive ? 'not-hover:bg-transparent!' : undefined}
+      unfilled
       onClick={open}
       actions={
         <ConnectionActionsMenu

@@ -62,6 +62,7 @@ export const SidebarColumn = () => {
       <div className="flex pt-3 pb-5.5">
         <Splitter
           aria-label="Resize sidebar"
+          title="Drag to resize sidebar · Double-click to reset"
           axis="x"
           pane="before"
           bare

@@ -11,7 +11,7 @@ interface SidebarHubItemProps {
   /** Small buttons while the pointer is on the row. */
   actions?: ReactNode
   onClick: () => void
-  className?: string | undefined
+  unfilled?: boolean
 }
 
 /** A place that the hub leads to. */
@@ -22,18 +22,18 @@ export const SidebarHubItem = ({
   badge,
   actions,
   onClick,
-  className,
+  unfilled,
 }: SidebarHubItemProps) => (
   <ListRow
     icon={icon}
     selected={active}
+    unfilled={unfilled}
     trailing={badge}
     actions={actions}
     onClick={onClick}
     className={cx(
       active &&
         'before:absolute before:inset-y-1.5 before:left-0 before:w-0.75 before:rounded-full before:bg-accent',
-      className,
     )}
   >
     {label}

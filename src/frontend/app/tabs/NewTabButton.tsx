@@ -74,9 +74,7 @@ export const NewTabButton = () => {
       <IconButton icon={Plus} label={label} size="small" onClick={run} />
       <Menu
         align="end"
-        trigger={
-          <IconButton icon={ChevronDown} label="New tab options" size="small" className="-ml-0.5 w-4.5!" />
-        }
+        trigger={<IconButton icon={ChevronDown} label="New tab options" size="narrow" className="-ml-0.5" />}
         entries={entriesFor(capabilities)}
       />
     </div>

@@ -10,7 +10,7 @@ import { type ExplorerRow, getTypedName } from './explorerRow'
 import { nextRow } from './nextRow'
 import { RestOfSection } from './RestOfSection'
 import { SectionHead } from './SectionHead'
-import { useRowWindow } from './useRowWindow'
+import { useShownRows } from './useShownRows'
 
 const RowView = memo(({ row }: { row: ExplorerRow }) => {
   switch (row.kind) {
@@ -36,7 +36,7 @@ const isTyping = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
 /** The rows in sight, with one Tab stop, the keys of a tree, and letters that lead to names. */
 export const ExplorerList = ({ rows, label }: ExplorerListProps) => {
   const scroller = useRef<HTMLDivElement>(null)
-  const { shownRows, height, focusRow, keepRow } = useRowWindow(scroller, rows)
+  const { shownRows, height, focusRow, keepRow } = useShownRows(scroller, rows)
   const [typeAhead] = useState(createTypeAhead)
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {

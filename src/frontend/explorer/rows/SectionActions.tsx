@@ -18,7 +18,7 @@ const OpenLibraryButton = ({ category }: { category: LibraryViewCategory }) => {
       icon={LayoutGrid}
       label={`Open ${getSectionLabel(category)} Library`}
       size="small"
-      className={isShown ? 'text-accent!' : undefined}
+      variant={isShown ? 'accent' : 'quiet'}
       onClick={() => useWorkbenchStore.getState().openLibraryTab(category)}
     />
   )

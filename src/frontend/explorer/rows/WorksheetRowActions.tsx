@@ -25,7 +25,7 @@ export const WorksheetRowActions = ({ worksheet }: { worksheet: WorksheetSummary
         icon={Trash2}
         label={`Delete ${name}`}
         size="small"
-        className="text-rose-fg!"
+        variant="danger"
         onClick={() => void deleteSavedWorksheet(id, isDraft)}
       />
     </>

@@ -2,10 +2,8 @@ import { Columns3 } from 'lucide-react'
 import { useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { Checkbox } from '@/frontend/ui/Checkbox'
-import { cx } from '@/frontend/ui/cx'
 import { Popover } from '@/frontend/ui/overlay/Popover'
 import { SearchField } from '@/frontend/ui/SearchField'
-import { iconWhenTiny } from './iconWhenNarrow'
 
 /** With so many columns, finding one takes a search. */
 const FEW_COLUMNS = 6
@@ -41,7 +39,8 @@ export const ColumnsMenu = ({
           variant="quiet"
           icon={Columns3}
           title="Show or hide columns"
-          className={cx(iconWhenTiny, isHiding ? 'bg-pick' : 'aria-expanded:bg-pick')}
+          iconWhen="tiny"
+          className={isHiding ? 'bg-pick' : 'aria-expanded:bg-pick'}
         >
           {isHiding ? `Columns ${counts}` : 'Columns'}
         </Button>
@@ -72,7 +71,7 @@ export const ColumnsMenu = ({
               checked={visible.has(name)}
               disabled={visible.has(name) && visible.size === 1}
               onChange={(checked) => onChange({ ...visibility, [name]: checked })}
-              className="w-full! rounded-md px-2 py-0.75 hover:bg-hover"
+              row
             >
               <span className="block truncate">{name}</span>
             </Checkbox>

@@ -13,7 +13,6 @@ import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
-import { iconWhenNarrow, iconWhenSmall, iconWhenTiny } from './iconWhenNarrow'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
@@ -84,11 +83,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
 
   return (
     <div ref={results} className="flex h-full min-h-0 flex-col">
-      <Toolbar
-        aria-label="Results"
-        size="small"
-        className="@container h-auto! min-h-9 flex-wrap bg-subtle py-1"
-      >
+      <Toolbar aria-label="Results" size="small" wraps className="@container bg-subtle">
         {props.leftToolbar}
         <ResultsNotes
           filtered={isFiltered ? { shown: places.count, total: rows.length } : undefined}
@@ -121,7 +116,8 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             icon={ListFilter}
             title="Toggle per-column filter inputs"
             aria-pressed={showColumnFilters}
-            className={cx(iconWhenTiny, (showColumnFilters || filterCount > 0) && 'bg-pick')}
+            iconWhen="tiny"
+            className={cx((showColumnFilters || filterCount > 0) && 'bg-pick')}
             onClick={() => changeView({ showColumnFilters: !showColumnFilters })}
           >
             {filterCount > 0 ? `Filter (${filterCount})` : 'Filter'}
@@ -139,7 +135,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               variant="quiet"
               icon={ChartColumn}
               title="Visualize results in Zavezaze Veravu"
-              className={iconWhenSmall}
+              iconWhen="small"
               onClick={() => onVisualize()}
             >
               Visualize
@@ -158,7 +154,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               variant="quiet"
               icon={Download}
               title="Export"
-              className={iconWhenNarrow}
+              iconWhen="narrow"
               onClick={exportRows}
             >
               Export

@@ -39,7 +39,7 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
           aria-selected
           title={`${text} · ⌘C to copy · Double-click to select text`}
           // Its text ends where the copy button begins.
-          className="truncate bg-pick pr-8! outline-2 outline-accent -outline-offset-2"
+          className="truncate bg-pick pr-8 outline-2 outline-accent -outline-offset-2"
         >
           {active.tool}
         </GridCell>

@@ -5,7 +5,6 @@ import { Button } from '@/frontend/ui/Button'
 import { ButtonGroup } from '@/frontend/ui/ButtonGroup'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
-import { iconWhenNarrow } from './iconWhenNarrow'
 import { findPullSource, pullIntoWorksheet } from './worksheetHandOff'
 
 interface WorksheetButtonProps {
@@ -32,7 +31,7 @@ export const WorksheetButton = ({ shownCount, onOpenShown, onOpenSelected }: Wor
         icon={Sheet}
         busy={isPulling}
         disabled={shownCount === 0}
-        className={iconWhenNarrow}
+        iconWhen="narrow"
         title="Open results in Worksheet (local sandbox copy with Refresh)"
         onClick={onOpenShown}
       >
@@ -42,11 +41,10 @@ export const WorksheetButton = ({ shownCount, onOpenShown, onOpenSelected }: Wor
         align="end"
         trigger={
           <IconButton
-            size="small"
+            size="narrow"
             icon={ChevronDown}
             label="Worksheet import options"
             disabled={isPulling}
-            className="w-5!"
           />
         }
         entries={[

@@ -16,7 +16,7 @@ export const TableToolbar = ({ page }: { page: TablePage }) => {
   const filterBox = useRef<HTMLInputElement>(null)
   useShortcut('CmdOrCtrl+F', () => filterBox.current?.select())
   return (
-    <Toolbar aria-label="Table data" className="h-auto! min-h-11 flex-wrap gap-2.5 py-1.5 pl-3.5">
+    <Toolbar aria-label="Table data" wraps className="gap-2.5 pl-3.5">
       <h1 className="min-w-0 font-semibold text-lg">
         <Truncate>{table?.fullName ?? 'Data Grid'}</Truncate>
       </h1>

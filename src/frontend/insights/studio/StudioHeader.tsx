@@ -69,7 +69,7 @@ const RefreshButton = () => {
 export const StudioHeader = ({ draft, showMe }: StudioHeaderProps) => {
   const Icon = getInsightVisualIcon(draft.visualType) ?? ChartColumn
   return (
-    <Toolbar aria-label="Insight" className="border-b-0! pl-3.5">
+    <Toolbar aria-label="Insight" bare className="pl-3.5">
       <Icon className="size-4 shrink-0 text-accent" />
       <NameField name={draft.name} />
       <SourceLine source={draft.source} />

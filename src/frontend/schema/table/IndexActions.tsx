@@ -23,11 +23,11 @@ export const IndexActions = ({ index, isConfirmingDrop, onDrop }: IndexActionsPr
   ) : (
     <Button
       size="small"
-      variant={isConfirmingDrop ? 'discard' : 'quiet'}
+      variant={isConfirmingDrop ? 'discard' : 'quietDanger'}
       icon={Trash2}
       aria-expanded={isConfirmingDrop}
       aria-label={`Drop ${index.name}`}
-      className="font-sans text-rose-fg!"
+      className="font-sans"
       onClick={onDrop}
     >
       Drop

@@ -12,7 +12,7 @@ export const ToolToggle = ({ open, onToggle, children }: ToolToggleProps) => (
   <Button
     icon={open ? X : Plus}
     aria-expanded={open}
-    className={open ? 'border-accent! bg-pick!' : undefined}
+    variant={open ? 'active' : 'standard'}
     onClick={() => onToggle(!open)}
   >
     {open ? `Close ${children}` : children}

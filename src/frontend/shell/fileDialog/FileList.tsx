@@ -1,9 +1,9 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import type { FolderEntry } from '@/bridge/shell'
+import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import { FileRow, rowHeight } from './FileRow'
 import type { FolderStore } from './folderStore'
-import { useRowWindow } from './useRowWindow'
 
 interface FileListProps {
   ref: RefObject<HTMLDivElement | null>
@@ -24,7 +24,9 @@ export const rowId = (listId: string, at: number) => `${listId}-${at}`
 /** Thousands of rows, of which only those on the screen are drawn. `useFolderKeys` holds its keys. */
 export const FileList = ({ ref, id, folder, autoFocus, onPick, onOpen }: FileListProps) => {
   const { rows, selection, multiple, pick } = useStore(folder)
-  const [first, end] = useRowWindow(ref, rowHeight, rows.length)
+  const { shownRows } = useRowWindow(ref, { count: rows.length, rowHeight: () => rowHeight })
+  const first = shownRows[0]?.index ?? 0
+  const end = first + shownRows.length
   const at = rows.findIndex((row) => row.path === selection.cursor)
 
   const lastRows = useRef(rows)

@@ -92,7 +92,7 @@ export const SqlResults = () => {
         />
       ) : (
         <div className="flex h-full flex-col">
-          <Toolbar aria-label="Results" size="small" className="h-auto! min-h-9 flex-wrap bg-subtle py-1">
+          <Toolbar aria-label="Results" size="small" wraps className="bg-subtle">
             {start}
             <ToolbarSpacer />
             <ResultsHeightButton maximized={maximized} onToggle={toggleMaximize} />

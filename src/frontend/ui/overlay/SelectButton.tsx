@@ -7,8 +7,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { textBox } from '@/frontend/ui/textBox'
 
 export const selectLooks = {
-  // A button counts as read-only, which would grey it.
-  standard: `${textBox.standard} bg-surface!`,
+  standard: textBox.standard,
   /** For toolbars: only the text and the chevron until the pointer comes. */
   quiet:
     'rounded-md border border-transparent text-strong transition-colors hover:bg-hover aria-expanded:bg-pick',

@@ -54,7 +54,7 @@ export const ShowMePane = ({ draft, onClose }: ShowMePaneProps) => {
         options={tiles}
         value={active}
         onChange={setVisualType}
-        className="@max-2xl:grid-cols-[repeat(auto-fill,minmax(54px,1fr))]!"
+        className="@max-2xl:[--tile-width:54px]"
       />
     </aside>
   )

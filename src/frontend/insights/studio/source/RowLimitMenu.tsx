@@ -3,7 +3,6 @@ import { rowLimitChoices } from '@/frontend/common/rowLimitChoices'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
-import { cx } from '@/frontend/ui/cx'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { getSourceRowLimit } from '@/shared/insights/source/getSourceRowLimit'
@@ -34,14 +33,12 @@ export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
         trigger={
           <Button
             menu
-            variant="quiet"
+            pill
+            variant={truncated ? 'warning' : 'muted'}
             size="small"
             disabled={isLoading}
             title="Click to change Insight row limit (5,000, 10,000, 50,000, 100,000, or All)"
-            className={cx(
-              'rounded-full! tabular-nums',
-              truncated ? 'bg-amber text-amber-fg!' : 'text-secondary!',
-            )}
+            className="tabular-nums"
           >
             {describeRows(dataset, limit)}
           </Button>
@@ -52,7 +49,13 @@ export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
         ]}
       />
       {truncated && (
-        <Button variant="quiet" size="small" className="@max-4xl:hidden" onClick={openInsightSql}>
+        <Button
+          pill
+          variant={truncated ? 'warning' : 'muted'}
+          size="small"
+          className="@max-4xl:hidden"
+          onClick={openInsightSql}
+        >
           Open SQL in Editor
         </Button>
       )}

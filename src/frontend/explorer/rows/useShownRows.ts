@@ -1,8 +1,8 @@
-import { defaultRangeExtractor, type Range, useVirtualizer } from '@tanstack/react-virtual'
 import { type RefObject, useCallback, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useExplorerStore } from '@/frontend/explorer/explorerStore'
 import { prefersStill } from '@/frontend/ui/prefersStill'
+import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import type { ExplorerRow } from './explorerRow'
 
 const ROW = 26
@@ -13,19 +13,14 @@ const heightOf = (row: ExplorerRow | undefined, at: number): number => {
 }
 
 /** Only what is in sight is drawn, and the row that has the focus, so that the keys go on working. */
-export const useRowWindow = (scroller: RefObject<HTMLElement | null>, rows: readonly ExplorerRow[]) => {
+export const useShownRows = (scroller: RefObject<HTMLElement | null>, rows: readonly ExplorerRow[]) => {
   const [keptKey, setKeptKey] = useState<string>()
   const kept = keptKey === undefined ? -1 : rows.findIndex(({ key }) => key === keptKey)
-  const virtualizer = useVirtualizer({
+  const { height, shownRows, scrollToRow } = useRowWindow(scroller, {
     count: rows.length,
-    getScrollElement: () => scroller.current,
-    estimateSize: (at) => heightOf(rows[at], at),
-    getItemKey: useCallback((at: number) => rows[at]?.key ?? at, [rows]),
-    rangeExtractor: (range: Range) => {
-      const shown = defaultRangeExtractor(range)
-      return kept < 0 || shown.includes(kept) ? shown : [...shown, kept].sort((a, b) => a - b)
-    },
-    overscan: 4,
+    rowHeight: (at) => heightOf(rows[at], at),
+    rowKey: useCallback((at: number) => rows[at]?.key ?? at, [rows]),
+    keptRow: kept,
   })
 
   const sectionToShow = useExplorerStore((state) => state.sectionToShow)
@@ -33,23 +28,23 @@ export const useRowWindow = (scroller: RefObject<HTMLElement | null>, rows: read
     const at = sectionToShow ? rows.findIndex(({ key }) => key === `section:${sectionToShow}`) : -1
     if (at < 0) return
     const frame = requestAnimationFrame(() => {
-      virtualizer.scrollToIndex(at, { align: 'start', behavior: prefersStill() ? 'auto' : 'smooth' })
+      scrollToRow(at, { align: 'start', behavior: prefersStill() ? 'auto' : 'smooth' })
       useExplorerStore.setState({ sectionToShow: null })
     })
     return () => cancelAnimationFrame(frame)
-  }, [sectionToShow, rows, virtualizer])
+  }, [sectionToShow, rows, scrollToRow])
 
   const keepRow = (at: number) => setKeptKey(rows[at]?.key)
   return {
-    height: virtualizer.getTotalSize(),
-    shownRows: virtualizer.getVirtualItems().flatMap(({ index, end }) => {
+    height,
+    shownRows: shownRows.flatMap(({ index, end }) => {
       const row = rows[index]
       return row ? [{ row, at: index, top: end - ROW }] : []
     }),
     keepRow,
     focusRow: (at: number) => {
       flushSync(() => keepRow(at))
-      virtualizer.scrollToIndex(at)
+      scrollToRow(at)
       scroller.current
         ?.querySelector<HTMLElement>(`[data-row="${at}"] [data-roving]`)
         ?.focus({ preventScroll: true })
