@@ -1,8 +1,8 @@
 import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
 import type { Outcome } from '@/shared/outcome'
+import type { WorksheetClipboardPayload } from '@/shared/worksheets/clipboard'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import type { WorksheetClipboardPayload } from '@/shared/worksheets/worksheetClipboardPayload'
 import type { WorksheetDraftResult } from '@/shared/worksheets/worksheetDraftResult'
 import type { WorksheetEcosystemInfo } from '@/shared/worksheets/worksheetEcosystemInfo'
 import type {

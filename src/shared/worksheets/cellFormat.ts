@@ -1,9 +1,23 @@
-export type NumberFormat =
-  'general' | 'number' | 'integer' | 'currency' | 'percent' | 'date_short' | 'date_medium' | 'text'
+export const NUMBER_FORMATS = [
+  'general',
+  'number',
+  'integer',
+  'currency',
+  'percent',
+  'date_short',
+  'date_medium',
+  'text',
+] as const
 
-export type CellAlign = 'left' | 'center' | 'right'
+export type NumberFormat = (typeof NUMBER_FORMATS)[number]
 
-export type FillToken = 'none' | 'subtle' | 'accent-soft' | 'mint' | 'sky' | 'amber' | 'rose'
+export const CELL_ALIGNS = ['left', 'center', 'right'] as const
+
+export type CellAlign = (typeof CELL_ALIGNS)[number]
+
+export const FILL_TOKENS = ['none', 'subtle', 'accent-soft', 'mint', 'sky', 'amber', 'rose'] as const
+
+export type FillToken = (typeof FILL_TOKENS)[number]
 
 export interface CellFormat {
   /** Absent: "general" for a number, "date_short" for a date. */

@@ -11,3 +11,26 @@ export interface CellRange {
   endRow: number
   endCol: number
 }
+
+export const normalizeRange = (a: CellCoord, b: CellCoord): CellRange => ({
+  startRow: Math.min(a.row, b.row),
+  startCol: Math.min(a.col, b.col),
+  endRow: Math.max(a.row, b.row),
+  endCol: Math.max(a.col, b.col),
+})
+
+/** The same rectangle with its top left corner first. */
+export const orderedRange = (range: CellRange): CellRange =>
+  normalizeRange({ row: range.startRow, col: range.startCol }, { row: range.endRow, col: range.endCol })
+
+export const isCoordInRange = ({ row, col }: CellCoord, range: CellRange): boolean =>
+  row >= range.startRow && row <= range.endRow && col >= range.startCol && col <= range.endCol
+
+/** How a stored sheet names a cell: "4:2" is C5. */
+export const makeCellKey = (row: number, col: number): string => `${row}:${col}`
+
+export const parseCellKey = (key: string): CellCoord | undefined => {
+  if (!/^\d+:\d+$/.test(key)) return undefined
+  const colon = key.indexOf(':')
+  return { row: Number(key.slice(0, colon)), col: Number(key.slice(colon + 1)) }
+}

@@ -1,12 +1,11 @@
 import type { CellFormat } from './cellFormat'
-import type { CellScalar } from './cellScalar'
+import { type CellScalar, EMPTY } from './cellScalar'
+import { formatCellScalar } from './formatCellScalar'
 
 export interface CellFormula {
   /** Begins with "=". */
   raw: string
   cached: CellScalar
-  /** The recalculation that computed `cached`. */
-  evaluatedAtRev?: number
 }
 
 /** A cell shows its formula's result when it has one, else its value. */
@@ -17,3 +16,19 @@ export interface WorksheetCell {
   /** True for a cell filled from the sheet's source and not edited since. */
   isSourceCell?: boolean
 }
+
+/** Its result stays empty until the next recalculation. */
+export const formulaCell = (raw: string, format?: CellFormat): WorksheetCell => {
+  const formula = { raw, cached: EMPTY }
+  return format ? { formula, format } : { formula }
+}
+
+export const getCellDisplayScalar = (cell: WorksheetCell | undefined): CellScalar =>
+  cell?.formula?.cached ?? cell?.value ?? EMPTY
+
+export const getCellDisplayText = (cell: WorksheetCell | undefined): string =>
+  formatCellScalar(getCellDisplayScalar(cell), cell?.format)
+
+/** A format alone does not count; an empty text and a formula without a result do. */
+export const isPopulated = (cell: WorksheetCell | undefined): boolean =>
+  cell?.formula !== undefined || (cell?.value ?? EMPTY).kind !== 'empty'

@@ -1,0 +1,168 @@
+import { isFormulaText } from '@/shared/worksheets/cellInput'
+import { type CellRange, normalizeRange } from '@/shared/worksheets/cellRange'
+import {
+  MAX_EXCEL_COL,
+  MAX_EXCEL_ROW,
+  WORKSHEET_HARD_ROW_CAP,
+  WORKSHEET_MAX_COL_COUNT,
+} from '@/shared/worksheets/limits'
+import { type A1Coord, formatCellRef, formatRangeRef, rangeRefBetween } from '@/shared/worksheets/references'
+import { isSameSheetName } from '@/shared/worksheets/sheetNames'
+import { autoCloseFormulaParens, parseFormula } from './parse'
+import { cornersOf, type ReferenceNode, referencesIn, type TextSpan, walkAst } from './syntaxTree'
+import { tokenizeFormula } from './tokenize'
+
+export interface FormulaRefSpan extends CellRange, TextSpan {
+  sheetName?: string
+  isRange: boolean
+}
+
+/** Rows or columns put into, or taken out of, the sheet of that name. */
+export type GridEdit = { sheetName: string; count: number } & (
+  | {
+      kind: 'insert_rows'
+      atRow: number
+      /** Which of the ranges that end right above the new rows take them in: all, or those whose end has a "$". */
+      expandTouchingRanges?: 'all' | 'absolute'
+    }
+  | { kind: 'delete_rows'; atRow: number }
+  | { kind: 'insert_cols' | 'delete_cols'; atCol: number }
+)
+
+export type StructuralEdit = GridEdit | { kind: 'rename_sheet'; oldName: string; newName: string }
+
+interface Replacement extends TextSpan {
+  text: string
+}
+
+const BROKEN = '#REF!'
+
+/** The spans come in the order of the text and do not overlap. */
+const applyReplacements = (text: string, replacements: readonly Replacement[]): string =>
+  replacements.reduceRight(
+    (rest, { start, end, text }) => rest.slice(0, start) + text + rest.slice(end),
+    text,
+  )
+
+/** All else stays as it was written, and so does a reference for which `rewrite` has no text. */
+const rewriteReferences = (formula: string, rewrite: (node: ReferenceNode) => string | undefined): string => {
+  const ast = isFormulaText(formula) && parseFormula(formula).ast
+  if (!ast) return formula
+  const replacements = referencesIn(ast).flatMap((node) => {
+    const text = rewrite(node)
+    return text === undefined ? [] : { start: node.start, end: node.end, text }
+  })
+  return applyReplacements(formula, replacements)
+}
+
+const writeReference = (node: ReferenceNode, start: A1Coord, end: A1Coord, sheetName = node.sheetName) =>
+  node.kind === 'cellRef'
+    ? formatCellRef({ ...start, sheetName })
+    : formatRangeRef(rangeRefBetween(start, end, sheetName))
+
+/** Also of a formula whose parentheses are still open; such a span may reach past the end of the text. */
+export const extractFormulaRefSpans = (formula: string): FormulaRefSpan[] => {
+  const { ast } = parseFormula(autoCloseFormulaParens(formula))
+  if (!ast) return []
+  return referencesIn(ast).map((node) => ({
+    sheetName: node.sheetName,
+    ...normalizeRange(...cornersOf(node)),
+    start: node.start,
+    end: node.end,
+    isRange: node.kind === 'rangeRef',
+  }))
+}
+
+/** The formula as it reads in a copy that many rows down and columns to the right. */
+export const shiftFormulaRefs = (formula: string, rowDelta: number, colDelta: number): string => {
+  if (rowDelta === 0 && colDelta === 0) return formula
+  // What does not move may lie beyond the sheet: $A$1:$A$100000 stands for a whole column.
+  const move = (index: number, delta: number, limit: number) =>
+    delta === 0 || index + delta < limit ? index + delta : -1
+  const moved = ({ row, col, absRow, absCol }: A1Coord): A1Coord => ({
+    row: move(row, absRow ? 0 : rowDelta, WORKSHEET_HARD_ROW_CAP),
+    col: move(col, absCol ? 0 : colDelta, WORKSHEET_MAX_COL_COUNT),
+    absRow,
+    absCol,
+  })
+  return rewriteReferences(formula, (node) => {
+    const [start, end] = cornersOf(node)
+    return writeReference(node, moved(start), moved(end))
+  })
+}
+
+/** A1, $A$1, A$1, $A1 in turn, for the reference at the caret. The rest of the formula may be broken. */
+export const cycleReferenceAbsolute = (
+  formula: string,
+  caret: number,
+): { formula: string; cursorStart: number; cursorEnd: number } => {
+  const token = tokenizeFormula(formula).tokens.find(
+    ({ type, start, end }) => type === 'CELL_REF' && start <= caret && caret <= end,
+  )
+  if (token?.type !== 'CELL_REF') return { formula, cursorStart: caret, cursorEnd: caret }
+  const { ref, start, end } = token
+  const text = formatCellRef({ ...ref, absRow: ref.absRow === ref.absCol, absCol: !ref.absCol })
+  return {
+    formula: applyReplacements(formula, [{ start, end, text }]),
+    cursorStart: start,
+    cursorEnd: start + text.length,
+  }
+}
+
+/** The lower and the higher row or column of a reference after the edit; nothing when all of it is deleted. */
+const shiftAxis = (low: number, high: number, isHighAbsolute: boolean, edit: GridEdit) => {
+  const { count } = edit
+  const at = 'atRow' in edit ? edit.atRow : edit.atCol
+  if (edit.kind === 'delete_rows' || edit.kind === 'delete_cols') {
+    const newLow = low < at ? low : Math.max(at, low - count)
+    const newHigh = high < at ? high : Math.max(at - 1, high - count)
+    return newHigh < newLow ? undefined : { low: newLow, high: newHigh }
+  }
+  // Beyond this, the text would be no reference any more.
+  const last = 'atRow' in edit ? MAX_EXCEL_ROW : MAX_EXCEL_COL
+  const pushed = (index: number, isPushed: boolean) => (isPushed ? Math.min(last, index + count) : index)
+  const expanding = edit.kind === 'insert_rows' && at === high + 1 && edit.expandTouchingRanges
+  const isExpanded = expanding === 'all' || (expanding === 'absolute' && isHighAbsolute)
+  return { low: pushed(low, at <= low), high: pushed(high, at <= high || isExpanded) }
+}
+
+const afterGridEdit = (node: ReferenceNode, edit: GridEdit): string | undefined => {
+  const axis = 'atRow' in edit ? 'row' : 'col'
+  const [start, end] = cornersOf(node)
+  const isReversed = start[axis] > end[axis]
+  const [low, high] = isReversed ? [end, start] : [start, end]
+  const shifted = shiftAxis(low[axis], high[axis], high.absRow, edit)
+  if (!shifted) return BROKEN
+  if (shifted.low === low[axis] && (shifted.high === high[axis] || node.kind === 'cellRef')) return undefined
+  const newLow = { ...low, [axis]: shifted.low }
+  const newHigh = { ...high, [axis]: shifted.high }
+  return isReversed ? writeReference(node, newHigh, newLow) : writeReference(node, newLow, newHigh)
+}
+
+/** References follow their cells, with or without "$". */
+export const rewriteFormulaForStructuralEdit = (
+  formula: string,
+  ownSheetName: string,
+  edit: StructuralEdit,
+): string =>
+  rewriteReferences(formula, (node) => {
+    if (edit.kind !== 'rename_sheet')
+      return isSameSheetName(node.sheetName || ownSheetName, edit.sheetName)
+        ? afterGridEdit(node, edit)
+        : undefined
+    return node.sheetName && isSameSheetName(node.sheetName, edit.oldName)
+      ? writeReference(node, ...cornersOf(node), edit.newName)
+      : undefined
+  })
+
+/** `fromUpper` is in capitals and without "_xlfn."; a prefix in the text goes with the name. */
+export const replaceFunctionNameInFormula = (formula: string, fromUpper: string, toName: string): string => {
+  const { ast } = parseFormula(formula)
+  if (!ast) return formula
+  const replacements: Replacement[] = []
+  walkAst(ast, (node) => {
+    if (node.kind === 'call' && node.name === fromUpper)
+      replacements.push({ start: node.nameStart, end: node.nameEnd, text: toName })
+  })
+  return applyReplacements(formula, replacements)
+}
