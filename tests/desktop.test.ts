@@ -39,7 +39,7 @@ beforeAll(async () => {
     dataFolder: makeFolder(atEnd),
     pageFolder: fileURLToPath(new URL('../dist/page', import.meta.url)),
     events,
-    onRequest: async () => null,
+    onRequest: () => Promise.reject(new Error('No back end stands behind this shell.')),
   })
   if (!started) throw new Error('Another instance runs.')
   desktop = started
