@@ -2,6 +2,7 @@ import type { Desktop } from '@/desktop/desktop'
 import { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { BackgroundStore } from './appearance/backgroundStore'
 import { ConnectionStore } from './connections/connectionStore'
+import { createConnectionRouter } from './data/routeConnection'
 import { InsightStore } from './insights/insightStore'
 import { LibraryStore } from './library/libraryStore'
 import { SavedQueryStore } from './queries/savedQueryStore'
@@ -22,6 +23,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     insightStore: new InsightStore(),
     libraryStore: new LibraryStore(),
     providerRegistry,
+    routeConnection: createConnectionRouter({ providers: providerRegistry }),
     samplePackRegistry: new SamplePackRegistry(connectionStore, savedQueryStore, providerRegistry),
   }
 }

@@ -1,11 +1,14 @@
+import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
-import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 
-export const registerQueryHandlers = (requests: RequestTable, registry: ProviderRegistry): void =>
+export const registerQueryHandlers = (
+  requests: RequestTable,
+  { providerRegistry: registry, routeConnection }: Services,
+): void =>
   requests.handle('query', {
-    execute: (request) => registry.executeQuery(request),
+    execute: (request) => routeConnection(request.connectionId).executeQuery(request),
     cancel: async (connectionId, queryId) => ({
-      cancelled: await registry.cancelQuery(connectionId, queryId),
+      cancelled: await routeConnection(connectionId).cancelQuery(connectionId, queryId),
     }),
     previewTableEdits: (request) => registry.previewTableEdits(request),
     applyTableEdits: (request) => registry.applyTableEdits(request),

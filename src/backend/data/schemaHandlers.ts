@@ -1,13 +1,17 @@
+import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
-import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { TablePreviewRequest } from '@/shared/data/tablePreviewRequest'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { Failure } from '@/shared/outcome'
 
-export const registerSchemaHandlers = (requests: RequestTable, registry: ProviderRegistry): void =>
+export const registerSchemaHandlers = (
+  requests: RequestTable,
+  { providerRegistry: registry, routeConnection }: Services,
+): void =>
   requests.handle('schema', {
-    getCatalog: (connectionId, forceRefresh) => registry.getCatalog(connectionId, Boolean(forceRefresh)),
+    getCatalog: (connectionId, forceRefresh) =>
+      routeConnection(connectionId).getCatalog(connectionId, Boolean(forceRefresh)),
     getTableDdl: (connectionId, schema, tableName) => registry.getTableDdl(connectionId, schema, tableName),
 
     previewTable: (request) =>

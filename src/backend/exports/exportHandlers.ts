@@ -1,7 +1,7 @@
+import type { RouteConnection } from '@/backend/data/routeConnection'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { FileFilter } from '@/bridge/shell'
 import type { Desktop } from '@/desktop/desktop'
-import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { getExportPreview } from './exportPreview'
 import { exportResults } from './exportResults'
 import { fetchFullQuery } from './fetchFullQuery'
@@ -22,7 +22,7 @@ const getExportDialogFilters = (format: string): FileFilter[] => {
 export const registerExportHandlers = (
   requests: RequestTable,
   desktop: Desktop,
-  registry: ProviderRegistry,
+  routeConnection: RouteConnection,
 ): void =>
   requests.handle('export', {
     preview: getExportPreview,
@@ -35,7 +35,8 @@ export const registerExportHandlers = (
       })
     },
     run: async (request) => {
-      const result = await exportResults(request, (query) => fetchFullQuery(registry, query))
+      const source = routeConnection(request.connectionId)
+      const result = await exportResults(request, (query) => fetchFullQuery(source, query))
       // The file is written, whether or not the system has a program that opens it.
       if (result.ok && request.openAfterExport) desktop.openPath(result.filePath).catch(() => {})
       return result

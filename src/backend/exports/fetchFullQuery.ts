@@ -1,4 +1,4 @@
-import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
+import type { QuerySource } from '@/backend/data/routeConnection'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { ResultsExportRequest } from '@/shared/exports/resultsExport'
@@ -12,15 +12,14 @@ export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | '
 
 /** Runs an exported query again for all of its rows. One that writes would write twice, and is refused. */
 export const fetchFullQuery = async (
-  registry: ProviderRegistry,
+  source: QuerySource,
   { connectionId, sql, columns }: FullQuery,
 ): Promise<Pick<ResultSet, 'columns' | 'rows'>> => {
-  const { provider } = await registry.ensureActive(connectionId)
-  const check = isReadOnlySelectSql(sql, provider.capabilities.dialect)
+  const check = isReadOnlySelectSql(sql, await source.getDialect(connectionId))
   if (!check.ok) throw new Error(check.reason)
 
   const query = { connectionId, sql, page: 1, pageSize: MAX_ROWS, maxRows: MAX_ROWS }
-  const { resultSets, error } = await registry.executeQuery(query)
+  const { resultSets, error } = await source.executeQuery(query)
   if (error !== undefined) throw new Error(error)
 
   const shown = columns && JSON.stringify(namesOf(columns))

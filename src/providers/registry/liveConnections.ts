@@ -94,7 +94,7 @@ export class LiveConnections {
     await entry?.provider.disconnect(connectionId)
   }
 
-  private async findProfile(connectionId: string): Promise<ConnectionProfile> {
+  async findProfile(connectionId: string): Promise<ConnectionProfile> {
     const profile = await this.saved.get(connectionId)
     if (!profile) throw new Error(`Connection profile "${connectionId}" not found.`)
     return profile

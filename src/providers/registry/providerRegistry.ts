@@ -21,6 +21,7 @@ import type {
 } from '@/shared/data/rowEdits'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SchemaDdlRequest, SchemaDdlResult } from '@/shared/data/schemaDdl'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TablePreviewRequest } from '@/shared/data/tablePreviewRequest'
 import type { Failure } from '@/shared/outcome'
 import { type ActiveConnectionEntry, LiveConnections } from './liveConnections'
@@ -59,6 +60,11 @@ export class ProviderRegistry {
 
   getActiveProfile(connectionId: string): ConnectionProfile | null {
     return this.connections.get(connectionId)?.profile ?? null
+  }
+
+  async getDialect(connectionId: string): Promise<SqlDialect> {
+    const { type } = this.getActiveProfile(connectionId) ?? (await this.connections.findProfile(connectionId))
+    return (await this.getProvider(type)).capabilities.dialect
   }
 
   /** Secrets that the input leaves out are the stored ones. */
