@@ -24,7 +24,11 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     libraryStore: new LibraryStore(),
     providerRegistry,
     routeConnection: createConnectionRouter({ providers: providerRegistry }),
-    samplePackRegistry: new SamplePackRegistry(connectionStore, savedQueryStore, providerRegistry),
+    samplePackRegistry: new SamplePackRegistry(
+      connectionStore,
+      { queries: savedQueryStore },
+      providerRegistry,
+    ),
   }
 }
 

@@ -1,4 +1,5 @@
 import type { RequestTable } from '@/bridge/requestTable'
+import { ZOZORUD_PACK_ID } from '@/shared/samples/zozorUdIds'
 import type { SamplePackRegistry } from './samplePackRegistry'
 
 export const registerSampleHandlers = (requests: RequestTable, samples: SamplePackRegistry): void => {
@@ -7,5 +8,5 @@ export const registerSampleHandlers = (requests: RequestTable, samples: SamplePa
     open: (packId) => samples.openSamplePack(packId),
     reset: (packId) => samples.resetSamplePack(packId),
   })
-  requests.handle('connections', { openSampleZozorUd: () => samples.openSampleZozorUd() })
+  requests.handle('connections', { openSampleZozorUd: () => samples.openQuickStart(ZOZORUD_PACK_ID) })
 }

@@ -1,48 +1,45 @@
 import type { ConnectionStore } from '@/backend/connections/connectionStore'
-import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SampleLibraryListing } from '@/shared/samples/sampleLibraryListing'
 import type { SamplePackOpenResult } from '@/shared/samples/samplePackOpenResult'
-import { findQuickFile, QUICK_FILES, type QuickFile } from './quickFiles'
-import type { SamplePack } from './samplePack'
-import { findSamplePack, getAllSamplePacks } from './samplePacks'
+import type { FactoryItemStores, QuickFile, SamplePack } from './samplePack'
+import { findQuickFile, findSamplePack, getAllSamplePacks } from './samplePacks'
 import { describePackConnection, describeQuickFileConnection } from './sampleProfiles'
 import { buildPackSummary, buildQuickFiles } from './sampleSummaries'
-import { deleteSampleSalesArtifacts, seedSampleSalesArtifacts } from './zozorUd/factoryItems'
-import { SALES_DB_SAMPLE_PACK } from './zozorUd/salesPack'
 
 /** Makes, opens and resets the samples. What became of a pack is read from disk each time. */
 export class SamplePackRegistry {
   constructor(
     private readonly connections: ConnectionStore,
-    private readonly queries: SavedQueryStore,
+    private readonly items: FactoryItemStores,
     private readonly providers: ProviderRegistry,
   ) {}
 
   async listSamplePacks(activeConnectionId?: string): Promise<SampleLibraryListing> {
     const connections = { saved: await this.connections.list(), activeConnectionId }
+    const packs = getAllSamplePacks()
     return {
-      packs: getAllSamplePacks().map((pack) => buildPackSummary(pack, connections)),
-      quickFiles: buildQuickFiles(connections),
+      packs: packs.map((pack) => buildPackSummary(pack, connections)),
+      quickFiles: packs.flatMap((pack) => buildQuickFiles(pack, connections)),
     }
   }
 
   /** Takes a pack's id, slug or connection id, or a quick file's connection id or alias. */
   async openSamplePack(packId: string): Promise<SamplePackOpenResult> {
     const quickFile = findQuickFile(packId)
-    const pack = quickFile ? SALES_DB_SAMPLE_PACK : getSamplePack(packId)
+    const pack = quickFile?.pack ?? getSamplePack(packId)
     const started = performance.now()
     const profile = quickFile
-      ? await this.prepareQuickFile(quickFile)
+      ? await this.prepareQuickFile(pack, quickFile.file)
       : await this.preparePack(pack, pack.slug)
     return this.connect(profile, pack, started)
   }
 
   /** The home view's way in. Its connections name no pack. */
-  async openSampleZozorUd(): Promise<{ profile: ConnectionProfile; catalog: SchemaCatalog }> {
-    const profile = await this.preparePack(SALES_DB_SAMPLE_PACK, undefined)
+  async openQuickStart(packId: string): Promise<{ profile: ConnectionProfile; catalog: SchemaCatalog }> {
+    const profile = await this.preparePack(getSamplePack(packId), undefined)
     return { profile, catalog: await this.providers.connect(profile) }
   }
 
@@ -53,8 +50,7 @@ export class SamplePackRegistry {
     await this.providers.disconnect(pack.connectionId)
     pack.ensureCustomFiles({ force: true })
     const profile = await this.connections.save(describePackConnection(pack))
-    deleteSampleSalesArtifacts(this.queries)
-    seedSampleSalesArtifacts(this.queries, pack.connectionId)
+    pack.seedFactoryItems(this.items, { reset: true })
     return this.connect(profile, pack, started)
   }
 
@@ -63,22 +59,22 @@ export class SamplePackRegistry {
     const pack = findSamplePack(connectionId)
     if (!pack) return
     pack.ensureCustomFiles({ force: false })
-    seedSampleSalesArtifacts(this.queries, pack.connectionId)
+    pack.seedFactoryItems(this.items, { reset: false })
   }
 
   private async preparePack(pack: SamplePack, samplePackId: string | undefined): Promise<ConnectionProfile> {
     pack.ensureCustomFiles({ force: false })
     const profile = await this.connections.save({ ...describePackConnection(pack), samplePackId })
-    seedSampleSalesArtifacts(this.queries, pack.connectionId)
-    for (const file of QUICK_FILES) {
-      await this.connections.save({ ...describeQuickFileConnection(file), samplePackId })
+    pack.seedFactoryItems(this.items, { reset: false })
+    for (const file of pack.quickFiles) {
+      await this.connections.save({ ...describeQuickFileConnection(pack, file), samplePackId })
     }
     return profile
   }
 
-  private prepareQuickFile(file: QuickFile): Promise<ConnectionProfile> {
-    SALES_DB_SAMPLE_PACK.ensureCustomFiles({ force: false })
-    return this.connections.save(describeQuickFileConnection(file))
+  private prepareQuickFile(pack: SamplePack, file: QuickFile): Promise<ConnectionProfile> {
+    pack.ensureCustomFiles({ force: false })
+    return this.connections.save(describeQuickFileConnection(pack, file))
   }
 
   private async connect(

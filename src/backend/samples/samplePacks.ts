@@ -1,4 +1,4 @@
-import type { SamplePack } from './samplePack'
+import type { QuickFile, SamplePack } from './samplePack'
 import { SALES_DB_SAMPLE_PACK } from './zozorUd/salesPack'
 
 /** In the order of the Sample Library. */
@@ -8,3 +8,8 @@ export const findSamplePack = (idOrSlugOrConnectionId: string): SamplePack | und
   const wanted = idOrSlugOrConnectionId.trim()
   return getAllSamplePacks().find(({ id, slug, connectionId }) => [id, slug, connectionId].includes(wanted))
 }
+
+export const findQuickFile = (id: string): { pack: SamplePack; file: QuickFile } | undefined =>
+  getAllSamplePacks()
+    .flatMap((pack) => pack.quickFiles.map((file) => ({ pack, file })))
+    .find(({ file }) => id === file.connectionId || id === file.alias)

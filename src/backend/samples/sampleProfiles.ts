@@ -1,7 +1,5 @@
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { ZOZORUD_PACK_ID } from '@/shared/samples/zozorUdIds'
-import { getQuickFilePath, type QuickFile } from './quickFiles'
-import { getSamplePackSqlitePath, type SamplePack } from './samplePack'
+import { getQuickFilePath, getSamplePackSqlitePath, type QuickFile, type SamplePack } from './samplePack'
 
 export const describePackConnection = (pack: SamplePack): ConnectionProfileInput => ({
   id: pack.connectionId,
@@ -15,7 +13,7 @@ export const describePackConnection = (pack: SamplePack): ConnectionProfileInput
   samplePackId: pack.slug,
 })
 
-export const describeQuickFileConnection = (file: QuickFile): ConnectionProfileInput => ({
+export const describeQuickFileConnection = (pack: SamplePack, file: QuickFile): ConnectionProfileInput => ({
   id: file.connectionId,
   name: `${file.name} (Sample)`,
   type: file.type,
@@ -25,5 +23,5 @@ export const describeQuickFileConnection = (file: QuickFile): ConnectionProfileI
   authMode: 'none',
   readOnly: true,
   isSample: true,
-  samplePackId: ZOZORUD_PACK_ID,
+  samplePackId: pack.slug,
 })

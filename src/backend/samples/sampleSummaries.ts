@@ -2,8 +2,7 @@ import { existsSync, statSync } from 'node:fs'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SampleQuickFile } from '@/shared/samples/sampleLibraryListing'
 import type { SamplePackSummary, SampleStatus } from '@/shared/samples/samplePackSummary'
-import { getQuickFilePath, QUICK_FILES } from './quickFiles'
-import { getSamplePackSqlitePath, type SamplePack } from './samplePack'
+import { getQuickFilePath, getSamplePackSqlitePath, type SamplePack } from './samplePack'
 
 /** What a status depends on, beside the file. */
 interface SampleConnections {
@@ -21,7 +20,7 @@ const deriveStatus = (
 }
 
 export const buildPackSummary = (
-  { databaseName, ensureCustomFiles, ...card }: SamplePack,
+  { databaseName, quickFiles, ensureCustomFiles, seedFactoryItems, ...card }: SamplePack,
   connections: SampleConnections,
 ): SamplePackSummary => {
   const path = getSamplePackSqlitePath(card)
@@ -33,8 +32,8 @@ export const buildPackSummary = (
   }
 }
 
-export const buildQuickFiles = (connections: SampleConnections): SampleQuickFile[] =>
-  QUICK_FILES.map((file) => {
+export const buildQuickFiles = (pack: SamplePack, connections: SampleConnections): SampleQuickFile[] =>
+  pack.quickFiles.map((file) => {
     const { alias, ...shown } = file
     const status = deriveStatus(file.connectionId, getQuickFilePath(file), connections)
     return { id: file.connectionId, ...shown, status }

@@ -1,5 +1,11 @@
 import type { SamplePack } from '@/backend/samples/samplePack'
-import { ZOZORUD_CONNECTION_ID, ZOZORUD_PACK_ID } from '@/shared/samples/zozorUdIds'
+import {
+  ZOZORUD_CONNECTION_ID,
+  ZOZORUD_CSV_CONNECTION_ID,
+  ZOZORUD_EXCEL_CONNECTION_ID,
+  ZOZORUD_PACK_ID,
+} from '@/shared/samples/zozorUdIds'
+import { deleteSampleSalesArtifacts, seedSampleSalesArtifacts } from './factoryItems'
 import { seedSampleWorkspace } from './seedSampleWorkspace'
 
 export const SALES_DB_SAMPLE_PACK: SamplePack = {
@@ -26,5 +32,25 @@ export const SALES_DB_SAMPLE_PACK: SamplePack = {
   dbFileName: 'ZozorUD.sqlite',
   defaultInsightId: 'sample-ins-executive-dashboard',
   databaseName: 'ZozorUD',
+  quickFiles: [
+    {
+      connectionId: ZOZORUD_EXCEL_CONNECTION_ID,
+      alias: 'q4-targets',
+      name: 'Q4_Targets.xlsx',
+      type: 'excel',
+      description: 'Multi-sheet Excel workbook with regional targets & quarterly budgets',
+    },
+    {
+      connectionId: ZOZORUD_CSV_CONNECTION_ID,
+      alias: 'regions-csv',
+      name: 'regions.csv',
+      type: 'csv',
+      description: 'Lightweight CSV lookup table queried locally via DuckDB SQL',
+    },
+  ],
   ensureCustomFiles: seedSampleWorkspace,
+  seedFactoryItems: ({ queries }, { reset }) => {
+    if (reset) deleteSampleSalesArtifacts(queries)
+    seedSampleSalesArtifacts(queries, ZOZORUD_CONNECTION_ID)
+  },
 }
