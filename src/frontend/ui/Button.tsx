@@ -12,6 +12,10 @@ const looks = {
   standard:
     'border-hairline bg-surface text-strong enabled:hover:bg-surface-hover enabled:active:bg-surface-press',
   quiet: 'border-transparent text-strong enabled:hover:bg-hover enabled:active:bg-pick',
+  /** An invitation that stands out from quiet neighbours. */
+  soft: 'border-transparent bg-track font-medium text-accent enabled:hover:bg-pick enabled:active:bg-pick',
+  /** For a moment after its work has succeeded. */
+  done: 'border-mint-fg/20 bg-mint text-mint-fg',
   danger:
     'border-transparent bg-rose-fg font-medium text-rose enabled:hover:bg-rose-fg/90 enabled:active:bg-rose-fg/80',
   /** A quiet one that leads to a loss. */

@@ -1,3 +1,4 @@
+import { ChevronDown } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
@@ -36,6 +37,8 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 't
   shortcut?: string
   /** For a button that switches something: whether it is on. */
   pressed?: boolean
+  /** The button opens a menu and shows a chevron. */
+  menu?: boolean
   busy?: boolean
 }
 
@@ -47,6 +50,7 @@ export const IconButton = ({
   size = 'normal',
   shortcut,
   pressed,
+  menu,
   busy,
   className,
   onClick,
@@ -63,12 +67,14 @@ export const IconButton = ({
       className={cx(
         'relative inline-grid shrink-0 place-items-center border transition-colors disabled:opacity-45',
         sizes[size],
+        menu && 'min-w-10 grid-flow-col place-content-center gap-0.5',
         pressed ? 'border-transparent bg-pick text-strong' : looks[variant],
         className,
       )}
       {...rest}
     >
       {busy ? <Spinner /> : <Icon className={size === 'normal' ? 'size-4' : 'size-3.5'} />}
+      {menu && <ChevronDown className="size-3 opacity-70" />}
     </button>
   </Tooltip>
 )

@@ -96,7 +96,7 @@ export const Tab = ({
         'group relative flex max-w-54.5 shrink-0 items-center border-x pb-px pl-2.75 transition-colors',
         onClose || onUnpin ? 'pr-1' : 'pr-2.75',
         selected
-          ? 'border-line bg-surface font-medium text-strong before:absolute before:-inset-x-px before:top-0 before:h-0.5 before:bg-accent'
+          ? 'border-line bg-surface font-medium text-strong before:absolute before:-inset-x-px before:top-0 before:h-0.5 before:bg-accent in-data-[edge=bottom]:before:top-auto in-data-[edge=bottom]:before:bottom-0'
           : 'border-transparent text-secondary hover:text-strong',
         className,
       )}

@@ -1,9 +1,12 @@
 import type { ReactNode } from 'react'
+import { cx } from './cx'
 import { roving } from './roving'
 import './tabTrack.css'
 
 interface TabStripProps {
   'aria-label': string
+  /** Below what they show, the tabs hang from it. */
+  edge?: 'top' | 'bottom'
   /** A `Tab` that stays at the start when the others scroll. */
   first?: ReactNode
   /** Icon buttons behind the last tab; they stay in sight too. */
@@ -14,10 +17,21 @@ interface TabStripProps {
   children: ReactNode
 }
 
-/** The row of open tabs at the top of a workspace. */
-export const TabStrip = ({ first, actions, end, children, ...rest }: TabStripProps) => (
-  <div className="flex h-9.5 shrink-0 items-stretch border-line border-b bg-subtle px-1.5">
-    <div role="tablist" className="-mb-px flex min-w-0" {...roving('horizontal')} {...rest}>
+/** The row of open tabs at the edge of a workspace. */
+export const TabStrip = ({ edge = 'top', first, actions, end, children, ...rest }: TabStripProps) => (
+  <div
+    data-edge={edge}
+    className={cx(
+      'flex shrink-0 items-stretch border-line bg-subtle px-1.5',
+      edge === 'top' ? 'h-9.5 border-b' : 'h-8 border-t text-sm',
+    )}
+  >
+    <div
+      role="tablist"
+      className={cx('flex min-w-0', edge === 'top' ? '-mb-px' : '-mt-px')}
+      {...roving('horizontal')}
+      {...rest}
+    >
       {first}
       <div
         role="presentation"

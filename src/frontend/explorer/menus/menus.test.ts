@@ -12,7 +12,13 @@ import { itemMenu } from './itemMenu'
 import { sectionMenu } from './sectionMenu'
 
 const rowsOf = (entries: MenuEntries): MenuRow[] =>
-  shownEntries(entries).filter((entry) => entry.kind !== 'separator' && entry.kind !== 'heading')
+  shownEntries(entries).filter(
+    (entry) =>
+      entry.kind !== 'separator' &&
+      entry.kind !== 'notice' &&
+      entry.kind !== 'pills' &&
+      entry.kind !== 'heading',
+  )
 
 const labels = (entries: MenuEntries) => rowsOf(entries).map(({ label }) => label)
 

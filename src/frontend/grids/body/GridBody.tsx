@@ -7,12 +7,12 @@ import {
   useMemo,
   useRef,
 } from 'react'
+import { GridPart } from '@/frontend/common/grid/GridPart'
+import { type PlacedColumn, widthOfColumns } from '@/frontend/common/grid/placedColumns'
+import { useScrollView } from '@/frontend/common/grid/useScrollView'
 import { cx } from '@/frontend/ui/cx'
 import type { CellPlace } from './cellAfterKey'
-import { GridPart } from './GridPart'
-import { type PlacedColumn, widthOfColumns } from './placedColumns'
 import { type DisplayedPosition, displayedPosition } from './rowPlaces'
-import { useScrollView } from './useScrollView'
 
 /**
  * The keys of the rows in view. A row keeps its elements while it is seen. After a jump the new rows take over the

@@ -1,12 +1,12 @@
 import type { ComponentProps } from 'react'
+import { GridPart } from '@/frontend/common/grid/GridPart'
+import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
 import { cx } from '@/frontend/ui/cx'
 import { toneLook } from '@/frontend/ui/tone'
 import type { CellValue } from '@/shared/data/cellValue'
 import { cellClass } from './cellClass'
 import { type CellDisplay, displayCell } from './displayCell'
-import { GridPart } from './GridPart'
 import type { GridColumn } from './gridColumn'
-import type { PlacedColumn } from './placedColumns'
 
 /** `cellClass` gives the cell around it the matching face. */
 const CellContent = ({ display }: { display: CellDisplay }) => {

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
+import { GridPart } from '@/frontend/common/grid/GridPart'
 import { cx } from '@/frontend/ui/cx'
-import { GridPart } from './GridPart'
 import type { DisplayedPosition } from './rowPlaces'
 
 /** The head is row 1. */

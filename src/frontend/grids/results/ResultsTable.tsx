@@ -8,11 +8,11 @@ import {
   useRef,
   useState,
 } from 'react'
+import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
 import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder } from '@/frontend/grids/body/cellUnder'
 import { GridBody, type GridBodyHandle } from '@/frontend/grids/body/GridBody'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
-import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
 import { displayedPosition, type LoadedIndex, type RowPlaces } from '@/frontend/grids/body/rowPlaces'
 import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'

@@ -9,8 +9,8 @@ import {
   useRef,
   useState,
 } from 'react'
+import { placeColumns } from '@/frontend/common/grid/placedColumns'
 import { describeColumns } from '@/frontend/grids/body/gridColumn'
-import { placeColumns } from '@/frontend/grids/body/placedColumns'
 import { shownRows } from '@/frontend/grids/shownRows'
 import type { SqlResultsGridProps } from '@/frontend/grids/sqlResultsGridProps'
 import type { ResultsGridViewState } from '@/frontend/state/workbench/sql/resultsGridViewState'

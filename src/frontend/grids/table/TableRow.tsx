@@ -1,8 +1,8 @@
 import { memo } from 'react'
+import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
 import { GridCell } from '@/frontend/grids/body/GridCell'
 import { GridRow } from '@/frontend/grids/body/GridRow'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
-import type { PlacedColumn } from '@/frontend/grids/body/placedColumns'
 import type { DisplayedPosition } from '@/frontend/grids/body/rowPlaces'
 import type { RowValues } from '@/shared/data/cellValue'
 

@@ -9,8 +9,8 @@ const edit = (command: string) => () => {
   document.execCommand(command)
 }
 
-/** A code editor keeps a history of its own: it is asked first, as the browser asks it for a key press. */
-const stepThroughHistory = (command: 'undo' | 'redo', inputType: 'historyUndo' | 'historyRedo') => () => {
+/** Code editors and sheets have their own way to do it: they are asked first, as the browser asks for a key press. */
+const editUnlessAnswered = (command: string, inputType: string) => () => {
   const request = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
   if (document.activeElement?.dispatchEvent(request)) document.execCommand(command)
 }
@@ -21,19 +21,23 @@ const showAbout = () => {
 }
 
 const paste = async () => {
-  document.execCommand('insertText', false, await navigator.clipboard.readText())
+  const text = await navigator.clipboard.readText()
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', text)
+  const request = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+  if (document.activeElement?.dispatchEvent(request)) document.execCommand('insertText', false, text)
 }
 
 /** What the page does by itself; the shell does the rest. */
 const pageRoles: Partial<Record<MenuRole, () => void | Promise<void>>> = {
   about: showAbout,
-  undo: stepThroughHistory('undo', 'historyUndo'),
-  redo: stepThroughHistory('redo', 'historyRedo'),
+  undo: editUnlessAnswered('undo', 'historyUndo'),
+  redo: editUnlessAnswered('redo', 'historyRedo'),
   cut: edit('cut'),
   copy: edit('copy'),
   paste,
   pasteAndMatchStyle: paste,
-  delete: edit('delete'),
+  delete: editUnlessAnswered('delete', 'deleteContent'),
   selectAll: edit('selectAll'),
   reload: () => location.reload(),
   forceReload: () => location.reload(),

@@ -6,15 +6,17 @@ import type { Point } from './place'
 interface ContextMenuProps {
   at: Point
   entries: MenuEntries
+  /** The accessible name: what was clicked. */
+  label?: string
   onClose: () => void
 }
 
 /** A menu at the pointer, open while it is mounted. `useContextMenu` keeps the state of one. */
-export const ContextMenu = ({ at, entries, onClose }: ContextMenuProps) => (
+export const ContextMenu = ({ at, entries, label = 'Context menu', onClose }: ContextMenuProps) => (
   <MenuList
     anchor={at}
     entries={entries}
-    label="Context menu"
+    label={label}
     byKeyboard={false}
     // To the right, not below: where room is short it then moves up instead of over the pointer.
     side="right"

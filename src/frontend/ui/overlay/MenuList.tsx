@@ -3,8 +3,9 @@ import { flushSync } from 'react-dom'
 import { cx } from '@/frontend/ui/cx'
 import { Floating } from './Floating'
 import { MenuItem } from './MenuItem'
+import { MenuPillRow } from './MenuPillRow'
 import { MenuQuestion } from './MenuQuestion'
-import { type MenuAction, type MenuChoice, type MenuEntries, type MenuRow, shownEntries } from './menuEntry'
+import { type MenuAction, type MenuEntries, type MenuRow, shownEntries } from './menuEntry'
 import type { Placement } from './place'
 import { createTypeAhead } from './typeAhead'
 import type { Anchor } from './usePlaced'
@@ -25,7 +26,9 @@ interface MenuListProps extends Partial<Placement> {
   nested?: boolean
 }
 
-const rowsOf = (list: Element) => [...list.querySelectorAll<HTMLElement>(':scope > button')]
+const rowsOf = (list: Element) => [
+  ...list.querySelectorAll<HTMLElement>(':scope > button, :scope > fieldset button'),
+]
 
 interface OpenSubmenu {
   row: HTMLElement
@@ -45,7 +48,7 @@ export const MenuList = ({
   ...placement
 }: MenuListProps) => {
   const shown = shownEntries(entries)
-  const first = shown.findIndex((entry) => entry.kind !== 'heading' && entry.kind !== 'separator')
+  const first = shown.findIndex(({ kind }) => kind !== 'heading' && kind !== 'separator' && kind !== 'notice')
   const indented = shown.some(
     (entry) => entry.kind === 'check' || entry.kind === 'radio' || ('icon' in entry && entry.icon),
   )
@@ -64,7 +67,7 @@ export const MenuList = ({
     run(entry)
   }
 
-  const run = (entry: MenuAction | MenuChoice) => {
+  const run = (entry: Pick<MenuAction, 'onSelect'>) => {
     // The focus is back where it was before the command runs: "Paste" needs it there.
     flushSync(onDone)
     entry.onSelect()
@@ -149,6 +152,16 @@ export const MenuList = ({
               <span className="block font-semibold">{entry.label}</span>
               {entry.note}
             </div>
+          ) : entry.kind === 'notice' ? (
+            <div
+              role="note"
+              className="mb-1 flex h-6.5 items-center gap-2 rounded-md bg-amber px-2 text-amber-fg text-sm"
+            >
+              <entry.icon className="mx-px" />
+              {entry.label}
+            </div>
+          ) : entry.kind === 'pills' ? (
+            <MenuPillRow entry={entry} onChoose={run} />
           ) : entry.kind === undefined && at === askedAt ? (
             <MenuQuestion entry={entry} onCancel={() => setAskedAt(undefined)} onConfirm={() => run(entry)} />
           ) : (

@@ -42,7 +42,21 @@ interface MenuHeading {
   note?: string
 }
 
-type MenuEntry = MenuRow | MenuHeading | { kind: 'separator' }
+/** Why some of the rows can't be chosen. */
+interface MenuNotice {
+  kind: 'notice'
+  icon: Icon
+  label: string
+}
+
+/** Short choices side by side under a caption. */
+export interface MenuPills {
+  kind: 'pills'
+  label: string
+  choices: readonly { label: string; tooltip: string; checked: boolean; onSelect: () => void }[]
+}
+
+type MenuEntry = MenuRow | MenuHeading | MenuNotice | MenuPills | { kind: 'separator' }
 
 /** Entries may be left out in place: `canDrop && { label: 'Drop', … }`. */
 export type MenuEntries = readonly (MenuEntry | false | undefined)[]
