@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { toServedAddress } from '@/shared/appearance/backgroundAddress'
+import { getCustomBackgroundUrl, toServedAddress } from '@/shared/appearance/backgroundAddress'
 import { shareBrowser } from './support/browser'
 import { makeFolder, READY, startProgram } from './support/program'
 
@@ -47,6 +47,8 @@ test("the user's own background images are served, and nothing else from their f
     '/backgrounds/custom/notes.jpg',
     '/backgrounds/custom/%zz',
     '/backgrounds/custom/',
+    // An id out of a project file.
+    toServedAddress(getCustomBackgroundUrl('../../index.html?')),
   ]
   expect(await fetchAll(bad)).toEqual(bad.map(() => '404 Not Found'))
 })

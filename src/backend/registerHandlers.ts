@@ -1,6 +1,8 @@
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
+import { registerBackgroundHandlers } from './appearance/backgroundHandlers'
+import { registerBrandKitHandlers } from './appearance/brandKitHandlers'
 import { registerConnectionHandlers } from './data/connectionHandlers'
 import { registerQueryHandlers } from './data/queryHandlers'
 import { registerSchemaHandlers } from './data/schemaHandlers'
@@ -30,6 +32,8 @@ export const registerHandlers = (
   registerSqlCheckHandlers(requests)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)
+  registerBackgroundHandlers(requests, desktop, services.backgroundStore)
+  registerBrandKitHandlers(requests, desktop, services.brandKitStore)
   registerSampleHandlers(requests, services.samplePackRegistry)
   return requests
 }

@@ -1,6 +1,7 @@
 import type { Desktop } from '@/desktop/desktop'
 import { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { BackgroundStore } from './appearance/backgroundStore'
+import { BrandKitStore } from './appearance/brandKitStore'
 import { ConnectionStore } from './connections/connectionStore'
 import { createConnectionRouter } from './data/routeConnection'
 import { InsightStore } from './insights/insightStore'
@@ -17,6 +18,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const providerRegistry = new ProviderRegistry(connectionStore)
   return {
     backgroundStore: new BackgroundStore(),
+    brandKitStore: new BrandKitStore(),
     secretStore,
     connectionStore,
     savedQueryStore,

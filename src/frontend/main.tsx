@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
 import { App } from './app/App'
 import { listenToBackEnd } from './app/listenToBackEnd'
+import { startAppearance } from './appearance/startAppearance'
 import { startShell } from './shell/startShell'
 import { useWorkbenchStore } from './state/workbench/workbenchStore'
 
@@ -10,9 +11,9 @@ import { useWorkbenchStore } from './state/workbench/workbenchStore'
 listenToBackEnd()
 startShell()
 
-/** So that the first frame shows the saved connections, not the page of a new user. */
+/** So that the first frame has the saved connections and the user's own look, not the page of a new user. */
 const untilStarted = Promise.race([
-  useWorkbenchStore.getState().bootstrap(),
+  Promise.all([useWorkbenchStore.getState().bootstrap(), startAppearance()]),
   new Promise((resolve) => setTimeout(resolve, 500)),
 ])
 

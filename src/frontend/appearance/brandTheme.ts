@@ -1,3 +1,4 @@
+import { DEFAULT_BRAND_ACCENT_HEX, DEFAULT_BRAND_PRIMARY_HEX } from '@/shared/appearance/brandKit'
 import { normalizeHexColor } from '@/shared/appearance/color'
 import { getContrastRatio } from '@/shared/appearance/contrast'
 import type { ThemeTokens } from '@/shared/appearance/themeTokens'
@@ -18,10 +19,6 @@ import {
   resolveAccessibleFg,
 } from './readableColor'
 import { SHARED_DARK_STATUS, SHARED_LIGHT_STATUS } from './statusColors'
-
-/** The colours of a new brand kit; they also stand in for what is no colour. */
-const DEFAULT_BRAND_PRIMARY_HEX = '#173F70'
-const DEFAULT_BRAND_ACCENT_HEX = '#F5A623'
 
 interface GeneratedBrandTheme {
   light: ThemeTokens

@@ -19,11 +19,30 @@ export interface BackgroundStyle {
 export type BackgroundConfig = BackgroundStyle &
   ({ kind: 'none' } | { kind: 'preset'; presetId: string } | { kind: 'custom'; customAssetId: string })
 
+export const DEFAULT_BACKGROUND_CONFIG: BackgroundConfig = {
+  kind: 'none',
+  intensity: 'balanced',
+  blur: false,
+}
+
+/** What a background keeps when its image changes. */
+export const getBackgroundStyle = ({ intensity, blur, opacity, tint }: BackgroundStyle): BackgroundStyle => ({
+  intensity,
+  blur,
+  ...(opacity !== undefined && { opacity }),
+  ...(tint && { tint }),
+})
+
+export const BACKGROUND_MIME_TYPES = ['image/jpeg', 'image/png', 'image/webp'] as const
+
+/** The largest file that is taken as an image. */
+export const BACKGROUND_MAX_RAW_BYTES = 15 * 1024 * 1024
+
 /** An image of the user's own. */
 export interface BackgroundAsset {
   id: string
   name: string
-  mimeType: 'image/jpeg' | 'image/png' | 'image/webp'
+  mimeType: (typeof BACKGROUND_MIME_TYPES)[number]
   ext: 'jpg' | 'png' | 'webp'
   width: number
   height: number
@@ -31,4 +50,9 @@ export interface BackgroundAsset {
   /** Of the stored image, 64 lower-case hexadecimal digits. */
   sha256: string
   createdAt: string
+}
+
+/** An image of the user's own as a project file carries it: smaller, and described as it is there. */
+export interface BundledBackground extends Omit<BackgroundAsset, 'ext' | 'createdAt'> {
+  dataBase64: string
 }

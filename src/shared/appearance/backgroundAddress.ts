@@ -4,6 +4,8 @@ const SCHEME = 'tessarel-bg://custom/'
 /** Where the page finds them. */
 export const BACKGROUND_PATH = '/backgrounds/custom/'
 
-/** Any other address stays as it is. */
+/** Any other address stays as it is. An id may come from a project file: it must not lead to another path. */
 export const toServedAddress = (address: string): string =>
-  address.startsWith(SCHEME) ? BACKGROUND_PATH + address.slice(SCHEME.length) : address
+  address.startsWith(SCHEME) ? BACKGROUND_PATH + encodeURIComponent(address.slice(SCHEME.length)) : address
+
+export const getCustomBackgroundUrl = (assetId: string): string => `${SCHEME}${assetId}.jpg`

@@ -46,7 +46,7 @@ const holiday = (
   ...(regions && { regions }),
 })
 
-const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
+export const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
   curated('city', 'City Skyline'),
   curated('mountain', 'Mountains'),
   curated('desert', 'Desert'),
@@ -64,7 +64,7 @@ const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
   curated('editorial-linen', 'Nordic Linen', 'Editorial'),
 ]
 
-const HOLIDAY_BACKGROUND_PRESETS: readonly HolidayBackgroundPreset[] = [
+export const HOLIDAY_BACKGROUND_PRESETS: readonly HolidayBackgroundPreset[] = [
   holiday('newyears', "New Year's", 'Happy New Year!', true),
   holiday('valentines', "Valentine's Day", "Happy Valentine's Day", false),
   holiday('stpatricks', "St. Patrick's Day", "Happy St. Patrick's Day", true, [

@@ -1,3 +1,10 @@
+/** The colours of a new brand kit; they also stand in for what is no colour. */
+export const DEFAULT_BRAND_PRIMARY_HEX = '#173F70'
+export const DEFAULT_BRAND_ACCENT_HEX = '#F5A623'
+
+export const BRAND_NAME_MAX_LENGTH = 80
+export const BRAND_FOOTER_MAX_LENGTH = 160
+
 /** A client's or company's look: its logo, two colours and a footer note, and where they appear. */
 export interface BrandKitProfile {
   id: string

@@ -1,10 +1,16 @@
 import type { Canceled, Failure } from '@/shared/outcome'
 
-export type BrandLogoMimeType = 'image/png' | 'image/webp' | 'image/svg+xml'
+/** Shown through `<img>` only: there an SVG can neither run nor load anything. */
+export interface BrandLogo {
+  mimeType: 'image/png' | 'image/webp' | 'image/svg+xml'
+  dataUrl: string
+}
 
-export type BrandLogoPickResult =
-  | { ok: true; assetId: string; mimeType: BrandLogoMimeType; dataUrl: string; sizeBytes: number }
-  | Canceled
-  | Failure
+export interface ImportedBrandLogo extends BrandLogo {
+  assetId: string
+  sizeBytes: number
+}
 
-export type BrandLogoDataUrlResult = { ok: true; dataUrl: string; mimeType: BrandLogoMimeType } | Failure
+export type BrandLogoPickResult = ({ ok: true } & ImportedBrandLogo) | Canceled | Failure
+
+export type BrandLogoDataUrlResult = ({ ok: true } & BrandLogo) | Failure
