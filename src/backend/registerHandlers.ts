@@ -7,6 +7,7 @@ import { registerConnectionHandlers } from './data/connectionHandlers'
 import { registerQueryHandlers } from './data/queryHandlers'
 import { registerSchemaHandlers } from './data/schemaHandlers'
 import { registerSqlCheckHandlers } from './data/sqlCheckHandlers'
+import { registerDesignerHandlers } from './designer/designerHandlers'
 import { registerExportHandlers } from './exports/exportHandlers'
 import { registerInsightHandlers } from './insights/insightHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
@@ -30,6 +31,7 @@ export const registerHandlers = (
   registerInsightHandlers(requests, services.insightStore, services.libraryStore)
   registerExportHandlers(requests, desktop, services.routeConnection)
   registerSqlCheckHandlers(requests)
+  registerDesignerHandlers(requests)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)
   registerBackgroundHandlers(requests, desktop, services.backgroundStore)

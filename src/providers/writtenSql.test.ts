@@ -1,87 +1,9 @@
-import { DuckDBInstance } from '@duckdb/node-api'
-import Database from 'better-sqlite3'
-import { Client } from 'pg'
 import { afterAll, describe, expect, test } from 'vitest'
-import type { CellValue } from '@/shared/data/cellValue'
-import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
-import type { ResultColumn } from '@/shared/data/queryResult'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import { shownRowIndexes } from '@/shared/grid/rows/shownRowIndexes'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
-import { startPostgres } from './testing/startPostgres'
-
-interface Answer {
-  columns: ResultColumn[]
-  rows: CellValue[][]
-}
-
-interface Engine {
-  run: (sql: string) => Promise<Answer>
-  close: () => unknown
-}
-
-const answer = (names: string[], types: string[], rows: unknown): Answer => ({
-  columns: disambiguateColumnNames(names).map((name, index) => ({
-    name,
-    dataType: types[index] ?? '',
-    nullable: true,
-  })),
-  rows: JSON.parse(JSON.stringify(rows)),
-})
-
-const openEngine: Record<'sqlite' | 'duckdb' | 'postgres', () => Promise<Engine>> = {
-  sqlite: async () => {
-    const database = new Database(':memory:')
-    return {
-      run: async (sql) => {
-        const statement = database.prepare(sql)
-        if (!statement.reader) {
-          statement.run()
-          return answer([], [], [])
-        }
-        const columns = statement.columns()
-        return answer(
-          columns.map(({ name }) => name),
-          columns.map(({ type }) => type ?? ''),
-          statement.raw().all(),
-        )
-      },
-      close: () => database.close(),
-    }
-  },
-  duckdb: async () => {
-    const instance = await DuckDBInstance.create()
-    const connection = await instance.connect()
-    return {
-      run: async (sql) => {
-        const reader = await connection.runAndReadAll(sql)
-        return answer(reader.columnNames(), reader.columnTypes().map(String), reader.getRowsJson())
-      },
-      close: () => connection.closeSync(),
-    }
-  },
-  postgres: async () => {
-    const { username: user, ...server } = await startPostgres()
-    const client = new Client({ user, ...server })
-    await client.connect()
-    return {
-      run: async (sql) => {
-        const { fields, rows } = await client.query<unknown[]>({
-          text: sql,
-          rowMode: 'array',
-          types: { getTypeParser: () => String },
-        })
-        return answer(
-          fields.map(({ name }) => name),
-          fields.map(({ dataTypeID }) => String(dataTypeID)),
-          rows,
-        )
-      },
-      close: () => client.end(),
-    }
-  },
-}
+import { openEngine } from './testing/openEngine'
 
 const TABLES = [
   'CREATE TABLE customers (id INTEGER, name VARCHAR(40))',

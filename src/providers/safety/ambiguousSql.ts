@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { SqlPiece } from './sqlPieces'
+import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 
 /** A text with backslashes goes on in the next one, behind a line's end, and by the same rules. */
 const continuesEscapedText = (pieces: SqlPiece[], index: number): boolean => {

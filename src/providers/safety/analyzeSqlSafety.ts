@@ -1,12 +1,12 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
+import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { judgeStatementText } from './judgeStatementText'
 import { judgeSyntaxTree } from './judgeSyntaxTree'
 import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
 import { concludeSafety, unverifiedFinding } from './safetyFindings'
 import { isBatchScript, splitScript } from './splitScript'
-import { splitSql } from './sqlPieces'
 
 /** Short texts stay, so that a condition such as 'x' = 'x' is seen for what it is. */
 const writeShortText = (content: string): string =>

@@ -1,5 +1,6 @@
 import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { isAmbiguousSql } from './ambiguousSql'
 import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
@@ -8,7 +9,6 @@ import { checkStatementText, refuseKeyword } from './readOnlyText'
 import { checkSyntaxTree } from './readOnlyTree'
 import { findSideEffect } from './sideEffects'
 import { isBatchScript, splitScript } from './splitScript'
-import { type SqlPiece, splitSql } from './sqlPieces'
 
 const UNVERIFIABLE: ReadOnlyCheck = {
   ok: false,

@@ -2,8 +2,8 @@ import { createRequire } from 'node:module'
 import type { Parser } from 'node-sql-parser'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isRecord } from '@/shared/isRecord'
+import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 import { writeForParser } from './plainSql'
-import type { SqlPiece } from './sqlPieces'
 
 /** A statement or a part of one. The grammars differ in what else it holds. */
 export type SyntaxNode = Record<string, unknown> & { type: string }

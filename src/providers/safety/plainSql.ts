@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { SqlPiece } from './sqlPieces'
+import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 
 const WORD_START = /^[A-Za-z_]/
 /** MySQL has names such as `2024_sales`; everywhere else a word begins behind a number. */

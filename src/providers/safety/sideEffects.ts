@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 import { writePlainSql } from './plainSql'
-import type { SqlPiece } from './sqlPieces'
 
 /**
  * SQL Server needs no semicolon, so that another statement can follow a query which a grammar takes for

@@ -1,4 +1,6 @@
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import type { QueryGraphColumn, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
 const splitName = (tableName: string): string[] =>
@@ -21,6 +23,10 @@ export const makeTableAlias = (tableName: string, taken: string[]): string => {
   return base + number
 }
 
+/** How a grid row names a card's column. The row is written as it stands, so `Price-Tax` needs its quotes here. */
+export const formatCardColumn = (alias: string, column: string, dialect: SqlDialect): string =>
+  `${formatSqlIdentifier(alias, dialect)}.${formatSqlIdentifier(column, dialect)}`
+
 const FIRST_COLUMNS = 4
 
 /** Puts a card with the table's first columns on the canvas, and a grid row for each of them below it. */
@@ -41,7 +47,7 @@ export const addCanvasTable = (
       id: `col-${id}-${index}`,
       tableId: id,
       tableAlias: alias,
-      expression: `${alias}.${column}`,
+      expression: formatCardColumn(alias, column, ir.dialect),
       aggregate: 'NONE',
       show: true,
     }),

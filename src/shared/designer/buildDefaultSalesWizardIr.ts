@@ -1,4 +1,5 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { formatCardColumn } from './addCanvasTable'
 import { blankWizardIr } from './defaultWizardIr'
 import type { QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
@@ -23,6 +24,7 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
   const orders = find('orders')
   const orderItems = find('orderitems')
   if (!customers || !orders || !orderItems) return null
+  const column = (alias: string, name: string) => formatCardColumn(alias, name, catalog.dialect)
   return {
     ...blankWizardIr(catalog.dialect),
     tables: [
@@ -55,7 +57,7 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
         id: 'col-1',
         tableId: 'tbl-customers',
         tableAlias: 'c',
-        expression: 'c.CompanyName',
+        expression: column('c', 'CompanyName'),
         aggregate: 'GROUP_BY',
         show: true,
       },
@@ -63,7 +65,7 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
         id: 'col-2',
         tableId: 'tbl-customers',
         tableAlias: 'c',
-        expression: 'c.Region',
+        expression: column('c', 'Region'),
         aggregate: 'GROUP_BY',
         show: true,
       },
@@ -71,7 +73,7 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
         id: 'col-3',
         tableId: 'tbl-orderitems',
         tableAlias: 'oi',
-        expression: 'oi.Quantity * oi.UnitPrice',
+        expression: `${column('oi', 'Quantity')} * ${column('oi', 'UnitPrice')}`,
         alias: 'TotalRevenue',
         aggregate: 'SUM',
         sort: 'DESC',
@@ -82,7 +84,7 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
         id: 'col-4',
         tableId: 'tbl-orders',
         tableAlias: 'o',
-        expression: 'o.OrderID',
+        expression: column('o', 'OrderID'),
         alias: 'OrderCount',
         aggregate: 'COUNT_DISTINCT',
         show: true,
@@ -91,7 +93,7 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
         id: 'col-5',
         tableId: 'tbl-orders',
         tableAlias: 'o',
-        expression: 'o.Status',
+        expression: column('o', 'Status'),
         aggregate: 'WHERE',
         criteria: "= 'Fulfilled'",
         show: false,
@@ -100,7 +102,7 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
         id: 'col-6',
         tableId: 'tbl-orders',
         tableAlias: 'o',
-        expression: 'o.OrderDate',
+        expression: column('o', 'OrderDate'),
         aggregate: 'WHERE',
         criteria: ">= '2026-01-01'",
         show: false,

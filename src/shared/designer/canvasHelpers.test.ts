@@ -119,7 +119,7 @@ it("gives a parsed graph the catalog's spelling and leaves its expressions alone
     {
       ...blankWizardIr('tsql'),
       tables: [
-        { ...card('CUSTOMERS', 'sales'), selectedColumns: ['companyname', 'gone'] },
+        { ...card('CUSTOMERS', 'DBO'), selectedColumns: ['companyname', 'gone'] },
         card('orders'),
         derived,
       ],
@@ -149,4 +149,18 @@ it("gives a parsed graph the catalog's spelling and leaves its expressions alone
   ])
   expect(hydrated.joins).toMatchObject([{ sourceColumn: 'CustomerID', targetColumn: 'CustomerId' }])
   expect(hydrated.columns).toEqual([column])
+})
+
+it.each([
+  ['archive.orders', 'archive.orders'],
+  ['SHOP.ORDERS', 'shop.orders'],
+  ['orders', 'shop.orders'],
+  ['items', '.items'],
+  ['old.ITEMS', 'old.items'],
+])('the card of %s stays that table, as %s', (written, spelled) => {
+  const [name = '', schema] = written.split('.').reverse()
+  const tables = [table('shop.orders', 'id'), table('shop.items', 'id'), table('old.items', 'id')]
+  const ir = { ...blankWizardIr('mysql'), tables: [card(name, schema)] }
+  const [hydrated] = hydrateWizardIrWithCatalog(ir, catalogWith({ tables })).tables
+  expect(`${hydrated?.schema}.${hydrated?.name}`).toBe(spelled)
 })

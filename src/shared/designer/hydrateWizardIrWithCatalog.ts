@@ -1,37 +1,56 @@
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { lookupCatalogTable } from '@/shared/sql/completion/catalogIndex'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { indexOfCatalog } from '@/shared/sql/completion/catalogIndex'
+import { sameName } from '@/shared/sql/sameName'
 import type { QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
-type Respell = (column: string) => string
+/** Of names that differ only in letter case, the one that is written alike. */
+export const respell = (name: string, spellings: string[]): string =>
+  spellings.includes(name) ? name : (spellings.find((spelling) => sameName(spelling, name)) ?? name)
 
-const respellAs = (columns: string[]): Respell => {
-  const spelling = new Map(columns.map((column) => [column.toLowerCase(), column]))
-  return (column) => spelling.get(column.toLowerCase()) ?? column
+/** The tables that a card may stand for, and failing those, a namesake from another schema. */
+const matchCard = (catalog: SchemaCatalog | null, { schema, name }: QueryGraphTable) => {
+  const namesakes = indexOfCatalog(catalog ?? undefined).byName.get(name.toLowerCase()) ?? []
+  const inSchema = namesakes.filter((table) => !schema || sameName(table.schema, schema))
+  const exact = inSchema.filter((table) => table.name === name && (!schema || table.schema === schema))
+  return {
+    candidates: schema && exact.length > 0 ? exact : inSchema,
+    likeliest: exact[0] ?? inSchema[0] ?? namesakes[0],
+  }
 }
 
-const hydrateTable = (table: QueryGraphTable, index: number, catalog: SchemaCatalog | null) => {
-  const isDerived = table.subquerySql !== undefined
-  const entry = catalog && !isDerived ? lookupCatalogTable(catalog, table.name, table.schema) : undefined
-  const derivedColumns = isDerived ? (table.derivedColumns ?? table.selectedColumns) : []
-  const respell = respellAs(entry?.columns.map(({ name }) => name) ?? derivedColumns)
-  const hydrated: QueryGraphTable = {
-    ...table,
-    ...(entry && { schema: entry.schema, name: entry.name }),
-    selectedColumns: table.selectedColumns.map(respell),
+/** The table whose columns a card shows. It need not be the one that the card's SQL reads. */
+export const findCatalogTableMatch = (
+  catalog: SchemaCatalog | null,
+  card: QueryGraphTable,
+): CatalogTable | undefined =>
+  card.subquerySql === undefined ? matchCard(catalog, card).likeliest : undefined
+
+const hydrateTable = (card: QueryGraphTable, index: number, catalog: SchemaCatalog | null) => {
+  const isDerived = card.subquerySql !== undefined
+  const [entry, rival] = isDerived ? [] : matchCard(catalog, card).candidates
+  const columns = isDerived
+    ? (card.derivedColumns ?? card.selectedColumns)
+    : (findCatalogTableMatch(catalog, card)?.columns.map(({ name }) => name) ?? [])
+  const isCertain = entry !== undefined && !rival
+  const table: QueryGraphTable = {
+    ...card,
+    ...(isCertain && { schema: entry.schema, name: entry.name }),
+    selectedColumns: card.selectedColumns.map((column) => respell(column, columns)),
     position: { x: 40 + 280 * index, y: 20 },
   }
-  return { hydrated, respell }
+  // A join's columns are written in quotes, so a namesake's spelling won't do for them.
+  return { table, joinColumns: isCertain || isDerived ? columns : [] }
 }
 
-/** Cards and joins of a parsed graph, in the catalog's spelling and side by side. */
+/** Cards and joins of a parsed graph, in the catalog's spelling and side by side. No card becomes another table. */
 export const hydrateWizardIrWithCatalog = (ir: QueryGraphIr, catalog: SchemaCatalog | null): QueryGraphIr => {
   if (ir.tables.length === 0) return ir
-  const tables = ir.tables.map((table, index) => hydrateTable(table, index, catalog))
+  const cards = ir.tables.map((card, index) => hydrateTable(card, index, catalog))
   const respellFor = (tableId: string, column: string) =>
-    tables.find(({ hydrated }) => hydrated.id === tableId)?.respell(column) ?? column
+    respell(column, cards.find(({ table }) => table.id === tableId)?.joinColumns ?? [])
   return {
     ...ir,
-    tables: tables.map(({ hydrated }) => hydrated),
+    tables: cards.map(({ table }) => table),
     joins: ir.joins.map((join) => ({
       ...join,
       sourceColumn: respellFor(join.sourceTableId, join.sourceColumn),

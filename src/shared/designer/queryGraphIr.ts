@@ -38,7 +38,10 @@ export interface QueryGraphTable {
   derivedColumns?: string[]
 }
 
-export type QueryGraphJoinType = 'INNER' | 'LEFT' | 'RIGHT' | 'FULL' | 'CROSS'
+/** In the order in which a join's pill steps through them. */
+export const QUERY_GRAPH_JOIN_TYPES = ['INNER', 'LEFT', 'RIGHT', 'FULL', 'CROSS'] as const
+
+export type QueryGraphJoinType = (typeof QUERY_GRAPH_JOIN_TYPES)[number]
 
 /** Both columns are empty when the join compares none. */
 export interface QueryGraphJoin {
@@ -56,8 +59,19 @@ export interface QueryGraphJoin {
 }
 
 /** `WHERE` marks a row that only filters. */
-export type QueryGraphAggregate =
-  'NONE' | 'GROUP_BY' | 'WHERE' | 'SUM' | 'COUNT' | 'COUNT_DISTINCT' | 'AVG' | 'MIN' | 'MAX'
+export const QUERY_GRAPH_AGGREGATES = [
+  'NONE',
+  'GROUP_BY',
+  'SUM',
+  'COUNT',
+  'COUNT_DISTINCT',
+  'AVG',
+  'MIN',
+  'MAX',
+  'WHERE',
+] as const
+
+export type QueryGraphAggregate = (typeof QUERY_GRAPH_AGGREGATES)[number]
 
 export interface QueryGraphColumn {
   id: string

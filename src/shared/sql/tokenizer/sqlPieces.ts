@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { blockCommentEnd, type QuoteRules, quotedEnd } from '@/shared/sql/tokenizer/spans'
+import { blockCommentEnd, type QuoteRules, quotedEnd } from './spans'
 
 /** A stretch of a text as the server of its dialect reads it. */
 export interface SqlPiece {

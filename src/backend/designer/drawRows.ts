@@ -1,0 +1,172 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { containsAggregateCall, isAggregateFn, isSimpleColumnName } from '@/shared/designer/emit/rowSql'
+import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphTable } from '@/shared/designer/queryGraphIr'
+import { foldsBareNames, formatSqlIdentifier } from '@/shared/sql/identifiers'
+import { sameName } from '@/shared/sql/sameName'
+import { findCard } from './drawTables'
+import {
+  type ColumnReference,
+  collectAndPredicates,
+  type Expression,
+  QBE_CRITERIA_OPERATORS,
+} from './readExpression'
+import type { SelectItem, SelectStatement } from './readSelect'
+import { tokenize } from './tokens'
+
+/** Equal for two ways to write one expression. Texts stay as they are: '%m' is not '%M'. */
+export const normalizeExprForMatch = (text: string, dialect: SqlDialect): string =>
+  tokenize(text, dialect)
+    .map(
+      ({ kind, key, source }) =>
+        key || (kind === 'name' && !foldsBareNames(dialect) ? source.toLowerCase() : source),
+    )
+    .join(' ')
+
+const AGGREGATES = ['SUM', 'COUNT', 'AVG', 'MIN', 'MAX'] as const
+
+/** The aggregate that a row can hold, and what is left for its expression. */
+const splitAggregate = (expression: Expression): [QueryGraphAggregate, Expression] => {
+  if (expression.kind !== 'call') return ['NONE', expression]
+  const aggregate = AGGREGATES.find((name) => name === expression.name)
+  const [argument, ...more] = expression.args
+  // COUNT(t.*) leaves out the rows that an outer join made up.
+  const isTableStar = argument?.kind === 'star' && argument.qualifier !== undefined
+  if (!aggregate || !argument || more.length > 0 || isTableStar) return ['NONE', expression]
+  if (!expression.distinct) return [aggregate, argument]
+  return aggregate === 'COUNT' ? ['COUNT_DISTINCT', argument] : ['NONE', expression]
+}
+
+interface Entry {
+  row: QueryGraphColumn
+  /** What the statement says for the row, its aggregate included. */
+  written: Expression
+}
+
+type Field = Pick<QueryGraphColumn, 'tableId' | 'tableAlias' | 'expression'>
+
+/** The grid rows of a statement, the predicates that none can hold, and the cards with their ticks. */
+export const drawRows = (statement: SelectStatement, cards: QueryGraphTable[], dialect: SqlDialect) => {
+  const entries: Entry[] = []
+  const ticks = new Map(cards.map((card) => [card, new Set<string>()]))
+  const isSameName = (one: string | undefined, other: string) =>
+    foldsBareNames(dialect) ? one === other : sameName(one, other)
+
+  /** A name without a table belongs to the only card, unless it may mean one of `outputs` or the card itself. */
+  const cardOf = ({ qualifier, name = '' }: { qualifier?: string; name?: string }, outputs: SelectItem[]) => {
+    if (qualifier) return findCard(cards, qualifier)
+    const isOpen = [...outputs, ...cards].some(({ alias }) => isSameName(alias, name))
+    return cards.length === 1 && !isOpen ? cards[0] : undefined
+  }
+
+  const fieldOf = (expression: Expression, outputs = statement.items): Field => {
+    if (expression.kind !== 'column' && expression.kind !== 'star') return { expression: expression.text }
+    const card = cardOf(expression, outputs)
+    const tableAlias = card?.alias ?? expression.qualifier
+    const table = { ...(card && { tableId: card.id }), ...(tableAlias && { tableAlias }) }
+    if (expression.kind === 'star') return { ...table, expression: '*' }
+    if (!isSimpleColumnName(expression.name)) return { ...table, expression: expression.text }
+    // Without a table the row is written as it stands.
+    return {
+      ...table,
+      expression: tableAlias ? expression.name : formatSqlIdentifier(expression.name, dialect),
+    }
+  }
+
+  const addHidden = (id: string, written: Expression, aggregate: QueryGraphAggregate): QueryGraphColumn => {
+    const row = { id, ...fieldOf(written), aggregate, show: false }
+    entries.push({ row, written })
+    return row
+  }
+
+  const outputsNamed = (expression: Expression): Entry[] =>
+    expression.kind === 'column' && !expression.qualifier
+      ? entries.filter(({ row }) => isSameName(row.alias, expression.name))
+      : []
+
+  const isSameColumn = (one: ColumnReference, other: ColumnReference) =>
+    isSameName(one.name, other.name) &&
+    (!one.qualifier || !other.qualifier || sameName(one.qualifier, other.qualifier))
+
+  /** The rows that compute the same. A number is a position in the select list, never a value in it. */
+  const rowsOf = (wanted: Expression): QueryGraphColumn[] => {
+    if (wanted.kind === 'number' || outputsNamed(wanted).length > 0) return []
+    const key = normalizeExprForMatch(wanted.text, dialect)
+    return entries
+      .filter(({ written }) =>
+        written.kind === 'column' && wanted.kind === 'column'
+          ? isSameColumn(written, wanted)
+          : normalizeExprForMatch(written.text, dialect) === key,
+      )
+      .map(({ row }) => row)
+  }
+
+  statement.items.forEach(({ expression: written, alias }, index) => {
+    // Only there can an item use the name of one before it.
+    const outputs = dialect === 'duckdb' ? statement.items.slice(0, index) : []
+    const [aggregate, expression] = splitAggregate(written)
+    const field = fieldOf(expression, outputs)
+    entries.push({
+      written,
+      row: { id: `col_${index}`, ...field, ...(alias && { alias }), aggregate, show: true },
+    })
+    const card = written.kind === 'column' && cardOf(written, outputs)
+    if (card) ticks.get(card)?.add(written.name)
+  })
+
+  /** The output that GROUP BY means by this name. A column of that name would come first. */
+  const outputGroupedBy = (key: Expression): QueryGraphColumn[] => {
+    const name = normalizeExprForMatch(key.text, dialect)
+    const isAlsoColumn = entries.some(({ written }) =>
+      normalizeExprForMatch(written.text, dialect).includes(name),
+    )
+    return outputsNamed(key)
+      .filter(({ written }) =>
+        written.kind === 'column' && key.kind === 'column' && isSameColumn(written, key)
+          ? true
+          : !isAlsoColumn && written.kind !== 'number',
+      )
+      .map(({ row }) => row)
+  }
+
+  statement.groupBy.forEach((key, index) => {
+    const row = [...outputGroupedBy(key), ...rowsOf(key)].find(
+      ({ show, aggregate, expression }) =>
+        show && aggregate === 'NONE' && !containsAggregateCall(expression, dialect),
+    )
+    if (row) row.aggregate = 'GROUP_BY'
+    else addHidden(`groupby_${index}`, key, 'GROUP_BY')
+  })
+
+  const extraWhereClauses = collectAndPredicates(statement.where).flatMap((predicate, index) => {
+    if (predicate.kind !== 'comparison') return [predicate.text]
+    const { left, operator, right } = predicate
+    if (left.kind !== 'column' || !QBE_CRITERIA_OPERATORS.includes(operator)) return [predicate.text]
+    const row =
+      rowsOf(left).find(({ criteria, aggregate }) => criteria === undefined && !isAggregateFn(aggregate)) ??
+      addHidden(`where_${index}`, left, 'WHERE')
+    row.criteria = `${operator} ${right.text}`
+    return []
+  })
+
+  statement.orderBy.forEach(({ expression, direction }, index) => {
+    // A shown row is sorted by its alias, which has to name it alone.
+    const canSort = (row: QueryGraphColumn) =>
+      row.show && !row.sort && !entries.some((other) => other.row !== row && namesOutput(other, row.alias))
+    const row =
+      [...outputsNamed(expression).map((entry) => entry.row), ...rowsOf(expression)].find(canSort) ??
+      addHidden(`order_${index}`, expression, 'NONE')
+    row.sort = direction
+    row.sortOrder = index
+  })
+
+  return {
+    tables: cards.map((card) => ({ ...card, selectedColumns: [...(ticks.get(card) ?? [])] })),
+    columns: entries.map(({ row }) => row),
+    extraWhereClauses,
+  }
+}
+
+const namesOutput = ({ row, written }: Entry, name: string | undefined): boolean =>
+  name !== undefined &&
+  row.show &&
+  sameName(row.alias ?? (written.kind === 'column' ? written.name : undefined), name)

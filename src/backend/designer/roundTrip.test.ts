@@ -1,0 +1,177 @@
+import { afterAll, describe, expect, test } from 'vitest'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
+import { type Engine, openEngine, openMysqlEngine } from '@/providers/testing/openEngine'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { addCanvasTable } from '@/shared/designer/addCanvasTable'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
+import { parseSqlToIr } from './parseSqlToIr'
+
+const TABLES = [
+  'CREATE TABLE customers (cid INTEGER, name VARCHAR(40), region VARCHAR(40))',
+  "INSERT INTO customers VALUES (1, 'O''Brien', 'N'), (2, 'Łódź', 'S'), (3, 'bob', 'N'), (4, '50%', NULL), (5, 'bob', 'N')",
+  'CREATE TABLE orders (oid INTEGER, cid INTEGER, total INTEGER, placed DATE, "Status" VARCHAR(40), note VARCHAR(40))',
+  `INSERT INTO orders VALUES (11, 3, 5, '2025-02-28', 'Open', 'C:\\new'), (12, 1, 1200, '2026-03-01', 'Paid', 'a\nb'),
+   (13, 1, 40, '2026-03-02', 'Paid', '-- no'), (14, 2, 40, '2025-03-02', 'Open', NULL), (15, 9, 8, '2026-12-02', 'Paid', 'x')`,
+  'CREATE TABLE odd ("Price" INTEGER, "Price-Tax" INTEGER, "Unit Price" INTEGER, "Total (net)" INTEGER, "end" INTEGER, "a.b" INTEGER)',
+  'INSERT INTO odd VALUES (1, 2, 3, 4, 5, 6), (1, 2, 3, 4, 5, 6), (7, 8, 9, 10, 11, 12)',
+  'CREATE TABLE nothing_ (n INTEGER)',
+]
+
+const JOINED = 'FROM customers c JOIN orders o ON o.cid = c.cid'
+
+/** A statement, and the engines that know it where not all do. */
+type Case = string | [sql: string, ...dialects: SqlDialect[]]
+
+const DRAWN: Case[] = [
+  'SELECT * FROM orders',
+  'SELECT Name, REGION AS Area FROM customers',
+  `SELECT * ${JOINED} ORDER BY o.oid DESC LIMIT 3`,
+  'SELECT DISTINCT region, name FROM customers',
+  `SELECT oid FROM orders WHERE "Status" = 'Paid'`,
+  `SELECT oid FROM orders WHERE total = 5 OR total = 40 AND "Status" = 'Paid'`,
+  'SELECT oid FROM orders WHERE (cid = 1 OR cid = 2) AND (total BETWEEN 6 AND 50 AND NOT oid = 14)',
+  'SELECT oid FROM orders WHERE total > 5 AND total < 1200 AND note IS NOT NULL AND oid NOT IN (1, 15)',
+  "SELECT cid FROM customers WHERE name = 'O''Brien'",
+  "SELECT oid FROM orders WHERE note IN ('C:\\new', '-- no') -- but this",
+  "SELECT cid FROM customers WHERE name LIKE '%!%' ESCAPE '!'",
+  "SELECT - -total, total - (cid - 1), 1.50, CASE WHEN total > 9 AND cid = 1 THEN 'big' ELSE NULL END FROM orders",
+  "SELECT name, 'fixed', 'Sum (all)' FROM customers",
+  'SELECT "Price-Tax", "Unit Price", "Total (net)", "end", "a.b" FROM odd WHERE "end" > 1 ORDER BY "a.b" DESC',
+  'SELECT "Unit Price", "Price-Tax", name FROM odd, customers WHERE "Price" = cid',
+  'SELECT c.name, o.oid FROM customers c CROSS JOIN orders o',
+  'SELECT * FROM customers CROSS JOIN odd',
+  'SELECT c.name, o.oid FROM customers c LEFT JOIN orders o ON o.total > 9 AND c.cid = o.cid',
+  'SELECT c.name, o.oid FROM customers c RIGHT JOIN orders o ON c.cid = o.cid OR o.total = 8',
+  'SELECT a.name, b.cid FROM customers a JOIN customers b ON a.region = b.region AND a.cid < b.cid',
+  'SELECT c.name, o.oid FROM customers c JOIN orders o ON o.cid = c.cid AND o.total = (SELECT MAX(total) FROM orders)',
+  "SELECT c.name, s.n FROM customers c JOIN (\n  SELECT cid, COUNT(*) n FROM orders\n  WHERE note <> 'a\nb' GROUP BY cid) s ON s.cid = c.cid",
+  `SELECT c.region, COUNT(*), SUM(DISTINCT o.total), COUNT(DISTINCT o.cid) n ${JOINED} GROUP BY c.region HAVING SUM(o.total) > 40`,
+  'SELECT region, COUNT(*) FROM customers GROUP BY 1 ORDER BY 2 DESC, 1',
+  'SELECT LOWER(region), COUNT(*) FROM customers GROUP BY region',
+  'SELECT total / 100 AS band, COUNT(*) FROM orders GROUP BY band',
+  'SELECT total % 5 AS total, COUNT(*) FROM orders GROUP BY total',
+  'SELECT 1 AS one, COUNT(*) FROM orders GROUP BY one',
+  'SELECT SUM(total) FROM orders GROUP BY total ORDER BY total DESC',
+  'SELECT oid AS total, total AS oid FROM orders ORDER BY oid DESC, total',
+  'SELECT total, 1 AS one FROM orders ORDER BY 1 DESC',
+  'SELECT 0 - total AS total FROM orders ORDER BY orders.total',
+  [
+    'SELECT c.name, o.oid FROM customers c FULL JOIN orders o ON c.cid = o.cid',
+    'sqlite',
+    'duckdb',
+    'postgres',
+  ],
+  ['SELECT COUNT(*) FILTER (WHERE total > 9) FROM orders', 'sqlite', 'duckdb', 'postgres'],
+  ["SELECT STRING_AGG(name, ' | ' ORDER BY cid) FROM customers", 'sqlite', 'duckdb', 'postgres'],
+  ['SELECT oid FROM orders WHERE note IS DISTINCT FROM NULL', 'sqlite', 'duckdb', 'postgres'],
+  ["SELECT oid FROM orders WHERE placed >= DATE '2026-01-01'", 'duckdb', 'postgres', 'mysql'],
+  [
+    "SELECT EXTRACT(YEAR FROM placed), placed + INTERVAL '1' DAY, SUBSTRING(note FROM 2), CAST(total AS DECIMAL(9, 2)) FROM orders",
+    'duckdb',
+    'postgres',
+    'mysql',
+  ],
+  [
+    "SELECT total::double precision / 3, placed::text, $$it's$$, (ARRAY[oid, cid])[2] FROM orders",
+    'duckdb',
+    'postgres',
+  ],
+  ['SELECT total * 2 AS twice FROM orders WHERE twice > 20', 'sqlite', 'duckdb'],
+  ['SELECT c.name, o.oid FROM customers c CROSS JOIN orders o ON c.cid = o.cid', 'sqlite', 'mysql'],
+  ['SELECT name FROM customers ORDER BY name COLLATE NOCASE, cid', 'sqlite', 'duckdb'],
+  ["SELECT [Status], rowid FROM [orders] WHERE [Status] = 'Open'", 'sqlite'],
+  [
+    "SELECT strftime('%d', placed) FROM orders ORDER BY strftime('%m', placed), strftime('%Y', placed)",
+    'sqlite',
+  ],
+  ['SELECT total * 2 AS twice, twice + 1, [1, 2][1] FROM orders', 'duckdb'],
+  [
+    'SELECT c.name, COUNT(o.*) FROM customers c LEFT JOIN orders o ON o.cid = c.cid GROUP BY c.name',
+    'postgres',
+  ],
+  [
+    "SELECT GROUP_CONCAT(name ORDER BY cid SEPARATOR ';'), CONVERT(MAX(cid), CHAR) FROM customers WHERE name <> N'Łódź'",
+    'mysql',
+  ],
+  ["SELECT oid FROM orders WHERE (cid = 1 XOR total = 40) AND note <> 'it\\'s' # end", 'mysql'],
+  ['SELECT oid FROM orders WHERE cid = 3 || cid = 1 AND total = 40', 'mysql'],
+]
+
+const PAUSED: Case[] = [
+  'SELECT * FROM customers JOIN orders USING (cid)',
+  'SELECT * FROM customers NATURAL JOIN orders',
+  'SELECT oid FROM orders ORDER BY oid LIMIT 2 OFFSET 1',
+  'SELECT * FROM odd, customers c RIGHT JOIN orders o ON o.cid = c.cid',
+  ['SELECT oid FROM orders LIMIT 2, 1', 'sqlite', 'mysql'],
+  ['SELECT name, MAX(cid) FROM customers', 'sqlite', 'mysql'],
+  ['SELECT name, COUNT(*) FROM customers GROUP BY region', 'sqlite', 'mysql'],
+  ['SELECT region FROM customers ORDER BY region NULLS LAST', 'sqlite', 'duckdb', 'postgres'],
+  ['SELECT DISTINCT ON (region) name FROM customers', 'duckdb', 'postgres'],
+  ['SELECT region, COUNT(*) FROM customers GROUP BY ROLLUP (region)', 'duckdb', 'postgres'],
+  ['SELECT region, COUNT(*) FROM customers GROUP BY region WITH ROLLUP', 'mysql'],
+  ['SELECT * FROM customers LEFT JOIN nothing_', 'sqlite'],
+  ['SELECT name, MAX(cid, 3) FROM customers', 'sqlite'],
+  ['SELECT * FROM customers c, odd JOIN orders o ON o.cid = c.cid', 'sqlite'],
+  ['SELECT region, COUNT(*) FROM customers GROUP BY ALL', 'duckdb'],
+  ['SELECT * EXCLUDE (name) FROM customers', 'duckdb'],
+  ['SELECT c.name FROM customers c SEMI JOIN orders o ON o.cid = c.cid', 'duckdb'],
+]
+
+const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
+  afterAll(() => engine.close())
+  const inDialect = (sql: string) => (dialect === 'mysql' ? sql.replaceAll('"', '`') : sql)
+  const statementsOf = (cases: Case[]) =>
+    cases.flatMap((entry) => {
+      const [sql, ...dialects] = typeof entry === 'string' ? [entry, dialect] : entry
+      return dialects.includes(dialect) ? inDialect(sql) : []
+    })
+  for (const sql of TABLES) await engine.run(inDialect(sql))
+
+  test.each(statementsOf(DRAWN))('returns the same rows: %s', async (sql) => {
+    const read = async (text: string) => {
+      const rows = (await engine.run(text)).rows.map((row) => JSON.stringify(row))
+      return /ORDER BY[^)]*$|ORDER BY strftime/.test(sql) ? rows : rows.sort()
+    }
+    const ir = parseSqlToIr(sql, dialect)
+    expect(ir.syncPausedReason).toBeUndefined()
+    const before = await read(sql)
+    expect(before).not.toEqual([])
+    const written = emitSqlFromIr(ir)
+    expect(await read(written)).toEqual(before)
+    expect(await read(emitSqlFromIr(parseSqlToIr(written, dialect)))).toEqual(before)
+  })
+
+  test.each(statementsOf(PAUSED))('runs, but pauses the graph: %s', async (sql) => {
+    await engine.run(sql)
+    expect(parseSqlToIr(sql, dialect).syncPausedReason).toMatch(/^Complex SQL syntax/)
+  })
+
+  test('a new card returns its columns, whatever they are called', async () => {
+    const { columns, rows } = await engine.run('SELECT * FROM odd')
+    const table = {
+      schema: '',
+      name: 'odd',
+      fullName: 'odd',
+      kind: 'table' as const,
+      columns: columns.map((column) => ({
+        ...column,
+        isPrimaryKey: false,
+        isForeignKey: false,
+        ordinalPosition: 0,
+      })),
+      indexes: [],
+      foreignKeys: [],
+    }
+    const ir = addCanvasTable(blankWizardIr(dialect), table, '', { x: 0, y: 0 })
+    expect((await engine.run(emitSqlFromIr(ir))).rows).toEqual(rows.map((row) => row.slice(0, 4)))
+  })
+}
+
+describe.each(['sqlite', 'duckdb', 'postgres'] as const)('through the canvas on %s', async (dialect) =>
+  checkEngine(dialect, await openEngine[dialect]()),
+)
+
+describeWithMariadb('through the canvas on mysql', async (server) =>
+  checkEngine('mysql', await openMysqlEngine(server)),
+)

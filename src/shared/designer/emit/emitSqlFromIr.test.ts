@@ -1,0 +1,134 @@
+import { expect, test } from 'vitest'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
+import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
+import type { QueryGraphColumn, QueryGraphIr, QueryGraphJoin } from '@/shared/designer/queryGraphIr'
+import { emitSqlFromIr } from './emitSqlFromIr'
+
+const sales = (dialect: QueryGraphIr['dialect']) => {
+  const tables = ['Customers', 'Orders', 'OrderItems'].map((name) => ({
+    schema: 'main',
+    name,
+    fullName: name,
+    kind: 'table' as const,
+    columns: [],
+    indexes: [],
+    foreignKeys: [],
+  }))
+  return buildDefaultSalesWizardIr(catalogWith({ dialect, tables }))!
+}
+
+test('a statement is laid out for reading', () => {
+  expect(emitSqlFromIr(sales('sqlite'))).toBe(`SELECT c.CompanyName,
+  c.Region,
+  SUM(oi.Quantity * oi.UnitPrice) AS "TotalRevenue",
+  COUNT(DISTINCT o.OrderID) AS "OrderCount"
+FROM "main"."Customers" AS "c"
+INNER JOIN "main"."Orders" AS "o"
+  ON "c"."CustomerID" = "o"."CustomerID"
+INNER JOIN "main"."OrderItems" AS "oi"
+  ON "o"."OrderID" = "oi"."OrderID"
+WHERE o.Status = 'Fulfilled'
+  AND o.OrderDate >= '2026-01-01'
+GROUP BY c.CompanyName, c.Region
+ORDER BY "TotalRevenue" DESC
+LIMIT 5000;`)
+})
+
+test('each dialect has its own quotes, aliases and limit', () => {
+  expect(emitSqlFromIr(sales('sqlite'), 'sqlserver')).toMatch(
+    /^SELECT TOP 5000 c\.CompanyName,.*FROM \[main\]\.\[Customers\] AS \[c\].*\[TotalRevenue\] DESC;$/s,
+  )
+  expect(emitSqlFromIr(sales('oracle'))).toMatch(
+    /^SELECT "c"\."CompanyName",.*FROM "main"\."Customers" "c"\n.*\nFETCH FIRST 5000 ROWS ONLY;$/s,
+  )
+})
+
+const card = (id: string) => ({
+  id,
+  schema: '',
+  name: id,
+  alias: id,
+  position: { x: 0, y: 0 },
+  selectedColumns: [],
+})
+const join = (ends: string, more: Partial<QueryGraphJoin> = {}): QueryGraphJoin => ({
+  id: ends,
+  sourceTableId: ends.charAt(0),
+  sourceColumn: 'k',
+  targetTableId: ends.charAt(1),
+  targetColumn: 'k',
+  joinType: 'INNER',
+  ...more,
+})
+const row = (expression: string, more: Partial<QueryGraphColumn> = {}): QueryGraphColumn => ({
+  id: expression,
+  tableId: 'a',
+  expression,
+  aggregate: 'NONE',
+  show: true,
+  ...more,
+})
+
+/** On one line and without quotes. */
+const emit = (tables: string, more: Partial<QueryGraphIr>) =>
+  emitSqlFromIr({
+    dialect: 'mysql',
+    tables: [...tables].map(card),
+    joins: [],
+    columns: [],
+    visualSync: 'active',
+    ...more,
+  })
+    .replace(/\s+/g, ' ')
+    .replace(/[`;]/g, '')
+
+test.each<[string, QueryGraphJoin[], string]>([
+  ['ab', [join('ba', { joinType: 'LEFT' })], 'a RIGHT JOIN b ON b.k = a.k'],
+  ['ab', [join('ab', { joinType: 'FULL' })], 'a FULL OUTER JOIN b ON a.k = b.k'],
+  ['abc', [join('bc')], 'a CROSS JOIN b INNER JOIN c ON b.k = c.k'],
+  ['ab', [join('ax'), join('aa')], 'a CROSS JOIN b'],
+  ['ab', [join('ab', { joinType: 'CROSS', extraOnConditions: ['x'] })], 'a CROSS JOIN b'],
+  ['ab', [join('ab', { joinType: 'CROSS' }), join('ba')], 'a INNER JOIN b ON b.k = a.k'],
+  [
+    'abc',
+    [join('ab'), join('bc'), join('ac', { extraOnConditions: ['x OR y'] })],
+    'a INNER JOIN b ON a.k = b.k INNER JOIN c ON b.k = c.k AND a.k = c.k AND (x OR y)',
+  ],
+])('joins are placed (%#)', (tables, joins, from) => {
+  expect(emit(tables, { joins })).toBe(`SELECT * FROM ${from}`)
+})
+
+test.each<[Partial<QueryGraphIr>, string]>([
+  [{ tables: [], columns: [row('x')] }, ''],
+  [{ distinct: true, limit: 12.9 }, 'SELECT DISTINCT * FROM a LIMIT 12'],
+  [{ limit: 0 }, 'SELECT * FROM a LIMIT 0'],
+  [{ limit: -1, tables: [{ ...card('a'), selectedColumns: ['x'] }] }, 'SELECT a.x FROM a'],
+  [{ columns: [row('*'), row('Order Date'), row('x - y')] }, 'SELECT a.*, a.Order Date, x - y FROM a'],
+  [{ columns: [row('x'), row('*', { aggregate: 'COUNT' })] }, 'SELECT a.x, COUNT(*) FROM a GROUP BY a.x'],
+  [{ columns: [row('x'), row('1'), row('a.`Total (net)`')] }, 'SELECT a.x, 1, a.Total (net) FROM a'],
+  [{ columns: [row("'all'"), row('max(x)'), row('y')] }, "SELECT 'all', max(x), a.y FROM a GROUP BY a.y"],
+  [
+    {
+      columns: [
+        row('x', { aggregate: 'GROUP_BY', show: false }),
+        row('y', { aggregate: 'SUM', criteria: '5' }),
+      ],
+    },
+    'SELECT SUM(a.y) FROM a GROUP BY a.x HAVING SUM(a.y) = 5',
+  ],
+  [
+    { columns: [row('x', { aggregate: 'WHERE', alias: 'n', criteria: 'not in (1)', sort: 'ASC' })] },
+    'SELECT * FROM a WHERE a.x not in (1) ORDER BY a.x ASC',
+  ],
+  [
+    { columns: [row('x', { sort: 'ASC', sortOrder: 5 }), row('y', { alias: 'n', sort: 'DESC' })] },
+    'SELECT a.x, a.y AS n FROM a ORDER BY n DESC, a.x ASC',
+  ],
+  [{ extraWhereClauses: ['x OR y', ' '] }, 'SELECT * FROM a WHERE x OR y'],
+  [
+    { extraWhereClauses: ["(x or y = ')')", '(x) OR (y)'] },
+    "SELECT * FROM a WHERE (x or y = ')') AND ((x) OR (y))",
+  ],
+])('rows become clauses (%#)', (graph, sql) => {
+  expect(emit('a', graph)).toBe(sql)
+})

@@ -1,0 +1,77 @@
+import type { DataSourceType } from '@/shared/data/dataSourceType'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { QueryGraphColumn, QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import { quoteIdent } from '@/shared/sql/quoting'
+import { formatFromClause, tableQualifier } from './fromClause'
+import { filledTexts, formatCriteriaPredicate, joinWithAnd } from './predicates'
+import { findGroupingRows, formatColumnExpression, formatRowValue, isAggregateFn, isShownRow } from './rowSql'
+
+const normalizeDialect = (given: SqlDialect | DataSourceType): SqlDialect => {
+  if (given === 'sqlserver') return 'tsql'
+  return given === 'csv' || given === 'excel' || given === 'access' ? 'duckdb' : given
+}
+
+const outputName = (row: QueryGraphColumn, dialect: SqlDialect): string | undefined => {
+  const alias = row.alias?.trim()
+  return alias && isShownRow(row) ? quoteIdent(alias, dialect) : undefined
+}
+
+const selectItems = (ir: QueryGraphIr): string[] => {
+  const rows = ir.columns.filter(isShownRow).map((row) => {
+    const name = outputName(row, ir.dialect)
+    return name ? `${formatRowValue(row, ir)} AS ${name}` : formatRowValue(row, ir)
+  })
+  if (rows.length > 0) return rows
+  const ticked = ir.tables.flatMap((table) =>
+    table.selectedColumns.map(
+      (column) => `${tableQualifier(table, ir.dialect)}.${quoteIdent(column, ir.dialect)}`,
+    ),
+  )
+  return ticked.length > 0 ? ticked : ['*']
+}
+
+const filter = (ir: QueryGraphIr, of: 'rows' | 'groups'): string => {
+  const criteria = ir.columns.flatMap((row) => {
+    const text = row.criteria?.trim()
+    const belongs = isAggregateFn(row.aggregate) === (of === 'groups')
+    return text && belongs ? [formatCriteriaPredicate(formatRowValue(row, ir), text)] : []
+  })
+  const kept = filledTexts(of === 'groups' ? ir.havingClauses : ir.extraWhereClauses)
+  return joinWithAnd([...criteria, ...kept], '  ')
+}
+
+const groupingKeys = (ir: QueryGraphIr): string =>
+  [...new Set(findGroupingRows(ir).map((row) => formatColumnExpression(row, ir)))].join(', ')
+
+const sortKeys = (ir: QueryGraphIr): string =>
+  ir.columns
+    .flatMap((row, index) => (row.sort ? [{ row, rank: row.sortOrder ?? index }] : []))
+    .sort((one, other) => one.rank - other.rank)
+    .map(({ row }) => `${outputName(row, ir.dialect) ?? formatRowValue(row, ir)} ${row.sort}`)
+    .join(', ')
+
+const clause = (keyword: string, body: string): string => body && `${keyword} ${body}`
+
+/** The one place where a graph becomes SQL. A graph without tables stands for none. */
+export const emitSqlFromIr = (
+  graph: QueryGraphIr,
+  target: SqlDialect | DataSourceType = graph.dialect,
+): string => {
+  if (graph.tables.length === 0) return ''
+  const ir = { ...graph, dialect: normalizeDialect(target) }
+  const { dialect, limit = -1 } = ir
+  const rows = Number.isFinite(limit) && limit >= 0 ? Math.floor(limit) : undefined
+  const top = rows !== undefined && dialect === 'tsql' ? `TOP ${rows} ` : ''
+  const lines = [
+    `SELECT ${ir.distinct ? 'DISTINCT ' : ''}${top}${selectItems(ir).join(',\n  ')}`,
+    formatFromClause(ir),
+    clause('WHERE', filter(ir, 'rows')),
+    clause('GROUP BY', groupingKeys(ir)),
+    clause('HAVING', filter(ir, 'groups')),
+    clause('ORDER BY', sortKeys(ir)),
+  ]
+  if (rows !== undefined && !top) {
+    lines.push(dialect === 'oracle' ? `FETCH FIRST ${rows} ROWS ONLY` : `LIMIT ${rows}`)
+  }
+  return `${lines.filter(Boolean).join('\n')};`
+}

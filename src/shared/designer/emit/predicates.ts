@@ -1,0 +1,26 @@
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+
+const OPERATOR = /^(?:[=<>]|!=|IS\b|(?:NOT\s+)?(?:IN|LIKE|ILIKE|BETWEEN)\b)/i
+
+/** A criteria without an operator is a value to be equal to. */
+export const formatCriteriaPredicate = (target: string, criteria: string): string =>
+  OPERATOR.test(criteria) ? `${target} ${criteria}` : `${target} = ${criteria}`
+
+const hasOuterBalancedParens = (predicate: string): boolean => {
+  const [first, last, ...more] = tokenizeSql(predicate).filter(({ depth }) => depth === 0)
+  return first?.text === '(' && last?.text === ')' && more.length === 0
+}
+
+/** The texts that aren't blank, trimmed. */
+export const filledTexts = (texts: string[] = []): string[] =>
+  texts.map((text) => text.trim()).filter(Boolean)
+
+/** AND binds before OR, so a predicate with an OR needs parentheses beside others. */
+export const joinWithAnd = (predicates: string[], indent: string): string =>
+  predicates
+    .map((predicate) =>
+      predicates.length > 1 && /\bOR\b/i.test(predicate) && !hasOuterBalancedParens(predicate)
+        ? `(${predicate})`
+        : predicate,
+    )
+    .join(`\n${indent}AND `)

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { blankWizardIr } from './defaultWizardIr'
+import {
+  addCustomQbeColumn,
+  addJoin,
+  areJoined,
+  cycleJoinType,
+  removePreservedFilter,
+  removeTable,
+  toggleColumn,
+  toggleGroupBy,
+  updateQbeColumn,
+} from './graphEdits'
+import { isDrawableGraph } from './isDrawableGraph'
+import type { QueryGraphIr } from './queryGraphIr'
+
+const card = (id: string) => ({
+  id,
+  schema: '',
+  name: id,
+  alias: id,
+  position: { x: 0, y: 0 },
+  selectedColumns: [],
+})
+const graph: QueryGraphIr = { ...blankWizardIr('sqlite'), tables: [card('or'), card('c')] }
+const orders = { tableId: 'or', columnName: 'CustomerID' }
+const customers = { tableId: 'c', columnName: 'ID' }
+const fields = ({ columns }: QueryGraphIr) => columns.map((row) => `${row.expression} ${row.aggregate}`)
+
+test('a tick writes a name that is no SQL, and unticking finds it with or without quotes', () => {
+  const ticked = toggleColumn(graph, 'or', 'Price-Tax')
+  expect(fields(ticked)).toEqual(['"or"."Price-Tax" NONE'])
+  const rewritten = (expression: string) => updateQbeColumn(ticked, ticked.columns[0]!.id, { expression })
+  expect(toggleColumn(ticked, 'or', 'price-tax')).toEqual(graph)
+  expect(toggleColumn(rewritten('or.Price-Tax'), 'or', 'Price-Tax')).toEqual(graph)
+  expect(fields(toggleColumn(rewritten('1 + 1'), 'or', 'Price-Tax'))).toEqual(['1 + 1 NONE'])
+})
+
+test('a tick in a grouped query is a key', () => {
+  const grouped = toggleColumn(toggleGroupBy(toggleColumn(graph, 'c', 'a')), 'c', 'b')
+  expect(fields(grouped)).toEqual(['c.a GROUP_BY', 'c.b GROUP_BY'])
+  expect(fields(toggleGroupBy(grouped))).toEqual(['c.a NONE', 'c.b NONE'])
+})
+
+test('joins made in one moment have ids of their own, and go with their table as its rows do', () => {
+  const joined = addCustomQbeColumn(addJoin(addJoin(graph, orders, customers), orders, customers))
+  expect(new Set(joined.joins.map(({ id }) => id)).size).toBe(2)
+  expect(areJoined(joined, { ...customers, columnName: 'id' }, orders)).toBe(true)
+  expect(addJoin(graph, orders, orders)).toBe(graph)
+  expect(removeTable(joined, 'or')).toEqual({ ...graph, tables: [card('c')] })
+})
+
+test('a join steps through its kinds and back to the first', () => {
+  let ir = addJoin(graph, orders, customers)
+  const kinds = Array.from({ length: 5 }, () => {
+    ir = cycleJoinType(ir, ir.joins[0]!.id)
+    return ir.joins[0]?.joinType
+  })
+  expect(kinds).toEqual(['LEFT', 'RIGHT', 'FULL', 'CROSS', 'INNER'])
+})
+
+test('the last preserved filter takes its list along', () => {
+  const one = removePreservedFilter({ ...graph, havingClauses: ['a', 'b'] }, 'havingClauses', 0)
+  expect(one.havingClauses).toEqual(['b'])
+  expect(removePreservedFilter(one, 'havingClauses', 0)).toStrictEqual(graph)
+})
+
+const whole = toggleColumn(addJoin(graph, orders, customers), 'c', 'ID')
+
+test.each([
+  [true, whole],
+  [false, { tables: [{}] }],
+  [false, { ...whole, tables: [] }],
+  [false, { ...whole, joins: undefined }],
+  [false, { ...whole, tables: [card('c'), card('c')] }],
+  [false, { ...whole, joins: [{ ...whole.joins[0], joinType: 'INNER JOIN secrets; --' }] }],
+  [false, { ...whole, columns: [{ ...whole.columns[0], sort: 'ASC; DROP TABLE c' }] }],
+  [false, { ...whole, columns: [{ ...whole.columns[0], aggregate: 'MEDIAN' }] }],
+])('a stored graph can be drawn: %s (%#)', (drawable, stored) => {
+  expect(isDrawableGraph(stored)).toBe(drawable)
+})
