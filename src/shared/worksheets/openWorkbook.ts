@@ -53,3 +53,12 @@ export const withSheet = (workbook: OpenWorkbook, sheet: OpenSheet): OpenWorkboo
 
 export const getSheetPopulatedBounds = (sheet: OpenSheet): Readonly<CellRange> | undefined =>
   populatedBounds(sheet.cells)
+
+/** The same workbook when `change` gives every sheet back as it was. */
+export const mapSheets = (
+  workbook: OpenWorkbook,
+  change: (sheet: OpenSheet, index: number) => OpenSheet,
+): OpenWorkbook => {
+  const sheets = workbook.sheets.map(change)
+  return sheets.every((sheet, index) => sheet === workbook.sheets[index]) ? workbook : { ...workbook, sheets }
+}

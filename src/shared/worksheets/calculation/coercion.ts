@@ -1,0 +1,91 @@
+import { type CellScalar, type ErrorScalar, makeError, numericValueOf } from '@/shared/worksheets/cellScalar'
+import { parseDateString } from '@/shared/worksheets/dates'
+import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
+
+/** An error comes back as it is, so that it travels from cell to cell with its detail. */
+export type Coerced<T> = T | ErrorScalar
+
+/** The finite number that a text spells; "0x1A" and "1e3" do. */
+export const numericLiteral = (text: string): number | undefined => {
+  const value = Number(text)
+  return Number.isFinite(value) && text.trim() !== '' ? value : undefined
+}
+
+export const scalarToNumber = (scalar: CellScalar): Coerced<number> => {
+  switch (scalar.kind) {
+    case 'error':
+      return scalar
+    case 'empty':
+      return 0
+    case 'number':
+      return scalar.value
+    case 'date':
+      return scalar.serial
+    case 'boolean':
+      return Number(scalar.value)
+    case 'string':
+      if (scalar.value.trim() === '') return makeError('#VALUE!', 'Cannot convert empty string to number')
+      return (
+        numericLiteral(scalar.value) ??
+        parseDateString(scalar.value)?.serial ??
+        makeError('#VALUE!', `Cannot convert "${scalar.value}" to number`)
+      )
+  }
+}
+
+export const scalarToBoolean = (scalar: CellScalar): Coerced<boolean> => {
+  if (scalar.kind === 'string') {
+    const word = scalar.value.trim().toUpperCase()
+    return word === 'TRUE' || word === 'FALSE'
+      ? word === 'TRUE'
+      : makeError('#VALUE!', `Cannot convert "${scalar.value}" to boolean`)
+  }
+  return scalar.kind === 'error' ? scalar : scalarToNumber(scalar) !== 0
+}
+
+export const scalarToString = (scalar: CellScalar): Coerced<string> =>
+  scalar.kind === 'error' ? scalar : formatCellScalar(scalar)
+
+export const scalarToDateSerial = (scalar: CellScalar): Coerced<number> => {
+  if (scalar.kind === 'boolean') return makeError('#VALUE!', 'Cannot convert boolean to date')
+  if (scalar.kind !== 'string') return scalarToNumber(scalar)
+  return (
+    parseDateString(scalar.value)?.serial ??
+    numericLiteral(scalar.value) ??
+    makeError('#VALUE!', `Invalid date "${scalar.value}"`)
+  )
+}
+
+const KIND_RANK = { error: 0, empty: 0, number: 1, date: 1, string: 2, boolean: 3 }
+
+const order = <T extends number | string | boolean>(a: T, b: T): number => (a < b ? -1 : a > b ? 1 : 0)
+
+/** Beside a value, a blank is the least of that value's kind: 0, the empty text or FALSE. */
+const compareWithBlank = (scalar: CellScalar): number =>
+  scalar.kind === 'string' || scalar.kind === 'boolean'
+    ? Number(Boolean(scalar.value))
+    : order(numericValueOf(scalar) ?? 0, 0)
+
+/** Numbers and dates come first, then texts without regard to case, then booleans. */
+export const compareScalars = (a: CellScalar, b: CellScalar): number => {
+  const numberA = numericValueOf(a)
+  const numberB = numericValueOf(b)
+  if (numberA !== undefined && numberB !== undefined) return order(numberA, numberB)
+  if (a.kind === 'string' && b.kind === 'string') return order(a.value.toLowerCase(), b.value.toLowerCase())
+  if (a.kind === 'boolean' && b.kind === 'boolean') return order(a.value, b.value)
+  if (b.kind === 'empty') return compareWithBlank(a)
+  if (a.kind === 'empty') return -compareWithBlank(b)
+  return KIND_RANK[a.kind] - KIND_RANK[b.kind]
+}
+
+export type Comparison = '=' | '<>' | '<' | '<=' | '>' | '>='
+
+/** Whether an order, as a comparer gives it, is the one that the operator asks for. */
+export const HOLDS: Record<Comparison, (order: number) => boolean> = {
+  '=': (order) => order === 0,
+  '<>': (order) => order !== 0,
+  '<': (order) => order < 0,
+  '<=': (order) => order <= 0,
+  '>': (order) => order > 0,
+  '>=': (order) => order >= 0,
+}

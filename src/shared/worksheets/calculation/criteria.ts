@@ -1,0 +1,106 @@
+import { type CellScalar, EMPTY, isErrorCode, numericValueOf } from '@/shared/worksheets/cellScalar'
+import { parseDateString } from '@/shared/worksheets/dates'
+import { type Comparison, compareScalars, HOLDS, numericLiteral } from './coercion'
+import { hasWildcard, wildcardMatcher } from './wildcard'
+
+export type IndexKey = number | string
+
+export interface Criterion {
+  matches: (cell: CellScalar) => boolean
+  /** When present, every matching cell has it among its `indexKeysOf`, so that an index can name the candidates. */
+  key?: IndexKey
+}
+
+export const indexKeysOf = (cell: CellScalar): IndexKey[] => {
+  const isText = cell.kind === 'string'
+  const number = isText ? numericLiteral(cell.value) : numericValueOf(cell)
+  const keys: IndexKey[] = isText ? [cell.value.toLowerCase()] : []
+  return number === undefined ? keys : [...keys, number]
+}
+
+/** The longer ones first. */
+const OPERATORS: Comparison[] = ['<>', '>=', '<=', '>', '<', '=']
+
+const dictionaryOrder = new Intl.Collator()
+
+const isBlankOrEmptyText = (cell: CellScalar): boolean =>
+  cell.kind === 'empty' || (cell.kind === 'string' && cell.value === '')
+
+const operandNumber = (operand: string): number | undefined =>
+  /^\s*-?(\d+(\.\d+)?|\.\d+)\s*$/.test(operand) ? Number(operand) : undefined
+
+const equalTo = (operand: string): Criterion => {
+  if (operand === '') return { matches: isBlankOrEmptyText }
+  if (hasWildcard(operand)) {
+    const fits = wildcardMatcher(operand)
+    return {
+      matches: (cell) => (cell.kind === 'string' ? fits(cell.value) : cell.kind === 'empty' && fits('')),
+    }
+  }
+  const number = operandNumber(operand)
+  if (number !== undefined)
+    return {
+      key: number,
+      matches: (cell) =>
+        (cell.kind === 'string' ? numericLiteral(cell.value) : numericValueOf(cell)) === number,
+    }
+  const date = parseDateString(operand)
+  if (date)
+    return {
+      matches: (cell) =>
+        cell.kind === 'string' ? cell.value.trim() === date.iso : numericValueOf(cell) === date.serial,
+    }
+  const word = operand.trim().toUpperCase()
+  if (word === 'TRUE' || word === 'FALSE')
+    return { matches: (cell) => cell.kind === 'boolean' && cell.value === (word === 'TRUE') }
+  const key = operand.toLowerCase()
+  return { key, matches: (cell) => cell.kind === 'string' && cell.value.toLowerCase() === key }
+}
+
+const orderedAgainst = (operand: string, holds: (order: number) => boolean): Criterion => {
+  const bound = operandNumber(operand) ?? parseDateString(operand)?.serial
+  if (bound !== undefined) return { matches: (cell) => holds((numericValueOf(cell) ?? Number.NaN) - bound) }
+  const text = operand.toLowerCase()
+  return {
+    matches: (cell) =>
+      cell.kind === 'string' && holds(dictionaryOrder.compare(cell.value.toLowerCase(), text)),
+  }
+}
+
+const textCriterion = (text: string): Criterion => {
+  const operator = OPERATORS.find((candidate) => text.startsWith(candidate))
+  if (!operator || /[\n\r\u2028\u2029]/.test(text)) return equalTo(text)
+  const operand = text.slice(operator.length)
+  if (operator === '=') return equalTo(operand)
+  if (operator !== '<>') return orderedAgainst(operand, HOLDS[operator])
+  const equal = equalTo(operand)
+  return { matches: (cell) => !equal.matches(cell) }
+}
+
+/** The condition of SUMIF and its kin: a value, or a text like ">=10", "<>" or "North*". */
+export const buildCriteriaMatcher = (criterion: CellScalar): Criterion => {
+  switch (criterion.kind) {
+    case 'string':
+      return textCriterion(criterion.value)
+    case 'error':
+      return { matches: (cell) => isErrorCode(cell, criterion.code) }
+    case 'empty':
+      return { matches: (cell) => cell.kind === 'empty' || (cell.kind === 'number' && cell.value === 0) }
+    case 'boolean':
+      return { matches: (cell) => cell.kind === 'boolean' && cell.value === criterion.value }
+    default: {
+      const key = numericValueOf(criterion)
+      return { key, matches: (cell) => numericValueOf(cell) === key }
+    }
+  }
+}
+
+/** What an exact lookup looks for. Unlike a condition, it knows no operators, and a blank equals 0. */
+export const exactOrWildcardMatcher = (lookup: CellScalar, allowWildcard: boolean): Criterion => {
+  if (allowWildcard && lookup.kind === 'string' && hasWildcard(lookup.value)) {
+    const fits = wildcardMatcher(lookup.value)
+    return { matches: (cell) => cell.kind === 'string' && fits(cell.value) }
+  }
+  const matches = (cell: CellScalar) => cell.kind !== 'error' && compareScalars(lookup, cell) === 0
+  return matches(EMPTY) ? { matches } : { matches, key: indexKeysOf(lookup)[0] }
+}

@@ -1,0 +1,113 @@
+import { buildCriteriaMatcher, type Criterion } from '@/shared/worksheets/calculation/criteria'
+import { Totals } from '@/shared/worksheets/calculation/rangeMemory'
+import type { RangeValue } from '@/shared/worksheets/calculation/rangeValue'
+import { EMPTY, makeError, numberScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
+import {
+  type Arguments,
+  between,
+  exactly,
+  type FormulaFunction,
+  fail,
+  inPairs,
+  remembered,
+  taking,
+} from './formulaFunction'
+
+interface Condition extends Criterion {
+  range: RangeValue
+}
+
+const conditionAt = (args: Arguments, index: number): Condition => ({
+  range: args.range(index),
+  ...buildCriteriaMatcher(args.scalar(index + 1)),
+})
+
+/** All ranges must have the shape of the first argument. */
+const conditionsFrom = (args: Arguments, first: number): Condition[] => {
+  const conditions: Condition[] = []
+  for (let index = first; index < args.count; index += 2) {
+    if (!args.range(index).hasShapeOf(args.range(0)))
+      fail(makeError('#VALUE!', `${args.call.name} ranges must have identical dimensions`))
+    conditions.push(conditionAt(args, index))
+  }
+  return conditions
+}
+
+/** Visits in reading order the places of the top left `height` by `width` cells where all conditions hold. */
+const eachMatch = (
+  args: Arguments,
+  conditions: readonly Condition[],
+  { height, width }: { height: number; width: number },
+  visit: (row: number, col: number) => void,
+): void => {
+  const test = (row: number, col: number) => {
+    for (const { range, matches } of conditions) if (!matches(range.at(row, col))) return
+    visit(row, col)
+  }
+  const [fewest] = conditions
+    .flatMap(({ range, key }) => {
+      const positions = args.context.memory.candidatesIn(range, key)
+      return positions ? { positions, columns: range.width } : []
+    })
+    .sort((a, b) => a.positions.length - b.positions.length)
+  if (!fewest) {
+    for (let row = 0; row < height; row++) for (let col = 0; col < width; col++) test(row, col)
+    return
+  }
+  for (const position of fewest.positions) {
+    const row = Math.floor(position / fewest.columns)
+    const col = position % fewest.columns
+    if (row < height && col < width) test(row, col)
+  }
+}
+
+/** `values` keeps its own size, whatever the size of the first argument. */
+const totalsWhere = (args: Arguments, conditions: readonly Condition[], values: RangeValue): Totals => {
+  const totals = new Totals()
+  const shape = args.range(0)
+  const box = {
+    height: Math.min(shape.height, values.storedHeight),
+    width: Math.min(shape.width, values.storedWidth),
+  }
+  eachMatch(args, conditions, box, (row, col) => {
+    const number = numericValueOf(values.at(row, col))
+    if (number !== undefined) totals.addNumber(number)
+  })
+  return totals
+}
+
+const totalsIf = (args: Arguments): Totals =>
+  totalsWhere(args, [conditionAt(args, 0)], args.range(args.count === 3 ? 2 : 0))
+
+const countIfs = remembered((args) => {
+  const conditions = conditionsFrom(args, 0)
+  const box = {
+    height: conditions.reduce((most, { range }) => Math.max(most, range.storedHeight), 0),
+    width: conditions.reduce((most, { range }) => Math.max(most, range.storedWidth), 0),
+  }
+  const areBlanksCounted = conditions.every(({ matches }) => matches(EMPTY))
+  let count = areBlanksCounted ? args.range(0).size - box.height * box.width : 0
+  eachMatch(args, conditions, box, () => count++)
+  return numberScalar(count)
+})
+
+const sumIf = remembered((args) => numberScalar(totalsIf(args).sum))
+
+const sumIfs = remembered((args) =>
+  numberScalar(totalsWhere(args, conditionsFrom(args, 1), args.range(0)).sum),
+)
+
+const averageIf = remembered((args) => {
+  const { sum, numbers } = totalsIf(args)
+  return numbers === 0
+    ? makeError('#DIV/0!', 'AVERAGEIF matched 0 numeric cells')
+    : numberScalar(sum / numbers)
+})
+
+export const CONDITIONAL_FUNCTIONS = {
+  SUMIF: taking(between(2, 3), sumIf),
+  SUMIFS: taking(inPairs(1, 'sum_range and criteria_range/criteria pairs'), sumIfs),
+  COUNTIF: taking(exactly(2), countIfs),
+  COUNTIFS: taking(inPairs(0, 'criteria_range/criteria pairs'), countIfs),
+  AVERAGEIF: taking(between(2, 3), averageIf),
+} satisfies Record<string, FormulaFunction>
