@@ -28,6 +28,8 @@ export interface OpenConnection {
 export interface DataSourceProvider {
   readonly type: DataSourceType
   readonly capabilities: ProviderCapabilities
+  /** The server describes a table more truly than its catalog entry can. */
+  readonly tellsTableDdl?: boolean
   readonly connections: ReadonlyMap<string, OpenConnection>
 
   /** Never rejects, and leaves `connections` as it was. */

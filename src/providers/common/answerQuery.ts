@@ -7,6 +7,9 @@ const makeQueryId = (queryId?: string): string => (queryId?.trim() ? queryId : r
 
 export type QueryOutput = Pick<QueryResult, 'resultSets' | 'messages' | 'error'>
 
+/** Ends a run before it has begun, and is told in its result like a failed statement. */
+export class NotRunError extends Error {}
+
 /** Runs the request under its id, timed, and adds to the output what every result tells. */
 export const answerQuery = async (
   request: QueryRequest,
@@ -16,7 +19,10 @@ export const answerQuery = async (
   const { connectionId, sql } = request
   const queryId = makeQueryId(request.queryId)
   const started = performance.now()
-  const output = await run(queryId)
+  const output = await run(queryId).catch((error): QueryOutput => {
+    if (error instanceof NotRunError) return { resultSets: [], error: error.message }
+    throw error
+  })
   return {
     queryId,
     connectionId,

@@ -32,6 +32,13 @@ test('the text names columns in their order, keys and references', () => {
   )
 })
 
+test('a key over two columns is one constraint', () => {
+  const second = { ...foreignKey, column: 'line', referencedColumn: 'place' }
+  expect(buildCreateTableDdl('dbo', 'lines', [], [foreignKey, second], 'tsql')).toContain(
+    '(\n  CONSTRAINT [fk_order] FOREIGN KEY ([order id], [line]) REFERENCES [main].[orders] ([id], [place])\n)',
+  )
+})
+
 test('SQLite and DuckDB take the text', async () => {
   const orders = 'CREATE TABLE orders (id INTEGER PRIMARY KEY);'
   const database = new Database(':memory:')

@@ -1,6 +1,7 @@
 import type { CatalogColumn, CatalogForeignKey } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
+import { groupRows } from './groupRows'
 
 /** A CREATE TABLE text for tables whose source keeps none. */
 export const buildCreateTableDdl = (
@@ -15,16 +16,25 @@ export const buildCreateTableDdl = (
   const describeColumn = ({ name, dataType, nullable, defaultValue }: CatalogColumn) =>
     `${quote(name)} ${dataType}${nullable ? '' : ' NOT NULL'}${defaultValue ? ` DEFAULT ${defaultValue}` : ''}`
 
-  const describeForeignKey = (key: CatalogForeignKey) => {
-    const target = formatQualifiedTable(key.referencedSchema, key.referencedTable, dialect)
-    return `CONSTRAINT ${quote(key.name)} FOREIGN KEY (${quote(key.column)}) REFERENCES ${target} (${quote(key.referencedColumn)})`
+  // A key over several columns comes as one entry for each, under one name.
+  const describeForeignKey = (pairs: CatalogForeignKey[]) => {
+    const list = (side: 'column' | 'referencedColumn') => pairs.map((pair) => quote(pair[side])).join(', ')
+    return pairs.slice(0, 1).map(({ name, referencedSchema, referencedTable }) => {
+      const target = formatQualifiedTable(referencedSchema, referencedTable, dialect)
+      return `CONSTRAINT ${quote(name)} FOREIGN KEY (${list('column')}) REFERENCES ${target} (${list('referencedColumn')})`
+    })
   }
 
+  const keys = groupRows(
+    foreignKeys,
+    ({ name }) => name,
+    (pair) => pair,
+  )
   const keyColumns = columns.filter((column) => column.isPrimaryKey).map((column) => quote(column.name))
   const lines = [
     ...columns.toSorted((a, b) => a.ordinalPosition - b.ordinalPosition).map(describeColumn),
     ...(keyColumns.length ? [`PRIMARY KEY (${keyColumns.join(', ')})`] : []),
-    ...foreignKeys.map(describeForeignKey),
+    ...[...keys.values()].flatMap(describeForeignKey),
   ]
   const body = lines.map((line) => `  ${line}`).join(',\n')
   return `CREATE TABLE ${formatQualifiedTable(schema, tableName, dialect)} (\n${body}\n);`

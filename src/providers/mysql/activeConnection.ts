@@ -1,5 +1,6 @@
 import type { PoolConnection } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
+import type { HeldSessions } from '@/providers/common/heldSessions'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 
@@ -9,8 +10,7 @@ export interface MysqlActiveConnection extends OpenConnection {
   catalogPool: Pool
   /** The server's number of the session that works on each running query. */
   activeThreads: Map<string, number>
-  /** Sessions that the user's own transaction keeps; whatever runs next goes on in the last one. */
-  heldSessions: HeldSession[]
+  heldSessions: HeldSessions<HeldSession>
   lastCatalog?: SchemaCatalog
   /** Tells the server to stop what the session is doing; answers whether it was told. */
   cancelStatement(threadId: number): Promise<boolean>
@@ -21,4 +21,6 @@ export interface MysqlActiveConnection extends OpenConnection {
 export interface HeldSession {
   client: PoolConnection
   isInTransaction: boolean
+  /** By the server, in the run that has the session. */
+  wasRolledBack?: boolean
 }

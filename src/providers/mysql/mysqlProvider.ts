@@ -1,7 +1,9 @@
 import type { RowDataPacket } from 'mysql2'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import { HeldSessions } from '@/providers/common/heldSessions'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { beginsTransaction } from '@/providers/common/transactionText'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerDateEditor } from '@/providers/rowEdits/serverDates'
@@ -31,6 +33,7 @@ export class MysqlProvider implements DataSourceProvider {
     defaultPort: DEFAULT_PORT,
     dialect: 'mysql',
   }
+  readonly tellsTableDdl = true
   readonly connections = new Map<string, MysqlActiveConnection>()
   readonly rowEditor: RowEditor = createServerDateEditor(createMysqlRowDriver((id) => this.getActive(id)))
 
@@ -52,7 +55,12 @@ export class MysqlProvider implements DataSourceProvider {
       await opened.close()
       throw error
     }
-    this.connections.set(profile.id, { profile, ...opened, activeThreads: new Map(), heldSessions: [] })
+    this.connections.set(profile.id, {
+      profile,
+      ...opened,
+      activeThreads: new Map(),
+      heldSessions: new HeldSessions(),
+    })
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -60,6 +68,7 @@ export class MysqlProvider implements DataSourceProvider {
     if (!connection) return
     this.connections.delete(connectionId)
     const closed = connection.close()
+    connection.heldSessions.close()
     for (const threadId of connection.activeThreads.values()) void connection.cancelStatement(threadId)
     await closed
   }
@@ -95,19 +104,24 @@ export class MysqlProvider implements DataSourceProvider {
     const connection = this.getActive(request.connectionId)
     const { activeThreads } = connection
     return answerQuery(request, 'mysql', (queryId) =>
-      withSession(connection, async ({ client }) => {
-        activeThreads.set(queryId, client.threadId)
-        try {
-          return await runSql(client, request)
-        } finally {
-          activeThreads.delete(queryId)
-        }
-      }),
+      withSession(
+        connection,
+        async (session) => {
+          activeThreads.set(queryId, session.client.threadId)
+          try {
+            return await runSql(session, request)
+          } finally {
+            activeThreads.delete(queryId)
+          }
+        },
+        { queryId, beginsTransaction: beginsTransaction(request.sql, 'mysql') },
+      ),
     )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const connection = this.connections.get(connectionId)
+    if (connection?.heldSessions.cancel(queryId)) return true
     const threadId = connection?.activeThreads.get(queryId)
     return connection !== undefined && threadId !== undefined && connection.cancelStatement(threadId)
   }

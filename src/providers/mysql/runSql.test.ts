@@ -117,7 +117,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await read('ROLLBACK')
     expect(await read('SELECT id FROM shop.t')).toEqual([])
     await read('SET autocommit = 1')
-    expect(provider.getActive('test').heldSessions).toEqual([])
+    expect(provider.getActive('test').heldSessions.sessions).toEqual([])
   })
 
   test('a running query can be cancelled, once, also when all sessions are busy', async () => {
@@ -136,10 +136,32 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await Promise.all([last, ...running.map(({ result }) => result)])
   })
 
+  test.each([
+    ['an earlier run', ['BEGIN', 'SELECT SLEEP(0.3)']],
+    ['the same run', ['START TRANSACTION; SELECT SLEEP(0.3)']],
+  ])('a statement waits for the busy transaction that %s opened', async (_which, texts) => {
+    await insertRow()
+    for (const text of texts.slice(0, -1)) await read(text)
+    await Promise.all([read(texts.at(-1) ?? ''), read('DELETE FROM shop.t')])
+    await read('ROLLBACK')
+    expect(await read('SELECT id FROM shop.t')).toEqual([{ id: 2 }])
+  })
+
+  test('what waits for a transaction never runs when that is lost', async () => {
+    await insertRow()
+    await read('BEGIN')
+    const [killed, waiting] = await Promise.all([run('KILL CONNECTION_ID()'), run('DELETE FROM shop.t')])
+    expect(killed.error).toMatch(/^The connection was lost, and the changes/)
+    expect(waiting.error).toMatch(/^This statement was not run/)
+    expect(await read('SELECT id FROM shop.t')).toEqual([{ id: 2 }])
+  })
+
   test('a transaction whose connection broke is gone, and the next run has a new one', async () => {
     const [row] = await read('BEGIN; INSERT INTO shop.t (id) VALUES (1); SELECT CONNECTION_ID() AS id')
     await provider.getActive('test').pool.query('KILL ?', [row?.id])
-    expect((await run('COMMIT')).error).toBeTruthy()
+    expect((await run('COMMIT')).error).toBe(
+      'The connection was lost, and the changes of the open transaction were rolled back.',
+    )
     expect(await read('SELECT * FROM shop.t')).toEqual([])
   })
 })

@@ -2,9 +2,12 @@ import type { FieldPacket, PoolConnection } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { beginsTransaction, describeLostTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import type { HeldSession } from './activeConnection'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
 
@@ -29,8 +32,31 @@ const endsWithComment = (sql: string): boolean => {
   return /^(?:--\s|#|\/\*(?!M?!))/.test(end) && tokenizeSql(sql, 'mysql').at(-1)?.text === ';'
 }
 
-export const runSql = async (client: PoolConnection, request: QueryRequest): Promise<QueryOutput> => {
+const isAlive = (client: PoolConnection): Promise<boolean> =>
+  client
+    .promise()
+    .ping()
+    .then(
+      () => true,
+      () => false,
+    )
+
+/** The server's own words, and what has become of the user's transaction. */
+const describeFailure = async (session: HeldSession, sql: string, error: unknown): Promise<QueryOutput> => {
+  const failure = { resultSets: [], error: extractRichSqlError(error) }
+  if (!session.isInTransaction && !beginsTransaction(sql, 'mysql')) return failure
+  if (!(await isAlive(session.client))) return { ...failure, error: describeLostTransaction(sql, 'mysql') }
+  // Other errors undo their own statement only.
+  session.wasRolledBack = readErrorCode(error) === 'ER_LOCK_DEADLOCK'
+  return session.wasRolledBack ? { ...failure, error: `${failure.error}\n${ROLLED_BACK}` } : failure
+}
+
+export const runSql = async (session: HeldSession, request: QueryRequest): Promise<QueryOutput> => {
+  const { client } = session
   const { sql } = request
+  if (session.isInTransaction && !(await isAlive(client))) {
+    return { resultSets: [], error: describeLostTransaction('', 'mysql') }
+  }
   const results: { finish(): ResultSet }[] = []
   try {
     await streamSql(
@@ -51,6 +77,6 @@ export const runSql = async (client: PoolConnection, request: QueryRequest): Pro
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
     return { resultSets: isEmpty && endsWithComment(sql) ? resultSets.slice(0, -1) : resultSets }
   } catch (error) {
-    return { resultSets: [], error: extractRichSqlError(error) }
+    return describeFailure(session, sql, error)
   }
 }

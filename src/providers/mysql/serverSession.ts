@@ -1,5 +1,6 @@
 import type { PoolConnection, ResultSetHeader } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
+import type { SessionWish, TurnOutcome } from '@/providers/common/heldSessions'
 import type { HeldSession, MysqlActiveConnection } from './activeConnection'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
@@ -17,26 +18,29 @@ const getClient = ({ pool }: Pool): Promise<PoolConnection> =>
 export const withSession = async <T>(
   connection: MysqlActiveConnection,
   use: (session: HeldSession) => Promise<T>,
+  wish: SessionWish = {},
 ): Promise<T> => {
-  const session = connection.heldSessions.pop() ?? {
-    client: await getClient(connection.pool),
-    isInTransaction: false,
-  }
+  const turn = await connection.heldSessions.takeTurn(wish)
+  let session = turn.held
   try {
+    session ??= { client: await getClient(connection.pool), isInTransaction: false }
     return await use(session)
   } finally {
-    await giveBack(session, connection)
+    turn.end(session ? await giveBack(session) : { wasRolledBack: true })
   }
 }
 
-const giveBack = async ({ client }: HeldSession, { heldSessions }: MysqlActiveConnection): Promise<void> => {
+const giveBack = async ({ client, wasRolledBack }: HeldSession): Promise<TurnOutcome<HeldSession>> => {
   try {
     // The user may have changed the mode; the answer also tells what has become of a transaction.
     const [{ serverStatus }] = await client.promise().query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
     const isInTransaction = (serverStatus & IN_TRANSACTION) !== 0
-    if (isInTransaction || !(serverStatus & AUTOCOMMIT)) heldSessions.push({ client, isInTransaction })
-    else client.release()
+    if (isInTransaction || !(serverStatus & AUTOCOMMIT))
+      return { keep: { client, isInTransaction }, wasRolledBack }
+    client.release()
+    return { wasRolledBack }
   } catch {
     client.destroy()
+    return { wasRolledBack: true }
   }
 }

@@ -1,5 +1,7 @@
-import type { Pool, PoolClient } from 'pg'
+import type { Pool } from 'pg'
+import type { HeldSessions } from '@/providers/common/heldSessions'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
+import type { ServerSession } from './serverSession'
 
 export interface PostgresActiveConnection extends OpenConnection {
   /** For what the user runs: the next run goes on in the session of the last one, with its settings. */
@@ -7,8 +9,7 @@ export interface PostgresActiveConnection extends OpenConnection {
   catalogPool: Pool
   /** The server process that works on each running query. */
   activePids: Map<string, number>
-  /** Sessions in which the user has begun a transaction; whatever runs next goes on in the last one. */
-  openTransactions: PoolClient[]
+  heldSessions: HeldSessions<ServerSession>
   /** Tells the server to stop what the process is doing; answers whether it was told. */
   cancelStatement(pid: number): Promise<boolean>
   /** Waits for what still runs, as long as the server answers. */

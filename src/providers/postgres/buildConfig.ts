@@ -18,7 +18,8 @@ export const buildConfig = (
   port,
   database: database || 'postgres',
   user: username || undefined,
-  password: password || undefined,
+  // Given none or an empty text, the client would send any server the one in PGPASSWORD or in ~/.pgpass.
+  password: () => password ?? '',
   connectionTimeoutMillis: Math.min(timeoutMs, LONGEST_CONNECT_MS),
   query_timeout: timeoutMs,
   // Else a pause would end the user's temporary tables and settings with their session.

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { startPostgres } from '@/providers/testing/startPostgres'
 import { connectProvider, describeProfile } from './testing/testProvider'
 
 const server = await startPostgres()
-const { provider, run } = await connectProvider(
+const { provider, run, read } = await connectProvider(
   server,
   `CREATE SCHEMA sales;
    CREATE TABLE "Customers" (
@@ -117,6 +118,48 @@ test('views and tables are told as the statements that make them', async () => {
   const view = await provider.getTableDdl('test', 'public', 'Rich')
   expect(view).toMatch(/^CREATE OR REPLACE VIEW "public"."Rich" AS\n SELECT name\n/)
   expect((await run(view)).error).toBeUndefined()
-  expect(await provider.getTableDdl('test', 'sales', 'orders')).toContain('PRIMARY KEY ("year", "number")')
+  expect(await provider.getTableDdl('test', 'sales', 'orders')).toContain('PRIMARY KEY (number, year)')
   expect(await provider.getTableDdl('test', 'sales', 'Orders')).toBe('-- Object sales.Orders not found')
+})
+
+test('the statement of a table makes the same table again', async () => {
+  const registry = new ProviderRegistry({
+    get: async () => describeProfile(server),
+    getSecrets: async () => ({ password: server.password }),
+    touchLastConnected: async () => {},
+  })
+  onTestFinished(() => registry.disconnectAll())
+  await read(`
+    CREATE TYPE sales.mood AS ENUM ('glad');
+    CREATE TABLE "Odd" (
+      id bigserial PRIMARY KEY, mood sales.mood, tags text[], code char(5) COLLATE "C" UNIQUE,
+      price numeric(8, 3) CHECK (price > 0), twice numeric GENERATED ALWAYS AS (price * 2) STORED,
+      place int GENERATED ALWAYS AS IDENTITY, y int, n int,
+      CONSTRAINT pair FOREIGN KEY (y, n) REFERENCES sales.orders (year, number) ON DELETE CASCADE)`)
+  const ddl = await registry.getTableDdl('test', 'public', 'Odd')
+  for (const part of [
+    '"id" bigserial,',
+    '"mood" sales.mood,',
+    '"tags" text[],',
+    '"code" character(5) COLLATE pg_catalog."C",',
+    '"price" numeric(8,3),',
+    'GENERATED ALWAYS AS IDENTITY',
+    'CONSTRAINT "pair" FOREIGN KEY (y, n) REFERENCES sales.orders(year, number) ON DELETE CASCADE',
+  ]) {
+    expect(ddl).toContain(part)
+  }
+  await read(`DROP TABLE "Odd"; ${ddl}`)
+  expect(await registry.getTableDdl('test', 'public', 'Odd')).toBe(ddl)
+  expect(await provider.getTableDdl('test', 'public', 'parts')).toMatch(/ PARTITION BY RANGE \(id\);$/)
+})
+
+test('an index is listed with its keys, expressions too', async () => {
+  await read(`
+    CREATE TABLE indexed (x int, "Y" int, q int);
+    CREATE INDEX mixed ON indexed (abs(x), "Y" DESC) INCLUDE (q); CREATE INDEX pure ON indexed ((x + q))`)
+  const { tables } = await provider.getCatalog('test')
+  expect(tables.find(({ name }) => name === 'indexed')?.indexes).toMatchObject([
+    { name: 'mixed', columns: ['abs(x)', 'Y'] },
+    { name: 'pure', columns: ['(x + q)'] },
+  ])
 })

@@ -46,17 +46,21 @@ export const FOREIGN_KEYS_SQL = `
   WHERE k.contype = 'f' AND parent.conrelid IS DISTINCT FROM k.conrelid AND ${isOwnSchema('n.nspname')}
   ORDER BY n.nspname, t.relname, k.conname, pair.place`
 
+/** The keys alone: behind them stand the columns that an index only carries along. */
 export const INDEXES_SQL = `
   SELECT n.nspname AS schemaname, t.relname AS tablename, i.relname AS indexname,
     ix.indisunique AS is_unique, ix.indisprimary AS is_primary,
-    to_json(ARRAY_AGG(a.attname ORDER BY array_position(ix.indkey, a.attnum))) AS column_names
+    to_json(ARRAY(
+      SELECT COALESCE(a.attname::text, pg_get_indexdef(ix.indexrelid, place, true))
+      FROM generate_series(1, COALESCE((to_jsonb(ix) ->> 'indnkeyatts')::int, ix.indnatts)) AS place
+      LEFT JOIN pg_catalog.pg_attribute a ON a.attrelid = t.oid AND a.attnum = ix.indkey[place - 1]
+      ORDER BY place)) AS column_names
   FROM pg_catalog.pg_index ix
   JOIN pg_catalog.pg_class t ON t.oid = ix.indrelid
   JOIN pg_catalog.pg_class i ON i.oid = ix.indexrelid
   JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
-  JOIN pg_catalog.pg_attribute a ON a.attrelid = t.oid AND a.attnum = ANY (ix.indkey)
-  WHERE ${isOwnSchema('n.nspname')}
-  GROUP BY n.nspname, t.relname, i.relname, ix.indisunique, ix.indisprimary`
+  WHERE ${isOwnSchema('n.nspname')} AND t.relkind <> 't'
+  ORDER BY n.nspname, t.relname, i.relname`
 
 export const ROUTINES_SQL = `
   SELECT routine_schema, routine_name, routine_type, routine_definition

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { describeThroughTunnel } from '@/providers/testing/describeThroughTunnel'
 import { eventually } from '@/providers/testing/eventually'
 import { startPostgres } from '@/providers/testing/startPostgres'
@@ -30,6 +30,13 @@ test('a test of a connection tells the server’s version, or why it can’t con
     error: 'The server does not support SSL connections',
   })
   expect([...provider.connections.keys()]).toEqual(['test'])
+})
+
+test('a profile without a password sends none from the environment', async () => {
+  vi.stubEnv('PGPASSWORD', server.password)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  expect(await tryWith({ password: undefined })).toMatchObject({ ok: false })
+  expect(await tryWith({ password: '' })).toMatchObject({ ok: false })
 })
 
 test('an encrypted connection trusts a certificate only when told to', async () => {

@@ -1,6 +1,8 @@
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import { HeldSessions } from '@/providers/common/heldSessions'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { beginsTransaction } from '@/providers/common/transactionText'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
@@ -12,11 +14,11 @@ import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { PostgresActiveConnection } from './activeConnection'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { createPostgresRowDriver } from './postgresRowDriver'
 import { readCatalog } from './readCatalog'
+import { readObjectDdl } from './readObjectDdl'
 import { runSql } from './runSql'
 import { withSession } from './serverSession'
 
@@ -30,6 +32,7 @@ export class PostgresProvider implements DataSourceProvider {
     defaultPort: DEFAULT_PORT,
     dialect: 'postgres',
   }
+  readonly tellsTableDdl = true
   readonly connections = new Map<string, PostgresActiveConnection>()
   readonly rowEditor: RowEditor = createRowEditor(createPostgresRowDriver((id) => this.getActive(id)))
 
@@ -51,7 +54,12 @@ export class PostgresProvider implements DataSourceProvider {
       await opened.close()
       throw error
     }
-    this.connections.set(profile.id, { profile, ...opened, activePids: new Map(), openTransactions: [] })
+    this.connections.set(profile.id, {
+      profile,
+      ...opened,
+      activePids: new Map(),
+      heldSessions: new HeldSessions(),
+    })
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -59,7 +67,7 @@ export class PostgresProvider implements DataSourceProvider {
     if (!connection) return
     this.connections.delete(connectionId)
     const closed = connection.close()
-    for (const client of connection.openTransactions.splice(0)) client.release(true)
+    for (const { client } of connection.heldSessions.close()) client.release(true)
     for (const pid of connection.activePids.values()) void connection.cancelStatement(pid)
     await closed
   }
@@ -76,12 +84,9 @@ export class PostgresProvider implements DataSourceProvider {
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
     const { catalogPool } = this.getActive(connectionId)
-    const name = formatQualifiedTable(schema, tableName, 'postgres')
-    const definition = await catalogPool
-      .query<{ definition: string | null }>('SELECT pg_get_viewdef($1::regclass, true) AS definition', [name])
-      .then(({ rows }) => rows[0]?.definition)
-      .catch(() => null)
-    if (definition) return `CREATE OR REPLACE VIEW ${name} AS\n${definition}`
+    // Other servers speak the same protocol and keep other system tables.
+    const ddl = await readObjectDdl(catalogPool, schema, tableName).catch(() => undefined)
+    if (ddl) return ddl
 
     const { tables, views } = await this.getCatalog(connectionId)
     const table = [...tables, ...views].find((entry) => entry.schema === schema && entry.name === tableName)
@@ -92,17 +97,21 @@ export class PostgresProvider implements DataSourceProvider {
     const connection = this.getActive(request.connectionId)
     const { activePids } = connection
     return answerQuery(request, 'postgres', (queryId) =>
-      withSession(connection, (session) =>
-        runSql(session, request, (pid) => {
-          if (connection.pool.ending) throw new Error('The connection was closed.')
-          activePids.set(queryId, pid)
-        }),
+      withSession(
+        connection,
+        (session) =>
+          runSql(session, request, (pid) => {
+            if (connection.pool.ending) throw new Error('The connection was closed.')
+            activePids.set(queryId, pid)
+          }),
+        { queryId, beginsTransaction: beginsTransaction(request.sql, 'postgres') },
       ).finally(() => activePids.delete(queryId)),
     )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const connection = this.connections.get(connectionId)
+    if (connection?.heldSessions.cancel(queryId)) return true
     const pid = connection?.activePids.get(queryId)
     return connection !== undefined && pid !== undefined && connection.cancelStatement(pid)
   }

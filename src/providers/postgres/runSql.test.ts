@@ -101,10 +101,68 @@ test('a statement that took too long changes nothing afterwards', async () => {
   expect(await read('SELECT * FROM t')).toEqual([])
 })
 
+const LOST = 'The connection was lost, and the changes of the open transaction were rolled back.'
+
+/** Beside the user's sessions, and so never behind his transaction. */
+const runAside = (sql: string) => provider.getActive('test').catalogPool.query(sql)
+const waitForSleeper = () =>
+  eventually(async () => {
+    expect((await runAside("SELECT FROM pg_stat_activity WHERE wait_event = 'PgSleep'")).rowCount).toBe(1)
+  })
+const endTransactions = async () => {
+  const sessions = 'FROM pg_stat_activity WHERE xact_start IS NOT NULL AND pid <> pg_backend_pid()'
+  await runAside(`SELECT pg_terminate_backend(pid, 20000) ${sessions} AND backend_type = 'client backend'`)
+}
+
+test.each([
+  ['an earlier run', ['BEGIN', 'SELECT pg_sleep(0.3)']],
+  ['the same run', ['/* first */ START TRANSACTION; SELECT pg_sleep(0.3)']],
+])('a statement waits for the busy transaction that %s opened', async (_which, texts) => {
+  await read('INSERT INTO t VALUES (1)')
+  for (const text of texts.slice(0, -1)) await read(text)
+  await Promise.all([read(texts.at(-1) ?? ''), read('DELETE FROM t')])
+  await read('ROLLBACK')
+  expect(await read('SELECT * FROM t')).toEqual([{ id: 1 }])
+})
+
+test('what waits can be cancelled, and never runs when the transaction is lost', async () => {
+  await read('INSERT INTO t VALUES (1)')
+  await read('BEGIN')
+  const [slow, cancelled, waiting] = [
+    run('SELECT pg_sleep(60)'),
+    provider.executeQuery({ connectionId: 'test', sql: 'DELETE FROM t', queryId: 'second' }),
+    run('DELETE FROM t'),
+  ]
+  expect(await provider.cancelQuery('test', 'second')).toBe(true)
+  expect((await cancelled).error).toBe('Query cancelled.')
+  await waitForSleeper()
+  await endTransactions()
+  expect((await slow).error).toBe(LOST)
+  expect((await waiting).error).toMatch(/^This statement was not run/)
+  expect(await read('SELECT * FROM t')).toEqual([{ id: 1 }])
+})
+
+test('a transaction of an earlier run stays failed until the user ends it', async () => {
+  await read('INSERT INTO t VALUES (1)')
+  await read('BEGIN')
+  expect((await run('SELECT nope FROM t')).error).toMatch(/"nope" does not exist\n.*run ROLLBACK/s)
+  expect((await run('DELETE FROM t')).error).toContain('current transaction is aborted')
+  await read('ROLLBACK')
+  expect(await read('SELECT * FROM t')).toEqual([{ id: 1 }])
+})
+
+test('a failed transaction goes back to a savepoint, and is never called committed', async () => {
+  await read('BEGIN; INSERT INTO t VALUES (1); SAVEPOINT s')
+  await run('SELECT nope')
+  expect(await read('ROLLBACK TO s; SELECT * FROM t')).toEqual([{ id: 1 }])
+  await run('SELECT nope')
+  expect((await run('COMMIT')).error).toMatch(/^Nothing was committed/)
+  expect(await read('SELECT * FROM t')).toEqual([])
+})
+
 test('a transaction whose connection broke is gone, and the next run has a new one', async () => {
-  const [row] = await read('BEGIN; INSERT INTO t VALUES (1); SELECT pg_backend_pid() AS pid')
-  const other = await provider.getActive('test').pool.query('SELECT pg_terminate_backend($1)', [row?.pid])
-  expect(other.rowCount).toBe(1)
-  await eventually(async () => expect((await run('COMMIT')).error).toMatch(/connection/))
+  await read('BEGIN; INSERT INTO t VALUES (1)')
+  await endTransactions()
+  expect((await run('COMMIT')).error).toBe(LOST)
   expect(await read('SELECT * FROM t')).toEqual([])
 })

@@ -1,6 +1,12 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import {
+  beginsTransaction,
+  describeLostTransaction,
+  ROLLED_BACK,
+  startsWithCommit,
+} from '@/providers/common/transactionText'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { ServerSession } from './serverSession'
@@ -32,23 +38,49 @@ const readResultSets = async (session: ServerSession, request: QueryRequest): Pr
   })
 }
 
+const STAYS_FAILED = 'The open transaction has failed and takes no more statements: run ROLLBACK to end it.'
+const NOT_COMMITTED = 'Nothing was committed: the transaction had failed, and its changes were rolled back.'
+
 export const runSql = async (
   session: ServerSession,
   request: QueryRequest,
   onStart: (pid: number) => void,
 ): Promise<QueryOutput> => {
+  const { sql } = request
+  const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
   const messages: string[] = []
   const addNotice = ({ message }: { message?: string }) => {
     if (message) messages.push(message)
   }
+  let sentSql = ''
+
+  const explain = async (error: unknown): Promise<string> => {
+    const text = extractRichSqlError(error)
+    await session.catchUp()
+    if (session.isLost) {
+      if (!wasOpen && !beginsTransaction(sentSql, 'postgres')) return text
+      const loss = describeLostTransaction(sentSql, 'postgres')
+      return /timeout/.test(text) ? `${text}\n${loss}` : loss
+    }
+    if (!session.hasFailedTransaction) return text
+    // Ended here, it would let the user's next statements be committed one by one.
+    if (wasOpen) return `${text}\n${STAYS_FAILED}`
+    await session.rollBack()
+    messages.push(ROLLED_BACK)
+    return text
+  }
+
   session.client.on('notice', addNotice)
   try {
     const pid = await session.readPid()
     if (pid) onStart(pid)
-    return { resultSets: await readResultSets(session, request), messages }
+    sentSql = sql
+    const resultSets = await readResultSets(session, request)
+    // The server takes this COMMIT for a ROLLBACK, and answers as if all were well.
+    if (hadFailed && startsWithCommit(sql, 'postgres')) return { resultSets, messages, error: NOT_COMMITTED }
+    return { resultSets, messages }
   } catch (error) {
-    if (await session.endFailedTransaction()) messages.push('The open transaction was rolled back.')
-    return { resultSets: [], messages, error: extractRichSqlError(error) }
+    return { resultSets: [], messages, error: await explain(error) }
   } finally {
     session.client.off('notice', addNotice)
   }

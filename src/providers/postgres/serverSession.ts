@@ -1,4 +1,5 @@
 import { DatabaseError, type PoolClient } from 'pg'
+import type { SessionWish } from '@/providers/common/heldSessions'
 import type { PostgresActiveConnection } from './activeConnection'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
@@ -8,16 +9,22 @@ const ENDS_SESSION = /^(57P|08|25P03)/
 const isStatementError = (error: unknown): boolean =>
   error instanceof DatabaseError && !ENDS_SESSION.test(error.code ?? '')
 
-/** One session of the server, lent to one run or one edit. */
+/** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
   private pid?: number
   /** The server may still be at work in it, or out of reach. */
-  private isLost = false
+  isLost = false
+  wasRolledBack = false
 
   constructor(readonly client: PoolClient) {}
 
   get isInTransaction(): boolean {
-    return this.client.getTransactionStatus() === 'T'
+    return this.client.getTransactionStatus() === 'T' || this.hasFailedTransaction
+  }
+
+  /** The server refuses everything in it but its end. */
+  get hasFailedTransaction(): boolean {
+    return this.client.getTransactionStatus() === 'E'
   }
 
   async send<T>(work: (client: PoolClient) => Promise<T>): Promise<T> {
@@ -30,36 +37,31 @@ export class ServerSession {
     }
   }
 
+  /** Also shows whether the session is still there. */
   async readPid(): Promise<number | undefined> {
-    const { rows } = await this.send((client) =>
-      client.query<{ pid: number }>('SELECT pg_backend_pid() AS pid'),
-    )
-    this.pid = rows[0]?.pid
+    const sql = this.hasFailedTransaction ? '' : 'SELECT pg_backend_pid() AS pid'
+    const { rows } = await this.send((client) => client.query<{ pid: number }>(sql))
+    this.pid = rows[0]?.pid ?? this.pid
     return this.pid
   }
 
-  /** After a failed run. Answers whether it left a transaction, in which the server would refuse everything. */
-  async endFailedTransaction(): Promise<boolean> {
-    try {
-      // An error arrives before the state of its transaction, which comes with the next answer at the latest.
-      await this.send((client) => client.query(''))
-      if (this.client.getTransactionStatus() !== 'E') return false
-      await this.send((client) => client.query('ROLLBACK'))
-      return true
-    } catch {
-      return false
-    }
+  /** An error arrives before the state of its transaction, which comes with the next answer at the latest. */
+  async catchUp(): Promise<void> {
+    await this.send((client) => client.query('')).catch(() => {})
   }
 
-  async giveBack({ pool, openTransactions, cancelStatement }: PostgresActiveConnection): Promise<void> {
-    if (this.isLost) {
-      this.client.release(true)
-      if (this.pid && !pool.ending) await cancelStatement(this.pid)
-    } else if (this.isInTransaction && !pool.ending) {
-      openTransactions.push(this.client)
-    } else {
-      this.client.release(this.client.getTransactionStatus() !== 'I')
-    }
+  async rollBack(): Promise<void> {
+    this.wasRolledBack = true
+    // What fails here is a lost session, whose transaction is over too.
+    await this.send((client) => client.query('ROLLBACK')).catch(() => {})
+  }
+
+  /** Answers whether the user's transaction keeps it. */
+  async giveBack({ pool, cancelStatement }: PostgresActiveConnection): Promise<boolean> {
+    if (!this.isLost && this.isInTransaction && !pool.ending) return true
+    this.client.release(this.isLost || this.isInTransaction)
+    if (this.isLost && this.pid && !pool.ending) await cancelStatement(this.pid)
+    return false
   }
 }
 
@@ -67,11 +69,15 @@ export class ServerSession {
 export const withSession = async <T>(
   connection: PostgresActiveConnection,
   use: (session: ServerSession) => Promise<T>,
+  wish: SessionWish = {},
 ): Promise<T> => {
-  const session = new ServerSession(connection.openTransactions.pop() ?? (await connection.pool.connect()))
+  const turn = await connection.heldSessions.takeTurn(wish)
+  let session = turn.held
   try {
+    session ??= new ServerSession(await connection.pool.connect())
     return await use(session)
   } finally {
-    await session.giveBack(connection)
+    const keep = (await session?.giveBack(connection)) ? session : undefined
+    turn.end({ keep, wasRolledBack: !session || session.isLost || session.wasRolledBack })
   }
 }

@@ -110,6 +110,7 @@ export class ProviderRegistry {
     const table = findCatalogTable(catalog.tables, schema, tableName)
     if (table?.ddl) return table.ddl
     if (!table?.columns.length) return provider.getTableDdl(connectionId, schema, tableName)
+    if (provider.tellsTableDdl) return provider.getTableDdl(connectionId, table.schema, table.name)
     const { dialect } = provider.capabilities
     return buildCreateTableDdl(table.schema, table.name, table.columns, table.foreignKeys, dialect)
   }

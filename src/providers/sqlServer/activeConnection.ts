@@ -1,3 +1,4 @@
+import type { HeldSessions } from '@/providers/common/heldSessions'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ServerPool } from './client/serverPool'
@@ -9,7 +10,7 @@ export interface ActiveSqlServerConnection extends OpenConnection {
   /** By query id. */
   activeRequests: Map<string, ScriptRun>
   /** Sessions with the user's open transaction or temporary tables; whatever runs next goes on in the last one. */
-  heldSessions: ServerSession[]
+  heldSessions: HeldSessions<ServerSession>
   lastCatalog?: SchemaCatalog
   /** Stops what still runs, and waits for that. */
   close(): Promise<void>

@@ -116,7 +116,7 @@ test('an open transaction goes on from run to run, and no edit falls into it', a
   await run('COMMIT')
   expect(readSessions()).toHaveLength(1)
   expect(readTexts()).toEqual(['BEGIN TRAN', 'SELECT 1', 'COMMIT'])
-  expect(provider.getActive('test').heldSessions).toEqual([])
+  expect(provider.getActive('test').heldSessions.sessions).toEqual([])
 })
 
 test('a cancelled run ends at once, and its transaction stays', async () => {
@@ -160,9 +160,9 @@ test('a lost connection takes its transaction along and says so, once', async ()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await run('BEGIN TRAN')
   server.dropConnections()
-  await eventually(() => expect(provider.getActive('test').heldSessions[0]?.isLost).toBe(true))
+  await eventually(() => expect(provider.getActive('test').heldSessions.sessions[0]?.isLost).toBe(true))
   expect((await run('COMMIT')).error).toBe(
-    'The connection was lost, and with it your open transaction or temporary tables.',
+    'The connection was lost, and with it your open transaction or temporary tables. Changes that were not committed were rolled back.',
   )
   expect((await run('SELECT 1')).error).toBeUndefined()
 })

@@ -1,6 +1,7 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { beginsTransaction } from '@/providers/common/transactionText'
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
@@ -53,14 +54,20 @@ export class ScriptRun {
   /** Never rejects. All batches share one session, and so a transaction, a temporary table or USE spans them. */
   async run(connection: ActiveSqlServerConnection, batches: string[]): Promise<QueryOutput> {
     const { resultSets, messages } = this
-    const done = withSession(connection, async (session) => {
-      this.session = session
-      const { sql } = this.request
-      // In another database the program would read the wrong tables: a session that goes there isn't kept.
-      session.hasTemporaryTables =
-        (session.hasTemporaryTables || NAMES_TEMPORARY_TABLE.test(sql)) && !USE.test(sql)
-      for (const batch of batches) await this.runBatch(session, batch)
-    })
+    const done = withSession(
+      connection,
+      async (session) => {
+        // It may have been cancelled while it waited for its turn.
+        this.aborting.signal.throwIfAborted()
+        this.session = session
+        const { sql } = this.request
+        // In another database the program would read the wrong tables: a session that goes there isn't kept.
+        session.hasTemporaryTables =
+          (session.hasTemporaryTables || NAMES_TEMPORARY_TABLE.test(sql)) && !USE.test(sql)
+        for (const batch of batches) await this.runBatch(session, batch)
+      },
+      { beginsTransaction: beginsTransaction(this.request.sql, 'tsql') },
+    )
     try {
       await Promise.race([done, this.aborted])
     } catch (error) {

@@ -1,6 +1,7 @@
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { HeldSessions } from '@/providers/common/heldSessions'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
@@ -16,6 +17,7 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { splitTsqlBatches } from '@/shared/sql/tsqlBatches'
 import type { ActiveSqlServerConnection } from './activeConnection'
+import type { ServerSession } from './client/serverSession'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { readCatalog } from './readCatalog'
 import { ScriptRun } from './scriptRun'
@@ -54,7 +56,10 @@ export class SqlServerProvider implements DataSourceProvider {
     const warn = (error: unknown) =>
       console.warn(`[SqlServerProvider] Pool error on "${profile.name}": ${extractErrorMessage(error)}`)
     const opened = await openPool(profile, secrets, warn)
-    this.connections.set(profile.id, { profile, ...opened, activeRequests: new Map(), heldSessions: [] })
+    const heldSessions = new HeldSessions<ServerSession>(
+      (session) => session.isInTransaction || session.isLost,
+    )
+    this.connections.set(profile.id, { profile, ...opened, activeRequests: new Map(), heldSessions })
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -63,7 +68,7 @@ export class SqlServerProvider implements DataSourceProvider {
     this.connections.delete(connectionId)
     for (const run of connection.activeRequests.values()) run.abort(CANCELLED)
     const closed = connection.close()
-    for (const session of connection.heldSessions.splice(0)) session.release()
+    for (const session of connection.heldSessions.close()) session.release()
     await closed
   }
 

@@ -1,0 +1,34 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+
+export const ROLLED_BACK = 'The open transaction was rolled back.'
+
+/** The words and semicolons of a text, with one space between them. */
+const readWords = (sql: string, dialect: SqlDialect): string =>
+  tokenizeSql(sql, dialect)
+    .flatMap(({ kind, upper }) => (kind === 'word' || upper === ';' ? upper : []))
+    .join(' ')
+
+const BEGINNINGS: Partial<Record<SqlDialect, RegExp>> = {
+  postgres: /(?:^|; )(?:BEGIN|START)\b/,
+  mysql: /(?:^|; )(?:BEGIN|START TRANSACTION|XA START|XA BEGIN|SET\b[^;]*AUTOCOMMIT)\b/,
+  tsql: /\b(?:BEGIN (?:DISTRIBUTED )?TRAN(?:SACTION)?|IMPLICIT_TRANSACTIONS ON)\b/,
+}
+
+export const beginsTransaction = (sql: string, dialect: SqlDialect): boolean =>
+  /BEGIN|START|AUTOCOMMIT|IMPLICIT/i.test(sql) && BEGINNINGS[dialect]?.test(readWords(sql, dialect)) === true
+
+const COMMITS: Partial<Record<SqlDialect, RegExp>> = {
+  postgres: /(?:^|; )(?:COMMIT|END)\b/,
+  // Any change of the schema commits there.
+  mysql: /(?:^|; )(?:COMMIT|XA COMMIT|CREATE|ALTER|DROP|RENAME|TRUNCATE)\b/,
+}
+
+export const startsWithCommit = (sql: string, dialect: SqlDialect): boolean =>
+  COMMITS[dialect]?.exec(readWords(sql, dialect))?.index === 0
+
+/** `sentSql` is what had gone to the server: a COMMIT in it may have arrived before the end. */
+export const describeLostTransaction = (sentSql: string, dialect: SqlDialect): string =>
+  COMMITS[dialect]?.test(readWords(sentSql, dialect))
+    ? 'The connection was lost. Changes that were not committed yet were rolled back: check which ones arrived.'
+    : 'The connection was lost, and the changes of the open transaction were rolled back.'

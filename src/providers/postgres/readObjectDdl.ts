@@ -1,0 +1,97 @@
+import type { Pool } from 'pg'
+import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
+
+const OBJECT_SQL = `
+  SELECT c.oid, CASE WHEN c.relkind = 'v' THEN pg_get_viewdef(c.oid, true) END AS view_definition,
+    CASE WHEN c.relkind = 'p' THEN pg_get_partkeydef(c.oid) END AS partition_key
+  FROM pg_catalog.pg_class c JOIN pg_catalog.pg_namespace n ON n.oid = c.relnamespace
+  WHERE n.nspname = $1 AND c.relname = $2 AND c.relkind IN ('r', 'p', 'f', 'v')`
+
+/** What old servers lack is read from a record as JSON, where it may be missing. */
+const COLUMNS_SQL = `
+  SELECT a.attname AS name, format_type(a.atttypid, a.atttypmod) AS type, a.attnotnull AS is_required,
+    pg_get_expr(d.adbin, d.adrelid) AS expression, a.attidentity AS identity,
+    to_jsonb(a) ->> 'attgenerated' AS generated,
+    (SELECT quote_ident(n.nspname) || '.' || quote_ident(o.collname)
+     FROM pg_catalog.pg_collation o JOIN pg_catalog.pg_namespace n ON n.oid = o.collnamespace
+     WHERE o.oid = a.attcollation AND o.oid <> t.typcollation) AS collation,
+    EXISTS (SELECT FROM pg_catalog.pg_depend p JOIN pg_catalog.pg_class s ON s.oid = p.objid
+      WHERE p.classid = 'pg_catalog.pg_class'::regclass AND s.relkind = 'S' AND p.deptype = 'a'
+        AND p.refobjid = a.attrelid AND p.refobjsubid = a.attnum) AS owns_sequence
+  FROM pg_catalog.pg_attribute a
+  JOIN pg_catalog.pg_type t ON t.oid = a.atttypid
+  LEFT JOIN pg_catalog.pg_attrdef d ON d.adrelid = a.attrelid AND d.adnum = a.attnum
+  WHERE a.attrelid = $1 AND a.attnum > 0 AND NOT a.attisdropped
+  ORDER BY a.attnum`
+
+/** A key to a partitioned table has another entry for each partition; those have a parent on the same table. */
+const CONSTRAINTS_SQL = `
+  SELECT k.conname AS name, pg_get_constraintdef(k.oid) AS definition
+  FROM pg_catalog.pg_constraint k
+  LEFT JOIN pg_catalog.pg_constraint parent ON parent.oid = (to_jsonb(k) ->> 'conparentid')::oid
+  WHERE k.conrelid = $1 AND k.contype IN ('p', 'u', 'f', 'c', 'x') AND parent.conrelid IS DISTINCT FROM k.conrelid
+  ORDER BY strpos('pufcx', k.contype::text), k.conname`
+
+interface ObjectRow {
+  oid: number
+  view_definition: string | null
+  partition_key: string | null
+}
+
+interface ColumnRow {
+  name: string
+  type: string
+  is_required: boolean
+  /** The default, or what a generated column is made from. */
+  expression: string | null
+  identity: string
+  generated: string | null
+  collation: string | null
+  owns_sequence: boolean
+}
+
+const SERIAL_TYPES = new Map([
+  ['smallint', 'smallserial'],
+  ['integer', 'serial'],
+  ['bigint', 'bigserial'],
+])
+
+const quote = (name: string): string => quoteIdent(name, 'postgres')
+
+const describeValueSource = ({ expression, identity, generated }: ColumnRow): string => {
+  if (identity) return ` GENERATED ${identity === 'a' ? 'ALWAYS' : 'BY DEFAULT'} AS IDENTITY`
+  if (generated) return ` GENERATED ALWAYS AS (${expression}) ${generated === 's' ? 'STORED' : 'VIRTUAL'}`
+  return expression ? ` DEFAULT ${expression}` : ''
+}
+
+const describeColumn = (column: ColumnRow): string => {
+  const { name, type, is_required, expression, collation, owns_sequence } = column
+  // Its default names a sequence that exists only as long as the table does.
+  const serial = owns_sequence && expression?.startsWith('nextval(') && SERIAL_TYPES.get(type)
+  if (serial) return `${quote(name)} ${serial}`
+  const collate = collation ? ` COLLATE ${collation}` : ''
+  return `${quote(name)} ${type}${collate}${is_required ? ' NOT NULL' : ''}${describeValueSource(column)}`
+}
+
+/** The statement that makes a table or view, from the server's own texts. Nothing for one that isn't there. */
+export const readObjectDdl = async (
+  pool: Pool,
+  schema: string,
+  objectName: string,
+): Promise<string | undefined> => {
+  const [object] = (await pool.query<ObjectRow>(OBJECT_SQL, [schema, objectName])).rows
+  if (!object) return undefined
+  const name = formatQualifiedTable(schema, objectName, 'postgres')
+  if (object.view_definition) return `CREATE OR REPLACE VIEW ${name} AS\n${object.view_definition}`
+
+  const [columns, constraints] = await Promise.all([
+    pool.query<ColumnRow>(COLUMNS_SQL, [object.oid]),
+    pool.query<{ name: string; definition: string }>(CONSTRAINTS_SQL, [object.oid]),
+  ])
+  const lines = [
+    ...columns.rows.map(describeColumn),
+    ...constraints.rows.map((row) => `CONSTRAINT ${quote(row.name)} ${row.definition}`),
+  ]
+  const partitioning = object.partition_key ? ` PARTITION BY ${object.partition_key}` : ''
+  return `CREATE TABLE ${name} (\n${lines.map((line) => `  ${line}`).join(',\n')}\n)${partitioning};`
+}
