@@ -116,6 +116,43 @@ it.each<[SqlDialect, string, string[]]>([
   expect(codes(sql, dialect)).toEqual(expected)
 })
 
+const ALL_ROWS = ['DELETE_WITHOUT_WHERE']
+
+it.each<[SqlDialect, string, string[]]>([
+  ['postgres', 'WITH d AS (DELETE FROM t RETURNING *) SELECT count(*) FROM d', ALL_ROWS],
+  ['postgres', 'WITH d AS (\n  DELETE FROM t\n  RETURNING *) SELECT count(*) FROM d', ALL_ROWS],
+  ['postgres', 'WITH d AS (DELETE FROM t RETURNING *) SELECT * FROM d WHERE id = 1', ALL_ROWS],
+  ['postgres', 'WITH d AS (DELETE FROM t WHERE id = 1 RETURNING *) SELECT * FROM d', []],
+  ['postgres', 'WITH d AS (\n  DELETE FROM t WHERE id = 1 RETURNING *\n) SELECT * FROM d', []],
+  ['postgres', 'WITH d AS (DELETE FROM t WHERE true RETURNING *) TABLE d', ['TAUTOLOGICAL_WHERE DELETE']],
+  ['postgres', 'WITH u AS (UPDATE t x SET a = 1 RETURNING *) SELECT 1', ['UPDATE_WITHOUT_WHERE']],
+  ['postgres', 'COPY (DELETE FROM t RETURNING *) TO STDOUT', ['UNPARSEABLE_FALLBACK UNKNOWN', ...ALL_ROWS]],
+  ['postgres', 'EXPLAIN ANALYZE DELETE FROM t', ALL_ROWS],
+  ['postgres', 'EXPLAIN (BUFFERS, ANALYZE) UPDATE t SET a = 1', ['UPDATE_WITHOUT_WHERE']],
+  ['postgres', 'EXPLAIN (VERBOSE) DELETE FROM t', []],
+  ['postgres', 'DO $$ BEGIN DELETE FROM t; END $$', ALL_ROWS],
+  [
+    'postgres',
+    "DO $x$ BEGIN FOR i IN 1..2 LOOP EXECUTE 'DROP TABLE t'; END LOOP; END $x$",
+    ['DROP_STATEMENT'],
+  ],
+  ['postgres', "DO 'BEGIN PERFORM 1; DELETE FROM t WHERE a = ''x''; END'", []],
+  ['postgres', 'CREATE FUNCTION f() RETURNS void LANGUAGE sql AS $$ DELETE FROM t $$', []],
+  ['postgres', "SELECT 'DELETE FROM t', (SELECT 1) FROM t FOR UPDATE", []],
+  ['postgres', 'INSERT INTO t VALUES (1) ON CONFLICT (id) DO UPDATE SET a = 1', []],
+  ['postgres', 'CREATE TABLE u (a int REFERENCES t (a) ON DELETE CASCADE)', []],
+  ['sqlite', 'WITH x AS (SELECT 1 WHERE 2) DELETE FROM t', ALL_ROWS],
+  ['sqlite', 'WITH x AS (SELECT 1) DELETE FROM t WHERE id IN x', []],
+  ['mysql', 'CREATE OR REPLACE TABLE t (id int)', ['DROP_STATEMENT']],
+  ['mysql', 'CREATE OR REPLACE VIEW v AS SELECT 1', []],
+  ['mysql', 'SET STATEMENT max_statement_time = 1 FOR DELETE FROM t', ALL_ROWS],
+  ['mysql', "EXECUTE IMMEDIATE 'TRUNCATE TABLE t'", ['TRUNCATE_STATEMENT']],
+  ['tsql', 'IF EXISTS (SELECT 1 FROM u WHERE a = 1) DELETE FROM t', ALL_ROWS],
+  ['tsql', "EXEC(N'DELETE FROM t')", ALL_ROWS],
+])('a statement gets the finding of the one it holds: %s %j', (dialect, sql, expected) => {
+  expect(codes(sql, dialect)).toEqual(expected)
+})
+
 it('answers soon, also for a long script', () => {
   const script = "INSERT INTO t (a, b) VALUES (1, 'some text');\n".repeat(20_000)
   const start = performance.now()

@@ -1,11 +1,12 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
-import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
+import type { SqlSafetyAnalysis, SqlSafetyAnalysis, SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
+import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
+import { findHeldRowChanges, findHeldScripts, findReplacedObject } from './heldStatements'
 import { judgeStatementText } from './judgeStatementText'
 import { judgeSyntaxTree } from './judgeSyntaxTree'
 import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
-import { concludeSafety, unverifiedFinding } from './safetyFindings'
+import { concludeSafety, dropFinding, unverifiedFinding } from './safetyFindings'
 import { isBatchScript, splitScript } from './splitScript'
 
 /** Short texts stay, so that a condition such as 'x' = 'x' is seen for what it is. */
@@ -19,11 +20,36 @@ const nothingToRun = (parserUsed: SqlSafetyAnalysis['parserUsed'], summary: stri
   summary,
 })
 
-const analyzeText = (strippedSql: string): SqlSafetyAnalysis => {
+/** By the statements' own first words: a grammar judges them, or else their text. */
+const judgeOuter = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect) => {
+  const statements = isBatchScript(strippedSql) ? undefined : parseSql(pieces, dialect)
+  if (statements) {
+    const findings = statements.map(judgeSyntaxTree).filter((finding) => finding !== undefined)
+    return { findings, count: statements.length, parserUsed: 'ast' } as const
+  }
+  const texts = splitScript(strippedSql)
+  return {
+    findings: texts.flatMap(judgeStatementText),
+    count: texts.length,
+    parserUsed: 'lexer_fallback',
+  } as const
+}
+
+/** The grammars are slow: the statements held in a longer text are judged by their words. */
+const LONGEST_TEXT_PARSED_TWICE = 20_000
+
+/** What the statements would destroy through others that they hold. That one of those is unknown is no news. */
+const judgeHeld = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect): SqlSafetyFinding[] => {
+  const judgeRowChange = (sql: string) =>
+    strippedSql.length > LONGEST_TEXT_PARSED_TWICE
+      ? judgeStatementText(sql)
+      : judgeOuter(splitSql(sql, dialect), sql, dialect).findings
   const statements = splitScript(strippedSql)
-  return statements.length === 0
-    ? nothingToRun('lexer_fallback', 'Empty SQL statement.')
-    : concludeSafety(statements.flatMap(judgeStatementText), statements.length, 'lexer_fallback')
+  return [
+    ...statements.flatMap((statement) => findReplacedObject(statement) ?? []).map(dropFinding),
+    ...statements.flatMap(findHeldRowChanges).flatMap(judgeRowChange),
+    ...findHeldScripts(pieces).flatMap((script) => analyze(script, dialect).findings),
+  ].filter(({ statementType }) => statementType !== 'UNKNOWN' && statementType !== 'BATCH')
 }
 
 const analyze = (sql: string, dialect: SqlDialect): SqlSafetyAnalysis => {
@@ -31,10 +57,21 @@ const analyze = (sql: string, dialect: SqlDialect): SqlSafetyAnalysis => {
   const pieces = splitSql(sql, dialect)
   const strippedSql = writePlainSql(pieces, dialect, writeShortText, writeName).trim()
   if (strippedSql === '') return nothingToRun('ast', 'Comment-only SQL statement.')
-  const statements = isBatchScript(strippedSql) ? undefined : parseSql(pieces, dialect)
-  if (!statements) return analyzeText(strippedSql)
-  const findings = statements.map(judgeSyntaxTree).filter((finding) => finding !== undefined)
-  return concludeSafety(findings, statements.length, 'ast')
+  const { findings, count, parserUsed } = judgeOuter(pieces, strippedSql, dialect)
+  if (count === 0) return nothingToRun(parserUsed, 'Empty SQL statement.')
+
+  // A held statement on a line of its own has been found already.
+  const isNew = (held: SqlSafetyFinding) =>
+    !findings.some(({ code, statementType, message }) =>
+      held.code === 'DROP_STATEMENT'
+        ? message === held.message
+        : code === held.code && statementType === held.statementType,
+    )
+  return concludeSafety(
+    [...findings, ...judgeHeld(pieces, strippedSql, dialect).filter(isNew)],
+    count,
+    parserUsed,
+  )
 }
 
 /** How dangerous a text is, and whether the user must confirm it. Refuses nothing and never fails. */

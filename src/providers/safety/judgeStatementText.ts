@@ -19,7 +19,10 @@ const STATEMENT_START = String.raw`(?:^[^\S\r\n]*|\b(?:BEGIN|BEGIN\s+TRY|BEGIN\s
 const TOP = String.raw`\s+(?:TOP\s*\([^)]*\)\s+)?`
 const ROW_CHANGES = {
   DELETE: new RegExp(String.raw`${STATEMENT_START}DELETE${TOP}(?:FROM\s+)?(?!WHEN\b)([^\s;(,]+)`, 'gim'),
-  UPDATE: new RegExp(String.raw`${STATEMENT_START}UPDATE${TOP}([^\s;(,]+)\s+SET\b`, 'gim'),
+  UPDATE: new RegExp(
+    String.raw`${STATEMENT_START}UPDATE${TOP}(?:ONLY\s+)?([^\s;(,]+)\s+(?:(?:AS\s+)?\w+\s+)?SET\b`,
+    'gim',
+  ),
 }
 const NEXT_STATEMENT =
   /^[^\S\r\n]*(?:SELECT|DELETE|UPDATE|INSERT|MERGE|EXEC|EXECUTE|PRINT|DECLARE|SET|CREATE|WITH\s+\w+)\b/gim

@@ -24,7 +24,7 @@ const POSTGRES_FUNCTIONS = [
 /** Functions of the server that write data, files or settings, though a query calls them. */
 const WRITING_FUNCTION: Partial<Record<SqlDialect, RegExp>> = {
   postgres: new RegExp(`\\b(${POSTGRES_FUNCTIONS})"?\\s*\\(`, 'i'),
-  duckdb: /\b(nextval)"?\s*\(/i,
+  duckdb: /\b(nextval|(?:en|dis)able_(?:logging|profiling))"?\s*\(/i,
   mysql: /\b(nextval|setval)`?\s*\(/i,
   sqlite: /\b(load_extension(?=["`\]]?\s*\()|pragma_optimize\b)/i,
   oracle: /\b(dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))"?\s*\./i,

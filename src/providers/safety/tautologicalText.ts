@@ -1,5 +1,5 @@
 const CLAUSE_BEHIND_WHERE =
-  /\b(?:ORDER BY|GROUP BY|OPTION ?\(\w|FOR JSON\b|FOR XML\b|END TRY\b|END CATCH\b|END\b).*$/i
+  /\b(?:ORDER BY|GROUP BY|RETURNING\b|OPTION ?\(\w|FOR JSON\b|FOR XML\b|END TRY\b|END CATCH\b|END\b).*$/i
 
 const ALWAYS_TRUE = /^(?:1 ?= ?1|TRUE|1|0 ?= ?0|1 ?<> ?2|1 ?!= ?2|'([^']*)' ?= ?'\1')$/i
 const OR_ALWAYS_TRUE = /\bOR \(? ?(?:1 ?= ?1|TRUE|'([^']*)' ?= ?'\1')/i

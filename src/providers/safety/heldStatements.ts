@@ -1,0 +1,59 @@
+import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
+
+/** Quoted names come whole, so that no word in them counts. */
+const MARKS = /"[^"]*"|`[^`]*`|\[[^\]]*\]|'[^']*'|[()]|[\w$#@]+|\S/g
+
+/** Behind these a statement begins: in a WITH, a COPY or an IF, under an EXPLAIN, or in a block. */
+const BEFORE_STATEMENT = /^(?:[()]|ANALY[SZ]E|VERBOSE|JSON|AS|LOOP|DO|ATOMIC)$/i
+
+const ROW_CHANGE = /^(?:DELETE|UPDATE|MERGE)\s+(?![\s(]|FROM\s*\(|AS\b|JOIN\b|SET\b)/i
+
+/** These keep their statements for later, or only tell how they would run. */
+const RUNS_NOTHING =
+  /^(?:EXPLAIN\b(?!\s*(?:\([^()]*)?\bANALY[SZ]E\b)|(?:CREATE|ALTER)\s[^(]{0,200}?\b(?:PROC|PROCEDURE|FUNCTION|TRIGGER|RULE|EVENT)\b)/i
+
+/** The statements that change rows from inside another one, which comes without comments and texts. */
+export const findHeldRowChanges = (statement: string): string[] => {
+  if (!/.\b(?:DELETE|UPDATE|MERGE)\b/is.test(statement) || RUNS_NOTHING.test(statement)) return []
+  const startsBehindFor = /^SET\s+STATEMENT\b/i.test(statement)
+  const held: string[] = []
+  /** For each open parenthesis, and for none: where the statement that it holds begins. */
+  const starts: (number | undefined)[] = [undefined]
+  let before = ''
+  for (const { 0: mark, index } of statement.matchAll(MARKS)) {
+    if (mark === '(') starts.push(undefined)
+    else if (mark === ')' && starts.length > 1) {
+      const start = starts.pop()
+      if (start !== undefined) held.push(statement.slice(start, index))
+    } else if (BEFORE_STATEMENT.test(before) || (startsBehindFor && /^FOR$/i.test(before))) {
+      if (ROW_CHANGE.test(statement.slice(index, index + 80))) starts[starts.length - 1] ??= index
+    }
+    before = mark
+  }
+  return [...held, ...starts.flatMap((start) => (start === undefined ? [] : statement.slice(start)))]
+}
+
+const BEFORE_SCRIPT =
+  /\b(?:DO(?:\s+LANGUAGE\s+\w+)?|EXEC(?:UTE)?(?:\s+IMMEDIATE|\s*\(|\s+format\s*\()?|sp_executesql|PREPARE\s+\w+\s+FROM)\s*N?$/i
+
+/** So many pieces may stand between the word that runs a text and the text. */
+const PIECES_BEFORE = 12
+
+/** The texts that the server is told to run: the body of a DO, the SQL of an EXECUTE. */
+export const findHeldScripts = (pieces: SqlPiece[]): string[] =>
+  pieces.flatMap(({ kind, source, content }, index) => {
+    if (kind !== 'text' || !/DELETE|UPDATE|DROP|TRUNCATE|ALTER|MERGE|REPLACE/i.test(content)) return []
+    const before = pieces
+      .slice(Math.max(0, index - PIECES_BEFORE), index)
+      .map((piece) => (piece.kind === 'comment' ? ' ' : piece.source.slice(-100)))
+    if (!BEFORE_SCRIPT.test(before.join('').replace(/\s+/g, ' '))) return []
+    return source.startsWith('$') ? content : content.replaceAll("''", "'")
+  })
+
+const REPLACED = /\bCREATE\s+OR\s+REPLACE\s+(TABLE|DATABASE|SCHEMA)\s+([^\s;(,]+)/i
+
+/** What the statement drops, with all that it holds, before it creates it anew. */
+export const findReplacedObject = (statement: string): string | undefined => {
+  const [, kind, name] = REPLACED.exec(statement) ?? []
+  return kind && `${kind.toUpperCase()} ${name}`
+}
