@@ -85,6 +85,42 @@ test('the normal tables of a file are copied with their values', async () => {
   ])
 })
 
+const readRows = async (table: Omit<AccessTable, 'name'>) => {
+  const provider = new AccessProvider()
+  await provider.connect(describeProfile(makeFile(makeAccessFile([{ name: 't', ...table }]))))
+  onTestFinished(() => provider.disconnect('test'))
+  return (await provider.executeQuery({ connectionId: 'test', sql: 'FROM t' })).resultSets[0]?.rows
+}
+
+test.each([
+  ['money', 5, '55a8ab3100000000', 83333.3333],
+  ['a decimal', 16, '0e0003800000000095c4000000000000', -50.325],
+  ['a yes', 1, 'ff', true],
+  ['a packed text', 10, 'fffe4100160400e9', 'AЖé'],
+  ['an early date', 8, '000000000000f4bf', '1899-12-29T06:00:00.000Z'],
+  ['nothing', 5, '', null],
+  ['something else', 4, '01', '<binary 1 bytes>'],
+])('a calculated field holds %s', async (_what, type, bytes, value) => {
+  const rows = [[1, Buffer.from(bytes, 'hex')]]
+  const columns = { id: 'long', result: 'calculated' } as const
+  expect(await readRows({ columns, rows, resultTypes: { result: type } })).toEqual([{ id: 1, result: value }])
+})
+
+test('the time of an early day counts forwards, and a new year begins in every time zone', async () => {
+  const newYear = `${'738885'.padStart(19, '0')}:${'1234567'.padStart(19, '0')}:7\0`
+  const rows = [[-49_141.53125, Buffer.from(newYear)]]
+  expect(await readRows({ columns: { early: 'dateTime', exact: 'extendedDateTime' }, rows })).toEqual([
+    { early: '1765-06-14T12:45:00.000Z', exact: '2024-01-01T00:00:00.1234567Z' },
+  ])
+})
+
+test('columns that can not be read leave the others readable', async () => {
+  const columns = { tags: 'multiValue', odd: 'unknown', name: 'text' } as const
+  expect(await readRows({ columns, rows: [[Buffer.of(1, 0, 0, 0), Buffer.of(1, 2), 'Ann']] })).toEqual([
+    { tags: '<multi-value>', odd: '<binary 2 bytes>', name: 'Ann' },
+  ])
+})
+
 test.each([
   [[], 'MS Access Read-Only (0 tables)'],
   [[...KEPT, ORDERS], 'MS Access Read-Only (1 table)'],

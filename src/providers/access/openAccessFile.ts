@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { runInNewContext } from 'node:vm'
 import type { Column, Value } from 'mdb-reader'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { type DeclaredColumn, declareMisreadAsBinary, readResultTypes } from './tableDefinition'
 
 /** Pages of a file can name each other in a circle. Nothing else ends a reader that follows them. */
 const stopWhenEndless = <T>(read: () => T, timeoutMs: number): T => {
@@ -27,10 +28,27 @@ const loadReader = async () => {
 
 type Row = Record<string, Value>
 
+/** An entry in the file's list of what it holds. */
+type FileObject = { Id: number; Name: string; Type: number; LvProp: Buffer | null }
+
+const LOCAL_TABLE = 1
+const PAGE_NUMBER = 0xff_ff_ff
+
+export interface AccessColumn extends Pick<Column, 'name' | 'type'> {
+  /** Where the values come as bytes that are still to be read: what they are. */
+  bytesOf?: DeclaredColumn
+}
+
+interface AccessTable {
+  columns: AccessColumn[]
+  rows: Row[]
+}
+
 interface AccessFile {
   /** Neither those that the program keeps for itself nor those that lie in another file. */
   tableNames: string[]
-  readTable(name: string): { columns: Column[]; rows: Row[] }
+  /** Once for each table. */
+  readTable(name: string): AccessTable
 }
 
 export const openAccessFile = async (path: string): Promise<AccessFile> => {
@@ -47,9 +65,22 @@ export const openAccessFile = async (path: string): Promise<AccessFile> => {
   }
   const { reader, tableNames } = stopWhenEndless(open, timeoutMs)
 
-  const readTable = (name: string) => {
+  let objects: FileObject[] | undefined
+
+  const readTable = (name: string): AccessTable => {
+    objects ??= reader
+      .getTable('MSysObjects')
+      .getData<FileObject>({ columns: ['Id', 'Name', 'Type', 'LvProp'] })
+    const object = objects.find(({ Name, Type }) => Name === name && (Type & 0x7f) === LOCAL_TABLE)
+    const misread = object ? declareMisreadAsBinary(content, object.Id & PAGE_NUMBER) : []
+    const hasCalculated = misread.some((column) => column?.isCalculated)
+    const resultTypes = hasCalculated && object?.LvProp ? readResultTypes(object.LvProp) : undefined
     const table = reader.getTable(name)
-    const columns = table.getColumns()
+    const columns = table.getColumns().map(({ name, type }, index): AccessColumn => {
+      const declared = misread[index]
+      const resultType = declared?.isCalculated && resultTypes?.get(name)
+      return { name, type, bytesOf: resultType ? { type: resultType, isCalculated: true } : declared }
+    })
     return { columns, rows: columns.length > 0 ? table.getData<Row>() : [] }
   }
   return { tableNames, readTable: (name) => stopWhenEndless(() => readTable(name), timeoutMs) }

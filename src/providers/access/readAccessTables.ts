@@ -1,30 +1,38 @@
-import type { Column, Value } from 'mdb-reader'
+import type { Value } from 'mdb-reader'
 import { toShortestReal } from '@/providers/common/toShortestReal'
 import type { SourceTable } from '@/providers/duckdb/sourceTable'
-import { openAccessFile } from './openAccessFile'
+import { toExactNumber } from '@/shared/data/exactNumber'
+import { MULTI_VALUE } from '@/shared/data/placeholders'
+import { type AccessColumn, openAccessFile } from './openAccessFile'
+import { mendEarlyDate, readCalculatedValue, readStoredValue, TYPES } from './storedValues'
 
-/** As many digits as a number keeps exactly. */
-const EXACT_DIGITS = 15
+type CellReader = (value: Value) => Value
 
-/** The reader gives money and decimals as text, with which nobody can calculate. */
-const readDecimal = (value: Value): Value => {
-  if (typeof value !== 'string') return value
-  const digits = value.replace(/[-.]/g, '').replace(/^0+/, '')
-  return digits.length <= EXACT_DIGITS ? Number(value) : value
-}
+/** Money and decimals come as text, with which nobody can calculate. */
+const readDecimal: CellReader = (value) =>
+  typeof value === 'string' ? (toExactNumber(value) ?? value) : value
+const readSingle: CellReader = (value) => (typeof value === 'number' ? toShortestReal(value) : value)
+const readDate: CellReader = (value) => (value instanceof Date ? mendEarlyDate(value) : value)
 
-/** From 2024.01.15 10:30:00.123456700 */
-const readExtendedDate = (value: Value): Value =>
-  typeof value === 'string'
-    ? value.replace(/^(\d+)\.(\d\d)\.(\d\d) ([\d:]+)\.(\d{3})(\d*?)0*$/, '$1-$2-$3T$4.$5$6Z')
-    : value
-
-const CELL_READERS = new Map<Column['type'], (value: Value) => Value>([
+/** By the reader's name of a type, and by the file's code. */
+const CELL_READERS = new Map<AccessColumn['type'] | number, CellReader>([
   ['currency', readDecimal],
   ['numeric', readDecimal],
-  ['float', (value) => (typeof value === 'number' ? toShortestReal(value) : value)],
-  ['datetimextended', readExtendedDate],
+  ['float', readSingle],
+  ['datetime', readDate],
+  [TYPES.currency, readDecimal],
+  [TYPES.decimal, readDecimal],
+  [TYPES.single, readSingle],
+  [TYPES.dateTime, readDate],
+  [TYPES.multiValue, () => MULTI_VALUE],
 ])
+
+const findCellReader = ({ type, bytesOf }: AccessColumn): CellReader | undefined => {
+  if (!bytesOf) return CELL_READERS.get(type)
+  const readBytes = bytesOf.isCalculated ? readCalculatedValue : readStoredValue
+  const finish = CELL_READERS.get(bytesOf.type) ?? ((value) => value)
+  return (value) => (Buffer.isBuffer(value) ? finish(readBytes(value, bytesOf.type)) : value)
+}
 
 export async function* readAccessTables(path: string): AsyncGenerator<SourceTable> {
   const { tableNames, readTable } = await openAccessFile(path)
@@ -32,7 +40,7 @@ export async function* readAccessTables(path: string): AsyncGenerator<SourceTabl
     const { columns, rows } = readTable(name)
     if (columns.length === 0) continue
     for (const column of columns) {
-      const read = CELL_READERS.get(column.type)
+      const read = findCellReader(column)
       if (read) for (const row of rows) row[column.name] = read(row[column.name] ?? null)
     }
     yield { name, columnNames: columns.map((column) => column.name), rows }

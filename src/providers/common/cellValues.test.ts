@@ -14,6 +14,7 @@ test.each([
   [Buffer.from('abc'), '<BLOB 3 bytes>'],
   [{ at: new Date(0), gone: undefined }, { at: '1970-01-01T00:00:00.000Z' }],
   [cyclic, '[object Object]'],
+  [Number.NEGATIVE_INFINITY, '-Infinity'],
   [false, false],
   ['', ''],
 ])('the value %o arrives as %o', (value, expected) => {

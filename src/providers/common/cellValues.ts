@@ -1,9 +1,10 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { describeBinary } from '@/shared/data/placeholders'
 
 type PlainValue = null | boolean | number | string
 
 const isPlain = (value: unknown): value is PlainValue =>
-  value === null || typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
+  value === null || typeof value === 'string' || Number.isFinite(value) || typeof value === 'boolean'
 
 const copyAsJson = (value: unknown): CellValue => {
   try {
@@ -13,15 +14,12 @@ const copyAsJson = (value: unknown): CellValue => {
   }
 }
 
-export const describeBinary = (byteLength: number): string => `<BLOB ${byteLength} bytes>`
-
-export const isBinaryDescription = (value: unknown): boolean =>
-  typeof value === 'string' && /^<BLOB \d+ bytes>$/.test(value)
-
 /** What a database client delivered, as plain JSON. */
 export const normalizeCellValue = (value: unknown): CellValue => {
   if (isPlain(value)) return value
   if (value === undefined) return null
+  // JSON would make null of NaN and the infinities.
+  if (typeof value === 'number') return String(value)
   if (typeof value === 'bigint') {
     const number = Number(value)
     return Number.isSafeInteger(number) ? number : String(value)

@@ -55,7 +55,12 @@ export class ResultPage {
     if (this.isTooLong) this.rows = []
   }
 
-  private get isTooLong(): boolean {
+  /** Further rows are only counted. */
+  get isCut(): boolean {
+    return this.total > this.end
+  }
+
+  get isTooLong(): boolean {
     return this.textLength > LONGEST_TEXT
   }
 
@@ -67,7 +72,7 @@ export class ResultPage {
       rows: this.rows,
       rowCount: this.rows.length,
       totalRowCountEstimate: this.total,
-      truncated: this.end < this.total,
+      truncated: this.isCut,
     }
   }
 }

@@ -77,4 +77,6 @@ export const openMemoryDatabase = async (): Promise<MemoryDatabase> => {
 /** From here on no statement reaches a file or the network: the source must stay as it is. */
 export const shutOffFiles = async ({ connection }: MemoryDatabase): Promise<void> => {
   await connection.run('SET enable_external_access = false')
+  // Even a SELECT can change a setting, such as that of a log file, whose refusal then ends the program.
+  await connection.run('SET lock_configuration = true')
 }

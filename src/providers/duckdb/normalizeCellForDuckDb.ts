@@ -1,3 +1,4 @@
+import { describeCopiedBinary } from '@/shared/data/placeholders'
 import { isRecord } from '@/shared/isRecord'
 
 /** As a spreadsheet shows it where a formula has no value, such as #DIV/0! */
@@ -41,7 +42,7 @@ export const normalizeCellForDuckDb = (raw: unknown): NormalizedCell => {
       return Number.isFinite(value) ? value : null
     case 'object':
       if (value === null) return null
-      return value instanceof Uint8Array ? `<binary ${value.byteLength} bytes>` : writeJson(value)
+      return value instanceof Uint8Array ? describeCopiedBinary(value.byteLength) : writeJson(value)
     default:
       return String(value)
   }

@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import ExcelJS from 'exceljs'
@@ -81,7 +81,7 @@ describe('workbooks', () => {
         ['Region', null, ' Total ', 'total', 'Paid', 'Day'],
         ['North', 1, 10, 2.5, true, new Date(Date.UTC(2024, 0, 15))],
         [],
-        [null, null, null, null, null, null, 'outside'],
+        [null, null, null, null, null, null, null, null, 'outside'],
         [
           'South',
           'x',
@@ -92,13 +92,14 @@ describe('workbooks', () => {
       ],
       Продажи: [['a'], [1]],
       Клиенты: [['b'], [{ richText: [{ text: 'Ж' }, { text: 'ук' }] }]],
-      Headless: [[], ['a']],
+      Lower: [[], [' '], ['a'], [1]],
     })
     const { readRows, describeTables } = await open('excel', path)
     expect(await describeTables()).toEqual([
-      'Sales_2024 (Region VARCHAR, Column_2 VARCHAR, Total BIGINT, total_2 DOUBLE, Paid BOOLEAN, Day VARCHAR): 2',
+      'Sales_2024 (Region VARCHAR, Column_2 VARCHAR, Total BIGINT, total_2 DOUBLE, Paid BOOLEAN, Day VARCHAR, Column_9 VARCHAR): 3',
       'Table_1 (a BIGINT): 1',
       'Table_1_2 (b VARCHAR): 1',
+      'Lower (a BIGINT): 1',
     ])
     expect(await readRows('FROM Sales_2024')).toEqual([
       {
@@ -108,10 +109,19 @@ describe('workbooks', () => {
         total_2: 2.5,
         Paid: true,
         Day: '2024-01-15T00:00:00.000Z',
+        Column_9: null,
       },
-      { Region: 'South', Column_2: 'x', Total: 20, total_2: null, Paid: false, Day: null },
+      expect.objectContaining({ Region: null, Column_9: 'outside' }),
+      { Region: 'South', Column_2: 'x', Total: 20, total_2: null, Paid: false, Day: null, Column_9: null },
     ])
     expect(await readRows('FROM Table_1_2')).toEqual([{ b: 'Жук' }])
+  })
+
+  test('the names in the archive may be written as Windows would', async () => {
+    const book = readFileSync(await makeWorkbook({ One: [['a'], [1]] }), 'latin1')
+    const content = Buffer.from(book.replaceAll('xl/worksheets/sheet1', 'xl\\worksheets\\Sheet1'), 'latin1')
+    const { readRows } = await open('excel', makeFile('book.xlsx', content))
+    expect(await readRows('FROM One')).toEqual([{ a: 1 }])
   })
 
   test.each<[string, Sheets, string]>([
@@ -252,6 +262,13 @@ describe('queries', () => {
     await expect(provider.getCatalog('test')).rejects.toThrow('numbers')
     await provider.connect(describeProfile(path ?? ''))
     expect(await describeTables()).toEqual(['numbers (n BIGINT): 5000'])
+  })
+
+  test('change no setting, which could end the program', async () => {
+    const { run, readRows } = await openNumbers()
+    const { error } = await run("SELECT * FROM enable_logging(storage='file', storage_path='logs')")
+    expect(error).toContain('locked')
+    expect(await readRows('SELECT 1 AS alive')).toEqual([{ alive: 1 }])
   })
 
   test('a long one ends with its connection, and what waits for it too', async () => {

@@ -7,7 +7,7 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { countOf } from '@/shared/counts'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
-import { copyCsv } from './copyCsv'
+import { copyCsv } from './csv/copyCsv'
 
 /** For a connection that is opened only to see whether that works. */
 const createTemporaryProfile = (type: 'csv' | 'excel', filePath: string, name: string): ConnectionProfile => {

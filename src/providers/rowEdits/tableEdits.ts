@@ -1,5 +1,5 @@
-import { isBinaryDescription } from '@/providers/common/cellValues'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { isBinaryDescription } from '@/shared/data/placeholders'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
 import { explainBinaryKey } from './binaryKey'
 

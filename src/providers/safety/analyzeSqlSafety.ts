@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { SqlSafetyAnalysis, SqlSafetyAnalysis, SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
+import type { SqlSafetyAnalysis, SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
 import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { findHeldRowChanges, findHeldScripts, findReplacedObject } from './heldStatements'
 import { judgeStatementText } from './judgeStatementText'

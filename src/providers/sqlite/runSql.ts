@@ -15,12 +15,34 @@ const describeChange = (affectedRows: number): ResultSet => ({
   affectedRows,
 })
 
+/** Nothing else runs while rows are read, and a query may have no last one. */
+const COUNTING_MS = 3000
+const DEFAULT_TIMEOUT_MS = 30_000
+
 const readResultSet = (statement: RowStatement, request: QueryRequest): ResultSet => {
   const columns = statement
     .columns()
     .map(({ name, type }) => ({ name, dataType: type ?? 'TEXT', nullable: true }))
   const page = new ResultPage(columns, request)
-  for (const values of statement.raw().safeIntegers().iterate()) page.add(() => values)
+  const timeoutMs = request.timeoutMs || DEFAULT_TIMEOUT_MS
+  // Counted from the first row: what the engine has worked out before it would be a waste to throw away.
+  let readingEnd: number | undefined
+  let countingEnd: number | undefined
+  for (const values of statement.raw().safeIntegers().iterate()) {
+    page.add(() => values)
+    // A statement that writes must come to its end.
+    if (!statement.readonly) continue
+    if (page.isTooLong) break
+    const now = performance.now()
+    if (page.isCut) {
+      countingEnd ??= now + COUNTING_MS
+      if (now > countingEnd) return { ...page.finish(), totalRowCountEstimate: undefined }
+    } else {
+      readingEnd ??= now + timeoutMs
+      if (now > readingEnd)
+        throw new Error(`Query timed out after ${Math.round(timeoutMs / 1000)}s. Ask for fewer rows.`)
+    }
+  }
   return page.finish()
 }
 

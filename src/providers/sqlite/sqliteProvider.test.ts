@@ -1,7 +1,7 @@
 import { existsSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { eventually } from '@/providers/testing/eventually'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { SqliteProvider } from './sqliteProvider'
@@ -254,4 +254,27 @@ test("an object's text is the stored one", async () => {
   await expect(provider.getTableDdl('test', 'main', 't')).rejects.toThrow(
     'SQLite connection "test" is not connected.',
   )
+})
+
+test('infinity is a value, not NULL', async () => {
+  const { run } = await openNew('CREATE TABLE t (x REAL); INSERT INTO t VALUES (9e999), (-9e999)')
+  expect((await run('SELECT x FROM t')).resultSets[0]?.rows).toEqual([{ x: 'Infinity' }, { x: '-Infinity' }])
+})
+
+test('a query without a last row answers with its page, or ends at its time-out', async () => {
+  const { run } = await openNew('CREATE TABLE t (x)')
+  let now = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 10))
+  onTestFinished(() => clock.mockRestore())
+  const endless = 'WITH RECURSIVE c(x) AS (SELECT 1 UNION ALL SELECT x + 1 FROM c) SELECT x FROM c'
+
+  const [page] = (await run(endless, { pageSize: 2 })).resultSets
+  expect(page).toMatchObject({
+    rows: [{ x: 1 }, { x: 2 }],
+    truncated: true,
+    totalRowCountEstimate: undefined,
+  })
+  expect((await run(endless, { pageSize: 0, timeoutMs: 5000 })).error).toMatch(/^Query timed out after 5s/)
+  const written = await run(`INSERT INTO t ${endless} LIMIT 1000 RETURNING x`, { pageSize: 2 })
+  expect(written.resultSets).toMatchObject([{ totalRowCountEstimate: 1000 }])
 })

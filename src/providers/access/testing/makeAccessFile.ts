@@ -13,6 +13,11 @@ const COLUMN_KINDS = {
   dateTime: { code: 8, bytes: 8 },
   binary: { code: 9, bytes: null },
   text: { code: 10, bytes: null },
+  multiValue: { code: 18, bytes: 4 },
+  extendedDateTime: { code: 20, bytes: 42 },
+  unknown: { code: 70, bytes: null },
+  /** Declared as a double; its values are the bytes of the result. */
+  calculated: { code: 7, bytes: null },
 } as const
 
 type ColumnKind = keyof typeof COLUMN_KINDS
@@ -24,10 +29,15 @@ export interface AccessTable {
   rows: Value[][]
   /** Tables that the program keeps for itself, and those that lie in another file. */
   kind?: 'system' | 'linked'
+  /** The type codes of the calculated columns. */
+  resultTypes?: Record<string, number>
 }
 
 const encode = (kind: ColumnKind, value: Value): Buffer => {
   if (typeof value === 'string') return Buffer.from(value, 'utf16le')
+  if (value instanceof Uint8Array && kind === 'calculated') {
+    return Buffer.concat([Buffer.alloc(16), toLong(value.length), value, Buffer.alloc(3)])
+  }
   if (value instanceof Uint8Array) return Buffer.from(value)
   const buffer = Buffer.alloc(COLUMN_KINDS[kind].bytes ?? 0)
   if (value instanceof Date) buffer.writeDoubleLE(value.getTime() / MS_PER_DAY + DAYS_TO_1970)
@@ -42,6 +52,19 @@ const toShort = (value: number): Buffer => {
   const buffer = Buffer.alloc(2)
   buffer.writeUInt16LE(value)
   return buffer
+}
+
+const toLong = (value: number): Buffer => Buffer.concat([toShort(value), toShort(0)])
+
+/** A list of the names of properties, then for each column its name and its values. */
+const encodeProperties = (resultTypes: Record<string, number>): Buffer => {
+  const toName = (name: string) => Buffer.concat([toShort(name.length * 2), Buffer.from(name, 'utf16le')])
+  const toBlock = (...parts: Buffer[]) => Buffer.concat([toLong(Buffer.concat(parts).length + 4), ...parts])
+  const columns = Object.entries(resultTypes).map(([name, type]) =>
+    toBlock(toShort(1), toBlock(toName(name)), Buffer.of(9, 0, 1, 2, 1, 0, 1, 0, type)),
+  )
+  const names = toBlock(toShort(0x80), toName('Expression'), toName('ResultType'))
+  return Buffer.concat([Buffer.from('MR2\0'), names, ...columns])
 }
 
 /** Fields of a fixed length, the others, where those begin from the last to the first, and which have a value. */
@@ -99,6 +122,7 @@ const makeDefinitionPage = ({ columns, rows }: AccessTable, mapPage: number): Bu
     page.writeUInt16LE(variableIndex, position + 7)
     page.writeUInt16LE(index, position + 9)
     page.writeUInt8(bytes === null ? 2 : 3, position + 15)
+    if (kind === 'calculated') page.writeUInt8(0xc0, position + 16)
     page.writeUInt16LE(fixedStart, position + 21)
     page.writeUInt16LE(bytes ?? 510, position + 23)
     if (bytes === null) variableIndex += 1
@@ -159,13 +183,15 @@ export const makeAccessFile = (tables: readonly AccessTable[], password = ''): B
   const list: AccessTable = {
     name: 'MSysObjects',
     columns: { Id: 'long', Name: 'text', Type: 'long', Flags: 'long', LvProp: 'binary' },
-    rows: tables.map(({ name, kind }, index) => [
+    rows: tables.map(({ name, kind, resultTypes }, index) => [
       getFirstPage(index + 1),
       name,
       kind === 'linked' ? 6 : 1,
       kind === 'system' ? -0x80000000 : 0,
+      resultTypes ? encodeProperties(resultTypes) : null,
     ]),
   }
+  list.rows.push([getFirstPage(0), list.name, 1, -0x80000000])
   const pages = [list, ...tables].flatMap((table, index) => {
     const first = getFirstPage(index)
     const rows = table.rows.map((row) => encodeRow(Object.values(table.columns), row))

@@ -1,6 +1,7 @@
 import { createReadStream, createWriteStream } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { pipeline } from 'node:stream/promises'
+import { readErrorCode } from '@/shared/errorCode'
 
 const PART_BYTES = 2 ** 20
 
@@ -15,6 +16,20 @@ const findEncoding = async (path: string): Promise<string> => {
       return 'utf-16be'
     default:
       return 'windows-1252'
+  }
+}
+
+export const isUtf8File = async (path: string): Promise<boolean> => {
+  const decoder = new TextDecoder('utf-8', { fatal: true })
+  try {
+    for await (const part of createReadStream(path, { highWaterMark: PART_BYTES })) {
+      decoder.decode(part, { stream: true })
+    }
+    decoder.decode()
+    return true
+  } catch (error) {
+    if (readErrorCode(error) === 'ERR_ENCODING_INVALID_ENCODED_DATA') return false
+    throw error
   }
 }
 

@@ -1,4 +1,4 @@
-import { rm } from 'node:fs/promises'
+import { open, rm } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { DuckDBConnection } from '@duckdb/node-api'
 import { sanitizeSqlIdentifier } from '@/providers/common/sanitizeSqlIdentifier'
@@ -6,7 +6,21 @@ import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
-import { convertToUtf8 } from './convertToUtf8'
+import { convertToUtf8, isUtf8File } from './convertToUtf8'
+import type { CsvDialect } from './csvRecords'
+import { EVEN_DIALECT, evenOut } from './evenOut'
+import { findDialect } from './findDialect'
+import { fitColumnTypes } from './fitColumnTypes'
+
+const SAMPLE_BYTES = 2 ** 20
+
+const NO_TABLE = 'No table was found in the file. It is damaged or holds no comma-separated values.'
+
+const readSample = async (path: string): Promise<string> => {
+  const file = await open(path)
+  const { buffer, bytesRead } = await file.read(Buffer.alloc(SAMPLE_BYTES)).finally(() => file.close())
+  return new TextDecoder().decode(buffer.subarray(0, bytesRead))
+}
 
 /** The engine would take these characters for a pattern that other files match too. */
 const escapePattern = (path: string): string => path.replace(/[[*?]/g, '[$&]')
@@ -14,35 +28,56 @@ const escapePattern = (path: string): string => path.replace(/[[*?]/g, '[$&]')
 /** The engine goes on with a page of settings that nobody can change here. */
 const explainCsvError = (error: unknown): Error => {
   const message = extractErrorMessage(error)
-  if (/error when sniffing/i.test(message)) {
-    return new Error('No table was found in the file. It is damaged or holds no comma-separated values.')
-  }
+  if (/error when sniffing/i.test(message)) return new Error(NO_TABLE)
   return new Error(message.split(/\n\s*(?:\n|Possible)/, 1).join(), { cause: error })
 }
 
-/** Folders called "year=2024" would add columns of their own. */
-const readCsv = async (connection: DuckDBConnection, path: string, tableName: string): Promise<void> => {
-  const source = formatSqlStringLiteral(escapePattern(path), 'duckdb')
-  await connection.run(
-    `CREATE OR REPLACE TABLE ${quoteIdent(tableName, 'duckdb')} AS SELECT * FROM read_csv_auto(${source}, header=true, auto_detect=true, hive_partitioning=false)`,
-  )
+/**
+ * Loads every value as text and answers the names of the columns. Left to guess, the engine skips lines, takes
+ * another one for the header and rounds what its first rows didn't foretell; folders called "year=2024" would add columns.
+ */
+const loadTexts = async (
+  connection: DuckDBConnection,
+  table: string,
+  path: string,
+  dialect: CsvDialect,
+): Promise<string[]> => {
+  const literal = (text: string) => formatSqlStringLiteral(text, 'duckdb')
+  await connection.run(`CREATE OR REPLACE TABLE ${table} AS FROM read_csv(${literal(escapePattern(path))},
+    delim=${literal(dialect.delimiter)}, quote=${literal(dialect.quote)}, escape=${literal(dialect.escape)},
+    header=true, skip=0, comment='', all_varchar=true, strict_mode=true, hive_partitioning=false)`)
+  return (await connection.run(`FROM ${table} LIMIT 0`)).columnNames()
 }
 
-const isOtherEncoding = (error: unknown): boolean => /not utf-8 encoded/i.test(extractErrorMessage(error))
-
-/** The whole file becomes one table of its name. */
-export const copyCsv = async (path: string, { connection, folder }: MemoryDatabase): Promise<string[]> => {
-  const tableName = sanitizeSqlIdentifier(basename(path))
+/** The whole file becomes one table of its name, with its first line as the header. */
+export const copyCsv = async (
+  filePath: string,
+  { connection, folder }: MemoryDatabase,
+): Promise<string[]> => {
+  const tableName = sanitizeSqlIdentifier(basename(filePath))
+  const table = quoteIdent(tableName, 'duckdb')
+  const utf8Path = join(folder, 'utf8.csv')
+  const evenPath = join(folder, 'even.csv')
   try {
-    await readCsv(connection, path, tableName).catch(async (error) => {
-      if (!isOtherEncoding(error)) throw error
-      const copyPath = join(folder, 'utf8.csv')
-      await convertToUtf8(path, copyPath)
-      await readCsv(connection, copyPath, tableName)
-      await rm(copyPath)
-    })
+    const path = (await isUtf8File(filePath)) ? filePath : utf8Path
+    if (path === utf8Path) await convertToUtf8(filePath, utf8Path)
+    const sample = await readSample(path)
+    const [firstLine] = /[^\r\n]+/.exec(sample) ?? []
+    if (!firstLine || firstLine.includes('\0')) throw new Error(NO_TABLE)
+    const { dialect, width } = findDialect(sample)
+
+    let columnNames = sample.startsWith(firstLine)
+      ? await loadTexts(connection, table, path, dialect).catch(() => [])
+      : []
+    if (columnNames.length !== width) {
+      await evenOut(path, dialect, width, evenPath)
+      columnNames = await loadTexts(connection, table, evenPath, EVEN_DIALECT)
+    }
+    await fitColumnTypes(connection, table, columnNames)
     return [tableName]
   } catch (error) {
     throw explainCsvError(error)
+  } finally {
+    await Promise.all([utf8Path, evenPath].map((path) => rm(path, { force: true })))
   }
 }

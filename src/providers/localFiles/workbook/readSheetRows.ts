@@ -15,6 +15,8 @@ const MS_PER_DAY = 86_400_000
 const DAYS_TO_1970 = 25_569
 const DAYS_TO_1904 = 1462
 
+const HAS_DAY = /^\d{4}-\d\d-\d\d/
+
 /** A day without a time counts in UTC by itself. */
 const HAS_ZONE = /^[^T]*$|Z$|[+-]\d\d:?\d\d$/
 
@@ -45,7 +47,8 @@ const readValue = (
     case 'e':
       return { error: text }
     case 'd':
-      return writeIsoDate(new Date(HAS_ZONE.test(text) ? text : `${text}Z`))
+      // A time of day or a duration has no day, and stays as it is written.
+      return (HAS_DAY.test(text) && writeIsoDate(new Date(HAS_ZONE.test(text) ? text : `${text}Z`))) || text
     default: {
       const number = text.trim() ? Number(text) : Number.NaN
       if (Number.isNaN(number)) return null

@@ -1,7 +1,6 @@
 import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
-import type { RowValues } from '@/shared/data/cellValue'
 import { readDateStyles } from './dateStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
@@ -23,25 +22,40 @@ const readSheet = async (
   context: CellContext,
   mostCharacters: number,
 ): Promise<SourceTable> => {
-  let columnNames: string[] = []
-  let readRow: ((values: readonly unknown[]) => RowValues) | undefined
-  const rows: RowValues[] = []
+  let labels: string[] | undefined
+  const unlabelled = new Set<number>()
+  const rows: SheetValue[][] = []
   let characters = 0
-  await readSheetRows(archive, path, context, (rowNumber, values) => {
-    if (rowNumber === 1) {
-      columnNames = nameDuckDbColumns(Array.from(values, readLabel))
-      readRow = createRowReader(columnNames)
-    } else if (readRow) {
-      const cells = Array.from(columnNames, (_name, index) => readCell(values[index]))
-      for (const cell of cells) characters += typeof cell === 'string' ? cell.length : 1
-      if (characters > mostCharacters) throw new LongReadError()
-      if (cells.some((cell) => cell !== null && cell !== '')) rows.push(readRow(cells))
+  await readSheetRows(archive, path, context, (_rowNumber, values) => {
+    if (!labels) {
+      if (values.some((value) => readLabel(value) !== '')) labels = Array.from(values, readLabel)
+      return
     }
+    const labelCount = labels.length
+    let hasValue = false
+    values.forEach((value, place) => {
+      const cell = readCell(value)
+      if (cell === null || cell === '') return
+      hasValue = true
+      characters += typeof cell === 'string' ? cell.length : 1
+      if (place >= labelCount) unlabelled.add(place)
+    })
+    if (characters > mostCharacters) throw new LongReadError()
+    if (hasValue) rows.push(values)
   })
-  return { name, columnNames, rows }
+
+  const places = [...(labels?.keys() ?? []), ...[...unlabelled].sort((a, b) => a - b)]
+  if (rows.length * places.length > mostCharacters) throw new LongReadError()
+  const columnNames = nameDuckDbColumns(places.map((place) => labels?.[place] || `Column_${place + 1}`))
+  const readRow = createRowReader(columnNames)
+  return {
+    name,
+    columnNames,
+    rows: rows.map((values) => readRow(places.map((place) => readCell(values[place])))),
+  }
 }
 
-/** The sheets of a workbook that hold data. The first row names the columns. */
+/** The sheets of a workbook that hold data. The first row that holds a value names the columns. */
 export async function* readWorkbook(
   path: string,
   mostCharacters = Number.POSITIVE_INFINITY,

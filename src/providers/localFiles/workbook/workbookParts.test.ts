@@ -94,6 +94,8 @@ test.each<[string, SheetValue]>([
   ['<c s="2"><f>TODAY()</f><v>59</v></c>', '1900-02-28T00:00:00.000Z'],
   ['<c t="d"><v>2024-01-15T10:30:00</v></c>', '2024-01-15T10:30:00.000Z'],
   ['<c t="d"><v>2024-01-15</v></c>', '2024-01-15T00:00:00.000Z'],
+  ['<c t="d"><v>10:10:10</v></c>', '10:10:10'],
+  ['<c t="d"><v>PT36H</v></c>', 'PT36H'],
 ])('%s is %j', async (cell, value) => {
   expect(await readCells(`<row>${cell}</row>`)).toEqual([[1, [value]]])
 })

@@ -59,6 +59,9 @@ const readLongSizes = (extra: Buffer, sizes: readonly number[]): number[] => {
   })
 }
 
+/** Some programs write the names as Windows would, which knows backslashes and no letter case. */
+const toEntryKey = (name: string): string => name.replaceAll('\\', '/').toLowerCase()
+
 const readEntries = (directory: Buffer): Map<string, ZipEntry> => {
   const entries = new Map<string, ZipEntry>()
   let position = 0
@@ -71,7 +74,7 @@ const readEntries = (directory: Buffer): Map<string, ZipEntry> => {
       header.readUInt32LE(20),
       header.readUInt32LE(42),
     ])
-    entries.set(directory.toString('utf8', position + 46, nameEnd), {
+    entries.set(toEntryKey(directory.toString('utf8', position + 46, nameEnd)), {
       isDeflated: header.readUInt16LE(10) === 8,
       checksum: header.readUInt32LE(16),
       storedBytes,
@@ -98,7 +101,7 @@ export const openZipArchive = async (path: string): Promise<ZipArchive> => {
 
   return {
     readText: async (name, write) => {
-      const entry = entries.get(name)
+      const entry = entries.get(toEntryKey(name))
       if (!entry || entry.storedBytes === 0) return
       const content = createReadStream(path, { ...(await findContent(entry)), highWaterMark: 16_384 })
       const decoder = new TextDecoder()

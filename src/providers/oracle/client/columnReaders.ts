@@ -1,7 +1,7 @@
 import { Duplex } from 'node:stream'
 import oracledb, { type DbType, type FetchTypeResponse } from 'oracledb'
-import { describeBinary } from '@/providers/common/cellValues'
 import { toShortestReal } from '@/providers/common/toShortestReal'
+import { describeBinary } from '@/shared/data/placeholders'
 import { readNumber } from './numbers'
 
 /** Intervals as the server writes them, and takes them in an edit. */

@@ -1,0 +1,98 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { openMemoryDatabase } from '@/providers/duckdb/memoryDatabase'
+import { runSql } from '@/providers/duckdb/runSql'
+import { copyCsv } from './copyCsv'
+import { createCsvParser } from './csvRecords'
+
+const load = async (content: string | Uint8Array) => {
+  const database = await openMemoryDatabase()
+  onTestFinished(() => database.close())
+  const path = join(database.folder, 'a.csv')
+  writeFileSync(path, content)
+  await copyCsv(path, database)
+  const { columns, rows } = await runSql(database.connection, {
+    connectionId: '',
+    sql: 'FROM a',
+    pageSize: 0,
+  })
+  return { columns, lines: [columns.map(({ name }) => name), ...rows.map((row) => Object.values(row))] }
+}
+
+/** More than the engine looks at before it reads. */
+const MANY = 30_000
+
+// biome-ignore format: a table
+test.each<[string, string | Uint8Array, unknown[][]]>([
+  ['a long line', 'id,name\n1,Ann\n2,Cy,Paris', [['id', 'name', 'Column_3'], [1, 'Ann', null], [2, 'Cy', 'Paris']]],
+  ['a short line', 'id;name;city\n1;Ann\n2;Bo;Rome\n', [['id', 'name', 'city'], [1, 'Ann', null], [2, 'Bo', 'Rome']]],
+  ['a title', 'Report\na,b,c\nd,e,f\n', [['Report', 'Column_2', 'Column_3'], ['a', 'b', 'c'], ['d', 'e', 'f']]],
+  ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
+  ['blank lines', '\n\na,b\n1,2\n\n3,4,\n', [['a', 'b'], [1, 2], [3, 4]]],
+  ['mixed line ends', 'a,b\r\n1,"x\r\ny"\n3,z\r5,w\n', [['a', 'b'], [1, 'x\r\ny'], [3, 'z'], [5, 'w']]],
+  ['UTF-16', Buffer.from('\ufeffa\tb\r\n1\t2\r\n', 'utf16le'), [['a', 'b'], [1, 2]]],
+  ['a mark and a short line', '\ufeff"a",b\n1\n', [['a', 'b'], [1, null]]],
+  ['one column with commas', 'price\n1,5\n\n2,25\n', [['price'], ['1,5'], [null], ['2,25']]],
+  ['stray quotes', 'a,b\n1,5" nail\n2,"x" y\n', [['a', 'b'], [1, '5" nail'], [2, '"x" y']]],
+  ['backslashes before quotes', 'a,b\n1,"x \\"y\\""\n2,"z"\n', [['a', 'b'], [1, 'x "y"'], [2, 'z']]],
+  ['a backslash before the last quote', 'a,b\n1,"C:\\"\n', [['a', 'b'], [1, 'C:\\']]],
+  ['apostrophes', "a,b\n1,'tis\n2,dogs'\n", [['a', 'b'], [1, "'tis"], [2, "dogs'"]]],
+  ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
+])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
+  expect((await load(content)).lines).toEqual(lines)
+})
+
+test.each([
+  ['2,y,z\n', [2, 'y', 'z']],
+  ['2\n', [2, null]],
+  ['2,y\r\n', [2, 'y']],
+  ['2,"y, z"\n', [2, 'y, z']],
+])('the line %j loads far down, too', async (last, values) => {
+  const { lines } = await load(`a,b\n${'1,x\n'.repeat(MANY)}${last}`)
+  expect([lines.length, lines.at(-1)]).toEqual([MANY + 2, values])
+})
+
+test.each(['a,b\n"1\n",2\n3,"x\n4,y\n', 'a,b\n"1\n",2\n3,"x\n4,"y"\n'])(
+  'an open quote is told with its line: %j',
+  async (content) => {
+    await expect(load(content)).rejects.toThrow(/^Line 4 opens a quote/)
+  },
+)
+
+test('records are the same wherever the text is cut', () => {
+  const text = 'a,"b ""c""\r\n",\r\n\r\n "d" ,e\r"f"'
+  for (let cut = 0; cut <= text.length; cut += 1) {
+    const parse = createCsvParser({ delimiter: ',', quote: '"', escape: '"' })
+    const records = [...parse(text.slice(0, cut)), ...parse(text.slice(cut)), ...parse()]
+    expect(records.map(({ fields }) => fields)).toEqual([['a', 'b "c"\r\n', ''], [], ['d', 'e'], ['f']])
+  }
+})
+
+test.each<[first: string, last: string, type: string, value: unknown]>([
+  ['1', '2.75', 'DOUBLE', 2.75],
+  ['1', 'N/A', 'VARCHAR', 'N/A'],
+  ['', ' -7', 'BIGINT', -7],
+  ['', '', 'VARCHAR', null],
+  ['F', 'F', 'VARCHAR', 'F'],
+  ['true', 'FALSE', 'BOOLEAN', false],
+  ['1', '007', 'VARCHAR', '007'],
+  ['1', '+4712345678', 'VARCHAR', '+4712345678'],
+  ['1', '2310009E13', 'VARCHAR', '2310009E13'],
+  ['1.5e-7', '0.30000000000000004', 'DOUBLE', 0.30000000000000004],
+  ['1', '12345678901234567890', 'DECIMAL(38,0)', '12345678901234567890'],
+  ['0.5', '12345678901234567.89', 'DECIMAL(38,2)', '12345678901234567.89'],
+  ['2024-01-15', '2024-01-15 10:30', 'TIMESTAMP', '2024-01-15T10:30:00.000Z'],
+  ['2024-01-15', '2024-02-30', 'VARCHAR', '2024-02-30'],
+  [
+    '2024-01-15T10:30:00Z',
+    '2024-01-15T10:30:00+02:00',
+    'TIMESTAMP WITH TIME ZONE',
+    '2024-01-15T08:30:00.000Z',
+  ],
+  ['01/02/2024', '01/13/2024', 'DATE', '2024-01-13T00:00:00.000Z'],
+  ['01/02/2024', '03/04/2024', 'VARCHAR', '03/04/2024'],
+])('many %j and one %j are %s', async (first, last, type, value) => {
+  const { columns, lines } = await load(`id,v\n${`1,${first}\n`.repeat(MANY)}2,${last}\n`)
+  expect([columns[1]?.dataType, lines.at(-1)]).toEqual([type, [2, value]])
+})

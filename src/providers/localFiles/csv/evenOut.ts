@@ -1,0 +1,59 @@
+import { createReadStream, createWriteStream } from 'node:fs'
+import { pipeline } from 'node:stream/promises'
+import { type CsvDialect, type CsvRecord, createCsvParser } from './csvRecords'
+
+/** How the copy is written. */
+export const EVEN_DIALECT: CsvDialect = { delimiter: ',', quote: '"', escape: '"' }
+
+/** As many as a sheet may have. More come of a file that is no table. */
+const MOST_COLUMNS = 16_384
+
+const quoteField = (field = ''): string => `"${field.replaceAll('"', '""')}"`
+
+/** Answers the width that its widest record needs; what lies beyond `width` is not written. */
+const writeCopy = async (
+  path: string,
+  dialect: CsvDialect,
+  copyPath: string,
+  width: number,
+): Promise<number> => {
+  const parse = createCsvParser(dialect)
+  let widest = width
+  let isHeader = true
+
+  const writeRecord = ({ fields }: CsvRecord): string => {
+    // In a table of one column, a blank line is an empty value.
+    if (fields.length === 0 && (isHeader || width > 1)) return ''
+    widest = Math.max(widest, fields.findLastIndex((field) => field !== '') + 1)
+    const line = Array.from({ length: width }, (_, place) =>
+      quoteField(fields[place] ?? (isHeader ? `Column_${place + 1}` : '')),
+    )
+    isHeader = false
+    return `${line.join(',')}\n`
+  }
+
+  const rewrite = async function* (parts: AsyncIterable<Buffer>) {
+    const decoder = new TextDecoder()
+    for await (const part of parts)
+      yield Array.from(parse(decoder.decode(part, { stream: true })), writeRecord).join('')
+    yield Array.from(parse(), writeRecord).join('')
+  }
+  await pipeline(createReadStream(path), rewrite, createWriteStream(copyPath, { mode: 0o600 }))
+  return widest
+}
+
+/**
+ * Writes a copy with one kind of line end and lines of one width, the only files that the engine reads truly.
+ * Short lines are filled up, and values beyond the header get columns of their own.
+ */
+export const evenOut = async (
+  path: string,
+  dialect: CsvDialect,
+  headerWidth: number,
+  copyPath: string,
+): Promise<void> => {
+  const widest = await writeCopy(path, dialect, copyPath, headerWidth)
+  if (widest > MOST_COLUMNS)
+    throw new Error(`A line of the file holds ${widest} values, more than a table can.`)
+  if (widest > headerWidth) await writeCopy(path, dialect, copyPath, widest)
+}

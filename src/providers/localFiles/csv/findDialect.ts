@@ -1,0 +1,69 @@
+import { type CsvDialect, type CsvRecord, createCsvParser, OpenQuoteError } from './csvRecords'
+
+/** Of two that fit equally well, the comma is more likely part of the values. */
+const DELIMITERS = ['\t', ';', '|', ',']
+
+const USUAL_QUOTING = { quote: '"', escape: '"' }
+const BACKSLASHES = { quote: '"', escape: '\\' }
+const APOSTROPHES = { quote: "'", escape: "'" }
+
+/** A sign that no text holds. */
+const ONE_COLUMN: CsvDialect = { delimiter: '\x1f', ...USUAL_QUOTING }
+
+const SAMPLE_RECORDS = 1000
+
+interface Reading {
+  dialect: CsvDialect
+  count: number
+  /** Of the header. */
+  width: number
+  /** The share of records that aren't like the header, or that have a quote out of place. */
+  faults: number
+  /** Most records have three fields or more. */
+  isTable: boolean
+}
+
+const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
+  const records: CsvRecord[] = []
+  let brokenOff = 0
+  try {
+    for (const record of createCsvParser(dialect)(`${sample}\n\n`)) {
+      if (record.fields.length > 0) records.push(record)
+      if (records.length === SAMPLE_RECORDS) break
+    }
+  } catch (error) {
+    if (!(error instanceof OpenQuoteError)) throw error
+    brokenOff = 1
+  }
+  const width = records[0]?.fields.length ?? 0
+  const odd = records.filter(({ fields, hasStrayQuote }) => hasStrayQuote || fields.length !== width)
+  return {
+    dialect,
+    count: records.length,
+    width,
+    faults: (odd.length + brokenOff) / (records.length + 1),
+    isTable: records.filter(({ fields }) => fields.length > 2).length > records.length / 2,
+  }
+}
+
+/** An apostrophe at the start of a value is mostly just that: it quotes where the header is quoted so, or all lines need it. */
+const tryDelimiter = (sample: string, delimiter: string): Reading => {
+  const read = (quoting: typeof USUAL_QUOTING) => tryDialect(sample, { delimiter, ...quoting })
+  const usual = read(USUAL_QUOTING)
+  const isHeaderInApostrophes = /^'[^'\r\n]*'[\t;|,]/.test(sample)
+  if (usual.faults === 0 && !isHeaderInApostrophes) return usual
+  const escaped = sample.includes('\\"') ? read(BACKSLASHES) : usual
+  if (escaped.faults < usual.faults) return escaped
+  const inApostrophes = read(APOSTROPHES)
+  return inApostrophes.faults === 0 && inApostrophes.count === usual.count ? inApostrophes : usual
+}
+
+/** How the file is written, told from its first lines, and how many fields its header has. */
+export const findDialect = (sample: string): { dialect: CsvDialect; width: number } => {
+  const readings = DELIMITERS.map((delimiter) => tryDelimiter(sample, delimiter))
+  const [best] = readings
+    .filter(({ width }) => width > 1)
+    .toSorted((a, b) => a.faults - b.faults || b.width - a.width)
+  // A title above a table has no delimiter.
+  return best ?? readings.find(({ isTable }) => isTable) ?? { dialect: ONE_COLUMN, width: 1 }
+}

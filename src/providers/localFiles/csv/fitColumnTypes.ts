@@ -1,0 +1,133 @@
+import type { DuckDBConnection } from '@duckdb/node-api'
+import { quoteIdent } from '@/shared/sql/quoting'
+
+/** A way to read a column's texts. `text` and the answers are SQL. */
+interface Reading {
+  /** Holds only for a text whose value the reading keeps. */
+  fits(text: string): string
+  read(text: string): string
+  /** Readings of one group that fit the same column leave open which of them is meant. */
+  group?: string
+}
+
+const matches = (text: string, pattern: string): string => `regexp_full_match(${text}, '${pattern}')`
+
+const cast = (type: string, pattern: string): Reading => ({
+  fits: (text) => `${matches(text, pattern)} AND TRY_CAST(${text} AS ${type}) IS NOT NULL`,
+  read: (text) => `CAST(${text} AS ${type})`,
+})
+
+const parseDate = (type: string, pattern: string, format: string, group?: string): Reading => ({
+  fits: (text) => `${matches(text, pattern)} AND try_strptime(${text}, '${format}') IS NOT NULL`,
+  read: (text) => `CAST(strptime(${text}, '${format}') AS ${type})`,
+  group,
+})
+
+/** A zero or a plus in front belongs to a code or a phone number. */
+const WHOLE = String.raw`-?(0|[1-9]\d*)`
+const DECIMAL = String.raw`${WHOLE}(\.\d*)?|-?\.\d+`
+const SCIENTIFIC = String.raw`-?\d(\.\d+)?[eE][+-]?[0-2]?\d?\d`
+const DAY = String.raw`\d{4}-\d\d-\d\d`
+const CLOCK = String.raw`([01]?\d|2[0-3]):\d\d`
+const SECONDS = String.raw`:\d\d(\.\d{1,6}0*)?`
+const MOMENT = `${DAY}[T ]${CLOCK}(${SECONDS})?`
+
+const digitsOf = (text: string): string => `trim(regexp_replace(${text}, '[eE].*|[-.]', '', 'g'), '0')`
+
+/** Fifteen digits always come back from it; more only where they are a number's own shortest text. */
+const DOUBLE: Reading = {
+  fits: (text) => `CASE WHEN NOT ${matches(text, `${DECIMAL}|${SCIENTIFIC}|NaN|-?inf|-?Infinity`)} THEN false
+    WHEN length(${text}) <= 15 THEN true
+    WHEN ${matches(text, String.raw`-?\d{16,}`)} THEN false
+    ELSE ${digitsOf(text)} = ${digitsOf(`CAST(TRY_CAST(${text} AS DOUBLE) AS VARCHAR)`)} END`,
+  read: (text) => `CAST(${text} AS DOUBLE)`,
+}
+
+const exactDecimal = (scale: number): Reading =>
+  cast(`DECIMAL(38, ${scale})`, String.raw`${WHOLE}(\.\d{0,${scale}})?`)
+
+const TIMES_OF_DAY = [
+  ['DATE', '', ''],
+  ['TIMESTAMP', ` ${CLOCK}`, ' %H:%M'],
+  ['TIMESTAMP', String.raw` ${CLOCK}:\d\d`, ' %H:%M:%S'],
+  ['TIMESTAMP', String.raw` ${CLOCK}:\d\d [AP]M`, ' %I:%M:%S %p'],
+] as const
+
+/** With slashes or hyphens, only the values can tell whether the day or the month comes first. */
+const LOCAL_DATES = TIMES_OF_DAY.flatMap(([type, time, timeFormat]) => [
+  parseDate(type, String.raw`\d{4}/\d\d?/\d\d?${time}`, `%Y/%m/%d${timeFormat}`),
+  parseDate(type, String.raw`\d\d?\.\d\d?\.\d{4}${time}`, `%d.%m.%Y${timeFormat}`),
+  ...['/', '-'].flatMap((mark) =>
+    [`%d${mark}%m`, `%m${mark}%d`].map((order) =>
+      parseDate(
+        type,
+        String.raw`\d\d?${mark}\d\d?${mark}\d{4}${time}`,
+        `${order}${mark}%Y${timeFormat}`,
+        mark,
+      ),
+    ),
+  ),
+])
+
+/** The first one that fits every value is taken. */
+const READINGS: Reading[] = [
+  cast('BOOLEAN', '(?i)true|false'),
+  cast('BIGINT', WHOLE),
+  DOUBLE,
+  ...[0, 2, 4, 10, 20].map(exactDecimal),
+  cast('DATE', DAY),
+  cast('TIMESTAMP', `${DAY}|${MOMENT}`),
+  cast('TIMESTAMPTZ', String.raw`${MOMENT}(Z|[+-]\d\d(:?\d\d)?)`),
+  cast('TIME', CLOCK + SECONDS),
+  ...LOCAL_DATES,
+]
+
+const SAMPLE_VALUES = 20_000
+
+/** For each column, the readings that its first rows leave. One question for all: a file may have thousands. */
+const findCandidates = async (
+  connection: DuckDBConnection,
+  table: string,
+  width: number,
+): Promise<Map<number, Reading[]>> => {
+  const answer = await connection.runAndReadAll(`
+    SELECT place, ${READINGS.map(({ fits }) => `bool_and(${fits('text')})`).join(', ')}
+    FROM (SELECT unnest(range(${width})) AS place, trim(unnest([*COLUMNS(*)])) AS text
+          FROM (FROM ${table} LIMIT ${Math.min(200, Math.ceil(SAMPLE_VALUES / width))}))
+    WHERE text IS NOT NULL GROUP BY place`)
+  return new Map(
+    answer.getRows().map(([place, ...fit]) => [Number(place), READINGS.filter((_, index) => fit[index])]),
+  )
+}
+
+/** Gives the columns of a table of texts the types that hold all their values unchanged. */
+export const fitColumnTypes = async (
+  connection: DuckDBConnection,
+  table: string,
+  columnNames: readonly string[],
+): Promise<void> => {
+  const hasRow = async (condition: string) =>
+    (await connection.runAndReadAll(`SELECT 1 FROM ${table} WHERE ${condition} LIMIT 1`)).currentRowCount > 0
+
+  const chooseReading = async (text: string, candidates: Reading[]): Promise<Reading | undefined> => {
+    const fitsAll = async ({ fits }: Reading) =>
+      !(await hasRow(`NOT (${fits(text)}) AND ${text} IS NOT NULL`))
+    for (const [index, reading] of candidates.entries()) {
+      if (!(await fitsAll(reading))) continue
+      const rival = candidates.slice(index + 1).find(({ group }) => group && group === reading.group)
+      return rival && (await fitsAll(rival)) ? undefined : reading
+    }
+    return undefined
+  }
+
+  const sampled = await findCandidates(connection, table, columnNames.length)
+  const columns: string[] = []
+  for (const [place, name] of columnNames.entries()) {
+    const column = quoteIdent(name, 'duckdb')
+    const text = `trim(${column})`
+    const candidates = sampled.get(place) ?? ((await hasRow(`${column} IS NOT NULL`)) ? READINGS : [])
+    const reading = await chooseReading(text, candidates)
+    columns.push(reading ? `${reading.read(text)} AS ${column}` : column)
+  }
+  await connection.run(`CREATE OR REPLACE TABLE ${table} AS SELECT ${columns.join(', ')} FROM ${table}`)
+}
