@@ -1,3 +1,4 @@
+import { pickWorkingInsight } from './emptyInsight'
 import type { InsightSession, WorkingInsight } from './insightSession'
 import type { InsightsState } from './insightsState'
 
@@ -16,25 +17,8 @@ export const withoutSession = (sessions: Sessions, sessionKey: string): Sessions
 }
 
 /** Null while nothing is open. */
-const toSession = (state: InsightsState): InsightSession | null => {
-  const { draft, homeId, activeInsightId, dirty, hasEdits, openedDraft } = state
-  const { dataset, datasetLoading, datasetError, datasetRun, classifiedFields } = state
-  return (
-    draft && {
-      homeId,
-      activeInsightId,
-      draft,
-      dirty,
-      hasEdits,
-      openedDraft,
-      dataset,
-      datasetLoading,
-      datasetError,
-      datasetRun,
-      classifiedFields,
-    }
-  )
-}
+const toSession = (state: InsightsState): InsightSession | null =>
+  state.draft && { ...pickWorkingInsight(state), draft: state.draft }
 
 export const findHome = (state: InsightsState, homeId: string): InsightSession | undefined =>
   (state.homeId === homeId && toSession(state)) ||
