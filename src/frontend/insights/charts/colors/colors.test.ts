@@ -2,6 +2,10 @@ import { expect, test } from 'vitest'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
+import { resolveCalendarRamp } from './calendarColors'
+import { resolveMapColors } from './mapColors'
+import { mixColors, mixColorsHex } from './mixColors'
+import { pruneColorConfig, pruneMapColorConfig } from './pruneColors'
 import { buildMonochromePalette, resolveChartPalette, resolveItemColor } from './resolveChartColors'
 
 const theme = toChartTheme(DEFAULT_PALETTE.dark, 'dark')
@@ -25,4 +29,42 @@ test.each<[string, number, ChartColorConfig | undefined, string]>([
 test('a palette that is gone is the theme’s', () => {
   const stored: ChartColorConfig = JSON.parse('{ "paletteId": "gone" }')
   expect(resolveChartPalette(theme, stored)).toEqual(theme.series)
+})
+
+const light = { ...toChartTheme(DEFAULT_PALETTE.light, 'light'), workspaceBg: '#FFFFFF' }
+
+test('colours mix; what is no colour gives way at the half', () => {
+  expect(mixColors('#000', 'rgb(255 255 255)', 0.5)).toBe('rgb(128, 128, 128)')
+  expect(mixColorsHex('#000', '#fff', 7)).toBe('#FFFFFF')
+  expect([0.4, 0.5].map((ratio) => mixColors('none', '#abc', ratio))).toEqual(['none', '#abc'])
+})
+
+test('a custom ramp leads from the surface to its accent, which no other ramp heeds', () => {
+  const choroplethCustomColor = '1f4e79'
+  expect(
+    resolveMapColors(light, { choroplethRampId: 'custom', choroplethCustomColor }).choroplethStops,
+  ).toEqual(['rgb(192, 205, 217)', 'rgb(116, 145, 172)', '#1F4E79'])
+  expect(resolveMapColors(light, { choroplethCustomColor }).choroplethStops.at(-1)).toBe(light.primaryAccent)
+})
+
+test('a calendar ramp that is gone is emerald, and the theme’s ends in its accent', () => {
+  expect(resolveCalendarRamp('gone', theme).levels).toEqual(['#064E3B', '#047857', '#10B981', '#34D399'])
+  expect(resolveCalendarRamp('theme', theme).levels.at(-1)).toBe(theme.primaryAccent.toUpperCase())
+})
+
+test('only valid colours that differ from the defaults are stored', () => {
+  expect(
+    pruneColorConfig({ paletteId: 'theme', colorByCategory: false, seriesColors: { a: 'red' } }),
+  ).toBeUndefined()
+  const seriesColors = { ['__proto__']: 'abc', constructor: '#123' }
+  expect(JSON.stringify(pruneColorConfig({ primaryColor: 'url(x)', seriesColors }))).toBe(
+    '{"seriesColors":{"__proto__":"#AABBCC","constructor":"#112233"}}',
+  )
+  expect(
+    pruneMapColorConfig({
+      choroplethRampId: 'ocean_blues',
+      choroplethCustomColor: 'abc',
+      heatmapRampId: 'thermal',
+    }),
+  ).toEqual({ choroplethRampId: 'ocean_blues' })
 })

@@ -1,6 +1,6 @@
 import type { ChartSeriesColors } from '@/frontend/appearance/chartSeries'
 import { mixHex } from '@/frontend/appearance/colorArithmetic'
-import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, normalizeHexColor } from '@/shared/appearance/color'
 import { DEFAULT_CONTRAST_LIGHT_TEXT, getRelativeLuminance } from '@/shared/appearance/contrast'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
@@ -29,7 +29,7 @@ export const buildMonochromePalette = (baseColor: string, isDark: boolean): Char
 export const resolveChartPalette = (theme: ChartTheme, colorConfig?: ChartColorConfig): ChartSeriesColors => {
   if (colorConfig?.paletteId === 'monochrome') {
     const base = normalizeHexColor(colorConfig.primaryColor) ?? theme.primaryAccent
-    return buildMonochromePalette(base, theme.resolvedMode === 'dark')
+    return buildMonochromePalette(base, isDarkTheme(theme))
   }
   const palette = CATEGORICAL_PALETTES.find(({ id }) => id === colorConfig?.paletteId)
   return palette?.colors?.[theme.resolvedMode] ?? theme.series
@@ -39,7 +39,8 @@ export const resolveChartPalette = (theme: ChartTheme, colorConfig?: ChartColorC
 export const resolvePrimaryColor = (theme: ChartTheme, colorConfig?: ChartColorConfig): string =>
   normalizeHexColor(colorConfig?.primaryColor) ?? resolveChartPalette(theme, colorConfig)[0]
 
-const pinnedColor = (label: string, { seriesColors = {} }: ChartColorConfig): string | undefined =>
+/** The colour that the user gave to a label. */
+export const pinnedColor = (label: string, { seriesColors = {} }: ChartColorConfig): string | undefined =>
   Object.hasOwn(seriesColors, label) ? normalizeHexColor(seriesColors[label]) : undefined
 
 /** The colour of one series or category: the one pinned to its label, else the palette's at its place. */

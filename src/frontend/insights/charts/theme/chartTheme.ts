@@ -53,3 +53,5 @@ export const toChartTheme = (tokens: ThemeTokens, resolvedMode: ResolvedMode): C
   ],
   resolvedMode,
 })
+
+export const isDarkTheme = ({ resolvedMode }: ChartTheme): boolean => resolvedMode === 'dark'

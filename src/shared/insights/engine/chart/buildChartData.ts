@@ -1,7 +1,8 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
 import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
-import { formatHierarchicalChildLabel } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
+import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
+import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
 import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
@@ -64,9 +65,6 @@ const buildSeries = (parts: Part[], categories: Category[]): ChartSeries[] => {
   return series.sort((a, b) => compareBucketValues(a.colorGroup ?? '', b.colorGroup ?? ''))
 }
 
-const displayLabels = ({ labels }: Category): string[] =>
-  labels.map((label, level) => formatHierarchicalChildLabel(labels.slice(0, level), label))
-
 /** Turns rows into the categories and series of a bar, line, area, pie or donut chart. */
 export const buildChartData = (
   rows: RowValues[],
@@ -75,10 +73,10 @@ export const buildChartData = (
   visualType: VisualType = 'bar',
   crossFilters?: CrossFilters,
 ): ChartDataResult => {
-  const { x, xLevels = [], sortBy } = encoding
+  const { sortBy } = encoding
   const isPie = visualType === 'pie' || visualType === 'donut'
   const stackMode = encoding.stackMode ?? (visualType === 'stacked_bar' ? 'stacked' : 'grouped')
-  const levels = xLevels.length > 0 ? xLevels : x ? [x] : []
+  const levels = getEffectiveXLevels(encoding)
 
   const filtered = filterRows(rows, filters, crossFilters)
   const grouped = groupRows(filtered, levels, readMeasures(encoding), isPie ? undefined : encoding.color)
@@ -95,7 +93,7 @@ export const buildChartData = (
   const categoryTotals = shown.map((_, index) =>
     series.reduce((total, { values }) => total + finiteOrZero(values[index]), 0),
   )
-  const tuples = shown.map(displayLabels)
+  const tuples = shown.map(({ labels }) => formatHierarchy(labels))
   return {
     categories: tuples.map((labels) => labels.join(LEVEL_SEPARATOR)),
     ...(levels.length > 1 && { categoryTuples: tuples }),

@@ -27,7 +27,7 @@ export interface GroupedRows {
 
 type LabelReader = (row: RowValues) => string
 
-const labelReader = ({ field, dateBucket }: ShelfItem): LabelReader => {
+export const labelReader = ({ field, dateBucket }: ShelfItem): LabelReader => {
   const read = cellReader(field)
   const toLabel = createBucketReader(dateBucket)
   return (row) => toLabel(read(row))

@@ -25,3 +25,7 @@ export const formatHierarchicalChildLabel = (parentValues: string[], childValue:
   }
   return childValue
 }
+
+/** The labels of all levels, outermost first, each without what those above it say. */
+export const formatHierarchy = (labels: string[]): string[] =>
+  labels.map((label, level) => formatHierarchicalChildLabel(labels.slice(0, level), label))

@@ -1,0 +1,38 @@
+import type { CSSProperties } from 'react'
+import { usePrefersReducedMotion } from '@/frontend/ui/prefersStill'
+import './entrance.css'
+
+/** What a host that reveals its visuals asks of them. */
+export interface VisualMotion {
+  animate: boolean
+  delayMs: number
+  /** Another one plays the entrance again. */
+  epoch: number
+  /** A still frame is being captured. */
+  isExporting: boolean
+  /** False until the visual is revealed. */
+  revealReady: boolean
+}
+
+/** An entrance that is to be played. What is keyed by its epoch plays again with the next. */
+export type Entrance = Pick<VisualMotion, 'delayMs' | 'epoch'>
+
+/** Undefined where the visual stands still: nobody asked, it is being captured, or the user wants less motion. */
+export const useEntrance = (motion: VisualMotion | undefined): Entrance | undefined => {
+  const prefersReducedMotion = usePrefersReducedMotion()
+  return motion?.animate && !motion.isExporting && !prefersReducedMotion ? motion : undefined
+}
+
+const ENTRANCE_CURVE = 'cubic-bezier(0.22, 1, 0.36, 1)'
+
+/** The style with which an element comes in, `afterMs` into the entrance. */
+export const enter = (
+  entrance: Entrance | undefined,
+  movement: 'fade' | 'pop' | 'grow' | 'wipe',
+  durationMs: number,
+  afterMs = 0,
+  curve = ENTRANCE_CURVE,
+): CSSProperties | undefined =>
+  entrance && {
+    animation: `entrance-${movement} ${durationMs}ms ${curve} ${entrance.delayMs + afterMs}ms backwards`,
+  }

@@ -1,0 +1,46 @@
+import { useLayoutEffect, useRef, useState } from 'react'
+import { startAnimatedNumberLoop } from './animatedNumber'
+
+interface AnimatedNumberOptions {
+  enabled: boolean
+  durationMs?: number
+  delayMs?: number
+  /** Another one counts again from zero. */
+  epoch?: number
+  isExporting?: boolean
+}
+
+/** Within an epoch, the way from the number shown to a new target. */
+const GLIDE_MS = 340
+
+/** The number to show now. What can't be counted up to, or shouldn't be, comes back as it is. */
+export const useAnimatedNumber = (
+  target: number | null,
+  { enabled, durationMs = 620, delayMs = 0, epoch = 0, isExporting = false }: AnimatedNumberOptions,
+): number | null => {
+  const isCounted = enabled && !isExporting && Number.isFinite(target)
+  const [shown, setShown] = useState(isCounted ? 0 : target)
+  const last = useRef<{ epoch: number; value: number | null }>(null)
+
+  useLayoutEffect(() => {
+    const show = (value: number | null) => {
+      last.current = { epoch, value }
+      setShown(value)
+    }
+    if (!isCounted || target === null) return show(target)
+    const before = last.current?.epoch === epoch ? last.current : undefined
+    const from = before?.value && Number.isFinite(before.value) ? before.value : 0
+    if (from === target) return show(target)
+    show(from)
+    return startAnimatedNumberLoop({
+      from,
+      to: target,
+      durationMs: before ? Math.min(durationMs, GLIDE_MS) : durationMs,
+      delayMs: before ? 0 : delayMs,
+      snapInteger: Number.isInteger(from) && Number.isInteger(target),
+      onUpdate: show,
+    })
+  }, [target, isCounted, durationMs, delayMs, epoch])
+
+  return isCounted ? shown : target
+}

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { buildKpiCards, buildKpiData, type KpiDataResult } from './buildKpiData'
+
+const rows: RowValues[] = [
+  { day: '2024-04-02', sales: 20, plan: -60, zero: 0, note: 'a' },
+  { day: '2024-01-15', sales: 25, plan: -40, zero: 0, note: null },
+  { day: null, sales: 5, plan: null, zero: 0, note: 'a' },
+]
+const y = [{ field: 'sales' }]
+
+test.each<[string, InsightEncoding, Partial<KpiDataResult>]>([
+  ['rows are counted', { y: [] }, { label: 'Total Rows', aggregation: 'COUNT', value: 3, sparkline: [] }],
+  ['a count takes in blanks', { y: [{ field: 'note', aggregation: 'COUNT' }] }, { value: 3 }],
+  ['texts have no sum', { y: [{ field: 'note' }], kpiComparison: y[0] }, { value: null, delta: null }],
+  [
+    'a change is a share of the magnitude',
+    { y, kpiComparison: { field: 'plan' } },
+    { label: 'SUM(sales)', comparisonLabel: 'SUM(plan)', delta: 150, deltaPercent: 150 },
+  ],
+  ['nothing is a share of 0', { y: [...y, { field: 'zero' }] }, { delta: 50, deltaPercent: null }],
+  [
+    'a row without a date counts, but not in the trend',
+    { y, x: { field: 'day', dateBucket: 'quarter' } },
+    {
+      value: 50,
+      sparkline: [
+        { label: 'QTR1', value: 25 },
+        { label: 'QTR2', value: 20 },
+      ],
+    },
+  ],
+])('%s', (_, encoding, expected) => {
+  expect(buildKpiData(rows, encoding)).toMatchObject(expected)
+})
+
+test('a single row reads as its field, unless it is counted or named', () => {
+  const labelOf = (encoding: InsightEncoding) => buildKpiData(rows.slice(0, 1), encoding).label
+  expect(labelOf({ y })).toBe('sales')
+  expect(labelOf({ y: [{ field: 'sales', aggregation: 'COUNT' }] })).toBe('COUNT(sales)')
+  expect(labelOf({ y: [{ field: 'sales', alias: ' Takings ' }] })).toBe('Takings')
+})
+
+test('months of two years stay apart, unless the user asked for months', () => {
+  const longer = [...rows, { day: '2025-01-03', sales: 1 }]
+  const labelsOf = (data: RowValues[], dateBucket?: 'month') =>
+    buildKpiData(data, { y, kpiTrendDate: { field: 'day', dateBucket } }).sparkline.map(({ label }) => label)
+  expect(labelsOf(rows)).toEqual(['Jan', 'Apr'])
+  expect(labelsOf(longer)).toEqual(['2024-01', '2024-04', '2025-01'])
+  expect(labelsOf(longer, 'month')).toEqual(['Jan', 'Apr'])
+})
+
+test('up to four measures get a card each, and only the first is compared', () => {
+  const measures = ['sales', 'plan', 'zero', 'note', 'day'].map((field) => ({ field }))
+  const deltasOf = (encoding: InsightEncoding) => buildKpiCards(rows, encoding).map(({ delta }) => delta)
+  expect(deltasOf({ y: measures })).toEqual([null, null, null, null])
+  expect(deltasOf({ y: measures.slice(0, 2), kpiComparison: { field: 'zero' } })).toEqual([50, null])
+})

@@ -1,0 +1,136 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import { labelReader } from '@/shared/insights/engine/chart/groupRows'
+import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
+import { type AggregateAccumulator, finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
+import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+
+/** What one card shows. */
+export interface KpiDataResult {
+  label: string
+  value: number | null
+  aggregation: Aggregation
+  format?: ValueFormat
+  /** Present with a comparison, like `comparisonValue`. */
+  comparisonLabel?: string
+  comparisonValue?: number | null
+  delta: number | null
+  /** Of the comparison's magnitude. */
+  deltaPercent: number | null
+  rowCount: number
+  filteredRowCount: number
+  sparkline: SparklinePoint[]
+}
+
+export interface SparklinePoint {
+  label: string
+  value: number
+}
+
+export const MAX_KPI_CARDS = 4
+
+const aggregate = (rows: RowValues[], measure: Measure): number | null => {
+  const accumulator = measure.start()
+  for (const row of rows) measure.add(accumulator, row)
+  return finalizeAccumulator(accumulator, measure.aggregation)
+}
+
+export const isCount = (aggregation: Aggregation): boolean =>
+  aggregation === 'COUNT' || aggregation === 'COUNT_DISTINCT'
+
+/** A single row was summed up by its query already: it reads as the field itself. */
+const nameMeasure = (
+  { alias }: ShelfItem,
+  { name, field, aggregation }: Measure,
+  rowCount: number,
+): string => (!alias?.trim() && rowCount === 1 && !isCount(aggregation) ? field : name)
+
+const isBucketed = ({ dateBucket = 'raw' }: ShelfItem): boolean => dateBucket !== 'raw'
+
+/** By month unless the user chose otherwise, and with the year where months of several would fall together. */
+const findTrend = (rows: RowValues[], { kpiTrendDate, x }: InsightEncoding): ShelfItem | undefined => {
+  if (!kpiTrendDate) return x && isBucketed(x) ? x : undefined
+  if (isBucketed(kpiTrendDate)) return kpiTrendDate
+  const { field } = kpiTrendDate
+  const labels = new Set(rows.map(labelReader({ field, dateBucket: 'year' })))
+  const years = [...labels].filter((label) => /^\d{4}$/.test(label))
+  return { field, dateBucket: years.length > 1 ? 'iso_month' : 'month' }
+}
+
+const buildSparkline = (rows: RowValues[], trend: ShelfItem, measure: Measure): SparklinePoint[] => {
+  const readLabel = labelReader(trend)
+  const buckets = new Map<string, AggregateAccumulator>()
+  for (const row of rows) {
+    const label = readLabel(row)
+    let accumulator = buckets.get(label)
+    if (!accumulator) {
+      accumulator = measure.start()
+      buckets.set(label, accumulator)
+    }
+    measure.add(accumulator, row)
+  }
+  buckets.delete(BLANK_LABEL)
+  return [...buckets.keys()].sort(compareBucketValues).flatMap((label) => {
+    const value = finalizeAccumulator(buckets.get(label), measure.aggregation)
+    return value === null ? [] : [{ label, value }]
+  })
+}
+
+const compare = (rows: RowValues[], value: number | null, item: ShelfItem) => {
+  const [measure] = readMeasures({ y: [item] })
+  const comparisonValue = aggregate(rows, measure)
+  const delta = value === null || comparisonValue === null ? null : value - comparisonValue
+  return {
+    comparisonLabel: nameMeasure(item, measure, rows.length),
+    comparisonValue,
+    delta,
+    deltaPercent: delta !== null && comparisonValue ? (delta / Math.abs(comparisonValue)) * 100 : null,
+  }
+}
+
+/** The first measure over all rows, against its comparison and over time. Without a measure, the rows are counted. */
+export const buildKpiData = (
+  rows: RowValues[],
+  encoding: InsightEncoding,
+  filters: InsightFilter[] = [],
+  crossFilters?: CrossFilters,
+): KpiDataResult => {
+  const filtered = filterRows(rows, filters, crossFilters)
+  const [primary, second] = encoding.y
+  const { kpiComparison = second } = encoding
+  const [measure] = readMeasures(encoding)
+  const { aggregation, format } = measure
+  const value = aggregate(filtered, measure)
+  const trend = findTrend(filtered, encoding)
+  return {
+    label: primary ? nameMeasure(primary, measure, filtered.length) : 'Total Rows',
+    value,
+    aggregation,
+    ...(format && { format }),
+    ...(kpiComparison ? compare(filtered, value, kpiComparison) : { delta: null, deltaPercent: null }),
+    rowCount: rows.length,
+    filteredRowCount: filtered.length,
+    sparkline: trend ? buildSparkline(filtered, trend, measure) : [],
+  }
+}
+
+/** A card for each of the first measures. The comparison belongs to the first alone. */
+export const buildKpiCards = (
+  rows: RowValues[],
+  encoding: InsightEncoding,
+  filters: InsightFilter[] = [],
+): KpiDataResult[] => {
+  const { y, kpiComparison } = encoding
+  if (y.length <= 1) return [buildKpiData(rows, encoding, filters)]
+  const filtered = filterRows(rows, filters)
+  return y.slice(0, MAX_KPI_CARDS).map((measure, index) => {
+    const own = { ...encoding, y: [measure], kpiComparison: index === 0 ? kpiComparison : undefined }
+    return { ...buildKpiData(filtered, own), rowCount: rows.length }
+  })
+}

@@ -1,0 +1,198 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { labelReader } from '@/shared/insights/engine/chart/groupRows'
+import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
+import {
+  type AggregateAccumulator,
+  finalizeAccumulator,
+  mergeAccumulators,
+} from '@/shared/insights/engine/rows/accumulator'
+import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
+import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
+import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import type { CategorySort, InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { PIVOT_KEY_SEP, type PivotMatrixResult, type PivotRow } from './pivotMatrix'
+
+/** The records of a row or of a column. */
+interface Line {
+  labels: string[]
+  total: AggregateAccumulator
+}
+
+interface Group extends Line {
+  /** Only the columns that it has records in. */
+  cells: Map<Line, AggregateAccumulator>
+  recordCount: number
+}
+
+/** Finds the line of a record among `lines`, and makes it when the record is its first. */
+const lineFinder = <Found>(
+  shelves: ShelfItem[],
+  whenNone: string,
+  lines: Found[],
+  start: (labels: string[]) => Found,
+): ((row: RowValues) => Found) => {
+  const [readFirst = () => whenNone, ...inner] = shelves.map(labelReader)
+  const known = new Map<string, Found>()
+  return (row) => {
+    let key = readFirst(row)
+    for (const read of inner) key += PIVOT_KEY_SEP + read(row)
+    let line = known.get(key)
+    if (!line) {
+      line = start([readFirst, ...inner].map((read) => read(row)))
+      known.set(key, line)
+      lines.push(line)
+    }
+    return line
+  }
+}
+
+const startGroup = (labels: string[], measure: Measure): Group => ({
+  labels,
+  total: measure.start(),
+  cells: new Map(),
+  recordCount: 0,
+})
+
+const cellOf = ({ cells }: Group, column: Line, measure: Measure): AggregateAccumulator => {
+  let cell = cells.get(column)
+  if (!cell) {
+    cell = measure.start()
+    cells.set(column, cell)
+  }
+  return cell
+}
+
+const byLabels = (a: Line, b: Line): number => {
+  for (const [level, label] of a.labels.entries()) {
+    const order = compareBucketValues(label, b.labels[level] ?? '')
+    if (order !== 0) return order
+  }
+  return 0
+}
+
+const sortLeaves = (leaves: Group[], sortBy: CategorySort | undefined, { aggregation }: Measure): Group[] => {
+  const sign = sortBy?.direction === 'desc' ? -1 : 1
+  if (sortBy?.target === 'y' && leaves[0]?.labels.length === 1) {
+    const amountOf = ({ total }: Group) => finalizeAccumulator(total, aggregation) ?? 0
+    return leaves.sort((a, b) => sign * (amountOf(a) - amountOf(b)))
+  }
+  return leaves.sort(sortBy?.target === 'x' ? (a, b) => sign * byLabels(a, b) : byLabels)
+}
+
+/** One group of all their records, so that an average stays an average over records. */
+const merge = (leaves: Group[], labels: string[], measure: Measure): Group => {
+  const merged = startGroup(labels, measure)
+  for (const { total, cells, recordCount } of leaves) {
+    mergeAccumulators(merged.total, total)
+    merged.recordCount += recordCount
+    for (const [column, cell] of cells) mergeAccumulators(cellOf(merged, column, measure), cell)
+  }
+  return merged
+}
+
+const layOutRows = (
+  leaves: Group[],
+  columns: Line[],
+  measure: Measure,
+  hasSubtotals: boolean,
+): PivotRow[] => {
+  const toRow = (group: Group, head: Omit<PivotRow, 'cells' | 'rowTotal' | 'recordCount'>): PivotRow => {
+    let cells: PivotRow['cells'] | undefined
+    return {
+      ...head,
+      // Filled when asked for: two fields of many values would make millions of empty cells.
+      get cells() {
+        cells ??= columns.map((column) => finalizeAccumulator(group.cells.get(column), measure.aggregation))
+        return cells
+      },
+      rowTotal: finalizeAccumulator(group.total, measure.aggregation),
+      recordCount: group.recordCount,
+    }
+  }
+  const leafRow = (leaf: Group, parentGroupKey?: string): PivotRow => {
+    const rowValues = formatHierarchy(leaf.labels)
+    const groupKey = rowValues.join(PIVOT_KEY_SEP)
+    const place = { depth: rowValues.length - 1, ...(parentGroupKey !== undefined && { parentGroupKey }) }
+    return toRow(leaf, { id: `leaf:${groupKey}`, rowValues, isSubtotal: false, groupKey, ...place })
+  }
+  const innerLevels = leaves[0]?.labels.slice(1) ?? []
+  if (!hasSubtotals || innerLevels.length === 0) return leaves.map((leaf) => leafRow(leaf))
+
+  const groups = new Map<string, Group[]>()
+  for (const leaf of leaves) {
+    const [top = ''] = leaf.labels
+    const members = groups.get(top)
+    if (members) members.push(leaf)
+    else groups.set(top, [leaf])
+  }
+  return [...groups].flatMap(([groupKey, members]) => {
+    const rowValues = [groupKey, ...innerLevels.map(() => 'Subtotal')]
+    const head = { id: `subtotal:${groupKey}`, rowValues, depth: 0, isSubtotal: true, groupKey }
+    return [
+      toRow(merge(members, rowValues, measure), head),
+      ...members.map((leaf) => leafRow(leaf, groupKey)),
+    ]
+  })
+}
+
+const findLargestCell = (leaves: Group[], { aggregation }: Measure): number => {
+  let largest = 0
+  for (const { cells } of leaves) {
+    for (const cell of cells.values()) {
+      const magnitude = Math.abs(finalizeAccumulator(cell, aggregation) ?? 0)
+      if (magnitude > largest && Number.isFinite(magnitude)) largest = magnitude
+    }
+  }
+  return largest
+}
+
+const nameOf = ({ alias, field }: ShelfItem): string => alias || field
+
+/** The first measure by the row and the column fields, with subtotals and totals. */
+export const buildPivotMatrix = (
+  rows: RowValues[],
+  encoding: InsightEncoding,
+  filters: InsightFilter[] = [],
+  crossFilters?: CrossFilters,
+): PivotMatrixResult => {
+  const { pivotOptions, sortBy } = encoding
+  const { rows: rowShelves, columns: columnShelves } = getPivotShelves(encoding)
+  const [measure] = readMeasures(encoding)
+  const filtered = filterRows(rows, filters, crossFilters)
+
+  const leaves: Group[] = []
+  const columns: Line[] = []
+  const grandTotal = measure.start()
+  const findLeaf = lineFinder(rowShelves, 'All', leaves, (labels) => startGroup(labels, measure))
+  const findColumn = lineFinder(columnShelves, measure.name, columns, (labels) => ({
+    labels,
+    total: measure.start(),
+  }))
+  for (const row of filtered) {
+    const leaf = findLeaf(row)
+    const column = findColumn(row)
+    measure.add(cellOf(leaf, column, measure), row)
+    measure.add(leaf.total, row)
+    measure.add(column.total, row)
+    measure.add(grandTotal, row)
+    leaf.recordCount += 1
+  }
+  columns.sort(byLabels)
+
+  const hasSubtotals = pivotOptions?.showSubtotals ?? true
+  return {
+    rowFieldLabels: rowShelves.length > 0 ? rowShelves.map(nameOf) : ['Total'],
+    columnFieldLabels: columnShelves.map(nameOf),
+    measureLabel: measure.name,
+    ...(measure.format && { measureFormat: measure.format }),
+    columnKeys: columns.map(({ labels }) => formatHierarchy(labels).join(' / ')),
+    rows: layOutRows(sortLeaves(leaves, sortBy, measure), columns, measure, hasSubtotals),
+    columnTotals: columns.map(({ total }) => finalizeAccumulator(total, measure.aggregation)),
+    grandTotal: finalizeAccumulator(grandTotal, measure.aggregation),
+    maxCellValue: findLargestCell(leaves, measure),
+    filteredRowCount: filtered.length,
+  }
+}
