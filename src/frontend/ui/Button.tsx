@@ -22,6 +22,8 @@ const looks = {
   quietDanger: 'border-transparent text-rose-fg enabled:hover:bg-rose enabled:active:bg-rose-fg/18',
   /** Steps back: a fact that can be changed. */
   muted: 'border-transparent text-secondary enabled:hover:bg-hover enabled:active:bg-pick',
+  /** A place where one more can be added. */
+  dashed: 'border-hairline border-dashed text-secondary enabled:hover:bg-hover enabled:active:bg-pick',
   /** A fact that asks for attention. */
   warning:
     'border-transparent bg-amber text-amber-fg enabled:hover:bg-amber-fg/18 enabled:active:bg-amber-fg/26',
@@ -36,6 +38,7 @@ const iconOnlyWhen = {
   narrow: '@max-[1300px]:[&>span]:sr-only',
   small: '@max-[1100px]:[&>span]:sr-only',
   tiny: '@max-[660px]:[&>span]:sr-only',
+  cramped: '@max-[520px]:[&>span]:sr-only',
 }
 
 interface ButtonProps extends ComponentProps<'button'> {

@@ -38,7 +38,7 @@ export const Checkbox = ({ checked, onChange, hint, row, className, children, ..
         <Minus className="pointer-events-none relative col-start-1 row-start-1 size-3 stroke-3 opacity-0 peer-indeterminate:opacity-100" />
       </span>
       {children && (
-        <span className="min-w-0">
+        <span className="min-w-0 flex-1">
           {children}
           {hint && <span className="block text-muted text-sm">{hint}</span>}
         </span>

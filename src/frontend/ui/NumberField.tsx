@@ -18,13 +18,27 @@ type NumberFieldProps = Omit<
   Held & {
     /** Stands behind the digits: "px", "%", "rows". */
     unit?: string
+    /** What is typed counts only on Enter or on leaving the field: for a value that drags others along. */
+    waits?: boolean
   }
 
 const keySteps: Record<string, number> = { ArrowUp: 1, ArrowDown: -1, PageUp: 10, PageDown: -10 }
 
 /** Digits on the right; the class gives the width. The arrow keys go by one step, with Shift or the page keys by ten. */
 export const NumberField = (props: NumberFieldProps) => {
-  const { value, onChange: _, optional, min, max, step, unit = '', disabled, className, ...rest } = props
+  const {
+    value,
+    onChange: _,
+    optional,
+    min,
+    max,
+    step,
+    unit = '',
+    waits,
+    disabled,
+    className,
+    ...rest
+  } = props
   const range = { min, max, step }
   // What is being typed may be no number yet, or outside the limits.
   const [draft, setDraft] = useState<string>()
@@ -36,6 +50,7 @@ export const NumberField = (props: NumberFieldProps) => {
   }
   const type = (text: string) => {
     setDraft(text)
+    if (waits) return
     const number = typedNumber(text)
     if (number === null || (number !== undefined && clampNumber(number, range) === number)) change(number)
   }

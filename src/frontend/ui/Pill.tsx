@@ -12,7 +12,13 @@ interface PillProps extends Omit<ComponentProps<'span'>, 'onClick'> {
   /** Opens what the pill stands for. */
   onClick?: ComponentProps<'button'>['onClick']
   menu?: boolean
+  /** For one that opens a panel: whether it is open. */
+  expanded?: boolean
   onRemove?: () => void
+  /** Shown when the pointer rests on the cross. */
+  removeHint?: string
+  /** It is switched off, but can still be opened. */
+  dimmed?: boolean
 }
 
 const press = 'flex h-full min-w-0 items-center gap-1.5'
@@ -23,7 +29,10 @@ export const Pill = ({
   icon: Icon,
   onClick,
   menu,
+  expanded,
   onRemove,
+  removeHint,
+  dimmed,
   className,
   children,
   ...rest
@@ -44,6 +53,8 @@ export const Pill = ({
           ? cx('rounded-md font-medium', toneLook[tone])
           : 'rounded-full border border-hairline bg-surface',
         onRemove ? 'pr-0.5 pl-2' : 'px-2',
+        expanded && 'ring-1 ring-accent',
+        dimmed && 'opacity-60',
         className,
       )}
       {...rest}
@@ -51,6 +62,8 @@ export const Pill = ({
       {onClick ? (
         <button
           type="button"
+          aria-haspopup={expanded === undefined ? undefined : 'dialog'}
+          aria-expanded={expanded}
           onClick={onClick}
           onKeyDown={(event) => {
             if (event.key === 'Delete' || event.key === 'Backspace') onRemove?.()
@@ -68,6 +81,7 @@ export const Pill = ({
           id={`${id}-remove`}
           aria-label="Remove"
           aria-labelledby={`${id}-remove ${id}`}
+          title={removeHint}
           onClick={onRemove}
           className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center rounded-full opacity-70 transition hover:bg-pick hover:opacity-100 focus-visible:opacity-100"
         >

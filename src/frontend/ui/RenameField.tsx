@@ -2,11 +2,13 @@ import { type ComponentProps, useRef } from 'react'
 import { cx } from './cx'
 import { textBox } from './textBox'
 
-interface RenameFieldProps extends Pick<ComponentProps<'input'>, 'className'> {
+interface RenameFieldProps extends Pick<ComponentProps<'input'>, 'className' | 'placeholder'> {
   'aria-label': string
   name: string
   /** With another name, trimmed and not empty. */
   onRename: (name: string) => void
+  /** For a name that may be left empty. */
+  onClear?: () => void
   /** In every case. After a key the focus needs a new place. */
   onEnd: (byKey: boolean) => void
 }
@@ -17,12 +19,13 @@ const takeFocus = (field: HTMLInputElement | null) => {
 }
 
 /** Stands in for a name while it is typed over. Enter and leaving the field keep the text, Escape drops it. */
-export const RenameField = ({ name, onRename, onEnd, className, ...rest }: RenameFieldProps) => {
+export const RenameField = ({ name, onRename, onClear, onEnd, className, ...rest }: RenameFieldProps) => {
   const hasEnded = useRef(false)
   const end = (typed: string, byKey: boolean) => {
     if (hasEnded.current) return
     hasEnded.current = true
-    if (typed.trim() && typed.trim() !== name) onRename(typed.trim())
+    if (!typed.trim()) onClear?.()
+    else if (typed.trim() !== name) onRename(typed.trim())
     onEnd(byKey)
   }
   return (

@@ -12,6 +12,8 @@ interface SegmentedControlProps<Value extends string> {
   size?: 'normal' | 'small'
   /** Icons alone; the labels name them. */
   iconsOnly?: boolean
+  /** As wide as its place, which the options share. */
+  fills?: boolean
 }
 
 /** A few values side by side, one of them chosen. Radio buttons underneath, so the arrow keys choose. */
@@ -21,13 +23,18 @@ export const SegmentedControl = <Value extends string>({
   onChange,
   size = 'normal',
   iconsOnly,
+  fills,
   ...rest
 }: SegmentedControlProps<Value>) => {
   const radio = useRadios(value, onChange)
   return (
     <div
       role="radiogroup"
-      className={cx('inline-flex w-fit rounded-lg bg-track p-0.5', size === 'small' && 'text-sm')}
+      className={cx(
+        'rounded-lg bg-track p-0.5',
+        fills ? 'flex' : 'inline-flex w-fit',
+        size === 'small' && 'text-sm',
+      )}
       {...useFieldAria()}
       {...rest}
     >
@@ -39,7 +46,7 @@ export const SegmentedControl = <Value extends string>({
             'relative inline-flex items-center justify-center gap-1.5 whitespace-nowrap text-secondary transition-colors',
             'has-checked:font-medium has-checked:text-strong has-disabled:opacity-45 has-enabled:hover:text-strong',
             size === 'small' ? 'h-5' : 'h-6',
-            iconsOnly ? (size === 'small' ? 'w-6' : 'w-7') : 'px-2.25',
+            fills ? 'flex-auto' : iconsOnly ? (size === 'small' ? 'w-6' : 'w-7') : 'px-2.25',
           )}
         >
           <input

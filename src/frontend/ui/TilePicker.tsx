@@ -12,6 +12,8 @@ interface Tile<Value extends string> extends Option<Value> {
   hint?: string
   /** A dot in the corner, for what is suggested. */
   marked?: boolean
+  /** It suits badly, but can be chosen. */
+  dimmed?: boolean
 }
 
 interface TilePickerProps<Value extends string> {
@@ -20,6 +22,8 @@ interface TilePickerProps<Value extends string> {
   /** Undefined: none of them. */
   value: Value | undefined
   onChange: (value: Value) => void
+  /** What the dot says, to a pointer that rests on it. */
+  markHint?: string
   /** Else as many as fit. */
   columns?: number
   className?: string
@@ -30,6 +34,7 @@ export const TilePicker = <Value extends string>({
   options,
   value,
   onChange,
+  markHint,
   columns,
   className,
   ...rest
@@ -47,13 +52,14 @@ export const TilePicker = <Value extends string>({
       {...useFieldAria()}
       {...rest}
     >
-      {options.map(({ value: own, label, icon: Icon, detail, disabled, hint, marked }) => (
+      {options.map(({ value: own, label, icon: Icon, detail, disabled, hint, marked, dimmed }) => (
         <label
           key={own}
           title={hint}
           className={cx(
             'relative grid place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45',
             detail ? 'h-18' : 'h-13.5',
+            dimmed && 'opacity-45 transition-opacity hover:opacity-80',
           )}
         >
           <input
@@ -70,7 +76,11 @@ export const TilePicker = <Value extends string>({
             </span>
           )}
           {marked && (
-            <span className="pointer-events-none absolute top-1.5 right-1.5 size-1.5 rounded-full bg-warm" />
+            <span
+              aria-hidden="true"
+              title={markHint}
+              className="absolute top-1.5 right-1.5 size-1.5 rounded-full bg-warm"
+            />
           )}
         </label>
       ))}

@@ -1,5 +1,5 @@
-/** The meaning a colour carries: sky informs, mint is well, amber warns, rose is wrong. */
-export type Tone = 'neutral' | 'sky' | 'mint' | 'amber' | 'rose'
+/** The meaning a colour carries: sky informs, mint is well, amber warns, rose is wrong; warm only stands out. */
+export type Tone = 'neutral' | 'sky' | 'mint' | 'amber' | 'rose' | 'warm'
 
 export const toneLook: Record<Tone, string> = {
   neutral: 'bg-pick text-secondary',
@@ -7,4 +7,5 @@ export const toneLook: Record<Tone, string> = {
   mint: 'bg-mint text-mint-fg',
   amber: 'bg-amber text-amber-fg',
   rose: 'bg-rose text-rose-fg',
+  warm: 'bg-warm-soft text-accent',
 }

@@ -17,7 +17,7 @@ interface MenuItemProps extends ComponentProps<'button'> {
 }
 
 export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
-  const { icon: Icon, label, shortcut, tag, disabled } = entry
+  const { icon: Icon, label, description, shortcut, tag, disabled } = entry
   const marked = (entry.kind === 'check' || entry.kind === 'radio') && entry.checked
   const Mark = Icon ?? (marked ? (entry.kind === 'check' ? Check : Dot) : undefined)
   const item = (
@@ -30,7 +30,8 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
       aria-checked={entry.kind === 'check' || entry.kind === 'radio' ? entry.checked : undefined}
       aria-haspopup={entry.kind === 'menu' ? 'menu' : undefined}
       className={cx(
-        'flex h-6.5 w-full items-center gap-2 rounded-md px-2 text-left outline-none',
+        'flex w-full items-center gap-2 rounded-md px-2 text-left outline-none',
+        description ? 'py-1' : 'h-6.5',
         entry.kind === undefined && entry.danger
           ? 'text-rose-fg focus:bg-rose'
           : 'focus:bg-pick aria-expanded:bg-pick',
@@ -43,7 +44,10 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
           {Mark && <Mark />}
         </span>
       )}
-      <Truncate className="flex-1">{label}</Truncate>
+      <span className="min-w-0 flex-1">
+        <Truncate>{label}</Truncate>
+        {description && <Truncate className="text-muted text-sm">{description}</Truncate>}
+      </span>
       {tag && <span className="pl-6 text-muted text-xs">{tag}</span>}
       {shortcut && (
         <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut, isMac)}</span>

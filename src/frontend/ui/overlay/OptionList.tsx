@@ -18,7 +18,7 @@ interface RowProps<Value extends string> {
 
 const OptionRow = <Value extends string>({
   id,
-  option: { label, icon: Icon, description, disabled },
+  option: { label, icon: Icon, description, hint, preview, disabled },
   selected,
   active,
   follow,
@@ -36,6 +36,7 @@ const OptionRow = <Value extends string>({
       ref={ref}
       id={id}
       role="option"
+      title={hint}
       aria-selected={selected}
       aria-disabled={disabled}
       className={cx(
@@ -55,6 +56,7 @@ const OptionRow = <Value extends string>({
         <Truncate>{label}</Truncate>
         {description && <span className="block pb-0.5 text-muted text-sm">{description}</span>}
       </span>
+      {preview && <span className="flex h-5 items-center">{preview}</span>}
       <span className="grid h-5 w-4 place-items-center text-accent">{selected && <Check />}</span>
     </div>
   )

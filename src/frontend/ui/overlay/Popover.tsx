@@ -5,19 +5,44 @@ import { pressOn } from './layers'
 import type { Align, Side } from './place'
 import { both, type Trigger } from './trigger'
 
-interface PopoverProps {
-  trigger: Trigger
+interface PanelProps {
   /** The accessible name. */
   label: string
   side?: Side
   align?: Align
   /** Width and padding; 12 px of padding when left out. */
   className?: string
+}
+
+interface PopoverPanelProps extends PanelProps {
+  anchor: Element
+  onClose: () => void
+  children: ReactNode
+}
+
+/** The panel alone, open while it is mounted: for one that more than a press on its anchor opens. */
+export const PopoverPanel = ({ label, className = 'p-3', onClose, ...rest }: PopoverPanelProps) => (
+  <Floating
+    role="dialog"
+    aria-label={label}
+    className={cx('max-w-[min(560px,100%-16px)]', className)}
+    onDismiss={() => {
+      onClose()
+      return true
+    }}
+    // Tab leads out of it and on through the page.
+    onBlur={(event) => event.relatedTarget && pressOn(event.relatedTarget)}
+    {...rest}
+  />
+)
+
+interface PopoverProps extends PanelProps {
+  trigger: Trigger
   children: ReactNode | ((close: () => void) => ReactNode)
 }
 
 /** A small panel beside its trigger, for settings and details that need no dialog. */
-export const Popover = ({ trigger, label, side, align, className = 'p-3', children }: PopoverProps) => {
+export const Popover = ({ trigger, children, ...panel }: PopoverProps) => {
   const [anchor, setAnchor] = useState<Element | null>(null)
   const close = () => setAnchor(null)
   return (
@@ -28,22 +53,9 @@ export const Popover = ({ trigger, label, side, align, className = 'p-3', childr
         onClick: both(trigger.props.onClick, (event) => setAnchor(anchor ? null : event.currentTarget)),
       })}
       {anchor && (
-        <Floating
-          role="dialog"
-          aria-label={label}
-          anchor={anchor}
-          side={side}
-          align={align}
-          className={cx('max-w-[min(560px,100%-16px)]', className)}
-          onDismiss={() => {
-            close()
-            return true
-          }}
-          // Tab leads out of it and on through the page.
-          onBlur={(event) => event.relatedTarget && pressOn(event.relatedTarget)}
-        >
+        <PopoverPanel anchor={anchor} onClose={close} {...panel}>
           {typeof children === 'function' ? children(close) : children}
-        </Floating>
+        </PopoverPanel>
       )}
     </>
   )

@@ -70,6 +70,7 @@ export const Select = <Value extends string>({
         size={size}
         icon={chosen?.icon}
         text={chosen?.label}
+        preview={chosen?.preview}
         placeholder={placeholder}
         disabled={disabled}
         className={className}

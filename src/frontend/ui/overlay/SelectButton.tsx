@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { useFieldAria } from '@/frontend/ui/fieldAria'
 import type { Icon } from '@/frontend/ui/icon'
@@ -19,6 +19,7 @@ interface SelectButtonProps extends ComponentProps<'button'> {
   icon: Icon | undefined
   /** What is chosen; without it the placeholder shows. */
   text: string | undefined
+  preview?: ReactNode
   placeholder: string
 }
 
@@ -27,6 +28,7 @@ export const SelectButton = ({
   size,
   icon: Icon,
   text,
+  preview,
   placeholder,
   className,
   ...rest
@@ -48,6 +50,7 @@ export const SelectButton = ({
       </span>
     )}
     <Truncate className={cx('flex-1', text === undefined && 'text-muted')}>{text ?? placeholder}</Truncate>
+    {preview}
     <ChevronDown className="text-muted" />
   </button>
 )

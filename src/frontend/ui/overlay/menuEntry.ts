@@ -3,6 +3,8 @@ import type { Icon } from '@/frontend/ui/icon'
 
 interface Row {
   label: string
+  /** A second line that says more. */
+  description?: string
   icon?: Icon
   /** As text, such as "CmdOrCtrl+S". Whoever owns the command listens for the keys. */
   shortcut?: string

@@ -1,8 +1,13 @@
+import type { ReactNode } from 'react'
 import type { Option } from '@/frontend/ui/option'
 
 export interface SelectOption<Value extends string> extends Option<Value> {
   /** A second line that says more. */
   description?: string
+  /** Shown when the pointer rests on it. */
+  hint?: string
+  /** A small picture behind the label, such as the colours of a palette. */
+  preview?: ReactNode
 }
 
 interface OptionGroup<Value extends string> {
