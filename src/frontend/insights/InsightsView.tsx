@@ -5,6 +5,9 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useInsightsStore } from './insightsStore'
 import { Studio } from './studio/Studio'
 
+// Most rows begin as a chart: it is on its way while they are read. A failure shows when it is drawn.
+import('./visuals/chart/ChartVisual').catch(() => {})
+
 export const InsightsView = () => {
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const draft = useInsightsStore((state) => state.draft)

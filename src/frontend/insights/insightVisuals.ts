@@ -1,19 +1,46 @@
-import {
-  CalendarDays,
-  ChartColumn,
-  ChartPie,
-  ChartScatter,
-  GitFork,
-  Globe,
-  Hash,
-  LayoutDashboard,
-  MapPin,
-  Sheet,
-  Target,
-  TrendingUp,
-} from 'lucide-react'
+import { ChartColumn, LayoutDashboard } from 'lucide-react'
 import type { Icon } from '@/frontend/ui/icon'
-import type { VisualType } from '@/shared/insights/visualType'
+import { tinted } from '@/frontend/ui/tinted'
+import type { InsightVisualType, VisualType } from '@/shared/insights/visualType'
+import { CALENDAR_VISUAL } from './visuals/calendar/calendarVisual'
+import { CHART_VISUALS } from './visuals/chart/chartVisuals'
+import { DECOMP_VISUAL } from './visuals/decomp/decompVisual'
+import { KPI_VISUAL } from './visuals/kpi/kpiVisual'
+import { MAP_VISUALS } from './visuals/map/mapVisuals'
+import { PIVOT_VISUAL } from './visuals/pivot/pivotVisual'
+import { SCORECARD_VISUAL } from './visuals/scorecard/scorecardVisual'
+import type { Visual, VisualSign } from './visuals/visual'
+
+const VISUALS: Record<InsightVisualType, Visual> & Record<VisualType, VisualSign> = {
+  ...CHART_VISUALS,
+  ...MAP_VISUALS,
+  kpi: KPI_VISUAL,
+  pivot_grid: PIVOT_VISUAL,
+  decomp: DECOMP_VISUAL,
+  calendar: CALENDAR_VISUAL,
+  scorecard: SCORECARD_VISUAL,
+  dashboard: { label: 'Board', icon: LayoutDashboard, tone: 'warm' },
+}
+
+/** Undefined for a dashboard and, as below, for a type that only a newer version knows. */
+export const findVisual = (visualType: VisualType | undefined): Visual | undefined =>
+  visualType === undefined || visualType === 'dashboard' ? undefined : VISUALS[visualType]
+
+export const getInsightVisualIcon = (visualType: VisualType): Icon | undefined => VISUALS[visualType]?.icon
+
+const TAB_TINTS = {
+  sky: 'text-mint-fg',
+  mint: 'text-mint-fg',
+  amber: 'text-warm',
+  warm: 'text-warm',
+  accent: 'text-accent',
+}
+
+const TAB_ICONS = new Map(
+  Object.entries(VISUALS).map(([type, { icon, tone }]) => [type, tinted(icon, TAB_TINTS[tone])]),
+)
+
+export const getInsightTabIcon = (visualType: VisualType): Icon => TAB_ICONS.get(visualType) ?? ChartColumn
 
 /** Colours as CSS values; `fg` also tints icons and cards. */
 interface InsightVisualBadge {
@@ -38,29 +65,7 @@ const looks = {
   },
 }
 
-const visuals: Record<VisualType, readonly [icon: Icon, label: string, look: keyof typeof looks]> = {
-  bar: [ChartColumn, 'Bar', 'sky'],
-  horizontal_bar: [ChartColumn, 'Bar', 'sky'],
-  stacked_bar: [ChartColumn, 'Bar', 'sky'],
-  line: [TrendingUp, 'Line', 'sky'],
-  area: [TrendingUp, 'Area', 'sky'],
-  pie: [ChartPie, 'Pie', 'sky'],
-  donut: [ChartPie, 'Donut', 'sky'],
-  scatter: [ChartScatter, 'Scatter', 'sky'],
-  kpi: [Hash, 'KPI', 'mint'],
-  pivot_grid: [Sheet, 'Pivot', 'mint'],
-  geo_region: [Globe, 'Map', 'warm'],
-  geo_points: [MapPin, 'Map', 'warm'],
-  decomp: [GitFork, 'Decomp', 'amber'],
-  calendar: [CalendarDays, 'Calendar', 'mint'],
-  scorecard: [Target, 'Scorecard', 'accent'],
-  dashboard: [LayoutDashboard, 'Board', 'warm'],
-}
-
-/** Undefined, as below, for a type that only a newer version knows. */
-export const getInsightVisualIcon = (visualType: VisualType): Icon | undefined => visuals[visualType]?.[0]
-
 export const getInsightVisualBadge = (visualType: VisualType): InsightVisualBadge | undefined => {
-  const visual = visuals[visualType]
-  return visual && { label: visual[1], ...looks[visual[2]] }
+  const visual = VISUALS[visualType]
+  return visual && { label: visual.label, ...looks[visual.tone] }
 }

@@ -13,7 +13,6 @@ const coming: readonly Part[] = [
   'samples',
   'assistant',
   'dashboard',
-  'pivot_grid',
   'geo_points',
   'geo_region',
   'decomp',

@@ -18,10 +18,3 @@ export interface VisualExportHandle {
   /** Back to the first pan, zoom and expansion. */
   resetView?: () => void
 }
-
-/** Charts are drawn on a canvas, which gives its image at once. */
-export interface ChartExportHandle extends VisualExportHandle {
-  getDataURL: (background?: string) => string | null
-  snapToFinalFrame: () => void
-  getInstance: () => EChartsType | null
-}

@@ -21,7 +21,8 @@ const findCategory = (
 
 /** For a visual that only the next version draws, bars of the same fields stand in; for dates alone, a line. */
 export const asDrawnVisual = (starter: StarterInsight, fields: ClassifiedField[]): StarterInsight => {
-  if (isHere(starter.visualType)) return starter
+  const isEmptyPivot = starter.visualType === 'pivot_grid' && !starter.encoding.x
+  if (isHere(starter.visualType) && !isEmptyPivot) return starter
   const category = findCategory(starter, fields)
   if (category) {
     const [measure = countRows(category.name)] = starter.encoding.y
@@ -37,7 +38,7 @@ export const asDrawnVisual = (starter: StarterInsight, fields: ClassifiedField[]
     }
   }
   const date = fields.find(({ kind }) => kind === 'date')
-  if (!date) return { ...starter, visualType: 'bar' }
+  if (!date) return isEmptyPivot ? starter : { ...starter, visualType: 'bar' }
   return {
     visualType: 'line',
     encoding: { x: { field: date.name, dateBucket: pickBestDateBucket(date) }, y: [countRows(date.name)] },

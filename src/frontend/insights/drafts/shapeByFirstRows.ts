@@ -1,8 +1,9 @@
+import { findVisual } from '@/frontend/insights/insightVisuals'
+import type { VisualContext } from '@/frontend/insights/visuals/visual'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { buildFirstVisual } from './buildFirstVisual'
-import { findKeptVisual } from './keptVisual'
-import { switchVisualType, type VisualContext } from './switchVisualType'
+import { switchVisualType } from './switchVisualType'
 
 /**
  * The draft with its first visual, now that there are rows. `opened` is the draft as it was when the load began:
@@ -14,9 +15,9 @@ export const shapeByFirstRows = (
   rows: RowValues[],
   context: VisualContext,
 ): InsightRecord => {
-  const kept = findKeptVisual(opened.visualType)
-  const { title, ...visual } = buildFirstVisual(opened.source, rows, context, kept, opened.scorecardConfig)
-  const isNamed = kept !== undefined || (opened.source.kind !== 'table' && opened.name !== '')
+  const isKept = findVisual(opened.visualType)?.starter !== undefined
+  const { title, ...visual } = buildFirstVisual(opened.source, rows, context, opened)
+  const isNamed = isKept || (opened.source.kind !== 'table' && opened.name !== '')
   const isSaved = draft.id !== opened.id
   const name = isNamed || isSaved || draft.name !== opened.name ? draft.name : title
   const settings = { decompConfig: undefined, calendarConfig: undefined, scorecardConfig: undefined }

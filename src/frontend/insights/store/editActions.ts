@@ -1,20 +1,14 @@
 import { clearShelves } from '@/frontend/insights/drafts/clearShelves'
-import { getBasemap } from '@/frontend/insights/drafts/getBasemap'
 import { switchVisualType } from '@/frontend/insights/drafts/switchVisualType'
 import { persistStreetBasemapPreference } from '@/frontend/insights/source/streetBasemapPreference'
+import { applyVisualPatch, type EditOptions, getBasemap } from '@/frontend/insights/visuals/visualPatch'
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
-import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
-import { DEFAULT_DECOMP_CONFIG } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
-import {
-  DEFAULT_SCORECARD_CONFIG,
-  normalizeScorecardConfig,
-} from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { InsightActionGroup } from './actionGroup'
 import type { InsightSession } from './insightSession'
-import type { EditActions, EditOptions } from './insightsActions'
+import type { EditActions } from './insightsActions'
 import type { InsightsState } from './insightsState'
 import { loadRecognition } from './loadRecognition'
 import { changeHome } from './sessions'
@@ -38,9 +32,16 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
       return markDirty ? edited(draft) : { draft }
     })
 
+  const updateVisual: EditActions['updateVisual'] = ({ visualType, ...patch }, options) =>
+    edit((draft, state) => {
+      const patched = applyVisualPatch(draft, patch, state.streetBasemapEnabled)
+      return visualType ? switchVisualType(patched, visualType, state) : patched
+    }, options)
+
   return {
     updateDraft: (patch) => edit(() => patch),
-    updateEncoding: (patch) => edit(({ encoding }) => ({ encoding: { ...encoding, ...patch } })),
+    updateVisual,
+    updateEncoding: (encoding) => updateVisual({ encoding }),
     addFilter: (filter) => edit(({ filters }) => ({ filters: [...filters, filter] })),
     updateFilter: (filterId, patch) =>
       edit(({ filters }) => ({
@@ -50,37 +51,13 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
       edit(({ filters }) => ({ filters: filters.filter(({ id }) => id !== filterId) })),
     setDraftBackground: (background) => edit(() => ({ background: normalizeBackgroundConfig(background) })),
 
-    setVisualType: (visualType) => edit((draft, state) => switchVisualType(draft, visualType, state)),
+    setVisualType: (visualType) => updateVisual({ visualType }),
     clearShelves: () => edit(clearShelves),
 
-    updateMapConfig: (patch, options) =>
-      edit(({ visualType, mapConfig }, { streetBasemapEnabled }) => {
-        const base: MapConfig = mapConfig ?? {
-          scope: 'auto',
-          mode: visualType === 'geo_points' ? 'clusters' : 'choropleth',
-          basemap: getBasemap(streetBasemapEnabled),
-        }
-        return { mapConfig: { ...base, ...patch } }
-      }, options),
-    updateDecompConfig: (patch, options) =>
-      edit(
-        ({ decompConfig = DEFAULT_DECOMP_CONFIG }) => ({ decompConfig: { ...decompConfig, ...patch } }),
-        options,
-      ),
-    updateCalendarConfig: (patch, options) =>
-      edit(
-        ({ calendarConfig }) => ({
-          calendarConfig: normalizeCalendarConfig({ ...calendarConfig, ...patch }),
-        }),
-        options,
-      ),
-    updateScorecardConfig: (patch, options) =>
-      edit(
-        ({ scorecardConfig = DEFAULT_SCORECARD_CONFIG }) => ({
-          scorecardConfig: normalizeScorecardConfig({ ...scorecardConfig, ...patch }),
-        }),
-        options,
-      ),
+    updateMapConfig: (mapConfig, options) => updateVisual({ mapConfig }, options),
+    updateDecompConfig: (decompConfig, options) => updateVisual({ decompConfig }, options),
+    updateCalendarConfig: (calendarConfig, options) => updateVisual({ calendarConfig }, options),
+    updateScorecardConfig: (scorecardConfig, options) => updateVisual({ scorecardConfig }, options),
 
     overrideFieldClassification: async (columnName, override) => {
       edit(({ mapConfig, fieldOverrides }) => ({

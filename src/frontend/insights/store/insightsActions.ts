@@ -1,3 +1,4 @@
+import type { EditOptions, StudioPatch } from '@/frontend/insights/visuals/visualPatch'
 import type { BackgroundConfig } from '@/shared/appearance/background'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -64,14 +65,11 @@ export interface OpenActions {
   refreshActiveDataset: (dialect?: SqlDialect) => Promise<void>
 }
 
-export interface EditOptions {
-  /** False for what isn't worth a save, such as the part of a map in view. Absent: true. */
-  markDirty?: boolean
-}
-
 /** Changes to the working insight; without one they do nothing. */
 export interface EditActions {
   updateDraft: (patch: Partial<InsightRecord>) => void
+  /** All that one gesture changes, in one step. */
+  updateVisual: (patch: StudioPatch, options?: EditOptions) => void
   updateEncoding: (patch: Partial<InsightEncoding>) => void
   addFilter: (filter: InsightFilter) => void
   updateFilter: (filterId: string, patch: Partial<InsightFilter>) => void

@@ -3,6 +3,7 @@ import {
   runReadOnlySourceQuery,
   type SourceQueryOutcome,
 } from '@/frontend/insights/source/runReadOnlySourceQuery'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -41,9 +42,10 @@ export const receiveDataset = async (
   const { streetBasemapEnabled } = get()
   const receive = (session: InsightSession): Partial<InsightSession> => {
     if (session.datasetRun !== datasetRun) return {}
+    // The sources of a scorecard's own metrics report their own errors.
     const change = arrived.ok
       ? takeRows(session, arrived, streetBasemapEnabled)
-      : { datasetError: hasMetricsOfItsOwn(session) ? null : arrived.error }
+      : { datasetError: isMultiMetricScorecard(session.draft) ? null : arrived.error }
     return { ...change, datasetLoading: false }
   }
   set((state) => changeHome(state, homeId, receive))
@@ -66,10 +68,6 @@ const withClassifier = async (
     return { ok: false, error: extractErrorMessage(error) }
   }
 }
-
-/** The sources of such a scorecard report their own errors. */
-const hasMetricsOfItsOwn = ({ draft: { visualType, scorecardConfig } }: InsightSession): boolean =>
-  visualType === 'scorecard' && scorecardConfig?.mode === 'multi_metric'
 
 const takeRows = (
   { draft, openedDraft }: InsightSession,

@@ -1,8 +1,8 @@
 import { savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { createBlankDraft } from '@/frontend/insights/drafts/createBlankDraft'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
-import { findKeptVisual, nameAfterSource } from '@/frontend/insights/drafts/keptVisual'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
+import { findVisual } from '@/frontend/insights/insightVisuals'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -45,11 +45,12 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
     dialect: SqlDialect,
     sessionKey?: string,
   ) => {
-    const kept = sessionKey === undefined ? findKeptVisual(get().draft?.visualType) : undefined
+    const earlier = sessionKey === undefined ? get().draft?.visualType : undefined
+    const kept = findVisual(earlier)?.starter
     const draft = newDraft({
       connectionId,
-      name: kept ? nameAfterSource(name, kept) : source.kind === 'table' ? `${name} Insight` : name,
-      visualType: kept ?? 'bar',
+      name: kept ? `${name} ${kept.nameSuffix}` : source.kind === 'table' ? `${name} Insight` : name,
+      visualType: kept && earlier ? earlier : 'bar',
       source,
     })
     const opened = { ...createEmptyInsight(), draft, openedDraft: draft, dirty: true }
@@ -83,7 +84,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
 
     openFromResultSet: async (connectionId, source, resultSet, executionTimeMs, ownName) => {
       const earlier = get().draft
-      const kind = findKeptVisual(earlier?.visualType)
+      const kind = earlier?.visualType
       const kept = kind === 'pivot_grid' || kind === 'scorecard' ? kind : undefined
       const titles = { pivot_grid: 'Pivot Breakdown', scorecard: 'Executive Scorecard' }
       const draft = newDraft({

@@ -18,7 +18,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
       <div className="flex min-h-0 flex-1 @max-2xl:flex-col">
         <div className="min-h-0 min-w-0 flex-1">
-          <InsightCanvas draft={draft} />
+          <InsightCanvas draft={draft} onReport={() => {}} />
         </div>
         {hasRows && panes.showMe && <ShowMePane draft={draft} onClose={toggleShowMe} />}
       </div>

@@ -1,7 +1,7 @@
 import type { ECElementEvent, EChartsCoreOption } from 'echarts/core'
 import { type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import { readChartThemeColors } from '@/frontend/insights/charts/theme/readChartThemeColors'
-import type { ChartExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { createLiveChart, type LiveChart } from './createLiveChart'
 import type { GeoView } from './geoView'
 
@@ -19,7 +19,7 @@ export interface DrawnChartProps {
   onChartClick?: (mark: ECElementEvent) => void
   /** After the user panned or zoomed a map. */
   onGeoRoam?: (view: GeoView) => void
-  ref?: Ref<ChartExportHandle>
+  ref?: Ref<VisualExportHandle>
 }
 
 export const DrawnChart = ({

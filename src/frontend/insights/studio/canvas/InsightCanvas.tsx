@@ -1,23 +1,23 @@
-import { ChartColumn, CircleAlert, Rows3 } from 'lucide-react'
-import { ComingView } from '@/frontend/common/ComingView'
+import { CircleAlert, Rows3 } from 'lucide-react'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
+import { autoBuildVisual, quickAddField } from '@/frontend/insights/studio/shelves/shelfActions'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
-import { isHere } from '@/frontend/shell/coming'
+import { VisualView } from '@/frontend/insights/VisualView'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import type { VisualEditing, VisualProps } from '@/frontend/insights/visuals/visual'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
+import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import { SHOW_ME_VISUAL_META } from '@/shared/insights/recognition/showMeVisualMeta'
-import type { InsightDataset } from '@/shared/insights/source/insightDataset'
-import { InsightChart } from './InsightChart'
-import { KeyFigures } from './KeyFigures'
 import { StarterState } from './StarterState'
 
 const FAILED = 'Unable to Load Data Source'
+const NO_ROWS: RowValues[] = []
 
 const Retry = ({ size }: { size?: 'small' }) => (
   <Button size={size} onClick={refreshInsight}>
@@ -25,30 +25,50 @@ const Retry = ({ size }: { size?: 'small' }) => (
   </Button>
 )
 
+interface InsightCanvasProps extends Pick<VisualProps, 'ref'>, Pick<VisualEditing, 'onReport'> {
+  draft: InsightRecord
+}
+
+const StudioVisual = ({ draft, onReport, ref }: InsightCanvasProps) => {
+  const rows = useInsightsStore((state) => state.dataset?.rows ?? NO_ROWS)
+  const classifiedFields = useInsightsStore((state) => state.classifiedFields)
+  const updateVisual = useInsightsStore((state) => state.updateVisual)
+  const openExportModal = useWorkbenchStore((state) => state.openExportModal)
+  const { id, name, connectionId, visualType, filters } = draft
+  if (rows.length === 0 && visualType !== 'scorecard') {
+    return (
+      <EmptyState icon={Rows3} title="Query returned 0 rows">
+        Try a different source or clear filters to visualize data.
+      </EmptyState>
+    )
+  }
+  return (
+    <VisualView
+      ref={ref}
+      settings={draft}
+      rows={rows}
+      filters={filters}
+      classifiedFields={classifiedFields}
+      title={name}
+      storageKey={id}
+      onChange={updateVisual}
+      onExportData={(table, tableName) =>
+        openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
+      }
+      editing={{ onReport, onQuickAddField: quickAddField, onAutoBuild: autoBuildVisual }}
+    />
+  )
+}
+
 /** The insight drawn by the visual of its kind, or what stands in for it. */
-export const InsightCanvas = ({ draft }: { draft: InsightRecord }) => {
-  const dataset = useInsightsStore((state) => state.dataset)
+export const InsightCanvas = (props: InsightCanvasProps) => {
+  const { draft } = props
+  const hasDataset = useInsightsStore((state) => state.dataset !== null)
   const isLoading = useInsightsStore((state) => state.datasetLoading)
   const error = useInsightsStore((state) => state.datasetError)
 
-  if (dataset) {
-    return (
-      <div className="flex h-full flex-col">
-        {error && (
-          <div className="px-4 pt-3">
-            <Callout kind="error" title={FAILED} action={<Retry size="small" />}>
-              {error}
-            </Callout>
-          </div>
-        )}
-        <div className="min-h-0 flex-1">
-          <Visual draft={draft} dataset={dataset} />
-        </div>
-      </div>
-    )
-  }
-  if (isLoading) return <ViewLoading text="Loading dataset…" />
-  if (error) {
+  if (!hasDataset && isLoading) return <ViewLoading text="Loading dataset…" />
+  if (!hasDataset && error) {
     return (
       <div role="alert" className="h-full">
         <EmptyState
@@ -68,20 +88,21 @@ export const InsightCanvas = ({ draft }: { draft: InsightRecord }) => {
       </div>
     )
   }
-  return hasOwnRows(draft.source) ? <NoRows /> : <StarterState />
-}
-
-const NoRows = () => (
-  <EmptyState icon={Rows3} title="Query returned 0 rows">
-    Try a different source or clear filters to visualize data.
-  </EmptyState>
-)
-
-const Visual = ({ draft, dataset }: { draft: InsightRecord; dataset: InsightDataset }) => {
-  const { visualType } = draft
-  if (dataset.rows.length === 0) return <NoRows />
-  if (visualType === 'kpi') return <KeyFigures draft={draft} dataset={dataset} />
-  if (isHere(visualType)) return <InsightChart draft={draft} dataset={dataset} />
-  const title = SHOW_ME_VISUAL_META.find((visual) => visual.visualType === visualType)?.label
-  return <ComingView icon={getInsightVisualIcon(visualType) ?? ChartColumn} title={title ?? visualType} />
+  if (!hasDataset && !hasOwnRows(draft.source) && !isMultiMetricScorecard(draft)) {
+    return <StarterState />
+  }
+  return (
+    <div className="flex h-full flex-col">
+      {error && (
+        <div className="px-4 pt-3">
+          <Callout kind="error" title={FAILED} action={<Retry size="small" />}>
+            {error}
+          </Callout>
+        </div>
+      )}
+      <div className="min-h-0 flex-1">
+        <StudioVisual {...props} />
+      </div>
+    </div>
+  )
 }

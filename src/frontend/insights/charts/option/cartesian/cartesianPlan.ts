@@ -1,22 +1,12 @@
 import { resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
+import { namePeriod } from '@/frontend/insights/charts/namePeriod'
 import type { ChartSetting } from '@/frontend/insights/charts/option/chartSetting'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartDataResult, ChartSeries } from '@/shared/insights/engine/chart/chartData'
-import { MONTH_SHORT_NAMES } from '@/shared/insights/engine/values/months'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { fitNumberScale, type NumberScale } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { VisualType } from '@/shared/insights/visualType'
-
-const ISO_PERIOD_RE = /^(\d{4})-(\d\d)(?:-(\d\d))?$/
-
-/** "2024-03" and "2024-03-05" as people write them: "Mar 2024", "Mar 5, 2024". Others stay as they are. */
-const namePeriod = (label: string): string => {
-  const [, year, month, day] = ISO_PERIOD_RE.exec(label) ?? []
-  const name = MONTH_SHORT_NAMES[Number(month) - 1]
-  if (!name) return label
-  return day === undefined ? `${name} ${year}` : `${name} ${Number(day)}, ${year}`
-}
 
 /** What the parts of a bar, line or area chart agree upon. */
 export interface CartesianPlan {

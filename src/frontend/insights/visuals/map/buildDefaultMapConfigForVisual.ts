@@ -1,9 +1,9 @@
+import { getBasemap } from '@/frontend/insights/visuals/visualPatch'
 import type { GeoRole, LocationRole } from '@/shared/insights/fieldOverride'
 import type { MapConfig, MapMode } from '@/shared/insights/mapConfig'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { MapVisualType } from '@/shared/insights/visualType'
 import { withoutAbsent } from '@/shared/storedValues'
-import { getBasemap } from './getBasemap'
 
 const LOCATION_ROLES: LocationRole[] = ['country', 'state', 'postal_code', 'city']
 const POINT_MODES: (MapMode | undefined)[] = ['points', 'clusters']

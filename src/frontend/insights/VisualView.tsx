@@ -1,0 +1,17 @@
+import { ChartColumn } from 'lucide-react'
+import { Suspense } from 'react'
+import { ComingView } from '@/frontend/common/ComingView'
+import { findVisual } from './insightVisuals'
+import type { VisualProps } from './visuals/visual'
+
+/** Rows, drawn by the visual that the settings name. It fills the room it is given. */
+export const VisualView = (props: VisualProps) => {
+  const { visualType } = props.settings
+  const { View, icon = ChartColumn, label = visualType } = findVisual(visualType) ?? {}
+  if (!View) return <ComingView icon={icon} title={label} />
+  return (
+    <Suspense>
+      <View {...props} />
+    </Suspense>
+  )
+}

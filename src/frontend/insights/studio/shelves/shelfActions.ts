@@ -1,0 +1,24 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { DatePart } from '@/frontend/insights/studio/fields/dateParts'
+import type { StudioPatch } from '@/frontend/insights/visuals/visualPatch'
+import { isHere } from '@/frontend/shell/coming'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { autoBuild, placeField } from './placeField'
+import type { ShelfContext } from './shelfBindings'
+import { keepReadable } from './shelfGestures'
+
+/** Applies what a gesture makes of the shelves as they stand now, in one update. */
+export const changeShelves = (gesture: (context: ShelfContext) => StudioPatch | undefined): void => {
+  const { draft, classifiedFields, updateVisual } = useInsightsStore.getState()
+  const patch = draft && gesture({ settings: draft, fields: classifiedFields })
+  if (draft && patch) updateVisual(keepReadable(patch, draft.encoding))
+}
+
+export const quickAddField = (field: ClassifiedField, part?: DatePart): void =>
+  changeShelves(({ settings }) => {
+    const patch = placeField(field, settings, part)
+    const needsLaterVersion = patch?.visualType !== undefined && !isHere(patch.visualType)
+    return needsLaterVersion ? placeField({ ...field, kind: 'dimension' }, settings) : patch
+  })
+
+export const autoBuildVisual = (): void => changeShelves(autoBuild)

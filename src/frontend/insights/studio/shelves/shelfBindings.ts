@@ -1,0 +1,229 @@
+import { hasParseableDates, monthsOf } from '@/frontend/insights/studio/fields/dateParts'
+import type { VisualPatch, VisualSettings } from '@/frontend/insights/visuals/visualPatch'
+import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
+import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import {
+  asXLevels,
+  getEffectiveXLevels,
+  getPivotShelves,
+} from '@/shared/insights/engine/shelf/effectiveLevels'
+import type { LocationRole } from '@/shared/insights/fieldOverride'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { oneOf, withoutAbsent } from '@/shared/storedValues'
+import { getShelvesForVisual, type ShelfId } from './shelfLayouts'
+
+/** What shelves show and write to. */
+export interface ShelfContext {
+  settings: VisualSettings
+  fields: ClassifiedField[]
+}
+
+export const findField = (fields: ClassifiedField[], name: string): ClassifiedField | undefined =>
+  fields.find((field) => field.name === name)
+
+/** How a shelf's items lie in the settings. */
+interface Binding {
+  read: (settings: VisualSettings) => ShelfItem[]
+  write: (items: ShelfItem[], context: ShelfContext) => VisualPatch
+}
+
+const listOf = (item: ShelfItem | undefined): ShelfItem[] => (item ? [item] : [])
+
+const named = (field: string | undefined, more?: Partial<ShelfItem>): ShelfItem[] =>
+  field ? [withoutAbsent({ field, ...more })] : []
+
+/** Further measures wait unseen for the next chart. */
+const showsOneMeasure = ({ visualType }: VisualSettings) =>
+  visualType === 'decomp' || visualType === 'calendar'
+
+const single = (member: 'color' | 'size' | 'kpiComparison' | 'kpiTrendDate'): Binding => ({
+  read: ({ encoding }) => listOf(encoding[member]),
+  write: ([item]) => ({ encoding: { [member]: item } }),
+})
+
+const coordinate = (member: 'latField' | 'lonField'): Binding => ({
+  read: ({ mapConfig }) => named(mapConfig?.[member]),
+  write: ([item]) => ({ mapConfig: { [member]: item?.field } }),
+})
+
+const LOCATION_ROLES: LocationRole[] = ['country', 'state', 'city', 'postal_code']
+
+const location: Binding = {
+  read: ({ mapConfig }) => named(mapConfig?.locationField),
+  write: ([item], { settings, fields }) => {
+    if (!item) return { mapConfig: { locationField: undefined, locationRole: undefined } }
+    const { field } = item
+    const locationRole = oneOf(LOCATION_ROLES, findField(fields, field)?.geoRole, 'state')
+    const regions =
+      settings.mapConfig?.mode === 'choropleth_with_pins' ? 'choropleth_with_pins' : 'choropleth'
+    const mode = locationRole === 'country' || locationRole === 'state' ? regions : 'bubbles'
+    return { mapConfig: { locationField: field, locationRole, mode }, encoding: asXLevels([{ field }]) }
+  },
+}
+
+/** A level whose field leaves the shelf closes, with all below it. */
+const explainBy: Binding = {
+  read: ({ decompConfig }) => normalizeDecompConfig(decompConfig).explainByFields,
+  write: (items, { settings }) => {
+    const { expandedDimensions, activePath, lockedLevels } = normalizeDecompConfig(settings.decompConfig)
+    const keys = new Set(items.map(({ field, dateBucket }) => decompDimKey(field, dateBucket)))
+    const lost = expandedDimensions.findIndex(
+      (level) => !keys.has(decompDimKey(level.field, level.dateBucket)),
+    )
+    const cut = lost < 0 ? expandedDimensions.length : lost
+    return {
+      decompConfig: {
+        explainByFields: items,
+        expandedDimensions: expandedDimensions.slice(0, cut),
+        activePath: activePath.slice(0, cut),
+        lockedLevels: lockedLevels?.filter((level) => level < cut),
+      },
+      encoding: asXLevels(items.slice(0, 3)),
+    }
+  },
+}
+
+const UNBOUND: ScorecardSingleQueryBindings = { metricField: '', actualField: '' }
+
+export const scorecardBindingsOf = ({ scorecardConfig }: VisualSettings): ScorecardSingleQueryBindings =>
+  scorecardConfig?.singleQueryBindings ?? UNBOUND
+
+export const bindScorecard = (
+  settings: VisualSettings,
+  change: Partial<ScorecardSingleQueryBindings>,
+  defaultFormat?: ShelfItem['format'],
+): VisualPatch => ({
+  scorecardConfig: {
+    mode: 'single_query',
+    singleQueryBindings: { ...scorecardBindingsOf(settings), ...change },
+    ...(defaultFormat && { defaultFormat }),
+  },
+})
+
+const scorecardColumn = (member: 'metricField' | 'targetField' | 'priorField' | 'groupField'): Binding => ({
+  read: (settings) => named(scorecardBindingsOf(settings)[member]),
+  write: ([item], { settings }) => bindScorecard(settings, { [member]: item?.field ?? UNBOUND[member] }),
+})
+
+const BINDINGS: Record<ShelfId, Binding> = {
+  x: {
+    // Points have no hierarchy: it waits unseen for the next chart.
+    read: ({ visualType, encoding }) =>
+      visualType === 'scatter'
+        ? listOf(encoding.x)
+        : getEffectiveXLevels(encoding).slice(0, visualType === 'calendar' ? 1 : undefined),
+    write: (items) => ({ encoding: asXLevels(items) }),
+  },
+  y: {
+    read: (settings) => settings.encoding.y.slice(0, showsOneMeasure(settings) ? 1 : undefined),
+    write: (items, { settings }) => {
+      const unseen = showsOneMeasure(settings) && items.length === 1 ? settings.encoding.y.slice(1) : []
+      return { encoding: { y: [...items, ...unseen] } }
+    },
+  },
+  color: single('color'),
+  size: single('size'),
+  kpiComparison: single('kpiComparison'),
+  kpiTrendDate: single('kpiTrendDate'),
+  tooltip: {
+    read: ({ encoding }) => encoding.tooltip ?? [],
+    write: (tooltip) => ({ encoding: { tooltip } }),
+  },
+  pivotRows: {
+    read: ({ encoding }) => getPivotShelves(encoding).rows,
+    write: (pivotRows) => ({ encoding: { pivotRows, ...asXLevels(pivotRows) } }),
+  },
+  pivotColumns: {
+    read: ({ encoding }) => getPivotShelves(encoding).columns,
+    write: (pivotColumns) => ({ encoding: { pivotColumns, color: pivotColumns[0] } }),
+  },
+  decompExplainBy: explainBy,
+  geoLat: coordinate('latField'),
+  geoLon: coordinate('lonField'),
+  geoLocation: location,
+  scorecardMetric: scorecardColumn('metricField'),
+  scorecardTarget: scorecardColumn('targetField'),
+  scorecardPrior: scorecardColumn('priorField'),
+  scorecardGroup: scorecardColumn('groupField'),
+  scorecardActual: {
+    read: (settings) => {
+      const { actualField, actualAggregation = 'SUM' } = scorecardBindingsOf(settings)
+      return named(actualField, {
+        aggregation: actualAggregation,
+        format: settings.scorecardConfig?.defaultFormat,
+      })
+    },
+    write: ([item], { settings }) =>
+      bindScorecard(
+        settings,
+        { actualField: item?.field ?? '', ...(item?.aggregation && { actualAggregation: item.aggregation }) },
+        item?.format,
+      ),
+  },
+  scorecardDate: {
+    read: (settings) => {
+      const { dateField, sparklineGranularity = 'month' } = scorecardBindingsOf(settings)
+      return named(dateField, { dateBucket: sparklineGranularity })
+    },
+    write: ([item], { settings }) =>
+      bindScorecard(settings, {
+        dateField: item?.field,
+        ...(item?.dateBucket && { sparklineGranularity: item.dateBucket }),
+      }),
+  },
+}
+
+export const isShelfId = (id: unknown): id is ShelfId => typeof id === 'string' && Object.hasOwn(BINDINGS, id)
+
+export const getItemsForShelf = (shelfId: ShelfId, settings: VisualSettings): ShelfItem[] =>
+  BINDINGS[shelfId].read(settings)
+
+/** The names of the fields that lie on the visual's shelves. */
+export const findFieldsInUse = (settings: VisualSettings): string[] =>
+  getShelvesForVisual(settings.visualType).flatMap(({ id }) =>
+    getItemsForShelf(id, settings).map(({ field }) => field),
+  )
+
+/** The change of the settings after which the shelf holds these items. */
+export const writeShelfItems = (shelfId: ShelfId, items: ShelfItem[], context: ShelfContext): VisualPatch =>
+  BINDINGS[shelfId].write(items, context)
+
+/** What a field, or a pill from another shelf, becomes on a shelf: it keeps only what means something there. */
+export const buildItemForShelf = (
+  shelfId: ShelfId,
+  { field, dateBucket, aggregation, format, alias }: ShelfItem,
+  { settings: { visualType }, fields }: ShelfContext,
+): ShelfItem => {
+  const known = findField(fields, field)
+  const grouped = (usual: DateBucket): ShelfItem =>
+    withoutAbsent({ field, dateBucket: dateBucket ?? (hasParseableDates(known) ? usual : undefined) })
+  switch (shelfId) {
+    case 'y':
+    case 'kpiComparison':
+    case 'scorecardActual': {
+      const usual = visualType === 'scatter' ? 'NONE' : known?.kind === 'measure' ? 'SUM' : 'COUNT'
+      return withoutAbsent({ field, aggregation: aggregation ?? usual, format, alias })
+    }
+    case 'x':
+    case 'pivotRows':
+      return grouped(visualType === 'calendar' ? 'day' : monthsOf(known))
+    case 'color':
+      return grouped('year')
+    case 'pivotColumns':
+      return grouped('quarter')
+    case 'decompExplainBy':
+      return withoutAbsent({ ...grouped('quarter'), alias })
+    case 'kpiTrendDate':
+      return { field, dateBucket: dateBucket ?? monthsOf(known) }
+    case 'scorecardDate':
+      // A scorecard's months know their year.
+      return { field, dateBucket: dateBucket ?? 'month' }
+    case 'tooltip':
+      return withoutAbsent({ field, dateBucket })
+    default:
+      return { field }
+  }
+}

@@ -1,0 +1,28 @@
+import type { CategorySort } from '@/shared/insights/insightEncoding'
+
+export type SortChoice = 'default' | `${CategorySort['target']}_${CategorySort['direction']}`
+
+const LARGEST_FIRST: CategorySort = { target: 'y', direction: 'desc' }
+
+export const readSortChoice = (sortBy: CategorySort | undefined): SortChoice =>
+  sortBy ? `${sortBy.target}_${sortBy.direction}` : 'default'
+
+/** A top count outlasts every change of the order, and needs one. */
+export const withSortChoice = (
+  sortBy: CategorySort | undefined,
+  choice: SortChoice,
+): CategorySort | undefined => {
+  const { topN, groupOther } = sortBy ?? {}
+  if (choice === 'default') return topN ? { ...LARGEST_FIRST, topN, groupOther } : undefined
+  const target = choice.startsWith('x') ? 'x' : 'y'
+  return { target, direction: choice.endsWith('desc') ? 'desc' : 'asc', measureIndex: 0, topN, groupOther }
+}
+
+/** Undefined: all categories. */
+export const withTopCount = (
+  sortBy: CategorySort | undefined,
+  topN: number | undefined,
+): CategorySort | undefined =>
+  topN === undefined
+    ? sortBy && { ...sortBy, topN }
+    : { ...(sortBy ?? LARGEST_FIRST), topN, groupOther: true }

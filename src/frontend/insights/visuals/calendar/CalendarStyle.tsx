@@ -1,0 +1,108 @@
+import { useMemo } from 'react'
+import { CALENDAR_COLOR_RAMPS, resolveCalendarRamp } from '@/frontend/insights/charts/colors/calendarColors'
+import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
+import { ColorScaleRow } from '@/frontend/insights/style/ColorScaleRow'
+import { NumberFormatRow } from '@/frontend/insights/style/EncodingRows'
+import { SegmentedRow, SelectRow, StyleGroup, ToggleRow } from '@/frontend/insights/style/StyleRows'
+import type { StyleProps } from '@/frontend/insights/visuals/visual'
+import type { CalendarConfig } from '@/shared/insights/calendarConfig'
+import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
+
+const SWITCHES = [
+  ['showSummaryStats', 'Summary Stats'],
+  ['showMonthLabels', 'Month Labels'],
+  ['showWeekdayLabels', 'Weekday Labels'],
+  ['showLegend', 'Interactive Legend'],
+] as const
+
+const useRamps = () => {
+  const theme = useChartTheme()
+  return useMemo(
+    () =>
+      CALENDAR_COLOR_RAMPS.map(({ id, label, description }) => {
+        const { empty, levels } = resolveCalendarRamp(id, theme)
+        return {
+          id,
+          label: id === 'emerald' ? `${label} (Classic)` : label,
+          description,
+          colors: [empty, ...levels],
+        }
+      }),
+    [theme],
+  )
+}
+
+export const CalendarStyle = (props: StyleProps) => {
+  const config = normalizeCalendarConfig(props.settings.calendarConfig)
+  const { calendarAvailableYears: years = [] } = props.report
+  const { selectedYear = years[0] } = config
+  const update = (calendarConfig: Partial<CalendarConfig>) => props.onChange({ calendarConfig })
+  return (
+    <>
+      <StyleGroup title="Appearance">
+        <SegmentedRow
+          label="Cell Shape"
+          choices={[
+            ['rounded', 'Rounded Sq'],
+            ['circle', 'Circle Dot'],
+          ]}
+          value={config.cellShape}
+          onChange={(cellShape) => update({ cellShape })}
+        />
+        <ColorScaleRow
+          caption="Color Ramp"
+          name="Color ramp"
+          shape={config.cellShape}
+          scales={useRamps()}
+          value={config.colorRamp}
+          onChange={(colorRamp) => update({ colorRamp })}
+        />
+        <SegmentedRow
+          label="Scale Method"
+          choices={[
+            ['quantile', 'Quantile'],
+            ['linear', 'Linear'],
+          ]}
+          value={config.scaleMethod}
+          onChange={(scaleMethod) => update({ scaleMethod })}
+        />
+      </StyleGroup>
+      <SelectRow
+        label="Range Mode"
+        choices={[
+          ['rolling_12m', 'Last 12 Months'],
+          ['year', 'Single Year'],
+          ['all_years', 'All Years (Stacked)'],
+        ]}
+        value={config.rangeMode}
+        onChange={(rangeMode) => update({ rangeMode, ...(rangeMode === 'year' && { selectedYear }) })}
+      />
+      {config.rangeMode === 'year' && years.length > 0 && (
+        <SelectRow
+          label="Year"
+          choices={years.map((year) => [String(year), String(year)] as const)}
+          value={String(selectedYear)}
+          onChange={(year) => update({ selectedYear: Number(year) })}
+        />
+      )}
+      <SegmentedRow
+        label="Week Start"
+        choices={[
+          ['sunday', 'Sunday'],
+          ['monday', 'Monday'],
+        ]}
+        value={config.weekStart}
+        onChange={(weekStart) => update({ weekStart })}
+      />
+      {SWITCHES.map(([member, label]) => (
+        <ToggleRow
+          key={member}
+          label={label}
+          checked={config[member]}
+          onChange={(isOn) => update({ [member]: isOn })}
+        />
+      ))}
+      <NumberFormatRow {...props} />
+    </>
+  )
+}

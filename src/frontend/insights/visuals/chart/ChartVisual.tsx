@@ -1,0 +1,93 @@
+import type { ECElementEvent } from 'echarts/core'
+import { ChartColumn } from 'lucide-react'
+import { useMemo } from 'react'
+import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
+import { buildChartContent, type ChartContent } from '@/frontend/insights/charts/chartContent'
+import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
+import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
+import { useReport } from '@/frontend/insights/visuals/useReport'
+import type { VisualProps, VisualReport } from '@/frontend/insights/visuals/visual'
+import { EmptyState } from '@/frontend/ui/EmptyState'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
+import { describeExtent, describeShelves } from './describeShelves'
+
+const findColorTargets = (content: ChartContent): VisualReport => {
+  if (content.visualType === 'scatter')
+    return { seriesLabels: content.scatterData.series.map(({ name }) => name) }
+  const { categories, series } = content.chartData
+  return content.visualType === 'pie' || content.visualType === 'donut'
+    ? { sliceLabels: categories.filter((_, index) => (series[0]?.values[index] ?? 0) > 0) }
+    : { seriesLabels: series.map(({ name }) => name), categoryLabels: categories }
+}
+
+/** Bars, lines, areas, slices and points. */
+export const ChartVisual = (props: VisualProps) => {
+  const { settings, rows, filters, title, transparentBackground, motion, crossFiltering, editing, ref } =
+    props
+  const { visualType, encoding } = settings
+  const theme = useChartTheme()
+  const shelves = useDataEncoding(encoding)
+  const content = useMemo(
+    () => buildChartContent(visualType, rows, shelves, filters),
+    [visualType, rows, shelves, filters],
+  )
+  const { animate: enabled, delayMs, isExporting } = motion ?? {}
+  const option = useMemo(() => {
+    const animationConfig = { enabled, delayMs, isExporting }
+    return buildChartOption({ ...content, encoding, theme, transparentBackground, animationConfig })
+  }, [content, encoding, theme, transparentBackground, enabled, delayMs, isExporting])
+  useReport(
+    editing,
+    useMemo(() => findColorTargets(content), [content]),
+  )
+
+  const select = ({ name = '' }: ECElementEvent) => {
+    const value = name.trim()
+    if (!crossFiltering?.isSource || !encoding.x || !value || value === OTHER_LABEL) return
+    const { field, dateBucket } = encoding.x
+    crossFiltering.onCrossFilter({
+      sourceTileId: crossFiltering.sourceTileId,
+      field,
+      dateBucket,
+      values: [value],
+    })
+  }
+  const canvas = (
+    <ChartCanvas
+      ref={ref}
+      option={option}
+      revealReady={motion?.revealReady}
+      animationEpoch={motion?.epoch}
+      suppressAnimation={motion && (motion.isExporting || !motion.animate)}
+      onChartClick={select}
+    />
+  )
+  if (!editing) return canvas
+
+  const isScatter = content.visualType === 'scatter'
+  const markCount = isScatter ? content.scatterData.pointCount : content.chartData.categories.length
+  if (markCount === 0) {
+    return (
+      <EmptyState icon={ChartColumn} title="Drop Fields onto the Shelves Above">
+        Drag a Dimension or Date to X-Axis and a Measure to Y-Axis, or double-click any field on the left.
+      </EmptyState>
+    )
+  }
+  const extent = isScatter ? '' : describeExtent(encoding, markCount)
+  return (
+    <figure className="flex h-full flex-col gap-2 p-4 @max-lg:p-2.5">
+      <figcaption className="px-1">
+        <Truncate className="font-semibold text-[16px] leading-5.5 tracking-tight @max-lg:hidden">
+          {title}
+        </Truncate>
+        <span className="flex gap-1 text-muted text-sm">
+          <Truncate>{describeShelves(settings)}</Truncate>
+          {extent && <span className="shrink-0">· {extent}</span>}
+        </span>
+      </figcaption>
+      <div className="min-h-0 flex-1">{canvas}</div>
+    </figure>
+  )
+}

@@ -1,0 +1,151 @@
+import { ArrowDownRight, ArrowUpRight, Minus, TrendingUp } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
+import { useAnimatedNumber } from '@/frontend/insights/motion/useAnimatedNumber'
+import { cx } from '@/frontend/ui/cx'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { toneLook } from '@/frontend/ui/tone'
+import { isCount, type KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { KpiInlineSparkline } from './KpiInlineSparkline'
+
+interface CardProps {
+  card: KpiDataResult
+  color: string
+  entrance: Entrance | undefined
+  /** The host's, also while nothing moves: a card that is revealed late doesn't count again. */
+  epoch: number | undefined
+}
+
+const KpiAnimatedNumberText = ({ card: { value, format }, entrance, epoch }: CardProps) => {
+  const shown = useAnimatedNumber(value, {
+    enabled: entrance !== undefined,
+    delayMs: entrance?.delayMs,
+    epoch,
+  })
+  // On its way up a percentage must not be taken for a fraction.
+  return formatInsightNumber(shown, format, { scale: fitNumberScale({ min: 0, max: value ?? 0 }) })
+}
+
+const Stripe = ({ color, entrance }: CardProps) => (
+  <span
+    key={entrance?.epoch}
+    style={{ background: color, ...enter(entrance, 'grow', 360) }}
+    className="absolute inset-x-0 top-0 h-0.75 origin-left"
+  />
+)
+
+const DeltaPill = ({ card: { deltaPercent }, entrance, children }: CardProps & { children?: ReactNode }) => {
+  if (deltaPercent === null) return null
+  const [Icon, look] =
+    deltaPercent > 0
+      ? [ArrowUpRight, toneLook.mint]
+      : deltaPercent < 0
+        ? [ArrowDownRight, toneLook.rose]
+        : [Minus, toneLook.neutral]
+  return (
+    <span
+      key={entrance?.epoch}
+      style={enter(entrance, 'pop', 240, 240)}
+      className={cx(
+        'inline-flex h-5.5 min-w-0 items-center gap-0.5 rounded-full pr-2 pl-1.5 font-semibold text-sm tabular-nums',
+        look,
+      )}
+    >
+      <Icon />
+      <Truncate>
+        {deltaPercent > 0 && '+'}
+        {deltaPercent.toFixed(1)}%{children}
+      </Truncate>
+    </span>
+  )
+}
+
+const Basis = ({ card: { filteredRowCount, aggregation }, color }: CardProps) => {
+  const isSingle = filteredRowCount === 1
+  const saysAggregation = aggregation !== 'NONE' && (!isSingle || isCount(aggregation))
+  return (
+    <p className="flex items-center gap-1.5 border-line border-t pt-3 text-muted text-sm">
+      <TrendingUp style={{ color }} />
+      <Truncate className="flex-1">
+        {isSingle ? 'Single summary value' : `${filteredRowCount.toLocaleString()} rows aggregated`}
+      </Truncate>
+      {saysAggregation && <span className="font-mono text-xs">{aggregation}</span>}
+    </p>
+  )
+}
+
+export const KPI_LABEL = 'font-semibold text-secondary text-xs uppercase tracking-[0.06em]'
+
+/** One of a grid of cards. Its label comes from outside, where it may be renamed. */
+export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) => {
+  const { card, color, entrance } = props
+  return (
+    <article
+      aria-label={card.label}
+      className="relative flex min-w-0 flex-col rounded-2xl border border-line bg-subtle p-5 shadow-card"
+    >
+      <span className="pointer-events-none absolute -inset-px overflow-hidden rounded-[inherit]">
+        <Stripe {...props} />
+      </span>
+      <div className="flex h-6 items-center">{label}</div>
+      <div className="flex flex-wrap items-center justify-between gap-x-3">
+        <strong className="max-w-full select-text truncate font-bold text-[30px] tabular-nums leading-10 tracking-tight">
+          <KpiAnimatedNumberText {...props} />
+        </strong>
+        <DeltaPill {...props} />
+      </div>
+      {card.comparisonLabel !== undefined && (
+        <p className="flex gap-1 text-muted text-sm">
+          <Truncate>vs {card.comparisonLabel}:</Truncate>
+          <b className="font-semibold text-secondary tabular-nums">
+            {formatInsightNumber(card.comparisonValue, card.format)}
+          </b>
+        </p>
+      )}
+      <div className="mt-auto pt-4">
+        {card.sparkline.length >= 2 ? (
+          <KpiInlineSparkline card={card} color={color} height={64} entrance={entrance} />
+        ) : (
+          <Basis {...props} />
+        )}
+      </div>
+    </article>
+  )
+}
+
+/** A single figure that fills a tile. Where the tile has no title, it shows its label. */
+export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boolean }) => {
+  const { card, color, entrance } = props
+  const { label, comparisonLabel, comparisonValue, deltaPercent, format, sparkline } = card
+  return (
+    <article aria-label={label} className="relative flex h-full items-center gap-3 px-4 py-2">
+      <Stripe {...props} />
+      <div className="min-w-0 flex-1">
+        {hasLabel && <Truncate className={KPI_LABEL}>{label}</Truncate>}
+        <div className="flex flex-wrap items-center gap-x-2">
+          <strong
+            className={cx(
+              'max-w-full truncate font-bold tabular-nums tracking-tight',
+              hasLabel ? 'text-[28px] leading-9' : 'text-[24px] leading-8',
+            )}
+          >
+            <KpiAnimatedNumberText {...props} />
+          </strong>
+          <DeltaPill {...props}> vs {comparisonLabel}</DeltaPill>
+        </div>
+        {deltaPercent !== null && (
+          <Truncate className="text-muted text-xs">
+            {comparisonLabel}: {formatInsightNumber(comparisonValue, format)}
+          </Truncate>
+        )}
+      </div>
+      {sparkline.length >= 2 && (
+        <div className={cx('shrink-0', hasLabel ? 'w-24' : 'w-20')}>
+          <KpiInlineSparkline card={card} color={color} height={hasLabel ? 44 : 36} entrance={entrance} />
+        </div>
+      )}
+    </article>
+  )
+}

@@ -1,0 +1,123 @@
+import { Pencil } from 'lucide-react'
+import { useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { resolveItemColor, resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
+import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
+import { useEntrance } from '@/frontend/insights/motion/entrance'
+import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
+import { useReport } from '@/frontend/insights/visuals/useReport'
+import type { VisualProps } from '@/frontend/insights/visuals/visual'
+import { cx } from '@/frontend/ui/cx'
+import { RenameField } from '@/frontend/ui/RenameField'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { buildKpiCards } from '@/shared/insights/engine/kpi/buildKpiData'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { CompactKpi, KPI_LABEL, KpiCard } from './KpiCard'
+
+const STAGGER_MS = 55
+
+interface LabelProps {
+  label: string
+  measure: ShelfItem
+  onRename: (alias: string | undefined) => void
+}
+
+const RenamableLabel = ({ label, measure, onRename }: LabelProps) => {
+  const [isEditing, setIsEditing] = useState(false)
+  const button = useRef<HTMLButtonElement>(null)
+  const end = (byKey: boolean) => {
+    flushSync(() => setIsEditing(false))
+    if (byKey) button.current?.focus()
+  }
+  return isEditing ? (
+    <RenameField
+      aria-label="Edit KPI tile label"
+      name={measure.alias || label}
+      placeholder={measure.field || 'Display label'}
+      onRename={onRename}
+      onClear={() => onRename(undefined)}
+      onEnd={end}
+      className="-ml-1.75 h-6 min-w-32 max-w-full text-sm"
+    />
+  ) : (
+    <button
+      ref={button}
+      type="button"
+      title="Click to rename tile label"
+      onClick={() => setIsEditing(true)}
+      className={cx(
+        KPI_LABEL,
+        'group flex min-w-0 items-center gap-1.5 rounded-sm transition-colors hover:text-strong',
+      )}
+    >
+      <Truncate>{label}</Truncate>
+      <Pencil className="size-3 opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100" />
+    </button>
+  )
+}
+
+/** One to four key figures, each with its change and its trend. */
+export const KpiCardVisual = (props: VisualProps) => {
+  const { settings, rows, filters, compactTile, presentationMode = false, motion, editing, onChange } = props
+  const { y, colorConfig } = settings.encoding
+  const theme = useChartTheme()
+  const entrance = useEntrance(motion)
+  const shelves = useDataEncoding(settings.encoding)
+  const cards = useMemo(() => buildKpiCards(rows, shelves, filters), [rows, shelves, filters])
+  useReport(
+    editing,
+    useMemo(() => ({ kpiLabels: cards.map(({ label }) => label) }), [cards]),
+  )
+
+  const [only] = cards.length === 1 ? cards : []
+  const mainColor = resolvePrimaryColor(theme, colorConfig)
+  if (only && !editing && (compactTile || presentationMode)) {
+    return (
+      <CompactKpi
+        card={only}
+        color={mainColor}
+        entrance={entrance}
+        epoch={motion?.epoch}
+        hasLabel={presentationMode}
+      />
+    )
+  }
+  return (
+    <div className="@container flex h-full overflow-y-auto">
+      <div
+        className={cx(
+          'm-auto grid w-full gap-4',
+          compactTile ? 'p-3' : 'p-6',
+          only ? 'max-w-lg' : 'max-w-4xl @lg:grid-cols-2',
+        )}
+      >
+        {cards.map((card, index) => {
+          const measure = y[index]
+          const rename = (alias: string | undefined) =>
+            measure && onChange({ encoding: { y: y.with(index, { ...measure, alias }) } })
+          return (
+            <KpiCard
+              // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
+              key={index}
+              card={card}
+              color={
+                only
+                  ? mainColor
+                  : resolveItemColor(card.label, index, theme, colorConfig, { usePrimaryForFirst: true })
+              }
+              entrance={entrance && { ...entrance, delayMs: entrance.delayMs + STAGGER_MS * index }}
+              epoch={motion?.epoch}
+              label={
+                editing && measure ? (
+                  <RenamableLabel label={card.label} measure={measure} onRename={rename} />
+                ) : (
+                  <Truncate className={KPI_LABEL}>{card.label}</Truncate>
+                )
+              }
+            />
+          )
+        })}
+      </div>
+    </div>
+  )
+}

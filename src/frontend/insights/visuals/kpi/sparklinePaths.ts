@@ -1,0 +1,34 @@
+import type { SparklinePoint } from '@/shared/insights/engine/kpi/buildKpiData'
+
+interface Spot {
+  x: number
+  y: number
+}
+
+const write = ({ x, y }: Spot): string => `${x.toFixed(2)} ${y.toFixed(2)}`
+
+/** A line that bends towards each inner point, and the area below it. Fewer than two points make none. */
+export const buildSmoothSparklinePaths = (
+  points: Pick<SparklinePoint, 'value'>[],
+  width: number,
+  height: number,
+  padX: number,
+  padY: number,
+): { line: string; area: string; spots: Spot[] } => {
+  const min = points.reduce((least, { value }) => Math.min(least, value), Number.POSITIVE_INFINITY)
+  const span = points.reduce((most, { value }) => Math.max(most, value - min), 0)
+  const spots = points.map(({ value }, index) => ({
+    x: padX + (index / (points.length - 1)) * Math.max(1, width - 2 * padX),
+    y: padY + (1 - (span > 0 ? (value - min) / span : 0.5)) * Math.max(1, height - 2 * padY),
+  }))
+  const [first, ...inner] = spots
+  const last = inner.pop()
+  if (!first || !last) return { line: '', area: '', spots: [] }
+  const bends = inner.map((spot, index) => {
+    const next = inner[index + 1] ?? last
+    return `Q ${write(spot)} ${write({ x: (spot.x + next.x) / 2, y: (spot.y + next.y) / 2 })}`
+  })
+  const line = [`M ${write(first)}`, ...bends, `L ${write(last)}`].join(' ')
+  const y = height - 1
+  return { line, area: `${line} L ${write({ ...last, y })} L ${write({ ...first, y })} Z`, spots }
+}

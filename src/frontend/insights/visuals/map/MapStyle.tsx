@@ -1,0 +1,79 @@
+import { NumberFormatRow } from '@/frontend/insights/style/EncodingRows'
+import { SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
+import type { StyleProps } from '@/frontend/insights/visuals/visual'
+import { Field } from '@/frontend/ui/Field'
+import { Slider } from '@/frontend/ui/Slider'
+import type { MapConfig } from '@/shared/insights/mapConfig'
+import { MapColors } from './MapColors'
+
+export const MapStyle = (props: StyleProps) => {
+  const { settings, streetBasemap } = props
+  const {
+    mode = settings.visualType === 'geo_points' ? 'clusters' : 'choropleth',
+    heatmapRadiusPx = 22,
+    clusterRadiusPx = 45,
+    showBubbleLabels = true,
+    showRegionLabels = false,
+  } = settings.mapConfig ?? {}
+  const update = (mapConfig: Partial<MapConfig>) => props.onChange({ mapConfig })
+  return (
+    <>
+      <MapColors {...props} mode={mode} />
+      <SelectRow
+        label="Map Layer"
+        choices={[
+          ['heatmap', 'Concentration Heatmap'],
+          ['choropleth', 'Region Choropleth'],
+          ['bubbles', 'Proportional Bubbles'],
+          ['clusters', 'Pin Clusters (Lat/Lon)'],
+          ['points', 'Individual Pins (Lat/Lon)'],
+          ['choropleth_with_pins', 'Choropleth + Pin Overlay'],
+        ]}
+        value={mode}
+        onChange={(mode) => update({ mode })}
+      />
+      {mode === 'heatmap' ? (
+        <Field label={`Heat Radius (${heatmapRadiusPx}px)`} className="pt-1.5">
+          <Slider
+            min={10}
+            max={50}
+            step={2}
+            value={heatmapRadiusPx}
+            onChange={(heatmapRadiusPx) => update({ heatmapRadiusPx })}
+          />
+        </Field>
+      ) : (
+        <Field label={`Cluster Radius (${clusterRadiusPx}px)`} className="pt-1.5">
+          <Slider
+            min={20}
+            max={90}
+            step={5}
+            value={clusterRadiusPx}
+            onChange={(clusterRadiusPx) => update({ clusterRadiusPx })}
+          />
+        </Field>
+      )}
+      {mode === 'bubbles' && (
+        <ToggleRow
+          label="Bubble Values"
+          checked={showBubbleLabels}
+          onChange={(showBubbleLabels) => update({ showBubbleLabels })}
+        />
+      )}
+      <ToggleRow
+        label="Region Labels"
+        checked={showRegionLabels}
+        onChange={(showRegionLabels) => update({ showRegionLabels })}
+      />
+      {streetBasemap && (
+        <ToggleRow
+          label="Street Tiles (Online)"
+          hint="Opt-in OpenFreeMap viewport tiles only. Rows and pins always remain local."
+          checked={streetBasemap.isEnabled}
+          onChange={streetBasemap.onRequest}
+        />
+      )}
+      <NumberFormatRow {...props} />
+    </>
+  )
+}

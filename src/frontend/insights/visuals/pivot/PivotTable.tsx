@@ -1,0 +1,180 @@
+import { useVirtualizer } from '@tanstack/react-virtual'
+import { ChevronRight } from 'lucide-react'
+import { type ReactNode, useRef } from 'react'
+import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
+import { cx } from '@/frontend/ui/cx'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { useRowWindow } from '@/frontend/ui/useRowWindow'
+import type { PivotMatrixResult, PivotRow } from '@/shared/insights/engine/pivot/pivotMatrix'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { barWidth } from './dataBars'
+
+const ROW = 34
+const COLUMN = 132
+const ENTERING_ROWS = 16
+
+const LINE = 'flex h-8.5 w-full'
+/** The labels stay in sight, and take whatever width is left over. */
+const LABEL =
+  'sticky left-0 z-1 flex w-55 shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left @max-lg:w-36'
+const FIGURE = 'relative flex shrink-0 items-center justify-end px-3'
+const VALUE = cx(FIGURE, 'w-33')
+const TOTAL = cx(FIGURE, 'w-34 border-line border-l font-semibold text-strong')
+const DIGITS = 'relative select-text font-mono text-sm tabular-nums'
+
+interface PivotTableProps {
+  matrix: PivotMatrixResult
+  visibleRows: PivotRow[]
+  collapsedGroups: ReadonlySet<string | undefined>
+  onToggleGroup: (groupKey: string) => void
+  /** Undefined: no bars. */
+  barColors: string[] | undefined
+  showGrandTotal: boolean
+  entrance: Entrance | undefined
+}
+
+const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; onToggle: () => void }) => {
+  const { rowValues, isSubtotal, groupKey, parentGroupKey } = row
+  const isChild = parentGroupKey !== undefined
+  return isSubtotal ? (
+    <button
+      type="button"
+      aria-expanded={isOpen}
+      onClick={onToggle}
+      className="cover -ml-1 flex min-w-0 items-center gap-1 after:-outline-offset-2 hover:after:bg-hover"
+    >
+      <ChevronRight className={cx('text-muted transition-transform', isOpen && 'rotate-90')} />
+      <Truncate>{groupKey}</Truncate>
+    </button>
+  ) : (
+    <span title={rowValues.join(' / ')} className={cx('truncate', isChild && 'pl-5')}>
+      {rowValues.slice(isChild ? 1 : 0).join(' · ')}
+    </span>
+  )
+}
+
+/** Only the rows and columns in sight are drawn. */
+export const PivotTable = (props: PivotTableProps) => {
+  const { matrix, visibleRows, collapsedGroups, onToggleGroup, barColors, showGrandTotal, entrance } = props
+  const { rowFieldLabels, columnKeys, columnTotals, grandTotal, maxCellValue, measureFormat } = matrix
+  const scroller = useRef<HTMLDivElement>(null)
+  const { height, shownRows } = useRowWindow(scroller, { count: visibleRows.length, rowHeight: () => ROW })
+  const shownColumns = useVirtualizer({
+    horizontal: true,
+    count: columnKeys.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => COLUMN,
+    overscan: 1,
+  }).getVirtualItems()
+
+  const before = (shownColumns[0]?.index ?? 0) * COLUMN
+  const after = (columnKeys.length - shownColumns.length) * COLUMN - before
+  const acrossColumns = (draw: (column: number) => ReactNode, total: ReactNode) => (
+    <>
+      <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: before }} />
+      {shownColumns.map(({ index }) => draw(index))}
+      <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: after }} />
+      {columnKeys.length > 1 && total}
+    </>
+  )
+  // One scale for all cells, or 1.5 and 30 would be read as 150% and 30%.
+  const scale = fitNumberScale({ min: 0, max: maxCellValue })
+  const digits = (value: number | null = null) => (
+    <Truncate className={cx(DIGITS, value === null && 'text-muted')}>
+      {formatInsightNumber(value, measureFormat, { scale })}
+    </Truncate>
+  )
+
+  const drawRow = (row: PivotRow, index: number) => {
+    const entering = index < ENTERING_ROWS ? entrance : undefined
+    const drawCell = (column: number) => {
+      const value = row.cells[column] ?? null
+      const width = barColors && !row.isSubtotal ? barWidth(value, maxCellValue) : 0
+      return (
+        <td key={column} className={VALUE}>
+          {width > 0 && (
+            <span
+              style={{
+                width: `calc(${width / 100} * (100% - 8px))`,
+                background: barColors?.[column % 2],
+                ...enter(entering, 'grow', 520, 90 + Math.min(22 * index, 240)),
+              }}
+              className="absolute inset-y-1 right-1 origin-right rounded-sm"
+            />
+          )}
+          {digits(value)}
+        </td>
+      )
+    }
+    return (
+      <tr
+        key={`${index} ${entering?.epoch}`}
+        aria-rowindex={index + 2}
+        style={{ top: index * ROW, ...enter(entering, 'fade', 260, Math.min(20 * index, 240)) }}
+        className={cx(
+          LINE,
+          'absolute border-line border-b',
+          row.isSubtotal ? 'bg-subtle font-semibold' : 'bg-surface text-secondary hover:bg-surface-hover',
+        )}
+      >
+        <th scope="row" className={cx(LABEL, 'font-[inherit] text-strong')}>
+          <RowLabel
+            row={row}
+            isOpen={!collapsedGroups.has(row.groupKey)}
+            onToggle={() => onToggleGroup(row.groupKey)}
+          />
+        </th>
+        {acrossColumns(drawCell, <td className={TOTAL}>{digits(row.rowTotal)}</td>)}
+      </tr>
+    )
+  }
+
+  return (
+    <div ref={scroller} className="isolate min-h-0 flex-1 scroll-py-8.5 overflow-auto -outline-offset-2">
+      <table
+        aria-label={matrix.measureLabel}
+        aria-rowcount={visibleRows.length + (showGrandTotal ? 2 : 1)}
+        className="block w-max min-w-full"
+      >
+        <thead className="sticky top-0 z-2 block">
+          <tr className={cx(LINE, 'border-hairline border-b bg-subtle text-secondary text-sm')}>
+            <th scope="col" className={cx(LABEL, 'font-semibold')}>
+              <Truncate>{rowFieldLabels.join(' / ')}</Truncate>
+            </th>
+            {acrossColumns(
+              (column) => (
+                <th key={column} scope="col" className={cx(VALUE, 'font-semibold')}>
+                  <Truncate>{columnKeys[column]}</Truncate>
+                </th>
+              ),
+              <th scope="col" className={TOTAL}>
+                Row Total
+              </th>,
+            )}
+          </tr>
+        </thead>
+        <tbody className="relative block" style={{ height }}>
+          {shownRows.map(({ index }) => visibleRows[index] && drawRow(visibleRows[index], index))}
+        </tbody>
+        {showGrandTotal && (
+          <tfoot className="sticky bottom-0 z-2 -mt-px block">
+            <tr className={cx(LINE, 'border-hairline border-t-2 border-b bg-subtle font-semibold')}>
+              <th scope="row" className={cx(LABEL, 'font-semibold')}>
+                Grand Total
+              </th>
+              {acrossColumns(
+                (column) => (
+                  <td key={column} className={VALUE}>
+                    {digits(columnTotals[column])}
+                  </td>
+                ),
+                <td className={TOTAL}>{digits(grandTotal)}</td>,
+              )}
+            </tr>
+          </tfoot>
+        )}
+      </table>
+    </div>
+  )
+}

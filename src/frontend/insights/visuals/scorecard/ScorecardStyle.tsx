@@ -1,0 +1,136 @@
+import { Sparkles } from 'lucide-react'
+import { NUMBER_FORMATS } from '@/frontend/insights/style/EncodingRows'
+import {
+  DENSITIES,
+  SegmentedRow,
+  SelectRow,
+  StyleGroup,
+  ToggleRow,
+} from '@/frontend/insights/style/StyleRows'
+import type { StyleProps } from '@/frontend/insights/visuals/visual'
+import { Button } from '@/frontend/ui/Button'
+import { Field } from '@/frontend/ui/Field'
+import { NumberField } from '@/frontend/ui/NumberField'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import { normalizeThresholds } from '@/shared/insights/scorecard/normalizeThresholds'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+
+const SWITCHES = [
+  ['showHealthHeader', 'Health Header'],
+  ['showPerspectives', 'Perspectives'],
+  ['showBulletGauges', 'Bullet Gauges'],
+  ['showSparklines', 'Sparklines'],
+] as const
+
+const RATIOS = [
+  ['exceededRatio', 'Exceed %'],
+  ['onTrackRatio', 'On Track %'],
+  ['atRiskRatio', 'At Risk %'],
+] as const
+
+export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder }: StyleProps) => {
+  const config = normalizeScorecardConfig(settings.scorecardConfig)
+  const customThresholds = normalizeThresholds(config.customThresholds)
+  const update = (scorecardConfig: Partial<ScorecardConfig>) => onChange({ scorecardConfig })
+  return (
+    <>
+      <StyleGroup title="Structure">
+        <SegmentedRow
+          label="Data Mode"
+          choices={[
+            ['single_query', 'Single Query'],
+            ['multi_metric', 'Multi-Metric'],
+          ]}
+          value={config.mode}
+          onChange={(mode) => update({ mode })}
+        />
+        <SegmentedRow
+          label="Layout"
+          choices={[
+            ['matrix', 'Matrix'],
+            ['bento', 'Cards'],
+          ]}
+          value={config.layoutMode}
+          onChange={(layoutMode) => update({ layoutMode })}
+        />
+        <SegmentedRow
+          label="Density"
+          choices={DENSITIES}
+          value={config.density}
+          onChange={(density) => update({ density })}
+        />
+      </StyleGroup>
+      {SWITCHES.map(([member, label]) => (
+        <ToggleRow
+          key={member}
+          label={label}
+          checked={config[member]}
+          onChange={(isOn) => update({ [member]: isOn })}
+        />
+      ))}
+      <ToggleRow
+        label="Owners & Notes"
+        checked={config.showOwners || config.showNotes}
+        onChange={(isOn) => update({ showOwners: isOn, showNotes: isOn })}
+      />
+      <SelectRow
+        label="Threshold Preset"
+        choices={[
+          ['standard', 'Standard (105 / 95 / 80%)'],
+          ['strict', 'Strict (102 / 98 / 90%)'],
+          ['growth', 'Growth (110 / 90 / 75%)'],
+          ['custom', 'Custom Thresholds…'],
+        ]}
+        value={config.thresholdPreset}
+        onChange={(thresholdPreset) =>
+          update({ thresholdPreset, ...(thresholdPreset === 'custom' && { customThresholds }) })
+        }
+      />
+      {config.thresholdPreset === 'custom' && (
+        <div className="my-1 grid gap-0.5 rounded-lg border border-line bg-surface px-2.5 py-1.5">
+          {RATIOS.map(([ratio, label]) => (
+            <Field key={ratio} inline label={label}>
+              <NumberField
+                waits
+                max={300}
+                step={1}
+                className="w-16"
+                value={Math.round(customThresholds[ratio] * 100)}
+                onChange={(percent) =>
+                  percent >= 1 &&
+                  update({ customThresholds: { ...customThresholds, [ratio]: Math.round(percent) / 100 } })
+                }
+              />
+            </Field>
+          ))}
+        </div>
+      )}
+      <SelectRow
+        label="Health Weighting"
+        choices={[
+          ['balanced_perspectives', 'Balanced Pillars'],
+          ['metric_weighted', 'Metric Weighted'],
+          ['equal', 'Equal Weight'],
+        ]}
+        value={config.weightingMode}
+        onChange={(weightingMode) => update({ weightingMode })}
+      />
+      <SelectRow
+        label="Default Format"
+        choices={NUMBER_FORMATS}
+        value={config.defaultFormat?.style ?? 'auto'}
+        onChange={(style) => update({ defaultFormat: { ...config.defaultFormat, style } })}
+      />
+      {onOpenScorecardQueryBuilder && (
+        <Button
+          variant="primary"
+          icon={Sparkles}
+          className="mt-2 w-full"
+          onClick={onOpenScorecardQueryBuilder}
+        >
+          Build Scorecard SQL Query
+        </Button>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,11 @@
+import { useLayoutEffect } from 'react'
+import type { VisualEditing, VisualReport } from './visual'
+
+/** Tells the studio what is drawn, for as long as it is. Keep the report from render to render. */
+export const useReport = (editing: VisualEditing | undefined, report: VisualReport): void => {
+  const onReport = editing?.onReport
+  useLayoutEffect(() => {
+    onReport?.(report)
+    return () => onReport?.({})
+  }, [onReport, report])
+}

@@ -1,0 +1,114 @@
+import type { ComponentType, Ref } from 'react'
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import type { VisualMotion } from '@/frontend/insights/motion/entrance'
+import type { Icon } from '@/frontend/ui/icon'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { FlatExportDataset } from '@/shared/exports/insightExport'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { EditOptions, StudioPatch, VisualPatch, VisualSettings } from './visualPatch'
+
+/** How a kind of visual is known in lists and on tabs. */
+export interface VisualSign {
+  label: string
+  icon: Icon
+  tone: 'sky' | 'mint' | 'amber' | 'warm' | 'accent'
+}
+
+/** All that the program knows of one kind of visual. Its views are fetched when they are first drawn. */
+export interface Visual extends VisualSign {
+  /** Absent for a kind that a later version draws. */
+  View?: ComponentType<VisualProps>
+  /** Its part of the style pane. */
+  Style: ComponentType<StyleProps>
+  /** Absent: "Style". */
+  styleHeading?: string
+  /** Shelves and settings in the shape that it needs, when the user switches to it. */
+  adapt?: (settings: VisualSettings, context: VisualContext) => Partial<VisualSettings>
+  /** For a kind that is chosen before its source, and stays when another source is opened. */
+  starter?: VisualStarter
+}
+
+export interface VisualContext {
+  classifiedFields: ClassifiedField[]
+  streetBasemapEnabled: boolean
+}
+
+export interface VisualStarter {
+  blankName: string
+  /** Behind the name of its source. */
+  nameSuffix: string
+  blank: () => Partial<VisualSettings>
+  /** Its settings for the first rows, from the shelves of the chart that fits them best. */
+  fromFirstRows: (settings: VisualSettings, context: VisualContext) => Partial<VisualSettings>
+}
+
+/** What every host hands a visual: the studio, a tile, an enlarged tile, the wallboard. A visual reads no store. */
+export interface VisualProps {
+  /** An insight or a tile, as stored. A visual completes its own settings with their defaults. */
+  settings: VisualSettings
+  rows: RowValues[]
+  /** Of a tile, with the cross-filters that it follows among them. */
+  filters: InsightFilter[]
+  classifiedFields: ClassifiedField[]
+  title: string
+  /** Under which it may remember what it keeps outside the settings, such as the part of a map in view. */
+  storageKey: string
+  onChange: (patch: VisualPatch, options?: EditOptions) => void
+  /** Opens the export dialog for a table of its making. */
+  onExportData?: (table: FlatExportDataset, tableName: string) => void
+  ref?: Ref<VisualExportHandle>
+
+  compactTile?: boolean
+  presentationMode?: boolean
+  /** A picture behind it is meant to be seen. */
+  transparentBackground?: boolean
+  /** Absent: it moves as it does by itself. */
+  motion?: VisualMotion
+  streetBasemap?: StreetBasemapSwitch
+
+  /** On a dashboard. */
+  crossFiltering?: CrossFiltering
+  onRequestExpand?: () => void
+  /** In the studio. */
+  editing?: VisualEditing
+}
+
+export interface StreetBasemapSwitch {
+  isEnabled: boolean
+  /** The host may ask the user first. */
+  onRequest: (isEnabled: boolean) => void
+}
+
+export interface CrossFiltering {
+  sourceTileId: string
+  /** Whether a click on its marks filters the other tiles. */
+  isSource: boolean
+  /** Of all tiles, its own among them. */
+  crossFilters: CrossFilter[]
+  onCrossFilter: (selection: CrossFilter) => void
+}
+
+export interface VisualEditing {
+  onQuickAddField: (field: ClassifiedField) => void
+  onAutoBuild: () => void
+  onReport: (report: VisualReport) => void
+}
+
+/** What a visual found in its rows and the style pane offers choices for, so that nothing is computed twice. */
+export interface VisualReport {
+  seriesLabels?: string[]
+  categoryLabels?: string[]
+  sliceLabels?: string[]
+  kpiLabels?: string[]
+  mapColorGroups?: string[]
+  /** Newest first. */
+  calendarAvailableYears?: number[]
+}
+
+export interface StyleProps extends Pick<VisualProps, 'settings' | 'streetBasemap'> {
+  onChange: (patch: StudioPatch) => void
+  report: VisualReport
+  onOpenScorecardQueryBuilder?: () => void
+}
