@@ -1,24 +1,12 @@
-import {
-  CalendarDays,
-  ChartColumn,
-  ChevronDown,
-  CodeXml,
-  FileSpreadsheet,
-  GitBranch,
-  GitFork,
-  Plus,
-  Sheet,
-  Target,
-} from 'lucide-react'
+import { ChevronDown, CodeXml, FileSpreadsheet, GitBranch, Plus } from 'lucide-react'
+import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { isHere } from '@/frontend/shell/coming'
 import { hasNewTab, newTabActions, openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { IconButton } from '@/frontend/ui/IconButton'
-import type { Icon } from '@/frontend/ui/icon'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { tinted } from '@/frontend/ui/tinted'
-import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { getDefaultNewTabAction } from '@/shared/roles/roleFallbacks'
 
@@ -27,14 +15,6 @@ const icons = {
   wizard: tinted(GitBranch, 'text-warm'),
   worksheet: tinted(FileSpreadsheet, 'text-mint-fg'),
 }
-
-const insights: [label: string, icon: Icon, visualType: InsightVisualType][] = [
-  ['New Chart / Map', tinted(ChartColumn, 'text-accent'), 'bar'],
-  ['New Pivot View', tinted(Sheet, 'text-mint-fg'), 'pivot_grid'],
-  ['New Decomp Tree', tinted(GitFork, '-rotate-90 text-warm'), 'decomp'],
-  ['New Activity Calendar', tinted(CalendarDays, 'text-mint-fg'), 'calendar'],
-  ['New Scorecard', tinted(Target, 'text-accent'), 'scorecard'],
-]
 
 const entriesFor = (capabilities: RoleCapabilities): MenuEntries => [
   capabilities.showSqlEditor && {
@@ -49,10 +29,13 @@ const entriesFor = (capabilities: RoleCapabilities): MenuEntries => [
       onSelect: newTabActions.wizard.run,
     },
   { kind: 'separator' },
-  ...insights.map(
-    ([label, icon, visualType]) =>
-      capabilities.showInsights &&
-      isHere(visualType) && { icon, label, onSelect: () => openNewInsight(visualType) },
+  ...NEW_VISUALS.map(
+    ({ label, icon, visualType }) =>
+      capabilities.showInsights && {
+        icon,
+        label: `New ${label}`,
+        onSelect: () => openNewInsight(visualType),
+      },
   ),
   { kind: 'separator' },
   capabilities.showWorksheets &&

@@ -1,26 +1,62 @@
+import { useCallback, useRef, useState } from 'react'
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { VisualReport } from '@/frontend/insights/visuals/visual'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { InsightCanvas } from './canvas/InsightCanvas'
+import { FieldsPane } from './fields/FieldsPane'
+import { FilterBar } from './filters/FilterBar'
 import { ShowMePane } from './gallery/ShowMePane'
 import { StudioHeader } from './StudioHeader'
+import { ShelfDropZone } from './shelves/ShelfDropZone'
+import { SourceMenu } from './source/SourceMenu'
 import { useSourceDrop } from './useSourceDrop'
 import { useStudioPanes } from './useStudioPanes'
 
 /** Where rows become a picture. */
 export const Studio = ({ draft }: { draft: InsightRecord }) => {
+  const presentMode = useWorkbenchStore((state) => state.presentMode)
+  const updateVisual = useInsightsStore((state) => state.updateVisual)
+  const isBound = useInsightsStore(({ dataset }) => dataset !== null || hasOwnRows(draft.source))
   const { panes, togglePane } = useStudioPanes()
   const { isOver, dropTarget } = useSourceDrop()
-  const toggleShowMe = () => togglePane('showMe')
-  const hasRows = useInsightsStore(({ dataset }) => dataset !== null && dataset.rows.length > 0)
+  const [isSourceMenuOpen, setIsSourceMenuOpen] = useState(false)
+  const [report, setReport] = useState<VisualReport>({})
+  const exportHandle = useRef<VisualExportHandle>(null)
+  const closeFields = useCallback(() => togglePane('fields'), [togglePane])
+
   return (
     <section aria-label="Vuzuveru" className="@container relative flex h-full flex-col" {...dropTarget}>
-      <StudioHeader draft={draft} showMe={hasRows && { isOpen: panes.showMe, toggle: toggleShowMe }} />
+      <StudioHeader draft={draft} panes={panes} onTogglePane={togglePane}>
+        <SourceMenu source={draft.source} isOpen={isSourceMenuOpen} onOpen={setIsSourceMenuOpen} />
+      </StudioHeader>
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
-      <div className="flex min-h-0 flex-1 @max-2xl:flex-col">
-        <div className="min-h-0 min-w-0 flex-1">
-          <InsightCanvas draft={draft} onReport={() => {}} />
+      <div className="flex min-h-0 flex-1 overflow-x-auto">
+        {panes.fields && <FieldsPane onClose={closeFields} />}
+        <div className="@container flex min-w-80 flex-1 flex-col">
+          {!presentMode && (isBound || draft.visualType === 'scorecard') && (
+            <ShelfDropZone settings={draft} />
+          )}
+          {isBound && (!presentMode || draft.filters.length > 0) && <FilterBar filters={draft.filters} />}
+          <div className="min-h-0 flex-1">
+            <InsightCanvas
+              ref={exportHandle}
+              draft={draft}
+              onReport={setReport}
+              onBrowseSources={() => setIsSourceMenuOpen(true)}
+            />
+          </div>
         </div>
-        {hasRows && panes.showMe && <ShowMePane draft={draft} onClose={toggleShowMe} />}
+        {panes.showMe && (
+          <ShowMePane
+            settings={draft}
+            report={report}
+            onChange={updateVisual}
+            onClose={() => togglePane('showMe')}
+          />
+        )}
       </div>
       {isOver && (
         <div className="pointer-events-none absolute inset-2 grid place-content-center rounded-xl border-2 border-accent border-dashed bg-surface/80 font-semibold text-lg backdrop-blur-sm">

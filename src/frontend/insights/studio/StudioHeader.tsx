@@ -1,31 +1,26 @@
-import { ChartColumn, PanelRight, Plus, RefreshCw, Save } from 'lucide-react'
-import { useState } from 'react'
+import { ChartColumn, PanelLeft, PanelRight, RefreshCw, Save } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { InsightsPanes } from '@/frontend/state/workbench/panes/panes'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
-import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { NameField } from './NameField'
+import { NewMenu } from './NewMenu'
 import { canRefresh, refreshInsight } from './refreshInsight'
 import { saveInsight } from './saveInsight'
-import { SourceLine } from './source/SourceLine'
+import { RowLimitMenu } from './source/RowLimitMenu'
 
 interface StudioHeaderProps {
   draft: InsightRecord
-  /** False while there is nothing to choose a visual for. */
-  showMe: false | { isOpen: boolean; toggle: () => void }
-}
-
-/** In a narrow studio the icon stands for the word. */
-const NARROW = '@max-3xl:w-8 @max-3xl:px-0 [&>span]:@max-3xl:sr-only'
-
-const startInsight = () => {
-  const { activeConnectionId } = useWorkbenchStore.getState()
-  if (activeConnectionId) useInsightsStore.getState().createNewBlankInsight(activeConnectionId)
+  panes: InsightsPanes
+  onTogglePane: (pane: keyof InsightsPanes) => void
+  /** The source menu. */
+  children: ReactNode
 }
 
 const SaveButton = () => {
@@ -57,7 +52,7 @@ const RefreshButton = () => {
         icon={RefreshCw}
         busy={isLoading}
         disabled={!isReady && !isLoading}
-        className={NARROW}
+        iconWhen="small"
         onClick={refreshInsight}
       >
         Refresh
@@ -66,25 +61,31 @@ const RefreshButton = () => {
   )
 }
 
-export const StudioHeader = ({ draft, showMe }: StudioHeaderProps) => {
+export const StudioHeader = ({ draft, panes, onTogglePane, children }: StudioHeaderProps) => {
+  const dataset = useInsightsStore((state) => state.dataset)
   const Icon = getInsightVisualIcon(draft.visualType) ?? ChartColumn
   return (
-    <Toolbar aria-label="Insight" bare className="pl-3.5">
+    <Toolbar aria-label="Insight" bare className="shrink-0 pl-3.5">
       <Icon className="size-4 shrink-0 text-accent" />
       <NameField name={draft.name} />
-      <SourceLine source={draft.source} />
+      {children}
+      {dataset && <RowLimitMenu source={draft.source} dataset={dataset} />}
       <ToolbarSpacer />
-      {showMe && (
+      <ToolbarGroup>
+        <IconButton
+          icon={PanelLeft}
+          label={`${panes.fields ? 'Hide' : 'Show'} Data Fields pane`}
+          pressed={panes.fields}
+          onClick={() => onTogglePane('fields')}
+        />
         <IconButton
           icon={PanelRight}
-          label={showMe.isOpen ? 'Hide Show Me & Style pane' : 'Show Show Me & Style pane'}
-          pressed={showMe.isOpen}
-          onClick={showMe.toggle}
+          label={`${panes.showMe ? 'Hide' : 'Show'} Show Me & Style pane`}
+          pressed={panes.showMe}
+          onClick={() => onTogglePane('showMe')}
         />
-      )}
-      <Button icon={Plus} className={NARROW} onClick={startInsight}>
-        New
-      </Button>
+      </ToolbarGroup>
+      <NewMenu />
       <RefreshButton />
       <SaveButton />
     </Toolbar>

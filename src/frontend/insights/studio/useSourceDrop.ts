@@ -1,5 +1,5 @@
 import { type DragEvent, useState } from 'react'
-import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/common/dragData'
+import { isLeaving, SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/common/dragData'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { findDroppedSource } from './source/findDroppedSource'
 import { openSource } from './source/openSource'
@@ -19,10 +19,7 @@ export const useSourceDrop = () => {
         event.dataTransfer.dropEffect = 'copy'
         setIsOver(true)
       },
-      onDragLeave: ({ relatedTarget, currentTarget }: DragEvent) => {
-        const isInside = relatedTarget instanceof Node && currentTarget.contains(relatedTarget)
-        if (!isInside) setIsOver(false)
-      },
+      onDragLeave: (event: DragEvent) => isLeaving(event) && setIsOver(false),
       onDrop: (event: DragEvent) => {
         if (!isSource(event)) return
         event.preventDefault()

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import {
   type InsightsPanes,
   loadInsightsPanesState,
@@ -20,10 +20,13 @@ export const useStudioPanes = () => {
     setPanes((panes) => transitionInsightsPresentMode(panes, presentMode))
   }, [presentMode])
 
-  const togglePane = (pane: keyof InsightsPanes) => {
-    const toggled = { ...panes, [pane]: !panes[pane] }
-    setPanes(toggled)
-    if (!presentMode) saveInsightsPanesState(toggled)
-  }
+  const togglePane = useCallback(
+    (pane: keyof InsightsPanes) => {
+      const toggled = { ...panes, [pane]: !panes[pane] }
+      setPanes(toggled)
+      if (!presentMode) saveInsightsPanesState(toggled)
+    },
+    [panes, presentMode],
+  )
   return { panes, togglePane }
 }

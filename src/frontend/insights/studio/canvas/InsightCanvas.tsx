@@ -27,6 +27,7 @@ const Retry = ({ size }: { size?: 'small' }) => (
 
 interface InsightCanvasProps extends Pick<VisualProps, 'ref'>, Pick<VisualEditing, 'onReport'> {
   draft: InsightRecord
+  onBrowseSources: () => void
 }
 
 const StudioVisual = ({ draft, onReport, ref }: InsightCanvasProps) => {
@@ -62,7 +63,7 @@ const StudioVisual = ({ draft, onReport, ref }: InsightCanvasProps) => {
 
 /** The insight drawn by the visual of its kind, or what stands in for it. */
 export const InsightCanvas = (props: InsightCanvasProps) => {
-  const { draft } = props
+  const { draft, onBrowseSources } = props
   const hasDataset = useInsightsStore((state) => state.dataset !== null)
   const isLoading = useInsightsStore((state) => state.datasetLoading)
   const error = useInsightsStore((state) => state.datasetError)
@@ -89,7 +90,7 @@ export const InsightCanvas = (props: InsightCanvasProps) => {
     )
   }
   if (!hasDataset && !hasOwnRows(draft.source) && !isMultiMetricScorecard(draft)) {
-    return <StarterState />
+    return <StarterState visualType={draft.visualType} onBrowse={onBrowseSources} />
   }
   return (
     <div className="flex h-full flex-col">

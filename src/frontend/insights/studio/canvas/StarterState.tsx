@@ -1,82 +1,101 @@
-import { Bookmark, ChartColumn, CodeXml, Eye, Table2 } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { ChartColumn, Target } from 'lucide-react'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
+import { DashboardIcon, startDashboard } from '@/frontend/insights/studio/NewMenu'
 import { openSource } from '@/frontend/insights/studio/source/openSource'
-import type { StudioSource } from '@/frontend/insights/studio/source/studioSource'
-import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
+import { type SourceOffer, useSourceOffers } from '@/frontend/insights/studio/source/useSourceOffers'
+import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
 import { Card } from '@/frontend/ui/Card'
-import type { Icon } from '@/frontend/ui/icon'
+import { Count } from '@/frontend/ui/Count'
 import { APP_BRANDING } from '@/shared/app/branding'
+import type { VisualType } from '@/shared/insights/visualType'
 
-interface Offer {
-  key: string
-  icon: Icon
-  title: string
-  detail?: string
-  source: StudioSource
-}
+const MAX_CARDS = 6
 
-const Offers = ({ title, offers }: { title: ReactNode; offers: Offer[] }) =>
+const Offers = ({ title, offers }: { title: string; offers: SourceOffer[] }) =>
   offers.length > 0 && (
     <section className="flex flex-col gap-2">
       <h3 className="font-semibold text-secondary text-sm">{title}</h3>
-      <div className="grid grid-cols-[repeat(auto-fill,minmax(200px,1fr))] gap-2">
-        {offers.map(({ key, source, ...card }) => (
-          <Card key={key} size="small" {...card} onClick={() => openSource(source)} />
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(176px,1fr))] gap-2">
+        {offers.slice(0, MAX_CARDS).map(({ key, icon, title, shortTitle = title, detail, source }) => (
+          <Card
+            key={key}
+            size="small"
+            icon={icon}
+            title={shortTitle}
+            detail={detail}
+            onClick={() => openSource(source)}
+          />
         ))}
       </div>
     </section>
   )
 
-const useResults = (): Offer[] => {
-  const sqlTabs = useWorkbenchStore((state) => state.sqlTabs)
-  return sqlTabs.flatMap((tab): Offer[] => {
-    const resultSet = shownResultSet(tab)
-    if (!resultSet?.columns.length) return []
-    const { id: key, title } = tab
-    const detail = `${resultSet.rows.length.toLocaleString()} rows`
-    return [{ key, title, detail, icon: CodeXml, source: { kind: 'result', tab, resultSet } }]
-  })
+const Kinds = ({ active }: { active: VisualType }) => {
+  const setVisualType = useInsightsStore((state) => state.setVisualType)
+  const savedCount = useInsightsStore(
+    ({ savedInsights }) => savedInsights.filter(({ visualType }) => visualType !== 'dashboard').length,
+  )
+  const chosen = NEW_VISUALS.find(({ visualType }) => visualType === active) ?? NEW_VISUALS[0]
+  return (
+    <>
+      <div className="mt-3 flex flex-wrap justify-center gap-1.5">
+        {NEW_VISUALS.map((kind) => (
+          <Button
+            key={kind.visualType}
+            icon={kind.icon}
+            variant={kind === chosen ? 'active' : 'standard'}
+            aria-pressed={kind === chosen}
+            onClick={() => setVisualType(kind.visualType)}
+          >
+            {kind.label}
+          </Button>
+        ))}
+        {isHere('dashboard') && (
+          <Button icon={DashboardIcon} onClick={startDashboard}>
+            Dashboard {savedCount > 0 && <Count value={savedCount} />}
+          </Button>
+        )}
+      </div>
+      {chosen?.hint && <p className="mt-1 max-w-lg text-pretty text-muted text-sm">{chosen.hint}</p>}
+    </>
+  )
+}
+
+interface StarterStateProps {
+  visualType: VisualType
+  onBrowse: () => void
 }
 
 /** What can be charted, while nothing is. */
-export const StarterState = () => {
-  const savedQueries = useWorkbenchStore((state) => state.savedQueries)
-  const catalog = useWorkbenchStore((state) => state.catalog)
-  const results = useResults()
-  const tables = [...(catalog?.tables ?? []), ...(catalog?.views ?? [])]
+export const StarterState = ({ visualType, onBrowse }: StarterStateProps) => {
+  const { results, queries, tables } = useSourceOffers()
+  const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
+  const Sign = visualType === 'scorecard' ? Target : ChartColumn
   return (
     <div className="h-full overflow-y-auto">
-      <div className="mx-auto flex min-h-full max-w-3xl flex-col justify-center gap-6 px-6 py-8">
+      <div className="mx-auto flex min-h-full max-w-3xl flex-col justify-center gap-5 p-6">
         <header className="grid justify-items-center gap-1 text-center">
           <span className="mb-2 grid size-10 place-items-center rounded-xl border border-line bg-subtle text-accent">
-            <ChartColumn className="size-5" />
+            <Sign className="size-5" />
           </span>
           <h2 className="font-semibold text-xl">{APP_BRANDING.productName} Vuzuveru</h2>
           <p className="max-w-lg text-pretty text-secondary">
             Pick any saved query, table, or view—or drag one from the left sidebar—to build interactive
-            charts.
+            charts, pivot grids, executive scorecards, offline geographic maps, or multi-tile dashboards.
           </p>
+          <Kinds active={visualType} />
         </header>
+        <Offers title={`Saved Queries (${queries.length})`} offers={queries} />
         <Offers title="Active SQL Results" offers={results.slice(0, 4)} />
-        <Offers
-          title={`Saved Queries (${savedQueries.length})`}
-          offers={savedQueries.slice(0, 6).map((query) => ({
-            key: query.id,
-            icon: Bookmark,
-            title: query.name,
-            source: { kind: 'savedQuery', query },
-          }))}
-        />
-        <Offers
-          title={`Tables & Views from ${catalog?.databaseName || 'Active Database'}`}
-          offers={tables.slice(0, 6).map((table) => ({
-            key: table.fullName,
-            icon: table.kind === 'view' ? Eye : Table2,
-            title: table.name,
-            source: { kind: 'table', table },
-          }))}
-        />
+        <Offers title={`Tables & Views from ${databaseName || 'Active Database'}`} offers={tables} />
+        {Math.max(queries.length, tables.length) > MAX_CARDS && (
+          <Button variant="soft" className="self-center" onClick={onBrowse}>
+            Browse all saved queries, tables & views…
+          </Button>
+        )}
       </div>
     </div>
   )

@@ -1,61 +1,35 @@
 import { X } from 'lucide-react'
-import { useMemo } from 'react'
-import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { Suspense } from 'react'
+import { findVisual } from '@/frontend/insights/insightVisuals'
+import type { StyleProps } from '@/frontend/insights/visuals/visual'
 import { IconButton } from '@/frontend/ui/IconButton'
-import { TilePicker } from '@/frontend/ui/TilePicker'
-import type { InsightRecord } from '@/shared/insights/insightRecord'
-import { getShowMeRecommendations } from '@/shared/insights/recognition/getShowMeRecommendations'
-import { GALLERY_ITEMS } from './galleryItems'
+import { Gallery } from './Gallery'
 
-interface ShowMePaneProps {
-  draft: InsightRecord
-  onClose: () => void
-}
-
-/** The kinds of chart, each marked by how well it suits the fields in use. */
-export const ShowMePane = ({ draft, onClose }: ShowMePaneProps) => {
-  const { visualType, encoding } = draft
-  const fields = useInsightsStore((state) => state.classifiedFields)
-  const setVisualType = useInsightsStore((state) => state.setVisualType)
-
-  const tiles = useMemo(() => {
-    const offered = getShowMeRecommendations(encoding, fields).filter((visual) =>
-      GALLERY_ITEMS.some(({ value }) => value === visual.visualType),
-    )
-    const fitting = offered.filter(({ compatible }) => compatible)
-    const best = fitting.toSorted((a, b) => b.score - a.score)[0]
-    return GALLERY_ITEMS.map((item) => {
-      const visual = offered.find(({ visualType }) => visualType === item.value)
-      if (!visual) return item
-      const { label, reason, requirementHint, compatible } = visual
-      return {
-        ...item,
-        hint: compatible ? `${label} — ${reason}` : `${label} (${requirementHint})`,
-        marked: visual === best,
-        disabled: !compatible && item.value !== visualType,
-      }
-    })
-  }, [encoding, fields, visualType])
-
-  const active = GALLERY_ITEMS.find(({ value }) => value === visualType)?.value
+/** Which visual draws the rows, and how. */
+export const ShowMePane = ({ onClose, ...style }: StyleProps & { onClose: () => void }) => {
+  const { Style, styleHeading = 'Style' } = findVisual(style.settings.visualType) ?? {}
   return (
     <aside
       aria-label="Show Me"
-      className="w-61 shrink-0 overflow-y-auto border-line border-l bg-subtle p-2.5 @max-2xl:w-full @max-2xl:border-t @max-2xl:border-l-0"
+      className="flex w-61 shrink-0 flex-col border-line border-l bg-subtle @max-4xl:w-48 @max-5xl:w-56"
     >
-      <header className="mb-1.5 flex @max-2xl:hidden h-6 items-center gap-1.5 pl-0.5 text-xs">
+      <header className="flex h-9 shrink-0 items-center gap-1.5 pr-1.5 pl-3 text-xs">
         <h2 className="flex-1 font-semibold text-secondary">Show Me</h2>
         <span className="size-1.5 rounded-full bg-warm" />
         <span className="text-muted">Best fit</span>
         <IconButton icon={X} size="small" label="Hide Show Me & Style pane" onClick={onClose} />
       </header>
-      <TilePicker
-        aria-label="Visual type"
-        options={tiles}
-        value={active}
-        onChange={setVisualType}
-        className="@max-2xl:[--tile-width:54px]"
-      />
+      <div className="relative min-h-0 flex-1 overflow-y-auto px-2.5 pt-0.5 pb-3 @max-4xl:px-2">
+        <Gallery settings={style.settings} />
+        {Style && (
+          <section aria-label={styleHeading} className="mt-3 border-line border-t px-0.5 pt-2.5">
+            <h3 className="font-semibold text-secondary text-xs">{styleHeading}</h3>
+            <Suspense>
+              <Style {...style} />
+            </Suspense>
+          </section>
+        )}
+      </div>
     </aside>
   )
 }

@@ -46,16 +46,12 @@ export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
         entries={[
           { kind: 'heading', label: 'Insight Row Limit', note: 'Reloads dataset with selected limit' },
           ...rowLimitChoices(limit, choose),
+          { kind: 'separator' },
+          truncated && { label: 'Open SQL in Editor', onSelect: openInsightSql },
         ]}
       />
       {truncated && (
-        <Button
-          pill
-          variant={truncated ? 'warning' : 'muted'}
-          size="small"
-          className="@max-4xl:hidden"
-          onClick={openInsightSql}
-        >
+        <Button pill variant="muted" size="small" className="@max-6xl:hidden" onClick={openInsightSql}>
           Open SQL in Editor
         </Button>
       )}

@@ -1,0 +1,51 @@
+import { LayoutDashboard, Plus } from 'lucide-react'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
+import { isHere } from '@/frontend/shell/coming'
+import { reportFailure } from '@/frontend/shell/toasts'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { Menu } from '@/frontend/ui/overlay/Menu'
+import { tinted } from '@/frontend/ui/tinted'
+import type { InsightVisualType } from '@/shared/insights/visualType'
+
+export const DashboardIcon = tinted(LayoutDashboard, 'text-warm')
+
+const startInsight = (visualType: InsightVisualType) => {
+  const { activeConnectionId } = useWorkbenchStore.getState()
+  if (activeConnectionId) useInsightsStore.getState().createNewBlankInsight(activeConnectionId, visualType)
+}
+
+export const startDashboard = (): void => {
+  const { activeConnectionId, catalog } = useWorkbenchStore.getState()
+  if (!activeConnectionId) return
+  useInsightsStore
+    .getState()
+    .createNewDashboard(activeConnectionId, [], catalog?.dialect)
+    .catch((error) => reportFailure(error, 'Failed to create dashboard'))
+}
+
+export const NewMenu = () => (
+  <Menu
+    align="end"
+    trigger={
+      <Button menu icon={Plus} iconWhen="tiny">
+        New
+      </Button>
+    }
+    entries={[
+      ...NEW_VISUALS.map(({ visualType, label, description, icon }) => ({
+        label: `New ${label}`,
+        description,
+        icon,
+        onSelect: () => startInsight(visualType),
+      })),
+      isHere('dashboard') && {
+        label: 'New Dashboard',
+        description: 'Combine insight tiles with cross-filtering',
+        icon: DashboardIcon,
+        onSelect: startDashboard,
+      },
+    ]}
+  />
+)

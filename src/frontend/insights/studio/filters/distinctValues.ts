@@ -1,0 +1,50 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { labelReader } from '@/shared/insights/engine/chart/groupRows'
+import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
+
+export interface DistinctValue {
+  key: string
+  count: number
+}
+
+type Order = (a: DistinctValue, b: DistinctValue) => number
+
+const CALENDAR_PARTS: DateBucket[] = ['quarter', 'month', 'week', 'day']
+const YEAR_FIRST_RE = /^\d{4}(?:[-/]|$)/
+const NUMBER_RE = /^-?\d+(?:\.\d+)?$/
+
+const naturally: Order = (a, b) => compareBucketValues(a.key, b.key)
+
+/** What is no number comes after the numbers. */
+const numberOf = ({ key }: DistinctValue): number => (NUMBER_RE.test(key) ? Number(key) : Number.MAX_VALUE)
+
+const chooseOrder = (values: DistinctValue[], dateBucket: DateBucket): Order => {
+  const mostly = (pattern: RegExp) =>
+    values.filter(({ key }) => pattern.test(key)).length >= values.length * 0.8
+  if (CALENDAR_PARTS.includes(dateBucket)) return naturally
+  if (dateBucket === 'year' || mostly(YEAR_FIRST_RE)) return (a, b) => naturally(b, a)
+  if (mostly(NUMBER_RE)) return (a, b) => numberOf(a) - numberOf(b)
+  return (a, b) => b.count - a.count || naturally(a, b)
+}
+
+/** A field's values with their rows: parts of the calendar in its order, dates newest first, texts by frequency. */
+export const listDistinctValues = (
+  rows: RowValues[],
+  field: string,
+  dateBucket: DateBucket = 'raw',
+): DistinctValue[] => {
+  const read = labelReader({ field, dateBucket })
+  const byKey = new Map<string, DistinctValue>()
+  for (const row of rows) {
+    const key = read(row)
+    const value = byKey.get(key)
+    if (value) value.count += 1
+    else byKey.set(key, { key, count: 1 })
+  }
+  const blank = byKey.get(BLANK_LABEL)
+  byKey.delete(BLANK_LABEL)
+  const values = [...byKey.values()]
+  return values.sort(chooseOrder(values, dateBucket)).concat(blank ?? [])
+}

@@ -1,0 +1,58 @@
+import { hasParseableDates } from '@/frontend/insights/studio/fields/dateParts'
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+
+/** Of all rows: a field's own statistics know only the first. */
+export const findNumberRange = (rows: RowValues[], field: string): { min?: number; max?: number } => {
+  const read = cellReader(field)
+  let min = Number.POSITIVE_INFINITY
+  let max = Number.NEGATIVE_INFINITY
+  for (const row of rows) {
+    const number = toFiniteNumber(read(row))
+    if (number === null) continue
+    if (number < min) min = number
+    if (number > max) max = number
+  }
+  return min <= max ? { min, max } : {}
+}
+
+/** A filter that every value of the field passes: a range from the least to the greatest, or a list of none. */
+export const createFilter = (
+  field: ClassifiedField,
+  rows: RowValues[],
+  dateBucket?: DateBucket,
+): InsightFilter => {
+  const id = `flt-${Date.now()}-${Math.random().toString(36).slice(2, 6)}`
+  const filter = { id, field: field.name, enabled: true }
+  if (dateBucket && dateBucket !== 'raw') return { ...filter, dateBucket, operator: 'in', values: [] }
+  if (field.kind === 'measure')
+    return { ...filter, operator: 'between', ...findNumberRange(rows, field.name) }
+  return hasParseableDates(field)
+    ? { ...filter, operator: 'between', min: field.stats.minDate, max: field.stats.maxDate }
+    : { ...filter, operator: 'in', values: [] }
+}
+
+const writeBound = (bound: InsightFilter['min'] = ''): string => (bound === '' ? '…' : String(bound))
+
+export const summarizeFilter = ({ operator, values = [], min, max }: InsightFilter): string => {
+  const [first = ''] = values
+  switch (operator) {
+    case 'in':
+      if (values.length === 0) return 'All'
+      return values.length <= 2 ? values.join(', ') : `${first}, +${values.length - 1}`
+    case 'between':
+      return `${writeBound(min)} – ${writeBound(max)}`
+    case 'contains':
+      return `contains "${first}"`
+    case 'is_not_null':
+      return 'Not Blank'
+    case 'is_null':
+      return 'Blank'
+    default:
+      return operator
+  }
+}

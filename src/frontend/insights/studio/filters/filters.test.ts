@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import type { CellValue } from '@/shared/data/cellValue'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import { classifyFields } from '@/shared/insights/recognition/classifyFields'
+import { listDistinctValues } from './distinctValues'
+import { createFilter, summarizeFilter } from './filterRecords'
+
+test('a new filter keeps every row, however far down the extremes lie', () => {
+  const rows = Array.from({ length: 500 }, (_, index) => ({
+    amount: index * 1.5,
+    day: new Date(Date.UTC(2024, 0, 1 + index, 18)).toISOString(),
+    region: `R${index % 3}`,
+  }))
+  const columns = ['amount', 'day', 'region'].map((name) => ({ name, dataType: '' }))
+  const filters = classifyFields(columns, rows).map((field) => createFilter(field, rows))
+  expect(filters.map(summarizeFilter)).toEqual(['0 – 748.5', '2024-01-01 – 2025-05-14', 'All'])
+  expect(filterRows(rows, filters)).toHaveLength(rows.length)
+})
+
+test.each<[Partial<InsightFilter>, string]>([
+  [{ values: ['East', 'West'] }, 'East, West'],
+  [{ values: ['East', 'West', 'North'] }, 'East, +2'],
+  [{ operator: 'between', min: 0, max: '' }, '0 – …'],
+  [{ operator: 'neq', values: ['Cancelled'] }, 'neq'],
+])('%j reads "%s"', (filter, summary) => {
+  expect(summarizeFilter({ id: '', field: '', enabled: true, operator: 'in', ...filter })).toBe(summary)
+})
+
+test.each<[CellValue[], DateBucket, string]>([
+  [['2024-11-02', null, '2023-02-01'], 'quarter', 'QTR1 QTR4 (Blank)'],
+  [['2023-02-01', '', '2024-11-02'], 'year', '2024 2023 (Blank)'],
+  [[10, 9, 100, -1, 'n/a'], 'raw', '-1 9 10 100 n/a'],
+  [['A10', 'constructor', 'A2', 'constructor'], 'raw', 'constructor A2 A10'],
+])('%j by %s are listed as %s', (values, dateBucket, keys) => {
+  const rows = values.map((value) => ({ value }))
+  expect(
+    listDistinctValues(rows, 'value', dateBucket)
+      .map(({ key }) => key)
+      .join(' '),
+  ).toBe(keys)
+})

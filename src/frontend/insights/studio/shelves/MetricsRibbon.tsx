@@ -1,0 +1,88 @@
+import { Eraser, Plus, Rows3, Sparkles, Target } from 'lucide-react'
+import { clearShelves } from '@/frontend/insights/drafts/clearShelves'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { applyVisualPatch } from '@/frontend/insights/visuals/visualPatch'
+import { Button } from '@/frontend/ui/Button'
+import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { countOf } from '@/shared/counts'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+
+/** The dialogs in which a scorecard is defined. */
+export interface ScorecardTools {
+  onAddMetric: () => void
+  onOpenQueryBuilder: () => void
+}
+
+const identify = (source: ScorecardMetricSource): string => {
+  switch (source.kind) {
+    case 'primary_dataset':
+      return source.kind
+    case 'saved_query':
+      return `query ${source.savedQueryId}`
+    case 'table':
+      return `table ${source.fullName ?? `${source.schema}.${source.tableName}`}`
+    case 'worksheet_cell':
+      return `worksheet ${source.worksheetId}`
+  }
+}
+
+const clearMetrics = () => {
+  const { draft, updateDraft } = useInsightsStore.getState()
+  if (draft)
+    updateDraft(applyVisualPatch({ ...draft, ...clearShelves(draft) }, { scorecardConfig: { metrics: [] } }))
+}
+
+interface MetricsRibbonProps {
+  config: ScorecardConfig | undefined
+  tools: ScorecardTools | undefined
+}
+
+/** Stands in for the shelves of a scorecard whose metrics have sources of their own. */
+export const MetricsRibbon = ({ config, tools }: MetricsRibbonProps) => {
+  const updateScorecardConfig = useInsightsStore((state) => state.updateScorecardConfig)
+  const { metrics = [], perspectives = [] } = config ?? {}
+  const sourceCount = new Set(metrics.map(({ actualSource }) => identify(actualSource))).size
+  const counts = [
+    countOf(metrics.length, 'Metric'),
+    sourceCount > 0 && countOf(sourceCount, 'Source'),
+    perspectives.length > 0 && countOf(perspectives.length, 'Pillar'),
+  ]
+  const quiet = { variant: 'muted', size: 'small', iconWhen: 'tiny' } as const
+  return (
+    <Toolbar aria-label="Scorecard metrics" wraps className="shrink-0 text-sm">
+      <Target className="ml-0.5 text-accent" />
+      <b className="font-semibold">Multi-Metric Scorecard</b>
+      <span className="text-muted">· {counts.filter(Boolean).join(' · ')}</span>
+      {tools && (
+        <>
+          <Button variant="soft" size="small" icon={Plus} onClick={tools.onAddMetric}>
+            Add Metric
+          </Button>
+          <Button
+            {...quiet}
+            icon={Sparkles}
+            title="Generate a period-over-period or multi-metric SQL query"
+            onClick={tools.onOpenQueryBuilder}
+          >
+            SQL Helper
+          </Button>
+        </>
+      )}
+      <ToolbarSpacer />
+      <Button
+        {...quiet}
+        icon={Rows3}
+        title="Switch to Single-Query column binding shelves"
+        onClick={() => updateScorecardConfig({ mode: 'single_query' })}
+      >
+        Single Query
+      </Button>
+      {metrics.length > 0 && (
+        <Button {...quiet} icon={Eraser} title="Clear scorecard metrics" onClick={clearMetrics}>
+          Clear
+        </Button>
+      )}
+    </Toolbar>
+  )
+}

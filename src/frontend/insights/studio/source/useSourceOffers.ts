@@ -1,0 +1,53 @@
+import { Bookmark, CodeXml, Eye, Table2 } from 'lucide-react'
+import { useMemo } from 'react'
+import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { Icon } from '@/frontend/ui/icon'
+import { plural } from '@/shared/counts'
+import type { StudioSource } from './studioSource'
+
+export interface SourceOffer {
+  key: string
+  icon: Icon
+  title: string
+  /** Without its schema, for a table. */
+  shortTitle?: string
+  detail?: string
+  source: StudioSource
+}
+
+export const countRows = (count: number): string => `${count.toLocaleString()} ${plural(count, 'row')}`
+
+/** All that can be charted: what SQL tabs show, saved queries, then tables and views. */
+export const useSourceOffers = (): Record<'results' | 'queries' | 'tables', SourceOffer[]> => {
+  const sqlTabs = useWorkbenchStore((state) => state.sqlTabs)
+  const savedQueries = useWorkbenchStore((state) => state.savedQueries)
+  const catalog = useWorkbenchStore((state) => state.catalog)
+  return useMemo(
+    () => ({
+      results: sqlTabs.flatMap((tab): SourceOffer[] => {
+        const resultSet = shownResultSet(tab)
+        if (!resultSet?.columns.length) return []
+        const { id: key, title } = tab
+        const detail = countRows(resultSet.rows.length)
+        return [{ key, title, detail, icon: CodeXml, source: { kind: 'result', tab, resultSet } }]
+      }),
+      queries: savedQueries.map((query) => ({
+        key: query.id,
+        icon: Bookmark,
+        title: query.name,
+        detail: query.kind === 'wizard' ? 'Wizard' : 'SQL',
+        source: { kind: 'savedQuery', query },
+      })),
+      tables: [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].map((table) => ({
+        key: table.fullName,
+        icon: table.kind === 'view' ? Eye : Table2,
+        title: table.fullName,
+        shortTitle: table.name,
+        detail: table.rowCountEstimate === undefined ? undefined : countRows(table.rowCountEstimate),
+        source: { kind: 'table', table },
+      })),
+    }),
+    [sqlTabs, savedQueries, catalog],
+  )
+}
