@@ -61,7 +61,8 @@ test('light and dark are kept from one start to the next', async () => {
   const theme = () => page.locator('html').getAttribute('data-theme')
   await page.goto(await program.waitFor(READY))
   expect(await theme()).toBe('light')
-  await page.getByRole('button', { name: 'Switch to dark mode' }).click()
+  await page.getByRole('button', { name: 'Color Palette, Theme & Backgrounds' }).click()
+  await page.getByRole('radio', { name: 'Dark' }).click()
   expect(await theme()).toBe('dark')
 
   program.interrupt()

@@ -24,8 +24,11 @@ test('the first frame has the colours of the chosen theme', async () => {
 
 test('a change of theme fades nothing, and the style sheet beneath it has the default colours', async () => {
   const page = await openWindow()
-  const { theme, fades, declared } = await page.evaluate(() => {
-    document.querySelector<HTMLElement>('[aria-label="Switch to dark mode"]')?.click()
+  await page.getByRole('button', { name: 'Color Palette, Theme & Backgrounds' }).click()
+  const dark = page.getByRole('radio', { name: 'Dark' })
+  const { theme, fades, declared } = await dark.evaluate(async (radio: HTMLElement) => {
+    await Promise.allSettled(document.getAnimations().map((animation) => animation.finished))
+    radio.click()
     const root = document.documentElement
     const fades = document.getAnimations().length
     const names = [...root.style].filter((name) => name.startsWith('--') && !name.startsWith('--chart-'))

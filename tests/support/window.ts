@@ -31,6 +31,8 @@ export const shareWindow = () => {
       const { connections } = window.workbench
       for (const { id } of await connections.list()) await connections.delete(id)
       localStorage.clear()
+      // Or the home view would change with the season.
+      localStorage.setItem('vorlund.homeBackground.v1', '{"autoSeasonalHolidays":false}')
     })
 
   /** The home view, as a new user sees it. */

@@ -1,9 +1,11 @@
 import { Suspense, useEffect } from 'react'
 import { AiAssistantDrawer } from '@/frontend/ai/AiAssistantDrawer'
+import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { lazyPart } from '@/frontend/common/lazyPart'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
 import { ActiveView } from './ActiveView'
@@ -25,6 +27,23 @@ const QueryParametersModal = lazyPart(
   'QueryParametersModal',
 )
 
+const ThemePopover = lazyPart(() => import('@/frontend/appearance/ThemePopover'), 'ThemePopover')
+const BrandKitStudioModal = lazyPart(
+  () => import('@/frontend/appearance/BrandKitStudioModal'),
+  'BrandKitStudioModal',
+)
+
+const AppearanceLayers = () => {
+  const showsPopover = useWorkbenchStore((state) => state.themePopoverOpen)
+  const showsStudio = useBrandKitStore((state) => state.studioModalOpen)
+  return (
+    <Suspense>
+      {showsPopover && <ThemePopover />}
+      {showsStudio && <BrandKitStudioModal />}
+    </Suspense>
+  )
+}
+
 const Workbench = () => (
   <>
     <AppShell>
@@ -41,6 +60,7 @@ const Workbench = () => (
       <ExportModal />
       <QueryParametersModal />
     </Suspense>
+    <AppearanceLayers />
     <ComingDialogs />
     <FileDialogs />
     <Confirmations />

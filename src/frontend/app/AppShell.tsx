@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
+import { BrandHeader } from '@/frontend/appearance/BrandHeader'
 import { hasTabBar } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
@@ -25,6 +26,7 @@ export const AppShell = ({ children }: { children: ReactNode }) => {
           )}
         >
           {showsTabs && <WorkspaceTabBar />}
+          {presentMode && <BrandHeader />}
           <div className="min-h-0 flex-1">{children}</div>
         </main>
       </div>

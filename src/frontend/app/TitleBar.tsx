@@ -1,6 +1,6 @@
-import { Contrast, Presentation } from 'lucide-react'
+import { Palette, Presentation } from 'lucide-react'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
-import { useThemeStore } from '@/frontend/appearance/themeStore'
+import { themeTrigger } from '@/frontend/appearance/themeTrigger'
 import { AppMenuBar } from '@/frontend/shell/menu/AppMenuBar'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -61,22 +61,28 @@ const PresentModeButton = () => {
   )
 }
 
-export const TitleBar = () => {
-  const isDark = useThemeStore((state) => state.resolvedMode === 'dark')
-  const toggleDarkLight = useThemeStore((state) => state.toggleDarkLight)
+const ThemeButton = () => {
+  const isOpen = useWorkbenchStore((state) => state.themePopoverOpen)
+  const toggle = useWorkbenchStore((state) => state.toggleThemePopover)
   return (
-    <header className="@container flex items-center gap-3 px-3">
-      <HomeButton />
-      <AppMenuBar />
-      <ConnectingPill />
-      <div className="ml-auto flex items-center gap-1">
-        <PresentModeButton />
-        <IconButton
-          icon={Contrast}
-          label={isDark ? 'Switch to light mode' : 'Switch to dark mode'}
-          onClick={toggleDarkLight}
-        />
-      </div>
-    </header>
+    <IconButton
+      icon={Palette}
+      label="Color Palette, Theme & Backgrounds"
+      pressed={isOpen}
+      onClick={toggle}
+      {...themeTrigger}
+    />
   )
 }
+
+export const TitleBar = () => (
+  <header className="@container flex items-center gap-3 px-3">
+    <HomeButton />
+    <AppMenuBar />
+    <ConnectingPill />
+    <div className="ml-auto flex items-center gap-1">
+      <PresentModeButton />
+      <ThemeButton />
+    </div>
+  </header>
+)

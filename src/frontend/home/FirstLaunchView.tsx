@@ -1,4 +1,7 @@
 import { FolderOpen, Lock, Plus } from 'lucide-react'
+import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
+import { HolidayPill } from '@/frontend/appearance/HolidayPill'
+import { useHomeBackground } from '@/frontend/appearance/useBackground'
 import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -25,8 +28,10 @@ interface HomeSectionProps {
 const HomeSection = ({ title, count, action, children }: HomeSectionProps) => (
   <section>
     <header className="mb-2.5 flex min-h-5 flex-wrap items-center gap-2">
-      <h2 className="font-semibold">{title}</h2>
-      {count !== undefined && <Count value={count} />}
+      <div className="kx-glass-section-heading flex items-center gap-2">
+        <h2 className="font-semibold">{title}</h2>
+        {count !== undefined && <Count value={count} />}
+      </div>
       <span className="ml-auto">{action}</span>
     </header>
     {children}
@@ -41,20 +46,25 @@ const project = hasProjects ? ', open a project,' : ''
 /** The home view: every saved connection, and a way to the next. */
 export const FirstLaunchView = () => {
   const now = useMinute()
+  const background = useHomeBackground()
   const connections = useWorkbenchStore((state) => state.connections)
   const { openConnectModal, openOpenProjectModal } = useWorkbenchStore.getState()
   const hasConnections = connections.length > 0
   const newConnection = (
-    <Button variant={hasConnections ? 'primary' : 'quiet'} icon={Plus} onClick={() => openConnectModal()}>
+    <Button
+      variant={hasConnections ? 'primary' : background.active ? 'standard' : 'quiet'}
+      icon={Plus}
+      onClick={() => openConnectModal()}
+    >
       New Connection
     </Button>
   )
   return (
-    <div className="home-glow grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[minmax(0,1fr)_auto]">
-      <div className="@container overflow-y-auto">
-        <div className="mx-auto max-w-320 px-[clamp(16px,4.2cqw,44px)] py-9">
-          <header className="mb-6.5 flex items-start gap-4">
-            <div className="min-w-0 flex-1">
+    <BackgroundSurface resolution={background} className="home-glow h-full">
+      <div className="@container min-h-0 flex-1 overflow-y-auto">
+        <div className="mx-auto max-w-320 px-[clamp(16px,4.2cqw,44px)] pt-9 pb-14">
+          <header className="mb-6.5 flex items-start justify-between gap-4">
+            <div className="home-greeting kx-glass-card min-w-0">
               <Greeting now={now} />
               <p className="mt-1 text-lg text-secondary">
                 {hasConnections
@@ -87,7 +97,7 @@ export const FirstLaunchView = () => {
               <QuickConnectGrid compact={false} />
               <SampleSection />
               <HomeSection title="Recent Connections" action={newConnection}>
-                <p className="flex items-center gap-2 text-muted">
+                <p className="kx-glass-section-heading flex items-center gap-2 text-muted">
                   <Lock />
                   No saved connections yet. Credentials are encrypted locally in your OS Keychain.
                 </p>
@@ -96,12 +106,17 @@ export const FirstLaunchView = () => {
           )}
         </div>
       </div>
-      <footer className="flex h-7.5 items-center justify-between gap-4 whitespace-nowrap border-line border-t px-4 text-muted text-xs">
+      {background.source === 'holiday' && (
+        <div className="absolute right-4 bottom-10.5">
+          <HolidayPill holiday={background.activeHoliday} />
+        </div>
+      )}
+      <footer className="kx-glass-footer flex h-7.5 shrink-0 items-center justify-between gap-4 whitespace-nowrap border-line border-t px-4 text-muted text-xs">
         <Truncate>{editionLabel}</Truncate>
         <span>
           {productName} · v{version}
         </span>
       </footer>
-    </div>
+    </BackgroundSurface>
   )
 }

@@ -14,7 +14,7 @@ export const SampleSection = () => {
   const { isOpening, open } = useSample()
   const openSampleLibrary = useWorkbenchStore((state) => state.openSampleLibrary)
   return (
-    <section className="@container relative overflow-hidden rounded-xl border border-line bg-surface px-5 py-5 shadow-low">
+    <section className="kx-glass-card @container relative overflow-hidden rounded-xl border border-line bg-surface px-5 py-5 shadow-low">
       <div className="home-scene absolute top-[54%] left-[79%] -translate-1/2 @max-2xl:hidden">
         <TilePlain className="home-plain transition-[opacity,translate] duration-700 starting:translate-y-6 starting:opacity-0" />
         <span className="home-shadow transition-opacity duration-700 motion-safe:delay-200 starting:opacity-0" />

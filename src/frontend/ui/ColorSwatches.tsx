@@ -1,3 +1,4 @@
+import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
 import { useRadios } from './useRadios'
 
@@ -7,23 +8,40 @@ interface ColorSwatchesProps {
   colors: readonly { value: string; label: string }[]
   value: string
   onChange: (value: string) => void
+  /** Dots with a ring round the chosen one, for a handful of colours. */
+  round?: boolean
 }
 
 /** A row of colours, one of them chosen. */
-export const ColorSwatches = ({ colors, value, onChange, ...rest }: ColorSwatchesProps) => {
+export const ColorSwatches = ({ colors, value, onChange, round, ...rest }: ColorSwatchesProps) => {
   const radio = useRadios(value, onChange)
   return (
     <div role="radiogroup" className="-mx-0.5 flex flex-wrap" {...useFieldAria()} {...rest}>
       {colors.map((color) => (
-        <label key={color.value} title={color.label} className="relative grid size-5 place-items-center">
+        <label
+          key={color.value}
+          title={color.label}
+          className={cx(
+            'relative grid place-items-center has-disabled:opacity-45',
+            round ? 'size-6.5' : 'size-5',
+          )}
+        >
           <input
             {...radio(color.value)}
             aria-label={color.label}
-            className="peer absolute inset-0 appearance-none rounded-md border-[1.5px] border-transparent transition-colors checked:border-strong"
+            className={cx(
+              'peer absolute inset-0 appearance-none border-[1.5px] border-transparent transition-colors',
+              round ? 'rounded-full checked:border-accent' : 'rounded-md checked:border-strong',
+            )}
           />
           <span
             style={{ background: color.value }}
-            className="pointer-events-none size-4 rounded-sm transition-[scale] peer-checked:scale-[0.7] peer-hover:not-peer-checked:scale-110"
+            className={cx(
+              'pointer-events-none transition-[scale] peer-enabled:peer-hover:not-peer-checked:scale-110',
+              round
+                ? 'size-4.5 rounded-full inset-ring inset-ring-strong/20'
+                : 'size-4 rounded-sm peer-checked:scale-[0.7]',
+            )}
           />
         </label>
       ))}

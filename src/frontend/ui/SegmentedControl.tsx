@@ -6,7 +6,9 @@ import { useRadios } from './useRadios'
 interface SegmentedControlProps<Value extends string> {
   /** Needed where no Field names the control. */
   'aria-label'?: string
-  options: readonly Option<Value>[]
+  options: readonly (Option<Value> & {
+    /** Shown when the pointer rests on it. */ hint?: string
+  })[]
   value: Value
   onChange: (value: Value) => void
   size?: 'normal' | 'small'
@@ -38,10 +40,10 @@ export const SegmentedControl = <Value extends string>({
       {...useFieldAria()}
       {...rest}
     >
-      {options.map(({ value: own, label, icon: Icon, disabled }) => (
+      {options.map(({ value: own, label, icon: Icon, hint, disabled }) => (
         <label
           key={own}
-          title={iconsOnly ? label : undefined}
+          title={iconsOnly ? label : hint}
           className={cx(
             'relative inline-flex items-center justify-center gap-1.5 whitespace-nowrap text-secondary transition-colors',
             'has-checked:font-medium has-checked:text-strong has-disabled:opacity-45 has-enabled:hover:text-strong',
@@ -52,7 +54,7 @@ export const SegmentedControl = <Value extends string>({
           <input
             {...radio(own, disabled)}
             aria-label={label}
-            className="absolute inset-0 appearance-none rounded-md transition-colors checked:bg-pill checked:shadow-low"
+            className="absolute inset-0 appearance-none rounded-md transition-colors checked:bg-pill checked:shadow-low dark:checked:inset-ring dark:checked:inset-ring-strong/15"
           />
           {Icon && (
             <span className="pointer-events-none relative">

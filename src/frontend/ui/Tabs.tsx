@@ -3,11 +3,27 @@ import { cx } from './cx'
 import type { Option } from './option'
 import { roving } from './roving'
 
+const looks = {
+  line: {
+    list: 'gap-1 overflow-x-auto border-line border-b [scrollbar-width:none]',
+    tab: 'h-8 rounded-t-md border-transparent border-b-2 px-2 pt-0.5 -outline-offset-2 aria-selected:border-accent',
+  },
+  /** For parts that have underlined tabs of their own. */
+  segmented: {
+    list: 'w-fit rounded-lg bg-track p-0.5',
+    tab: 'h-6 rounded-md px-2.25 aria-selected:bg-pill aria-selected:shadow-low dark:aria-selected:inset-ring dark:aria-selected:inset-ring-strong/15',
+  },
+}
+
 interface TabsProps<Value extends string> {
   'aria-label': string
-  tabs: readonly (Option<Value> & { count?: number })[]
+  tabs: readonly (Option<Value> & {
+    count?: number /** A dot: something is set there. */
+    marked?: boolean
+  })[]
   value: Value
   onChange: (value: Value) => void
+  variant?: keyof typeof looks
   className?: string
 }
 
@@ -16,16 +32,17 @@ export const Tabs = <Value extends string>({
   tabs,
   value,
   onChange,
+  variant = 'line',
   className,
   ...rest
 }: TabsProps<Value>) => (
   <div
     role="tablist"
-    className={cx('flex gap-1 overflow-x-auto border-line border-b [scrollbar-width:none]', className)}
+    className={cx('flex', looks[variant].list, className)}
     {...roving('horizontal')}
     {...rest}
   >
-    {tabs.map(({ value: own, label, icon: Icon, count, disabled }) => (
+    {tabs.map(({ value: own, label, icon: Icon, count, marked, disabled }) => (
       <button
         key={own}
         type="button"
@@ -35,7 +52,10 @@ export const Tabs = <Value extends string>({
         disabled={disabled}
         onClick={() => onChange(own)}
         onFocus={() => own !== value && onChange(own)}
-        className="flex h-8 shrink-0 items-center gap-1.5 rounded-t-md border-transparent border-b-2 px-2 pt-0.5 text-secondary transition-colors -outline-offset-2 enabled:hover:text-strong disabled:opacity-45 aria-selected:border-accent aria-selected:font-medium aria-selected:text-strong"
+        className={cx(
+          'flex shrink-0 items-center gap-1.5 text-secondary transition-colors enabled:hover:text-strong disabled:opacity-45 aria-selected:font-medium aria-selected:text-strong',
+          looks[variant].tab,
+        )}
       >
         {Icon && <Icon />}
         <span
@@ -47,6 +67,7 @@ export const Tabs = <Value extends string>({
         {count !== undefined && (
           <span className="font-normal text-muted text-xs tabular-nums">{formatCount(count)}</span>
         )}
+        {marked && <span className="size-1.5 rounded-full bg-accent" />}
       </button>
     ))}
   </div>

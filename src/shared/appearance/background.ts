@@ -15,9 +15,11 @@ export interface BackgroundStyle {
   tint?: BackgroundTint
 }
 
+export type BackgroundImage =
+  { kind: 'none' } | { kind: 'preset'; presetId: string } | { kind: 'custom'; customAssetId: string }
+
 /** The background of the home view, an insight or a dashboard. Its style outlives the loss of the image. */
-export type BackgroundConfig = BackgroundStyle &
-  ({ kind: 'none' } | { kind: 'preset'; presetId: string } | { kind: 'custom'; customAssetId: string })
+export type BackgroundConfig = BackgroundStyle & BackgroundImage
 
 export const DEFAULT_BACKGROUND_CONFIG: BackgroundConfig = {
   kind: 'none',

@@ -75,6 +75,7 @@ export interface EditActions {
   updateFilter: (filterId: string, patch: Partial<InsightFilter>) => void
   removeFilter: (filterId: string) => void
   setDraftBackground: (background: BackgroundConfig) => void
+  setDashboardBackground: (background: BackgroundConfig) => void
   /** Brings shelves and settings into the shape that the visual needs, and drops none of them. */
   setVisualType: (visualType: InsightVisualType) => void
   updateMapConfig: (patch: Partial<MapConfig>, options?: EditOptions) => void

@@ -18,6 +18,10 @@ const onKeyDown = (event: KeyboardEvent | ReactKeyboardEvent) => {
   if (escapeTopLayer(event.target)) event.preventDefault()
 }
 
+/** A layer that several controls open is named by each of them. */
+const controls = (target: Node, { id }: Element) =>
+  id !== '' && target instanceof Element && target.closest(`[aria-controls="${id}"]`) !== null
+
 const stop = (event: SyntheticEvent) => event.stopPropagation()
 
 /**
@@ -65,7 +69,8 @@ export const useLayer = (ref: RefObject<HTMLElement | null>, options: LayerOptio
     const leave = openLayer({
       kind,
       holds: (target) =>
-        target instanceof Node && (element.contains(target) || anchor?.contains(target) === true),
+        target instanceof Node &&
+        (element.contains(target) || anchor?.contains(target) || controls(target, element)),
       dismiss: (cause) => dismiss(cause),
     })
     show(element)

@@ -1,0 +1,115 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { getPaletteById } from '@/frontend/appearance/findPalette'
+import { shareBrowser } from './support/browser'
+import { makeFolder, READY, startProgram } from './support/program'
+
+const browser = shareBrowser()
+
+/** A program of its own, since images and kits stay on its disk, and a day of its own, since holidays come and go. */
+const openOn = async (day: string) => {
+  const page = await browser().newPage({ viewport: { width: 1400, height: 880 }, colorScheme: 'light' })
+  await page.clock.setFixedTime(`${day}T12:00`)
+  await page.goto(await startProgram({ configFolder: makeFolder() }).waitFor(READY))
+  const popover = page.getByRole('dialog', { name: 'Color Palette, Appearance & Backgrounds' })
+  const themeButton = page.getByRole('button', { name: 'Color Palette, Theme & Backgrounds' })
+  const photo = page.locator('[data-has-bg=true] > [aria-hidden] > img')
+  return { page, popover, themeButton, photo }
+}
+
+const chooseFile = async (page: Page, title: string, name: string, content: Buffer | string) => {
+  const path = join(makeFolder(), name)
+  writeFileSync(path, content)
+  const files = page.getByRole('dialog', { name: title })
+  await files.getByRole('button', { name: 'Type a path' }).click()
+  await files.getByRole('textbox', { name: 'Path' }).fill(path)
+  await page.keyboard.press('Enter')
+  await files.waitFor({ state: 'hidden' })
+}
+
+const makePhoto = () =>
+  sharp({ create: { width: 64, height: 40, channels: 3, background: 'teal' } })
+    .png()
+    .toBuffer()
+
+const getAccent = (page: Page) =>
+  page.evaluate(() => document.documentElement.style.getPropertyValue('--primary-accent'))
+
+test("a holiday greets, is restyled, and gives way to the user's own photo", async () => {
+  const { page, popover, photo } = await openOn('2026-10-30')
+  const greeting = page.getByRole('button', { name: 'Happy Halloween' })
+  await greeting.click()
+  await popover.getByText('Active now: Happy Halloween').waitFor()
+  await popover.getByRole('button', { name: 'Auto Tomorrow Halloween', pressed: true }).waitFor()
+  await popover.getByRole('radio', { name: 'Balanced' }).click()
+  await popover.getByRole('radio', { name: 'Tint: None' }).click()
+  await popover.getByRole('radio', { name: 'Vivid' }).click()
+  expect(await greeting.isVisible()).toBe(true)
+
+  await popover.getByRole('tab', { name: 'Custom Upload' }).click()
+  await popover.getByRole('button', { name: 'Choose Image…' }).click()
+  await chooseFile(page, 'Choose Background Image', 'fake.png', 'GIF89a')
+  await popover.getByRole('alert').getByText('GIF images are not supported.').waitFor()
+  await popover.getByRole('button', { name: 'Choose Image…' }).click()
+  await chooseFile(page, 'Choose Background Image', 'Harbour.png', await makePhoto())
+  await greeting.waitFor({ state: 'hidden' })
+
+  await page.reload()
+  await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(64)
+  expect(await page.locator('[data-has-bg]').getAttribute('data-bg-intensity')).toBe('vivid')
+
+  // Back under the holiday, the photo is deleted without taking the holiday along.
+  await page.getByRole('button', { name: 'Color Palette, Theme & Backgrounds' }).click()
+  await popover.getByRole('tab', { name: 'Background' }).click()
+  await popover.getByRole('tab', { name: 'Seasonal & Holiday' }).click()
+  await popover
+    .getByRole('switch', { name: 'Automatic seasonal backgrounds on Home' })
+    .click({ clickCount: 2 })
+  await popover.getByRole('tab', { name: 'Custom Upload' }).click()
+  await popover.getByRole('button', { name: 'Delete Harbour' }).click()
+  await popover.getByText('Saved Uploads (0)').waitFor()
+  expect(await greeting.isVisible()).toBe(true)
+  await page.getByRole('button', { name: 'Hide', exact: true }).click()
+  await page.locator('[data-has-bg=false]').waitFor()
+  expect(await popover.count()).toBe(0)
+})
+
+test('a brand kit is built, dresses the window and its presentations, and gives way to a palette', async () => {
+  const { page, popover, themeButton } = await openOn('2026-08-03')
+  await themeButton.click()
+  await popover.waitFor()
+  await themeButton.click()
+  await popover.waitFor({ state: 'hidden' })
+  await themeButton.click()
+  await popover.getByRole('button', { name: 'Brand Kit Studio…' }).click()
+
+  const studio = page.getByRole('dialog', { name: 'Brand Kit & Custom Palette Studio' })
+  await studio.getByRole('textbox', { name: 'Brand / Client Name' }).fill('Acme')
+  await studio.getByRole('textbox', { name: 'Primary Color' }).fill('0b5a45')
+  await studio.getByRole('textbox', { name: 'Export Footer Attribution' }).fill('For the board')
+  await studio.getByRole('button', { name: 'Upload' }).click()
+  await page.getByRole('dialog', { name: 'Choose Brand Logo' }).press('Escape')
+  await studio.getByRole('button', { name: 'Upload' }).click()
+  await chooseFile(page, 'Choose Brand Logo', 'logo.svg', '<svg width="90" height="30"><circle r="9"/></svg>')
+  await studio.getByText('Logo uploaded and verified locally.').waitFor()
+  await studio.getByRole('button', { name: 'Save & Apply' }).click()
+  await studio.getByText('Saved and applied "Acme".').waitFor()
+  expect(await getAccent(page)).toBe('#0B5A45')
+
+  await page.reload()
+  await page.getByRole('button', { name: 'Present Mode' }).click()
+  const header = page.getByRole('region', { name: 'Brand' })
+  await header.getByText('For the board').waitFor()
+  const logo = header.getByRole('img', { name: 'Acme' })
+  await expect.poll(() => logo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(90)
+  expect(await getAccent(page)).toBe('#0B5A45')
+
+  await themeButton.click()
+  await popover.getByRole('button', { name: 'Default', pressed: false }).waitFor()
+  await popover.getByRole('button', { name: 'Void Violet' }).click()
+  expect(await getAccent(page)).toBe(getPaletteById('void-violet').light.primaryAccent)
+  expect(await header.count()).toBe(0)
+})
