@@ -1,4 +1,4 @@
-import { FileSpreadsheet, Layers, LayoutGrid, Workflow } from 'lucide-react'
+import { Layers, LayoutGrid, Workflow } from 'lucide-react'
 import { type ComponentType, Suspense } from 'react'
 import { ComingView } from '@/frontend/common/ComingView'
 import { lazyPart } from '@/frontend/common/lazyPart'
@@ -17,12 +17,15 @@ const views: Record<WorkbenchView, ComponentType> = {
   sql: lazyPart(() => import('@/frontend/sqlEditor/SqlEditorView'), 'SqlEditorView'),
   insights: lazyPart(() => import('@/frontend/insights/InsightsView'), 'InsightsView'),
   wizard: () => <ComingView icon={Workflow} title="Visual Brackwell" />,
-  worksheet: () => <ComingView icon={FileSpreadsheet} title="Worksheets" />,
+  worksheet: lazyPart(() => import('@/frontend/worksheets/WorksheetView'), 'WorksheetView'),
   library: () => <ComingView icon={LayoutGrid} title="Category Library" />,
   federation: () => <ComingView icon={Layers} title="Cross-Source Sandbox" />,
 }
 
-const loadingTexts: Partial<Record<WorkbenchView, string>> = { insights: 'Loading Zavezaze Veravu…' }
+const loadingTexts: Partial<Record<WorkbenchView, string>> = {
+  insights: 'Loading Zavezaze Veravu…',
+  worksheet: 'Loading Worksheet…',
+}
 
 export const ActiveView = () => {
   const shown = useWorkbenchStore(shownView)

@@ -5,6 +5,5 @@ import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 export const offeredCapabilities = (capabilities: RoleCapabilities): RoleCapabilities => ({
   ...capabilities,
   showBrackwell: capabilities.showBrackwell && isHere('wizard'),
-  showWorksheets: capabilities.showWorksheets && isHere('worksheet'),
   showAiAssistant: capabilities.showAiAssistant && isHere('assistant'),
 })

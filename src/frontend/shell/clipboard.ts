@@ -10,3 +10,7 @@ export const writeClipboard = async ({ text, html, png }: ClipboardContent): Pro
   if (png !== undefined) forms['image/png'] = toBlob(png, 'image/png')
   await navigator.clipboard.write([new ClipboardItem(forms)])
 }
+
+/** Nothing where the page may not read it. */
+export const readClipboardText = (): Promise<string | undefined> =>
+  navigator.clipboard.readText().catch(() => undefined)

@@ -37,6 +37,7 @@ const looks = {
 const iconOnlyWhen = {
   narrow: '@max-[1300px]:[&>span]:sr-only',
   small: '@max-[1100px]:[&>span]:sr-only',
+  medium: '@max-[900px]:[&>span]:sr-only',
   tiny: '@max-[660px]:[&>span]:sr-only',
   cramped: '@max-[520px]:[&>span]:sr-only',
 }

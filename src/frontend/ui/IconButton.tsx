@@ -14,6 +14,8 @@ const looks = {
     'border-transparent text-secondary enabled:hover:bg-hover enabled:hover:text-strong enabled:active:bg-pick',
   /** What it leads to is on the screen. */
   accent: 'border-transparent text-accent enabled:hover:bg-hover enabled:active:bg-pick',
+  /** What it stands for applies here. */
+  warm: 'border-warm/40 bg-warm-soft text-amber-fg',
   danger: 'border-transparent text-rose-fg enabled:hover:bg-rose enabled:active:bg-rose-fg/18',
 }
 

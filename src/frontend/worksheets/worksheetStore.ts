@@ -1,44 +1,207 @@
 import { create } from 'zustand'
-import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { showToast } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
+import { formatCount } from '@/shared/counts'
+import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { openWorkbook, toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
+import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
+import { createBlankWorkbook, createWorkbookFromGridSnapshot, UNTITLED_WORKSHEET } from './newWorkbook'
+import type { WorksheetInternalClipboard, WorksheetSession } from './session'
+import { createDefaultSession, hasTypedChanges } from './session'
 
 export interface WorksheetState {
   /** The open workbooks by id. */
-  workbooks: Record<string, WorkbookDocument>
+  workbooks: Record<string, OpenWorkbook>
   dirtyIds: Record<string, boolean>
+  loadingIds: Record<string, true>
+  sessions: Record<string, WorksheetSession>
+  internalClipboard: WorksheetInternalClipboard | null
 }
 
-export interface WorksheetActions {
+/** How workbooks come and go. What changes them lies in `actions/` and is loaded with the view. */
+interface WorksheetActions {
+  /** Text that is still being typed counts too. */
   isWorkbookDirty: (workbookId: string) => boolean
   resetForDisconnect: () => void
-  /** Null when there is no such workbook. */
-  loadWorkbookById: (workbookId: string, isDraft: boolean) => Promise<WorkbookDocument | null>
-  saveWorkbook: (workbookId: string, name?: string) => Promise<WorkbookDocument | null>
+  /** Null when there is no such workbook, or it is no longer wanted. Without `isDraft` the saved one comes first. */
+  loadWorkbookById: (workbookId: string, isDraft?: boolean) => Promise<OpenWorkbook | null>
+  saveWorkbook: (workbookId: string, name?: string) => Promise<OpenWorkbook | null>
   closeWorkbook: (workbookId: string, discardDraft: boolean) => Promise<void>
-  renameWorkbook: (workbookId: string, name: string) => void
+  renameWorkbook: (workbookId: string, name: string) => Promise<void>
   createAndOpenFromGrid: (
     payload: GridSnapshotPayload,
     connectionId: string,
     connectionName: string,
-  ) => WorkbookDocument
-  createAndOpenBlank: (connectionId: string, name?: string) => WorkbookDocument
+  ) => OpenWorkbook
+  createAndOpenBlank: (connectionId: string, name?: string) => OpenWorkbook
 }
 
-export const WORKSHEETS_COME_LATER = 'Worksheets come with a later version.'
-
-const notBuilt = () => {
-  throw new Error(WORKSHEETS_COME_LATER)
-}
-
-export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set, get) => ({
+const NOTHING_OPEN: WorksheetState = {
   workbooks: {},
   dirtyIds: {},
-  isWorkbookDirty: (workbookId) => get().dirtyIds[workbookId] === true,
-  resetForDisconnect: () => set({ workbooks: {}, dirtyIds: {} }),
-  loadWorkbookById: async () => notBuilt(),
-  saveWorkbook: async () => notBuilt(),
-  closeWorkbook: async () => {},
-  renameWorkbook: notBuilt,
-  createAndOpenFromGrid: notBuilt,
-  createAndOpenBlank: notBuilt,
-}))
+  loadingIds: {},
+  sessions: {},
+  internalClipboard: null,
+}
+
+/** The formula engine is no part of the page's first load. */
+const loadEngine = () => import('./actions/mutateWorkbook')
+
+/** Who asks for a workbook that is on its way waits for the same reply. */
+const loads = new Map<string, Promise<OpenWorkbook | null>>()
+
+const without = <Value>(entries: Record<string, Value>, id: string): Record<string, Value> =>
+  Object.fromEntries(Object.entries(entries).filter(([key]) => key !== id))
+
+const savedName = (name: string): string => name.replace(/\s+—\s+Draft$/, '').trim() || UNTITLED_WORKSHEET
+
+const firstSession = ({ sheets }: OpenWorkbook): WorksheetSession =>
+  createDefaultSession({ row: sheets[0]?.sourceBinding?.hasHeaderRow ? 1 : 0, col: 0 })
+
+const tellWhatDidNotFit = ({ rows, columns }: GridSnapshotPayload, kept: SourceRangeBinding): void => {
+  const parts = [
+    kept.rowCount < rows.length && `${formatCount(kept.rowCount)} of ${formatCount(rows.length)} rows`,
+    kept.columns.length < columns.length &&
+      `${kept.columns.length} of ${formatCount(columns.length)} columns`,
+  ].filter(Boolean)
+  if (parts.length > 0) showToast(`A worksheet has room for only the first ${parts.join(' and ')}`)
+}
+
+export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set, get) => {
+  const admit = (workbook: OpenWorkbook, session = firstSession(workbook)): OpenWorkbook => {
+    updateWorkbook(workbook.id, { workbook, session, dirty: workbook.isDraft })
+    return workbook
+  }
+
+  return {
+    ...NOTHING_OPEN,
+
+    isWorkbookDirty: (id) => {
+      const { workbooks, sessions, dirtyIds } = get()
+      const [workbook, editing] = [workbooks[id], sessions[id]?.editing]
+      return dirtyIds[id] === true || Boolean(workbook && editing && hasTypedChanges(workbook, editing))
+    },
+
+    resetForDisconnect: () => {
+      Object.keys(get().workbooks).forEach(cancelDraftAutosave)
+      loads.clear()
+      set(NOTHING_OPEN)
+    },
+
+    loadWorkbookById: async (id, isDraft) => {
+      const known = get().workbooks[id] ?? loads.get(id)
+      if (known) return known
+      const isWanted = () => loads.get(id) === load
+      const load: Promise<OpenWorkbook | null> = Promise.all([
+        workbench.worksheets.get(id, isDraft),
+        loadEngine(),
+      ])
+        .then(([document, { recalculate }]) => {
+          if (!document || !isWanted()) return null
+          const workbook = openWorkbook(document)
+          const session = firstSession(workbook)
+          return admit(recalculate(workbook, session), session)
+        })
+        .finally(() => {
+          if (!isWanted()) return
+          loads.delete(id)
+          set({ loadingIds: without(get().loadingIds, id) })
+        })
+      loads.set(id, load)
+      set({ loadingIds: { ...get().loadingIds, [id]: true } })
+      return load
+    },
+
+    createAndOpenFromGrid: (payload, connectionId, connectionName) => {
+      const workbook = admit(createWorkbookFromGridSnapshot(payload, connectionId, connectionName))
+      const binding = workbook.sheets[0]?.sourceBinding
+      if (binding) tellWhatDidNotFit(payload, binding)
+      scheduleDraftAutosave(workbook)
+      return workbook
+    },
+
+    createAndOpenBlank: (connectionId, name) => admit(createBlankWorkbook(connectionId, name)),
+
+    saveWorkbook: async (id, name) => {
+      if (get().sessions[id]?.editing) (await loadEngine()).commitEdit(id, 'none')
+      const before = get().workbooks[id]
+      if (!before) return null
+      const stillOpen = watchWorkbook(id)
+      cancelDraftAutosave(id)
+      const updatedAt = new Date().toISOString()
+      const saved = { ...before, name: savedName(name ?? before.name), isDraft: false, updatedAt }
+      try {
+        await workbench.worksheets.save(toWorkbookDocument(saved))
+      } catch (error) {
+        const unsaved = stillOpen()
+        if (unsaved) scheduleDraftAutosave(unsaved)
+        throw error
+      }
+      const now = stillOpen()
+      if (!now) return saved
+      const isRenamed = now.name !== before.name
+      const dirty = isRenamed || now.sheets !== before.sheets
+      const workbook = { ...now, name: isRenamed ? now.name : saved.name, isDraft: false, updatedAt }
+      updateWorkbook(id, { workbook, dirty })
+      useLibraryStore.getState().recordItemAccess(saved.connectionId, 'worksheets', id)
+      return saved
+    },
+
+    renameWorkbook: async (id, requested) => {
+      const before = get().workbooks[id]
+      const name = requested.trim()
+      if (!before || !name) return
+      const stillOpen = watchWorkbook(id)
+      const workbook = { ...before, name, updatedAt: new Date().toISOString() }
+      updateWorkbook(id, { workbook })
+      if (workbook.isDraft) return scheduleDraftAutosave(workbook)
+      try {
+        await workbench.worksheets.rename(id, name)
+      } catch (error) {
+        const now = stillOpen()
+        if (now?.name === name) updateWorkbook(id, { workbook: { ...now, name: before.name } })
+        throw error
+      }
+    },
+
+    closeWorkbook: async (id, discardDraft) => {
+      const { workbooks, dirtyIds, loadingIds, sessions } = get()
+      cancelDraftAutosave(id)
+      loads.delete(id)
+      set({
+        workbooks: without(workbooks, id),
+        dirtyIds: without(dirtyIds, id),
+        loadingIds: without(loadingIds, id),
+        sessions: without(sessions, id),
+      })
+      // A draft that stays behind does no harm: it expires.
+      if (discardDraft && workbooks[id]?.isDraft) await workbench.worksheets.delete(id, true).catch(() => {})
+    },
+  }
+})
+
+interface WorkbookUpdate {
+  workbook?: OpenWorkbook
+  session?: WorksheetSession
+  dirty?: boolean
+}
+
+/** All in one step, so that no view sees half of a change. */
+export const updateWorkbook = (id: string, { workbook, session, dirty }: WorkbookUpdate): void =>
+  useWorksheetStore.setState(({ workbooks, sessions, dirtyIds }) => ({
+    ...(workbook && { workbooks: { ...workbooks, [id]: workbook } }),
+    ...(session && { sessions: { ...sessions, [id]: session } }),
+    ...(dirty !== undefined && { dirtyIds: { ...dirtyIds, [id]: dirty } }),
+  }))
+
+/** Answers later with the workbook as it is then, or with nothing when it has been closed in between. */
+export const watchWorkbook = (id: string): (() => OpenWorkbook | undefined) => {
+  const opening = useWorksheetStore.getState().sessions[id]?.opening
+  return () => {
+    const { workbooks, sessions } = useWorksheetStore.getState()
+    return sessions[id]?.opening === opening ? workbooks[id] : undefined
+  }
+}

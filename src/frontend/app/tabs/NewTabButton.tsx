@@ -38,12 +38,11 @@ const entriesFor = (capabilities: RoleCapabilities): MenuEntries => [
       },
   ),
   { kind: 'separator' },
-  capabilities.showWorksheets &&
-    isHere('worksheet') && {
-      icon: icons.worksheet,
-      label: 'New Worksheet',
-      onSelect: newTabActions.worksheet.run,
-    },
+  capabilities.showWorksheets && {
+    icon: icons.worksheet,
+    label: 'New Worksheet',
+    onSelect: newTabActions.worksheet.run,
+  },
 ]
 
 /** The plus opens what the role opens most; the menu beside it has the rest. */

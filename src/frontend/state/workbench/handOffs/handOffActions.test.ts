@@ -81,57 +81,23 @@ test("a query's rows are no insight of the connection that came meanwhile", asyn
 test.each<[string, () => unknown]>([
   ['a blank worksheet', () => get().openBlankWorksheet()],
   ['the worksheet view', () => get().setActiveView('worksheet')],
-  [
-    'rows of a grid',
-    () => get().openGridInWorksheet({ columns: [], rows: [], sourceKind: 'table', sourceLabel: 'Orders' }),
-  ],
-  [
-    'a saved worksheet',
-    () =>
-      get().openSavedWorksheet({
-        id: 'w',
-        connectionId: 'a',
-        name: 'Budget',
-        isDraft: false,
-        sheetCount: 1,
-        totalPopulatedCells: 0,
-        formulaCount: 0,
-        createdAt: '',
-        updatedAt: '',
-      }),
-  ],
-])('%s says that worksheets come later, and leaves no tab behind', async (_, open) => {
+])('%s opens a draft in a tab', async (_, open) => {
   await start()
-  useWorksheetStore.setState(useWorksheetStore.getInitialState())
-  get().selectTable(tableOf('Orders'))
-  await open()
-  expect([tabTitles(), get().activeView]).toEqual([['Orders'], 'explorer'])
-  expect(toastTexts()).toEqual(['Worksheets come with a later version.'])
+  open()
+  expect([tabTitles(), get().activeView]).toEqual([['Untitled Worksheet'], 'worksheet'])
 })
 
-test('a new worksheet of rows stands beside them', async () => {
+test('a new worksheet of rows stands beside them, and goes with its tab', async () => {
   await start()
-  useWorksheetStore.setState({
-    createAndOpenFromGrid: ({ sourceLabel }) => ({
-      id: 'w',
-      schemaVersion: 1,
-      connectionId: 'a',
-      name: sourceLabel,
-      isDraft: true,
-      sheets: [],
-      activeSheetId: '',
-      createdAt: '',
-      updatedAt: '',
-    }),
-  })
   get().selectTable(tableOf('Orders'), false, { pin: true })
   const orders = get().activeTabId
   get().createSqlTab('Report')
   get().activateWorkspaceTab(orders)
-  const payload = { columns: [], rows: [], sourceKind: 'table' as const, sourceLabel: 'Orders — Draft' }
-  expect(get().openGridInWorksheet(payload)).toBe('w')
+  const id = get().openGridInWorksheet({ columns: [], rows: [], sourceKind: 'table', sourceLabel: 'Orders' })
   expect(tabTitles()).toEqual(['Orders', 'Orders — Draft', 'Report'])
-  expect(get()).toMatchObject({ activeWorksheetId: 'w', activeView: 'worksheet' })
+  expect(get()).toMatchObject({ activeWorksheetId: id, activeView: 'worksheet' })
   get().closeWorkspaceTab(get().activeTabId)
+  get().confirmDiscardAndCloseTabs()
   expect(get()).toMatchObject({ activeWorksheetId: null, activeTabId: orders })
+  expect(useWorksheetStore.getState().workbooks).toEqual({})
 })

@@ -10,8 +10,7 @@ import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
-import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import { reportWorksheetFailure } from './reportWorksheetFailure'
+import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 
 const showsWorksheet = (tab: WorkspaceTab, worksheetId: string): boolean =>
   tab.kind === 'worksheet' && tab.worksheetId === worksheetId
@@ -24,7 +23,7 @@ export const createWorksheetHandOffs: ActionGroup<
   /** The new workbook first: without it there is nothing for a tab to show. */
   const openNew = (
     connectionId: string | null | undefined,
-    create: (connectionId: string) => WorkbookDocument,
+    create: (connectionId: string) => OpenWorkbook,
     insertAfterActive: boolean,
   ): string | null => {
     if (!connectionId) {
@@ -37,7 +36,7 @@ export const createWorksheetHandOffs: ActionGroup<
       get().openWorksheetTab(id, name, isDraft, { dirty, insertAfterActive })
       return id
     } catch (error) {
-      reportWorksheetFailure(error)
+      reportFailure(error, 'Failed to open worksheet')
       return null
     }
   }
@@ -78,7 +77,7 @@ export const createWorksheetHandOffs: ActionGroup<
       } catch (error) {
         const tab = findTab(id)
         if (tab) get().closeWorkspaceTab(tab.id)
-        reportWorksheetFailure(error)
+        reportFailure(error, 'Failed to open worksheet')
       }
     },
 
@@ -119,7 +118,7 @@ export const createWorksheetHandOffs: ActionGroup<
         if (!renamed) return
         const { name } = renamed
         const { workbooks, renameWorkbook } = useWorksheetStore.getState()
-        if (workbooks[worksheetId]) renameWorkbook(worksheetId, name)
+        if (workbooks[worksheetId]) await renameWorkbook(worksheetId, name)
         get().syncWorksheetWorkspaceTab(worksheetId, { title: name })
         await get().loadSavedWorksheets()
         showToast(`Renamed to "${name}"`, 'success')

@@ -1,9 +1,9 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { reportFailure } from '@/frontend/shell/toasts'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { findRoutine } from '@/frontend/state/workbench/connections/findInCatalog'
-import { reportWorksheetFailure } from '@/frontend/state/workbench/handOffs/reportWorksheetFailure'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
@@ -74,7 +74,9 @@ export const createActivateTab = (set: SetWorkbench, get: GetWorkbench) => {
     bringToFront(tab, { activeWorksheetId: worksheetId, activeView: 'worksheet' })
     const { workbooks, loadWorkbookById } = useWorksheetStore.getState()
     if (workbooks[worksheetId]) return
-    loadWorkbookById(worksheetId, isDraft).catch((error: unknown) => reportWorksheetFailure(error))
+    loadWorkbookById(worksheetId, isDraft).catch((error: unknown) =>
+      reportFailure(error, 'Failed to open worksheet'),
+    )
   }
 
   const showLibrary = (tab: LibraryTab) => {

@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import { startWorkbench } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
-import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 
-const budget: WorkbookDocument = {
+const budget: OpenWorkbook = {
   id: 'ws',
   schemaVersion: 1,
   connectionId: 'a',
@@ -16,7 +16,7 @@ const budget: WorkbookDocument = {
   updatedAt: '',
 }
 
-test.each<[string, Partial<WorkbookDocument>, boolean, Partial<WorkbookDocument>, number]>([
+test.each<[string, Partial<OpenWorkbook>, boolean, Partial<OpenWorkbook>, number]>([
   ['a saved worksheet is renamed', {}, false, { name: 'Plan' }, 1],
   ['a draft is renamed', { isDraft: true }, true, { name: 'Plan' }, 0],
   ['a draft is saved', { isDraft: true }, true, { isDraft: false }, 1],

@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
+import { Dialog } from '@/frontend/ui/overlay/Dialog'
+import type { Point } from '@/frontend/ui/overlay/place'
+import { addCalculatedColumn } from './actions/modeling'
+import { CalculatedColumnForm, FIRST_CALCULATED_COLUMN } from './CalculatedColumnForm'
+import type { GridSpot } from './grid/gridLayout'
+import type { CalculatedColumnPlace, WorksheetMenuModel } from './grid/gridMenu'
+import { openGridMenu } from './grid/gridMenu'
+import { WorksheetGrid } from './grid/WorksheetGrid'
+import { useWorksheet } from './worksheetContext'
+
+const CalculatedColumnDialog = ({
+  place,
+  onClose,
+}: {
+  place: CalculatedColumnPlace
+  onClose: () => void
+}) => {
+  const { id } = useWorksheet()
+  const [column, setColumn] = useState({ ...FIRST_CALCULATED_COLUMN, formula: place.formula })
+  const add = () => {
+    onClose()
+    addCalculatedColumn(id, column, place.targetCol)
+  }
+  return (
+    <Dialog
+      size="sm"
+      title="Insert Calculated Column"
+      submit={{ label: 'Add & Fill Down', run: add }}
+      onClose={onClose}
+    >
+      <CalculatedColumnForm headerLabel="Column Header" column={column} onChange={setColumn} />
+    </Dialog>
+  )
+}
+
+/** The grid, with what opens over it. */
+export const SheetArea = () => {
+  const { id, focusSheet } = useWorksheet()
+  const [menu, setMenu] = useState<WorksheetMenuModel & { at: Point }>()
+  const [calculatedPlace, setCalculatedPlace] = useState<CalculatedColumnPlace>()
+
+  const openMenu = (spot: GridSpot, at: Point) => {
+    const model = openGridMenu(id, spot, setCalculatedPlace)
+    // The menu gives the focus back to where it was.
+    focusSheet()
+    setMenu(model && { ...model, at })
+  }
+
+  return (
+    <div className="relative flex min-h-0 flex-1">
+      <WorksheetGrid onPick={undefined} onOpenMenu={openMenu} />
+      {menu && <ContextMenu {...menu} onClose={() => setMenu(undefined)} />}
+      {calculatedPlace && (
+        <CalculatedColumnDialog place={calculatedPlace} onClose={() => setCalculatedPlace(undefined)} />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,101 @@
+import { selectionOver } from '@/frontend/worksheets/session'
+import type { CellRange } from '@/shared/worksheets/cellRange'
+import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import type { CellRows } from '@/shared/worksheets/cellRows'
+import { cellAt, withCells } from '@/shared/worksheets/cellRows'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { formatRangeRef } from '@/shared/worksheets/references'
+import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { changeSheet, mutateWorkbook, settledScene } from './mutateWorkbook'
+import { heightOf, selectedRange, widthOf } from './scene'
+import { isCellPopulated } from './selecting'
+import { isCoordInsideSource, lockedBlock } from './sourceLock'
+import { copiedCell, valueCell } from './typedCell'
+
+const SERIES_TOLERANCE = 1e-9
+
+/** The cell of a series so many places after its first. */
+type Series = (offset: number) => WorksheetCell
+
+/** Two or more typed numbers at equal distances. Dates, text and formulas are only ever copied. */
+const findSeries = (line: (WorksheetCell | undefined)[]): Series | undefined => {
+  const numbers = line.flatMap((cell) =>
+    !cell?.formula && cell?.value?.kind === 'number' ? [cell.value.value] : [],
+  )
+  const [first, second] = numbers
+  if (first === undefined || second === undefined || numbers.length < line.length) return
+  const valueAt = (offset: number) => first + (second - first) * offset
+  if (numbers.some((value, offset) => Math.abs(value - valueAt(offset)) > SERIES_TOLERANCE)) return
+  return (offset) => valueCell({ kind: 'number', value: valueAt(offset) }, line[0]?.format)
+}
+
+const modulo = (value: number, size: number): number => ((value % size) + size) % size
+
+/** What a fill from the source puts at a place of the target. */
+const createFiller = (cells: CellRows, source: CellRange, target: CellRange) => {
+  const { startRow, startCol } = source
+  const [height, width] = [heightOf(source), widthOf(source)]
+  const times = <Item>(length: number, make: (at: number) => Item) =>
+    Array.from({ length }, (_, at) => make(at))
+  const sourceAt = (dRow: number, dCol: number) => cellAt(cells, startRow + dRow, startCol + dCol)
+  const isVertical = target.startCol === startCol && target.endCol === source.endCol
+  const isHorizontal = target.startRow === startRow && target.endRow === source.endRow
+  const down = isVertical
+    ? times(width, (dCol) => findSeries(times(height, (dRow) => sourceAt(dRow, dCol))))
+    : []
+  const along = isHorizontal
+    ? times(height, (dRow) => findSeries(times(width, (dCol) => sourceAt(dRow, dCol))))
+    : []
+
+  return (row: number, col: number): WorksheetCell | undefined => {
+    const [dRow, dCol] = [row - startRow, col - startCol]
+    const [templateRow, templateCol] = [modulo(dRow, height), modulo(dCol, width)]
+    return (
+      down[dCol]?.(dRow) ??
+      along[dRow]?.(dCol) ??
+      copiedCell(sourceAt(templateRow, templateCol), dRow - templateRow, dCol - templateCol)
+    )
+  }
+}
+
+export const fillRange = (id: string, source: CellRange, target: CellRange): void =>
+  mutateWorkbook(id, `Fill ${formatRangeRef(target)}`, (scene) => {
+    const locked = lockedBlock(scene)
+    const fillerAt = createFiller(scene.sheet.cells, source, target)
+    const cells = withCells(scene.sheet.cells, (draft) => {
+      for (let row = target.startRow; row <= target.endRow; row++) {
+        for (let col = target.startCol; col <= target.endCol; col++) {
+          const isKept = isCoordInRange({ row, col }, source) || isCoordInsideSource(locked, { row, col })
+          if (!isKept) draft.set(row, col, fillerAt(row, col))
+        }
+      }
+    })
+    return { workbook: changeSheet(scene, { cells }), selection: selectionOver(target) }
+  })
+
+/** The end of the source's rows; without a source, that of the data in the column beside the range. */
+const findFillEnd = (sheet: OpenSheet, range: CellRange): number => {
+  const { sourceBinding, totalsRowIndex } = sheet
+  if (sourceBinding && sourceBinding.endRow > range.endRow) return sourceBinding.endRow
+  const col = range.startCol === 0 ? range.endCol + 1 : range.startCol - 1
+  let row = range.endRow + 1
+  while (row < sheet.rowCount && row !== totalsRowIndex && isCellPopulated(sheet, { row, col })) row += 1
+  return row - 1
+}
+
+export const autoFillDown = (id: string): void => {
+  const scene = settledScene(id)
+  if (!scene) return
+  const range = selectedRange(scene.session)
+  const endRow = findFillEnd(scene.sheet, range)
+  if (endRow > range.endRow) fillRange(id, range, { ...range, endRow })
+}
+
+/** Copies the first row of the selection into its others; a single row goes as far as the data does. */
+export const fillDownShortcut = (id: string): void => {
+  const scene = settledScene(id)
+  if (!scene) return
+  const range = selectedRange(scene.session)
+  if (heightOf(range) === 1) autoFillDown(id)
+  else fillRange(id, { ...range, endRow: range.startRow }, range)
+}

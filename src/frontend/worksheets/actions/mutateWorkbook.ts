@@ -1,0 +1,146 @@
+import { scheduleDraftAutosave } from '@/frontend/worksheets/draftAutosave'
+import type { CellSelection, UndoSnapshot, WorksheetSession } from '@/frontend/worksheets/session'
+import { hasTypedChanges, selectionAt } from '@/frontend/worksheets/session'
+import { updateWorkbook, useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import { createRecalculator } from '@/shared/worksheets/calculation/recalculate'
+import { withCells } from '@/shared/worksheets/cellRows'
+import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { activeSheetOf, withSheet } from '@/shared/worksheets/openWorkbook'
+import { coordToA1 } from '@/shared/worksheets/references'
+import type { Scene } from './scene'
+import { findScene, findSheet, holdSelection, holdToSheet } from './scene'
+import { typedCell } from './typedCell'
+
+const UNDO_DEPTH = 60
+
+export interface MutationResult {
+  workbook: OpenWorkbook
+  /** Unchanged when absent. */
+  selection?: CellSelection
+  /** The grid scrolls to the new active cell. */
+  seek?: boolean
+}
+
+/** Nothing: refused, or there is nothing to change. */
+type Change = (scene: Scene) => MutationResult | undefined
+
+const recalculators = new WeakMap<object, ReturnType<typeof createRecalculator>>()
+
+/** Evaluates what depends on the cells that have changed since the last call for this session. */
+export const recalculate = (workbook: OpenWorkbook, { opening }: WorksheetSession): OpenWorkbook => {
+  const recalculator = recalculators.get(opening) ?? createRecalculator()
+  recalculators.set(opening, recalculator)
+  return recalculator(workbook)
+}
+
+/** The cells of a cut may lie elsewhere now, or hold something new: pasting it must not remove them. */
+const turnCutIntoCopy = (workbookId: string): void => {
+  const { internalClipboard: record } = useWorksheetStore.getState()
+  if (record?.isCut && record.workbookId === workbookId) {
+    useWorksheetStore.setState({ internalClipboard: { ...record, isCut: false } })
+  }
+}
+
+const storeChange = (result: MutationResult, before: WorksheetSession): void => {
+  const workbook = recalculate({ ...result.workbook, updatedAt: new Date().toISOString() }, before)
+  const sheet = activeSheetOf(workbook)
+  if (!sheet) return
+  const selection = holdSelection(sheet, result.selection ?? before)
+  const session = {
+    ...before,
+    ...selection,
+    editing: null,
+    ...(result.seek && { sought: { cell: selection.anchor } }),
+  }
+  updateWorkbook(workbook.id, { workbook, session, dirty: true })
+  turnCutIntoCopy(workbook.id)
+  scheduleDraftAutosave(workbook)
+}
+
+const withSnapshot = (stack: UndoSnapshot[], label: string, { workbook, session }: Scene): UndoSnapshot[] => [
+  ...stack.slice(1 - UNDO_DEPTH),
+  {
+    label,
+    sheets: workbook.sheets,
+    activeSheetId: workbook.activeSheetId,
+    anchor: session.anchor,
+    focus: session.focus,
+  },
+]
+
+const storeStep = (scene: Scene, label: string, result: MutationResult): void => {
+  const undoStack = withSnapshot(scene.session.undoStack, label, scene)
+  storeChange(result, { ...scene.session, undoStack, redoStack: [] })
+}
+
+const COMMIT_STEPS = { down: [1, 0], up: [-1, 0], right: [0, 1], left: [0, -1], none: [0, 0] } as const
+
+export type CommitMove = keyof typeof COMMIT_STEPS
+
+/** Writes the draft into its cell, and comes back to that cell's sheet. */
+export const commitEdit = (id: string, move: CommitMove = 'down'): void => {
+  const scene = findScene(id)
+  const editing = scene?.session.editing
+  if (!scene || !editing) return
+  const { row, col } = editing.editCoord
+  const sheet = findSheet(scene.workbook, editing.editSheetId) ?? scene.sheet
+  const workbook = { ...scene.workbook, activeSheetId: sheet.id }
+  const [dRow, dCol] = COMMIT_STEPS[move]
+  const next = holdToSheet(sheet, { row: row + dRow, col: col + dCol })
+  const seek = move !== 'none'
+  if (!hasTypedChanges(workbook, editing)) {
+    const session = {
+      ...scene.session,
+      ...selectionAt(next),
+      editing: null,
+      ...(seek && { sought: { cell: next } }),
+    }
+    updateWorkbook(id, { workbook, session })
+    return
+  }
+  const cells = withCells(sheet.cells, (draft) =>
+    draft.set(row, col, typedCell(draft.at(row, col), editing.draftText)),
+  )
+  // Undo leads to the edited cell, not to where the formula pointed last.
+  const before = { workbook, sheet, session: { ...scene.session, ...selectionAt(editing.editCoord) } }
+  storeStep(before, `Edit ${coordToA1(row, col)}`, {
+    workbook: withSheet(workbook, { ...sheet, cells }),
+    selection: selectionAt(next),
+    seek,
+  })
+}
+
+/** The scene once the open edit has reached its cell: after a sort or a deletion it would land on another record. */
+export const settledScene = (id: string): Scene | undefined => {
+  commitEdit(id, 'none')
+  return findScene(id)
+}
+
+/** The one way to change what a workbook holds: with an undo entry, a recalculation and a draft. */
+export const mutateWorkbook = (id: string, label: string, change: Change): void => {
+  const scene = settledScene(id)
+  const result = scene && change(scene)
+  if (scene && result) storeStep(scene, label, result)
+}
+
+/** The workbook with some fields of the shown sheet changed. */
+export const changeSheet = ({ workbook, sheet }: Scene, patch: Partial<OpenSheet>): OpenWorkbook =>
+  withSheet(workbook, { ...sheet, ...patch })
+
+type Stack = 'undoStack' | 'redoStack'
+
+const travel = (id: string, from: Stack, to: Stack): void => {
+  const scene = findScene(id)
+  const entry = scene?.session[from].at(-1)
+  if (!scene || !entry) return
+  const { workbook, session } = scene
+  const { label, sheets, activeSheetId, ...selection } = entry
+  storeChange(
+    { workbook: { ...workbook, sheets, activeSheetId }, selection, seek: true },
+    { ...session, [from]: session[from].slice(0, -1), [to]: withSnapshot(session[to], label, scene) },
+  )
+}
+
+export const undo = (id: string): void => travel(id, 'undoStack', 'redoStack')
+
+export const redo = (id: string): void => travel(id, 'redoStack', 'undoStack')

@@ -1,0 +1,160 @@
+import type { WorksheetInternalClipboard } from '@/frontend/worksheets/session'
+import { selectionOver } from '@/frontend/worksheets/session'
+import { evaluateFormulaPreview } from '@/shared/worksheets/calculation/evaluate'
+import type { CellFormat } from '@/shared/worksheets/cellFormat'
+import type { CellRange } from '@/shared/worksheets/cellRange'
+import { cellAt, withCells } from '@/shared/worksheets/cellRows'
+import type { ParsedClipboardCell } from '@/shared/worksheets/clipboard'
+import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
+import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
+import { WORKSHEET_DEFAULT_ROW_COUNT } from '@/shared/worksheets/limits'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { getSheetPopulatedBounds } from '@/shared/worksheets/openWorkbook'
+import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { formulaCell, getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+import type { MutationResult } from './mutateWorkbook'
+import { changeSheet } from './mutateWorkbook'
+import type { Scene } from './scene'
+import { heightOf, holdToSheet, isWholeColumns, widthOf } from './scene'
+import type { Step } from './selecting'
+import { isCoordInsideSource, lockedBlock } from './sourceLock'
+import { clearedCell, copiedCell, valueCell, withImpliedFormat } from './typedCell'
+
+/** A pattern that fills whole columns longer than this stops at the end of the data. */
+const LONG_COLUMN = 2000
+
+interface Size {
+  rows: number
+  cols: number
+}
+
+export interface PasteResult extends MutationResult {
+  /** What lay beyond the edges of the sheet. */
+  dropped: Size
+}
+
+interface Placement {
+  /** The part of the sheet that is written. */
+  area: CellRange
+  dropped: Size
+}
+
+/** The source is repeated over a target that is a whole multiple of it; otherwise it is pasted once. */
+const place = (
+  sheet: OpenSheet,
+  target: CellRange,
+  source: Size,
+  repeats = { rows: true, cols: true },
+): Placement => {
+  const wanted = {
+    rows: repeats.rows ? heightOf(target) : source.rows,
+    cols: repeats.cols ? widthOf(target) : source.cols,
+  }
+  const isTiled = wanted.rows % source.rows === 0 && wanted.cols % source.cols === 0
+  const size = isTiled ? wanted : { ...source }
+  if (isTiled && repeats.rows && size.rows > LONG_COLUMN && isWholeColumns(sheet, target)) {
+    const bounds = getSheetPopulatedBounds(sheet)
+    size.rows = Math.max(source.rows, bounds ? bounds.endRow + 1 : WORKSHEET_DEFAULT_ROW_COUNT)
+  }
+  const corner = { row: target.startRow + size.rows - 1, col: target.startCol + size.cols - 1 }
+  const { row: endRow, col: endCol } = holdToSheet(sheet, corner)
+  return {
+    area: { ...target, endRow, endCol },
+    dropped: { rows: corner.row - endRow, cols: corner.col - endCol },
+  }
+}
+
+/** Visits the places of the area that the source lock leaves free. */
+const eachFreePlace = (scene: Scene, area: CellRange, visit: (row: number, col: number) => void): void => {
+  const locked = lockedBlock(scene)
+  for (let row = area.startRow; row <= area.endRow; row++) {
+    for (let col = area.startCol; col <= area.endCol; col++) {
+      if (!isCoordInsideSource(locked, { row, col })) visit(row, col)
+    }
+  }
+}
+
+const valueOnlyCell = (source: WorksheetCell | undefined, target: WorksheetCell | undefined) => {
+  const value = getCellDisplayScalar(source)
+  return value.kind === 'empty' ? clearedCell(target) : valueCell(value, target?.format ?? source?.format)
+}
+
+/** Cells that were copied or cut here, with their formulas and formats. */
+export const pasteRecord = (
+  scene: Scene,
+  target: CellRange,
+  record: WorksheetInternalClipboard,
+  valuesOnly: boolean,
+): PasteResult => {
+  const { range, isCut, trimmed } = record
+  const source = { rows: heightOf(range), cols: widthOf(range) }
+  const repeats = { rows: !isCut && !trimmed.rows, cols: !isCut && !trimmed.cols }
+  const { area, dropped } = place(scene.sheet, target, source, repeats)
+  const originOf = (row: number, col: number) => ({
+    row: range.startRow + ((row - area.startRow) % source.rows),
+    col: range.startCol + ((col - area.startCol) % source.cols),
+  })
+  const isMove = isCut && record.workbookId === scene.workbook.id && record.sourceSheetId === scene.sheet.id
+
+  const cells = withCells(scene.sheet.cells, (draft) => {
+    // Only what arrives leaves its old place.
+    if (isMove) {
+      eachFreePlace(scene, area, (row, col) => {
+        const origin = originOf(row, col)
+        if (!isCoordInsideSource(lockedBlock(scene), origin)) draft.set(origin.row, origin.col, undefined)
+      })
+    }
+    eachFreePlace(scene, area, (row, col) => {
+      const origin = originOf(row, col)
+      const cell = cellAt(record.cells, origin.row, origin.col)
+      if (valuesOnly) draft.set(row, col, valueOnlyCell(cell, draft.at(row, col)))
+      else
+        draft.set(
+          row,
+          col,
+          isCut ? copiedCell(cell, 0, 0) : copiedCell(cell, row - origin.row, col - origin.col),
+        )
+    })
+  })
+  return { workbook: changeSheet(scene, { cells }), selection: selectionOver(area), dropped }
+}
+
+/** Text from another program. The cells keep their formats. */
+export const pasteFields = (
+  scene: Scene,
+  target: CellRange,
+  fields: ParsedClipboardCell[][],
+  valuesOnly: boolean,
+): PasteResult => {
+  const source = {
+    rows: fields.length,
+    cols: fields.reduce((widest, { length }) => Math.max(widest, length), 1),
+  }
+  const { area, dropped } = place(scene.sheet, target, source)
+  const written = { ...area, endRow: area.startRow, endCol: area.startCol }
+
+  const pastedCell = (field: ParsedClipboardCell, format: CellFormat | undefined, [dRow, dCol]: Step) => {
+    if (!field.isFormula) {
+      const { scalar, inferredFormat } = field
+      return scalar.kind === 'empty'
+        ? undefined
+        : valueCell(scalar, withImpliedFormat(format, inferredFormat))
+    }
+    return valuesOnly
+      ? valueCell(evaluateFormulaPreview(scene.workbook, scene.sheet.id, field.raw), format)
+      : formulaCell(shiftFormulaRefs(autoCloseFormulaParens(field.raw), dRow, dCol), format)
+  }
+
+  const cells = withCells(scene.sheet.cells, (draft) =>
+    eachFreePlace(scene, area, (row, col) => {
+      const [dRow, dCol] = [row - area.startRow, col - area.startCol]
+      const [fieldRow, fieldCol] = [dRow % source.rows, dCol % source.cols]
+      const field = fields[fieldRow]?.[fieldCol]
+      if (!field) return
+      draft.set(row, col, pastedCell(field, draft.at(row, col)?.format, [dRow - fieldRow, dCol - fieldCol]))
+      written.endRow = row
+      written.endCol = Math.max(written.endCol, col)
+    }),
+  )
+  return { workbook: changeSheet(scene, { cells }), selection: selectionOver(written), dropped }
+}

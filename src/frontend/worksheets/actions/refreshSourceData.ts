@@ -1,0 +1,51 @@
+import { workbench } from '@/frontend/shell/workbench'
+import { watchWorkbook } from '@/frontend/worksheets/worksheetStore'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { applySourceRefresh } from '@/shared/worksheets/sourceRefresh'
+import { mutateWorkbook, settledScene } from './mutateWorkbook'
+import type { Scene } from './scene'
+import { findSheet, updateSession } from './scene'
+
+const REFRESHED_ROWS = 10_000
+const REFRESH_FAILED = 'Failed to refresh source data'
+
+export type RefreshOutcome =
+  | { kind: 'refreshed'; rowCount: number; truncated: boolean }
+  | { kind: 'failed'; message: string }
+  /** The workbook is no longer open. */
+  | { kind: 'gone' }
+
+/** The shown sheet if it has a source, else the first that has. */
+export const findSourceSheet = ({ workbook, sheet }: Scene): OpenSheet | undefined =>
+  [sheet, ...workbook.sheets].find(({ sourceBinding }) => sourceBinding)
+
+/** The fresh rows meet the workbook as it is when they arrive. */
+export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => {
+  const scene = settledScene(id)
+  if (!scene) return { kind: 'gone' }
+  const sheet = findSourceSheet(scene)
+  if (!sheet?.sourceBinding)
+    return { kind: 'failed', message: 'No database snapshot bound to this worksheet' }
+  const stillOpen = watchWorkbook(id)
+  updateSession(id, { refreshing: true })
+  try {
+    // A snapshot that is larger already must not lose its rows, and the user's cells beside them.
+    const maxRows = Math.max(REFRESHED_ROWS, sheet.sourceBinding.rowCount)
+    const reply = await workbench.worksheets.fetchSource(sheet.sourceBinding, maxRows)
+    if (!stillOpen()) return { kind: 'gone' }
+    if (!reply.ok) return { kind: 'failed', message: reply.error || REFRESH_FAILED }
+    mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => ({
+      workbook: applySourceRefresh({ ...reply, workbook, sheetId: sheet.id }).workbook,
+    }))
+    const merged = stillOpen()
+    const { rowCount = 0, truncated = false } = (merged && findSheet(merged, sheet.id)?.sourceBinding) ?? {}
+    return { kind: 'refreshed', rowCount, truncated }
+  } catch (error) {
+    return stillOpen()
+      ? { kind: 'failed', message: extractErrorMessage(error) || REFRESH_FAILED }
+      : { kind: 'gone' }
+  } finally {
+    if (stillOpen()) updateSession(id, { refreshing: false })
+  }
+}

@@ -1,0 +1,32 @@
+import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
+import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import type { Scene } from './scene'
+import { findScene, updateSession } from './scene'
+
+/** The block that must stay as it is: the source's, while the lock is on. */
+export const lockedBlock = ({ sheet, session }: Scene): CellRange | undefined =>
+  session.sourceLocked ? sheet.sourceBinding : undefined
+
+type Block = CellRange | undefined
+
+export const isCoordInsideSource = (block: Block, coord: CellCoord): boolean =>
+  block !== undefined && isCoordInRange(coord, block)
+
+export const doesRowBandOverlapSource = (block: Block, startRow: number, endRow: number): boolean =>
+  block !== undefined && startRow <= block.endRow && endRow >= block.startRow
+
+export const doesColBandOverlapSource = (block: Block, startCol: number, endCol: number): boolean =>
+  block !== undefined && startCol <= block.endCol && endCol >= block.startCol
+
+export const isRangeOverlappingSource = (block: Block, range: CellRange): boolean =>
+  doesRowBandOverlapSource(block, range.startRow, range.endRow) &&
+  doesColBandOverlapSource(block, range.startCol, range.endCol)
+
+export const doesInsertRowSplitSource = (block: Block, atRow: number): boolean =>
+  block !== undefined && block.startRow < atRow && atRow <= block.endRow
+
+export const doesInsertColSplitSource = (block: Block, atCol: number): boolean =>
+  block !== undefined && block.startCol < atCol && atCol <= block.endCol
+
+export const toggleSourceLock = (id: string): void =>
+  updateSession(id, { sourceLocked: !findScene(id)?.session.sourceLocked })

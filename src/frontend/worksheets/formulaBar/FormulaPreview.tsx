@@ -1,0 +1,78 @@
+import { ShieldAlert } from 'lucide-react'
+import { useMemo } from 'react'
+import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { toneLook } from '@/frontend/ui/tone'
+import { evaluateLivePreview, wrapActiveCellWithIferror } from '@/frontend/worksheets/actions/editing'
+import { activeCell } from '@/frontend/worksheets/actions/scene'
+import { isIncompleteFormulaDraft } from '@/frontend/worksheets/formulaDraft'
+import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
+import type { ErrorLiteral } from '@/shared/worksheets/cellScalar'
+import { EMPTY } from '@/shared/worksheets/cellScalar'
+import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
+
+const ERROR_EXPLANATIONS: Record<ErrorLiteral, string> = {
+  '#DIV/0!': 'Division by zero. Wrap in IFERROR(..., 0) to return 0 safely.',
+  '#VALUE!': 'Wrong argument or operand type (e.g. arithmetic on text).',
+  '#REF!': 'Invalid or deleted cell reference.',
+  '#NAME?': 'Unrecognized function name or identifier.',
+  '#N/A': 'Lookup value not found. Wrap in IFERROR(..., "Not found").',
+  '#NUM!': 'Invalid numeric calculation or overflow.',
+  '#CIRC!': 'Circular reference detected — this cell references itself directly or indirectly.',
+}
+
+const pill = 'flex h-6 max-w-[35%] shrink-0 items-center gap-1.5 rounded-md px-2 text-sm'
+
+/** The result of the selected formula, or of the one that is being typed. */
+export const FormulaPreview = ({ formula }: { formula: string }) => {
+  const { id } = useWorksheet()
+  const cell = useScene(activeCell)
+  const isEditing = useScene(({ session }) => session.editing !== null)
+  const live = useMemo(
+    () => (isEditing ? evaluateLivePreview(id, formula) : undefined),
+    [id, formula, isEditing],
+  )
+  const preview = live ?? cell?.formula?.cached ?? EMPTY
+  const text = formatCellScalar(preview, cell?.format)
+
+  const isUnfinished = preview.kind === 'error' ? isIncompleteFormulaDraft(formula) : formula.trim() === '='
+  if (isEditing && isUnfinished) {
+    return (
+      <span className={cx(pill, 'bg-track text-muted')}>
+        <Truncate>Select a cell or continue typing…</Truncate>
+      </span>
+    )
+  }
+  if (preview.kind === 'empty') return null
+  if (preview.kind !== 'error') {
+    return (
+      <output
+        title={`Evaluated result: ${text}`}
+        className={cx(pill, toneLook.mint, 'font-medium font-mono')}
+      >
+        <span className="truncate">= {text}</span>
+      </output>
+    )
+  }
+  const mayWrap = !isEditing && preview.code !== '#CIRC!' && !formula.toUpperCase().includes('IFERROR(')
+  return (
+    <>
+      <output
+        title={preview.detail || ERROR_EXPLANATIONS[preview.code]}
+        className={cx(pill, toneLook.rose, 'font-medium font-mono')}
+      >
+        <ShieldAlert />
+        {text}
+      </output>
+      {mayWrap && (
+        <Tooltip text="Wrap this formula in IFERROR(..., 0) to safely handle errors">
+          <Button size="small" onMouseDown={keepFocus} onClick={() => wrapActiveCellWithIferror(id)}>
+            Wrap IFERROR
+          </Button>
+        </Tooltip>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,155 @@
+import { memo } from 'react'
+import { GridPart } from '@/frontend/common/grid/GridPart'
+import { cx } from '@/frontend/ui/cx'
+import { FxMark } from '@/frontend/worksheets/formulaSigns'
+import type { CellAlign, FillToken } from '@/shared/worksheets/cellFormat'
+import type { CellRange } from '@/shared/worksheets/cellRange'
+import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import type { CellRow } from '@/shared/worksheets/cellRows'
+import type { CellScalar } from '@/shared/worksheets/cellScalar'
+import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
+import type { GridColumn } from './gridLayout'
+import { WS_ROW_HEIGHT } from './gridLayout'
+
+/** How the grid paints each soft fill. */
+const FILL_LOOKS: Record<FillToken, string | undefined> = {
+  none: undefined,
+  subtle: 'bg-subtle',
+  'accent-soft': 'bg-warm-soft',
+  mint: 'bg-mint text-mint-fg',
+  sky: 'bg-sky text-sky-fg',
+  amber: 'bg-amber text-amber-fg',
+  rose: 'bg-rose text-rose-fg',
+}
+
+const ALIGN_LOOKS: Record<CellAlign, string | undefined> = {
+  left: undefined,
+  center: 'text-center',
+  right: 'text-right',
+}
+
+const SIDE_PADDING = 16
+
+const isFigure = ({ kind }: CellScalar): boolean => kind === 'number' || kind === 'date'
+
+export const getDefaultAlign = (cell: WorksheetCell | undefined): CellAlign => {
+  const value = getCellDisplayScalar(cell)
+  return cell?.format?.align ?? (isFigure(value) ? 'right' : value.kind === 'boolean' ? 'center' : 'left')
+}
+
+export type RowKind = 'plain' | 'header' | 'totals'
+
+interface SheetCellProps {
+  id: string | undefined
+  cell: WorksheetCell | undefined
+  column: GridColumn
+  rowKind: RowKind
+  isSelected: boolean
+  isModeledHeader: boolean
+  isSourceData: boolean
+  isSourceEnd: boolean
+}
+
+const SheetCell = memo(
+  ({ id, cell, column, rowKind, isSelected, isModeledHeader, isSourceData, isSourceEnd }: SheetCellProps) => {
+    const value = getCellDisplayScalar(cell)
+    const text = getCellDisplayText(cell)
+    const { bold, italic, fillToken = 'none' } = cell?.format ?? {}
+    const isError = value.kind === 'error'
+    const isOverridden = isSourceData && (cell?.isSourceCell ?? !cell?.formula) === false
+    const hasBadge = isModeledHeader && text !== ''
+    const note = isError
+      ? value.detail && ` — ${value.detail}`
+      : isOverridden && ' (Manually edited in local snapshot)'
+    // A clipped cell takes the browser twice the time to paint.
+    const mayOverflow = hasBadge || text.length * (isFigure(value) ? 7.3 : 12) + SIDE_PADDING > column.width
+    return (
+      <GridPart
+        id={id}
+        role="gridcell"
+        aria-colindex={column.index + 1}
+        aria-selected={isSelected}
+        title={text + (note || '') || undefined}
+        style={{ left: column.left, width: column.width }}
+        className={cx(
+          'absolute inset-y-0 whitespace-nowrap border-r pr-1.75 pl-2',
+          isSourceEnd ? 'border-edge/70' : 'border-line',
+          isError ? 'bg-rose text-rose-fg' : (FILL_LOOKS[fillToken] ?? (isModeledHeader && 'bg-warm-soft')),
+          bold || rowKind === 'totals' ? 'font-bold' : (isError || rowKind === 'header') && 'font-semibold',
+          italic && 'italic',
+          isFigure(value) && 'font-mono',
+          ALIGN_LOOKS[getDefaultAlign(cell)],
+          mayOverflow && 'truncate',
+          isOverridden &&
+            'after:absolute after:top-0 after:right-0 after:border-3 after:border-transparent after:border-t-warm after:border-r-warm',
+        )}
+      >
+        {hasBadge && <FxMark className="mr-1.5" />}
+        {text}
+      </GridPart>
+    )
+  },
+)
+
+export interface SheetRowProps {
+  row: number
+  cells: CellRow | undefined
+  columns: readonly GridColumn[]
+  kind: RowKind
+  /** Of a header row only. */
+  modeledCols: ReadonlySet<number> | undefined
+  source: CellRange | undefined
+  /** The selected columns; none when the first is the greater. */
+  firstSelected: number
+  lastSelected: number
+  /** The active cell's column and element id, in its row. */
+  activeCol: number | undefined
+  activeId: string
+}
+
+export const SheetRow = memo(
+  ({
+    row,
+    cells,
+    columns,
+    kind,
+    modeledCols,
+    source,
+    firstSelected,
+    lastSelected,
+    activeCol,
+    activeId,
+  }: SheetRowProps) => (
+    <GridPart
+      role="row"
+      aria-rowindex={row + 1}
+      style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT }}
+      className={cx(
+        'absolute inset-x-0 border-line border-b',
+        kind === 'header' && 'bg-subtle',
+        kind === 'totals' &&
+          'bg-hover after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',
+      )}
+    >
+      {columns.map((column) => {
+        const col = column.index
+        return (
+          <SheetCell
+            key={col}
+            id={col === activeCol ? activeId : undefined}
+            cell={cells?.[col]}
+            column={column}
+            rowKind={kind}
+            isSelected={col >= firstSelected && col <= lastSelected}
+            isModeledHeader={modeledCols?.has(col) === true}
+            isSourceData={
+              source !== undefined && row > source.startRow && isCoordInRange({ row, col }, source)
+            }
+            isSourceEnd={col === source?.endCol}
+          />
+        )
+      })}
+    </GridPart>
+  ),
+)

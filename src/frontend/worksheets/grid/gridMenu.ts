@@ -1,0 +1,339 @@
+import {
+  ArrowDownAZ,
+  ArrowDownToLine,
+  ArrowDownZA,
+  ArrowLeftToLine,
+  ArrowRightToLine,
+  ArrowUpToLine,
+  ClipboardPaste,
+  ClipboardType,
+  Copy,
+  Eraser,
+  Lock,
+  MoveHorizontal,
+  Scissors,
+  Snowflake,
+  Sun,
+  Trash2,
+} from 'lucide-react'
+import type { MenuAction, MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import { isMac } from '@/frontend/ui/shortcut'
+import { copySelection, pasteClipboard, pasteValuesOnly } from '@/frontend/worksheets/actions/clipboard'
+import { autoFitColumns } from '@/frontend/worksheets/actions/columnWidths'
+import { setFormulaPickerOpen } from '@/frontend/worksheets/actions/editing'
+import { applyFormatToSelection, clearSelection, presetPatch } from '@/frontend/worksheets/actions/formatting'
+import { settledScene } from '@/frontend/worksheets/actions/mutateWorkbook'
+import type { Scene } from '@/frontend/worksheets/actions/scene'
+import {
+  addressOf,
+  findScene,
+  heightOf,
+  isWholeColumns,
+  isWholeRows,
+  selectedRange,
+  widthOf,
+} from '@/frontend/worksheets/actions/scene'
+import { selectRange } from '@/frontend/worksheets/actions/selecting'
+import { sortActiveColumn } from '@/frontend/worksheets/actions/sorting'
+import {
+  doesColBandOverlapSource,
+  doesInsertColSplitSource,
+  doesInsertRowSplitSource,
+  doesRowBandOverlapSource,
+  isCoordInsideSource,
+  isRangeOverlappingSource,
+  lockedBlock,
+} from '@/frontend/worksheets/actions/sourceLock'
+import {
+  deleteColumn,
+  deleteRow,
+  insertColumn,
+  insertRow,
+  MAX_FROZEN_ROWS,
+  setFrozenRows,
+} from '@/frontend/worksheets/actions/structure'
+import { WarmCalculator, WarmFunction } from '@/frontend/worksheets/formulaSigns'
+import { countOf } from '@/shared/counts'
+import type { NumberFormat } from '@/shared/worksheets/cellFormat'
+import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
+import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import { cellAt } from '@/shared/worksheets/cellRows'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { colIndexToLetter } from '@/shared/worksheets/references'
+import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
+import { selectColumns, selectRows } from './gridDrag'
+import type { GridSpot } from './gridLayout'
+
+const LOCKED = 'Unlock snapshot to edit source'
+
+const FORMAT_PILLS: readonly { preset: NumberFormat; label: string; tooltip: string }[] = [
+  { preset: 'general', label: 'Auto', tooltip: 'General format' },
+  { preset: 'currency', label: '$', tooltip: 'Currency ($#,##0.00)' },
+  { preset: 'percent', label: '%', tooltip: 'Percent (0.0%)' },
+  { preset: 'number', label: ',', tooltip: 'Number (#,##0.00)' },
+  { preset: 'date_short', label: 'Date', tooltip: 'Date (YYYY-MM-DD)' },
+]
+
+const SEPARATOR = { kind: 'separator' } as const
+
+/** What the entries act on: the selection, once it holds what was clicked. */
+interface Target {
+  id: string
+  sheet: OpenSheet
+  range: CellRange
+  locked: CellRange | undefined
+}
+
+export interface WorksheetMenuModel {
+  label: string
+  entries: MenuEntries
+}
+
+const unlessLocked = (isLocked: boolean) => isLocked && LOCKED
+
+/** "Row" for one, else "3 Rows". */
+const lines = (count: number, line: string): string => (count === 1 ? line : countOf(count, line))
+
+const clipboardEntries = ({ id }: Target, disabled: string | false): MenuAction[] => [
+  {
+    icon: Scissors,
+    label: 'Cut',
+    shortcut: 'CmdOrCtrl+X',
+    disabled,
+    onSelect: () => void copySelection(id, true),
+  },
+  { icon: Copy, label: 'Copy', shortcut: 'CmdOrCtrl+C', onSelect: () => void copySelection(id) },
+  {
+    icon: ClipboardPaste,
+    label: 'Paste',
+    shortcut: 'CmdOrCtrl+V',
+    disabled,
+    onSelect: () => void pasteClipboard(id),
+  },
+]
+
+const clearEntry = ({ id }: Target, label: string, disabled: string | false): MenuAction => ({
+  icon: Eraser,
+  label,
+  shortcut: isMac ? 'Backspace' : 'Delete',
+  disabled,
+  onSelect: () => clearSelection(id),
+})
+
+const insertRowsEntry = (
+  { id, range, locked }: Target,
+  what: string,
+  side: 'Above' | 'Below',
+): MenuAction => {
+  const at = side === 'Above' ? range.startRow : range.endRow + 1
+  return {
+    icon: side === 'Above' ? ArrowUpToLine : ArrowDownToLine,
+    label: `Insert ${what} ${side}`,
+    disabled: unlessLocked(doesInsertRowSplitSource(locked, at)),
+    onSelect: () => insertRow(id, at, heightOf(range)),
+  }
+}
+
+const insertColumnsEntry = (
+  { id, range, locked }: Target,
+  what: string,
+  side: 'Left' | 'Right',
+): MenuAction => {
+  const at = side === 'Left' ? range.startCol : range.endCol + 1
+  return {
+    icon: side === 'Left' ? ArrowLeftToLine : ArrowRightToLine,
+    label: `Insert ${what} ${side}`,
+    disabled: unlessLocked(doesInsertColSplitSource(locked, at)),
+    onSelect: () => insertColumn(id, at, widthOf(range)),
+  }
+}
+
+const deleteRowsEntry = ({ id, sheet, range, locked }: Target): MenuAction => ({
+  icon: Trash2,
+  label: `Delete ${lines(heightOf(range), 'Row')}`,
+  danger: true,
+  disabled:
+    unlessLocked(doesRowBandOverlapSource(locked, range.startRow, range.endRow)) ||
+    (isWholeColumns(sheet, range) && 'Cannot delete all rows'),
+  onSelect: () => deleteRow(id, range.startRow, heightOf(range)),
+})
+
+const deleteColumnsEntry = ({ id, sheet, range, locked }: Target): MenuAction => ({
+  icon: Trash2,
+  label: `Delete ${lines(widthOf(range), 'Column')}`,
+  danger: true,
+  disabled:
+    unlessLocked(doesColBandOverlapSource(locked, range.startCol, range.endCol)) ||
+    (isWholeRows(sheet, range) && 'Cannot delete all columns'),
+  onSelect: () => deleteColumn(id, range.startCol, widthOf(range)),
+})
+
+/** Where a calculated column goes, and a formula to begin with. */
+export interface CalculatedColumnPlace {
+  formula: string
+  targetCol: number
+}
+
+const columnMenu = (
+  target: Target,
+  col: number,
+  onCalculate: (place: CalculatedColumnPlace) => void,
+): WorksheetMenuModel => {
+  const { id, sheet, range, locked } = target
+  const count = widthOf(range)
+  const letter = colIndexToLetter(col)
+  const title = getCellDisplayText(cellAt(sheet.cells, 0, col))
+    .trim()
+    .slice(0, 22)
+  const sample = cellAt(sheet.cells, sheet.frozenRows, col) ?? cellAt(sheet.cells, 0, col)
+  const disabled = unlessLocked(isRangeOverlappingSource(locked, range))
+  const unsortable = unlessLocked(locked !== undefined)
+  const formula = col > 0 ? `=${colIndexToLetter(col - 1)}2-${letter}2` : `=${letter}2*1.1`
+  return {
+    label:
+      count > 1
+        ? `Columns ${colIndexToLetter(range.startCol)}–${colIndexToLetter(range.endCol)} (${count})`
+        : `Column ${letter}${title && ` · ${title}`}`,
+    entries: [
+      ...clipboardEntries(target, disabled),
+      SEPARATOR,
+      insertColumnsEntry(target, countOf(count, 'Column'), 'Left'),
+      insertColumnsEntry(target, countOf(count, 'Column'), 'Right'),
+      {
+        icon: WarmCalculator,
+        label: 'Insert Calculated Column…',
+        onSelect: () => onCalculate({ formula, targetCol: range.endCol + 1 }),
+      },
+      deleteColumnsEntry(target),
+      clearEntry(target, count > 1 ? `Clear ${count} Columns` : 'Clear Column Contents', disabled),
+      SEPARATOR,
+      {
+        icon: ArrowDownAZ,
+        label: 'Sort Sheet A → Z',
+        disabled: unsortable,
+        onSelect: () => sortActiveColumn(id, 'asc', col),
+      },
+      {
+        icon: ArrowDownZA,
+        label: 'Sort Sheet Z → A',
+        disabled: unsortable,
+        onSelect: () => sortActiveColumn(id, 'desc', col),
+      },
+      {
+        icon: MoveHorizontal,
+        label: count > 1 ? `Auto-Fit ${count} Columns` : 'Auto-Fit Column Width',
+        onSelect: () => autoFitColumns(id, range.startCol, range.endCol),
+      },
+      SEPARATOR,
+      {
+        kind: 'pills',
+        label: 'Number Format',
+        choices: FORMAT_PILLS.map(({ preset, ...pill }) => ({
+          ...pill,
+          checked: preset === (sample?.format?.numberFormat ?? 'general'),
+          onSelect: () => applyFormatToSelection(id, presetPatch(preset)),
+        })),
+      },
+    ],
+  }
+}
+
+const rowMenu = (target: Target, row: number): WorksheetMenuModel => {
+  const { id, sheet, range, locked } = target
+  const count = heightOf(range)
+  const disabled = unlessLocked(isRangeOverlappingSource(locked, range))
+  const mayFreeze = row < MAX_FROZEN_ROWS && sheet.frozenRows !== row + 1
+  return {
+    label: count > 1 ? `Rows ${range.startRow + 1}–${range.endRow + 1} (${count})` : `Row ${row + 1}`,
+    entries: [
+      ...clipboardEntries(target, disabled),
+      SEPARATOR,
+      insertRowsEntry(target, countOf(count, 'Row'), 'Above'),
+      insertRowsEntry(target, countOf(count, 'Row'), 'Below'),
+      deleteRowsEntry(target),
+      clearEntry(target, count > 1 ? `Clear ${count} Rows` : 'Clear Row Contents', disabled),
+      SEPARATOR,
+      mayFreeze && {
+        icon: Snowflake,
+        label: `Freeze up to Row ${row + 1}`,
+        onSelect: () => setFrozenRows(id, row + 1),
+      },
+      sheet.frozenRows > 0 && { icon: Sun, label: 'Unfreeze Rows', onSelect: () => setFrozenRows(id, 0) },
+    ],
+  }
+}
+
+const cellMenu = (target: Target, cell: CellCoord): WorksheetMenuModel => {
+  const { id, range, locked } = target
+  const disabled = unlessLocked(isRangeOverlappingSource(locked, range))
+  return {
+    label: `${heightOf(range) * widthOf(range) === 1 ? 'Cell' : 'Range'} ${addressOf(range)}`,
+    entries: [
+      ...clipboardEntries(target, disabled),
+      {
+        icon: ClipboardType,
+        label: 'Paste Values Only',
+        shortcut: 'CmdOrCtrl+Shift+V',
+        disabled,
+        onSelect: () => void pasteValuesOnly(id),
+      },
+      SEPARATOR,
+      clearEntry(target, 'Clear Contents', disabled),
+      {
+        icon: WarmFunction,
+        label: 'Insert Formula (fx)…',
+        shortcut: 'Shift+F3',
+        disabled: unlessLocked(isCoordInsideSource(locked, cell)),
+        onSelect: () => setFormulaPickerOpen(id, true),
+      },
+      SEPARATOR,
+      insertRowsEntry(target, lines(heightOf(range), 'Row'), 'Above'),
+      insertColumnsEntry(target, lines(widthOf(range), 'Column'), 'Left'),
+      deleteRowsEntry(target),
+      deleteColumnsEntry(target),
+    ],
+  }
+}
+
+type MenuSpot = Exclude<GridSpot, { kind: 'corner' }>
+
+/** A click inside the selection keeps it; a click on a letter or number does so only for whole columns or rows. */
+const selectClicked = (id: string, { sheet, session }: Scene, spot: MenuSpot): void => {
+  const range = selectedRange(session)
+  if (spot.kind === 'cell') {
+    if (!isCoordInRange(spot, range)) selectRange(id, spot)
+  } else if (spot.kind === 'column') {
+    if (!isWholeColumns(sheet, range) || !isCoordInRange({ row: 0, ...spot }, range))
+      selectColumns(id, spot.col)
+  } else if (!isWholeRows(sheet, range) || !isCoordInRange({ col: 0, ...spot }, range))
+    selectRows(id, spot.row)
+}
+
+/** Selects what was clicked, and answers its menu. */
+export const openGridMenu = (
+  id: string,
+  spot: GridSpot,
+  onCalculate: (place: CalculatedColumnPlace) => void,
+): WorksheetMenuModel | undefined => {
+  if (spot.kind === 'corner') return
+  const before = settledScene(id)
+  if (before) selectClicked(id, before, spot)
+  const scene = findScene(id)
+  if (!scene) return
+  const target = { id, sheet: scene.sheet, range: selectedRange(scene.session), locked: lockedBlock(scene) }
+  const { label, entries } =
+    spot.kind === 'column'
+      ? columnMenu(target, spot.col, onCalculate)
+      : spot.kind === 'row'
+        ? rowMenu(target, spot.row)
+        : cellMenu(target, spot)
+  const showLockBanner = entries.some((entry) => entry && 'disabled' in entry && entry.disabled === LOCKED)
+  return {
+    label,
+    entries: [
+      { kind: 'heading', label },
+      showLockBanner && { kind: 'notice', icon: Lock, label: LOCKED },
+      ...entries,
+    ],
+  }
+}

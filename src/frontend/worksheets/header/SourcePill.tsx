@@ -1,0 +1,84 @@
+import { Database, Lock, LockOpen, RefreshCw, ShieldCheck } from 'lucide-react'
+import { showToast } from '@/frontend/shell/toasts'
+import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { findSourceSheet, refreshSourceData } from '@/frontend/worksheets/actions/refreshSourceData'
+import { toggleSourceLock } from '@/frontend/worksheets/actions/sourceLock'
+import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
+
+const pill =
+  'flex h-7 min-w-0 items-center gap-1.5 rounded-full border border-line bg-subtle pl-2.5 text-secondary text-sm'
+
+const refresh = async (id: string): Promise<void> => {
+  const outcome = await refreshSourceData(id)
+  if (outcome.kind === 'failed') showToast(outcome.message, 'error')
+  if (outcome.kind !== 'refreshed') return
+  const rest = outcome.truncated ? '\nThe source holds more rows than the snapshot.' : ''
+  showToast(
+    `Refreshed snapshot (${outcome.rowCount.toLocaleString()} rows) — formulas recalculated${rest}`,
+    'success',
+  )
+}
+
+/** Where the data has come from, with its lock and its refresh. */
+export const SourcePill = () => {
+  const { id } = useWorksheet()
+  const source = useScene((scene) => findSourceSheet(scene)?.sourceBinding)
+  const isOnSheet = useScene(({ sheet }) => sheet.sourceBinding !== undefined)
+  const isLocked = useScene(({ session }) => session.sourceLocked)
+  const isRefreshing = useScene(({ session }) => session.refreshing)
+  if (!source) {
+    return (
+      <span className={cx(pill, 'pr-3')}>
+        <ShieldCheck className="text-mint-fg" />
+        <Truncate>Local sandbox · Read-only from DB</Truncate>
+      </span>
+    )
+  }
+  const { connectionName, sourceLabel, rowCount } = source
+  return (
+    <span className={cx(pill, 'shrink-2 pr-px')}>
+      <Database className="text-accent" />
+      <Tooltip
+        side="bottom"
+        text={`Local snapshot pulled from ${connectionName} (${sourceLabel}). Editing cells or adding formulas NEVER modifies your live database.`}
+      >
+        <span className="min-w-0 truncate">
+          {isOnSheet ? 'Snapshot' : 'Linked'}: <b className="font-semibold text-strong">{sourceLabel}</b> ·{' '}
+          {rowCount.toLocaleString()} rows · Read-only DB copy
+        </span>
+      </Tooltip>
+      <span className="flex shrink-0 items-center">
+        <IconButton
+          icon={isLocked ? Lock : LockOpen}
+          label="Lock source cells"
+          tooltip={
+            isLocked
+              ? 'Source cells locked — click to allow local edits'
+              : 'Source cells editable locally — click to lock against accidental edits'
+          }
+          size="round"
+          pressed={isLocked}
+          onMouseDown={keepFocus}
+          onClick={() => toggleSourceLock(id)}
+        />
+        <Tooltip text="Re-fetch fresh read-only rows from database (preserves modeled columns & Totals row)">
+          <Button
+            variant="quiet"
+            size="small"
+            pill
+            icon={RefreshCw}
+            busy={isRefreshing}
+            onMouseDown={keepFocus}
+            onClick={() => void refresh(id)}
+          >
+            Refresh
+          </Button>
+        </Tooltip>
+      </span>
+    </span>
+  )
+}

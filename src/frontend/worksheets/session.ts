@@ -1,0 +1,122 @@
+import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
+import type { CellRows } from '@/shared/worksheets/cellRows'
+import { cellAt } from '@/shared/worksheets/cellRows'
+import type { CellScalar } from '@/shared/worksheets/cellScalar'
+import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+
+/** The reference that is being pointed at. Its corners keep the order in which they were pointed. */
+export interface FormulaPointState {
+  sheetId: string
+  anchor: CellCoord
+  focus: CellCoord
+  /** Where its text stands in the draft; the end is not included. */
+  span: { start: number; end: number }
+}
+
+/** An edit belongs to one cell of one sheet, also while another sheet is shown. */
+export interface CellEditState {
+  draftText: string
+  source: 'cell' | 'formulaBar'
+  editSheetId: string
+  editCoord: CellCoord
+  cursorStart: number
+  cursorEnd: number
+  pointState: FormulaPointState | null
+  /** The arrow keys move the caret where they would point. */
+  manualCaretMode: boolean
+  /** Rises when the store has moved the caret, so that the text field follows. */
+  programmaticRev: number
+}
+
+export interface CellSelection {
+  /** The active cell, where the selection began. */
+  anchor: CellCoord
+  /** The corner that moves. */
+  focus: CellCoord
+}
+
+/** Sheets are never changed in place, so a snapshot copies nothing. */
+export interface UndoSnapshot extends CellSelection, Pick<OpenWorkbook, 'sheets' | 'activeSheetId'> {
+  label: string
+}
+
+export interface WorksheetSession extends CellSelection {
+  /** The same until the workbook is closed: a late reply checks it, and what is not state hangs on it. */
+  opening: object
+  editing: CellEditState | null
+  /** Oldest first. */
+  undoStack: UndoSnapshot[]
+  redoStack: UndoSnapshot[]
+  marquee: { copySheetId: string; copyRange: CellRange } | null
+  /** Each new record makes the grid scroll to its cell. */
+  sought: { cell: CellCoord } | null
+  sourceLocked: boolean
+  isFormulaPickerOpen: boolean
+  refreshing: boolean
+}
+
+export const selectionAt = (cell: CellCoord): CellSelection => ({ anchor: cell, focus: cell })
+
+export const selectionOver = ({ startRow, startCol, endRow, endCol }: CellRange): CellSelection => ({
+  anchor: { row: startRow, col: startCol },
+  focus: { row: endRow, col: endCol },
+})
+
+export const createDefaultSession = (cell: CellCoord = { row: 0, col: 0 }): WorksheetSession => ({
+  ...selectionAt(cell),
+  opening: {},
+  editing: null,
+  undoStack: [],
+  redoStack: [],
+  marquee: null,
+  sought: null,
+  sourceLocked: false,
+  isFormulaPickerOpen: false,
+  refreshing: false,
+})
+
+const editableScalarText = (scalar: CellScalar): string => {
+  switch (scalar.kind) {
+    case 'empty':
+      return ''
+    case 'number':
+    case 'string':
+      return String(scalar.value)
+    case 'boolean':
+      return scalar.value ? 'TRUE' : 'FALSE'
+    case 'date':
+      return scalar.iso
+    case 'error':
+      return scalar.code
+  }
+}
+
+/** What an edit starts from: the stored value, never what its format shows. */
+export const getEditableCellText = (cell: WorksheetCell | undefined): string =>
+  cell?.formula?.raw ?? editableScalarText(getCellDisplayScalar(cell))
+
+/** Whether the edit would change its cell. Only looked at, the text "02134" must not become a number. */
+export const hasTypedChanges = (workbook: OpenWorkbook, editing: CellEditState): boolean => {
+  const { editSheetId, editCoord, draftText } = editing
+  const sheet = workbook.sheets.find(({ id }) => id === editSheetId)
+  return (
+    sheet !== undefined &&
+    draftText !== getEditableCellText(cellAt(sheet.cells, editCoord.row, editCoord.col))
+  )
+}
+
+/** The cells last copied or cut, from whichever workbook. */
+export interface WorksheetInternalClipboard {
+  workbookId: string
+  sourceSheetId: string
+  range: CellRange
+  /** The whole sheet as it was then. */
+  cells: CellRows
+  isCut: boolean
+  /** Whole columns or rows were cut down to the data: that length is no pattern to repeat. */
+  trimmed: { rows: boolean; cols: boolean }
+  /** What the system's clipboard holds of it; nothing while that write is under way, or when it failed. */
+  writtenText?: string
+}

@@ -1,0 +1,178 @@
+import { Bold, Calendar, PaintBucket, TextAlignCenter, TextAlignEnd, TextAlignStart } from 'lucide-react'
+import { cx } from '@/frontend/ui/cx'
+import { IconButton } from '@/frontend/ui/IconButton'
+import type { Icon } from '@/frontend/ui/icon'
+import { Menu } from '@/frontend/ui/overlay/Menu'
+import { ToolbarDivider, ToolbarGroup } from '@/frontend/ui/Toolbar'
+import {
+  applyFormatToSelection,
+  presetPatch,
+  stepSelectionDecimals,
+  toggleBold,
+} from '@/frontend/worksheets/actions/formatting'
+import { activeCell } from '@/frontend/worksheets/actions/scene'
+import { useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
+import type { CellAlign, CellFormat, FillToken, NumberFormat } from '@/shared/worksheets/cellFormat'
+
+const DATE_FORMAT_OPTIONS: readonly { preset: NumberFormat; label: string; sample: string }[] = [
+  { preset: 'date_short', label: 'ISO Date', sample: '2026-11-27' },
+  { preset: 'date_medium', label: 'Readable Date', sample: 'Nov 27, 2026' },
+  { preset: 'general', label: 'General', sample: 'Auto' },
+  { preset: 'integer', label: 'Whole Number', sample: '1,234' },
+  { preset: 'text', label: 'Plain Text', sample: 'ABC' },
+]
+
+const swatch =
+  (look: string): Icon =>
+  () => <span className={cx('size-3.5 rounded-sm border', look)} />
+
+const SOFT_FILL_OPTIONS: readonly { token: FillToken; label: string; icon: Icon }[] = [
+  { token: 'none', label: 'No Fill', icon: swatch('border-hairline bg-surface') },
+  { token: 'subtle', label: 'Subtle', icon: swatch('border-hairline bg-subtle') },
+  { token: 'accent-soft', label: 'Warm Soft', icon: swatch('border-warm bg-warm-soft') },
+  { token: 'mint', label: 'Mint', icon: swatch('border-mint-fg bg-mint') },
+  { token: 'sky', label: 'Sky', icon: swatch('border-sky-fg bg-sky') },
+  { token: 'amber', label: 'Amber', icon: swatch('border-amber-fg bg-amber') },
+  { token: 'rose', label: 'Rose', icon: swatch('border-rose-fg bg-rose') },
+]
+
+const ALIGN_ICONS: Record<CellAlign, Icon> = {
+  left: TextAlignStart,
+  center: TextAlignCenter,
+  right: TextAlignEnd,
+}
+
+const ALIGN_OPTIONS: readonly { align: CellAlign; label: string }[] = [
+  { align: 'left', label: 'Align Left' },
+  { align: 'center', label: 'Align Center' },
+  { align: 'right', label: 'Align Right' },
+]
+
+const glyph =
+  (text: string, look: string): Icon =>
+  () => <span className={cx('font-medium', look)}>{text}</span>
+
+const PRESET_SWITCHES = [
+  {
+    preset: 'currency',
+    icon: glyph('$', 'text-lg'),
+    label: 'Format as Currency',
+    tooltip: 'Currency ($#,##0.00)',
+  },
+  { preset: 'percent', icon: glyph('%', 'text-lg'), label: 'Format as Percent', tooltip: 'Percent (0.0%)' },
+  {
+    preset: 'number',
+    icon: glyph(',', '-mt-2 text-xl'),
+    label: 'Format with Thousands Separator',
+    tooltip: 'Thousands separator (#,##0.00)',
+  },
+] as const
+
+const FewerDecimals = glyph('.0←', 'text-xs tracking-tighter')
+const MoreDecimals = glyph('.0→', 'text-xs tracking-tighter')
+
+/** They show the format of the active cell, and change that of the selection. */
+export const FormatTools = () => {
+  const { id } = useWorksheet()
+  const {
+    numberFormat = 'general',
+    bold = false,
+    align = 'left',
+    fillToken = 'none',
+  } = useScene((scene) => activeCell(scene)?.format) ?? {}
+  const choice = (checked: boolean, patch: CellFormat) => ({
+    kind: 'radio' as const,
+    checked,
+    onSelect: () => applyFormatToSelection(id, patch),
+  })
+  return (
+    <>
+      <ToolbarGroup>
+        {PRESET_SWITCHES.map(({ preset, ...button }) => (
+          <IconButton
+            key={preset}
+            {...button}
+            pressed={numberFormat === preset}
+            onClick={() =>
+              applyFormatToSelection(id, {
+                ...presetPatch(preset),
+                numberFormat: numberFormat === preset ? 'general' : preset,
+              })
+            }
+          />
+        ))}
+        <IconButton
+          icon={FewerDecimals}
+          label="Decrease decimals"
+          tooltip="Decrease decimal places"
+          onClick={() => stepSelectionDecimals(id, -1)}
+        />
+        <IconButton
+          icon={MoreDecimals}
+          label="Increase decimals"
+          tooltip="Increase decimal places"
+          onClick={() => stepSelectionDecimals(id, 1)}
+        />
+        <Menu
+          trigger={
+            <IconButton
+              icon={Calendar}
+              label="Date and number formats"
+              tooltip="Date & number formats"
+              menu
+              pressed={numberFormat === 'date_short' || numberFormat === 'date_medium'}
+            />
+          }
+          entries={DATE_FORMAT_OPTIONS.map(({ preset, label, sample }) => ({
+            label,
+            tag: sample,
+            ...choice(preset === numberFormat, { numberFormat: preset }),
+          }))}
+        />
+      </ToolbarGroup>
+      <ToolbarDivider />
+      <ToolbarGroup>
+        <IconButton
+          icon={Bold}
+          label="Toggle Bold"
+          tooltip="Bold (⌘B)"
+          pressed={bold}
+          onClick={() => toggleBold(id)}
+        />
+        <Menu
+          trigger={
+            <IconButton
+              icon={ALIGN_ICONS[align]}
+              label="Cell alignment"
+              tooltip="Horizontal alignment"
+              menu
+            />
+          }
+          entries={ALIGN_OPTIONS.map((option) => ({
+            label: option.label,
+            icon: ALIGN_ICONS[option.align],
+            ...choice(option.align === align, { align: option.align }),
+          }))}
+        />
+        <Menu
+          trigger={
+            <IconButton
+              icon={PaintBucket}
+              label="Cell fill color"
+              tooltip="Soft semantic cell fill"
+              menu
+              pressed={fillToken !== 'none'}
+            />
+          }
+          entries={[
+            { kind: 'heading', label: 'Soft Cell Fill' },
+            ...SOFT_FILL_OPTIONS.map(({ token, ...row }) => ({
+              ...row,
+              ...choice(token === fillToken, { fillToken: token }),
+            })),
+          ]}
+        />
+      </ToolbarGroup>
+    </>
+  )
+}

@@ -1,0 +1,229 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createLateReply, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { useToasts } from '@/frontend/ui/overlay/toast'
+import type { RowValues } from '@/shared/data/cellValue'
+import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { formulaCell } from '@/shared/worksheets/worksheetCell'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { addCalculatedColumn, addTotalsRow } from './actions/modeling'
+import { undo } from './actions/mutateWorkbook'
+import { refreshSourceData } from './actions/refreshSourceData'
+import { createBlankWorkbook } from './newWorkbook'
+import { getEditableCellText } from './session'
+import {
+  driveWorkbook,
+  ORDER_COLUMNS,
+  openBlank,
+  openOrders,
+  orders,
+  startWorksheets,
+} from './testing/testWorksheet'
+import { useWorksheetStore } from './worksheetStore'
+
+const store = useWorksheetStore.getState
+
+const summary: WorksheetSummary = {
+  id: '',
+  connectionId: 'shop',
+  name: '',
+  isDraft: false,
+  sheetCount: 1,
+  totalPopulatedCells: 0,
+  formulaCount: 0,
+  createdAt: '',
+  updatedAt: '',
+}
+
+const refuse = () => {
+  throw new Error('The disk is full.')
+}
+
+/** What A1 holds in each workbook that is written. */
+const recordWrites = (answers: Parameters<typeof startWorksheets>[0] = {}) => {
+  const writes: string[] = []
+  const note = (kind: string, { sheets }: WorkbookDocument) =>
+    writes.push(`${kind} ${getEditableCellText(sheets[0]?.cells['0:0'])}`)
+  startWorksheets({
+    saveDraft: (document) => {
+      note('draft', document)
+      return { ok: true, updatedAt: '' }
+    },
+    save: (document) => {
+      note('saved', document)
+      return summary
+    },
+    ...answers,
+  })
+  return writes
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('rows of a grid become a bound sheet under a frozen header', () => {
+  startWorksheets()
+  const columns = [{ name: 'id' }, { name: 'constructor', dataType: 'text' }]
+  const rows: RowValues[] = [{ id: 1, constructor: 'x'.repeat(40) }, { id: null }]
+  const sheet = openOrders(0, { name: '  ', columns, rows })
+  expect(sheet.shown('A1:B3')).toEqual(['id', 'constructor', '1', 'x'.repeat(40), '', ''])
+  expect(sheet.selected()).toBe('A2')
+  expect(sheet.scene()).toMatchObject({
+    workbook: { name: 'Orders — Draft', isDraft: true },
+    sheet: { name: 'Orders', rowCount: 100, colCount: 26, frozenRows: 1, colWidths: { 0: 82, 1: 240 } },
+  })
+  expect(sheet.scene().sheet.sourceBinding).toMatchObject({
+    endRow: 2,
+    endCol: 1,
+    rowCount: 2,
+    truncated: false,
+  })
+})
+
+test.each([
+  [60_000, 2, 49_998, 'A worksheet has room for only the first 49,998 of 60,000 rows'],
+  [10_000, 50, 9999, 'A worksheet has room for only the first 9,999 of 10,000 rows'],
+  [1, 201, 1, 'A worksheet has room for only the first 200 of 201 columns'],
+])(
+  'a snapshot of %i rows and %i columns keeps what can be saved, and says so',
+  (rows, cols, rowCount, told) => {
+    startWorksheets()
+    const columns = Array.from({ length: cols }, (_, at) => ({ name: `c${at}` }))
+    const { sourceBinding } = openOrders(rows, { columns }).scene().sheet
+    expect(sourceBinding).toMatchObject({ rowCount, truncated: rowCount < rows })
+    expect(toastTexts()).toEqual([told])
+  },
+)
+
+test('of a burst of changes the last is drafted; a save or a close calls the draft off', async () => {
+  const writes = recordWrites()
+  const sheet = openBlank({ A1: '1' })
+  await vi.advanceTimersByTimeAsync(1000)
+  sheet.enter({ A1: '2' })
+  await vi.advanceTimersByTimeAsync(1499)
+  expect(writes).toEqual([])
+  await vi.advanceTimersByTimeAsync(100)
+  sheet.enter({ A1: '3' })
+  await store().saveWorkbook(sheet.id)
+  await vi.advanceTimersByTimeAsync(2000)
+  sheet.enter({ A1: '4' })
+  await store().closeWorkbook(sheet.id, false)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(writes).toEqual(['draft 2', 'saved 3'])
+})
+
+test('a draft that fails is told of once', async () => {
+  startWorksheets({ saveDraft: refuse })
+  const sheet = openBlank({ A1: '1' })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(toastTexts()).toEqual(['Could not autosave "Untitled Worksheet"'])
+  useToasts.setState([], true)
+  sheet.enter({ A1: '2' })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(toastTexts()).toEqual([])
+})
+
+test('text that is still being typed is unsaved work, and a save takes it along', async () => {
+  const writes = recordWrites()
+  const sheet = openOrders(1)
+  expect((await store().saveWorkbook(sheet.id))?.name).toBe('Orders')
+  sheet.type('A1', '100')
+  expect(store().isWorkbookDirty(sheet.id)).toBe(true)
+  await store().saveWorkbook(sheet.id)
+  expect([writes, store().isWorkbookDirty(sheet.id)]).toEqual([['saved name', 'saved 100'], false])
+})
+
+test('what is changed during a save stays, and stays unsaved', async () => {
+  const { reply, arrive } = createLateReply<WorksheetSummary>()
+  startWorksheets({ save: () => reply })
+  const sheet = openBlank({ A1: '1' })
+  const saving = store().saveWorkbook(sheet.id)
+  sheet.enter({ A1: '2' })
+  arrive(summary)
+  await saving
+  expect([sheet.shown('A1'), store().dirtyIds[sheet.id], sheet.scene().workbook.isDraft]).toEqual([
+    ['2'],
+    true,
+    false,
+  ])
+})
+
+test('after a failed save the work is still unsaved, and drafted', async () => {
+  const writes = recordWrites({ save: refuse })
+  const { id } = openBlank({ A1: '1' })
+  await expect(store().saveWorkbook(id)).rejects.toThrow('The disk is full.')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([writes, store().isWorkbookDirty(id)]).toEqual([['draft 1'], true])
+})
+
+test('a name that could not be written is taken back', async () => {
+  recordWrites({ rename: refuse })
+  const sheet = openOrders(1)
+  await store().saveWorkbook(sheet.id)
+  await expect(store().renameWorkbook(sheet.id, 'Plan')).rejects.toThrow()
+  expect(sheet.scene().workbook.name).toBe('Orders')
+})
+
+const storedWorkbook = (): WorkbookDocument => {
+  const document = toWorkbookDocument({ ...createBlankWorkbook('shop'), id: 'stored', isDraft: false })
+  document.sheets[0]!.cells['0:0'] = formulaCell('=6*7')
+  return document
+}
+
+test('two loads of one workbook share a request; it opens clean and calculated', async () => {
+  const get = vi.fn(storedWorkbook)
+  startWorksheets({ get })
+  await Promise.all([store().loadWorkbookById('stored', false), store().loadWorkbookById('stored')])
+  expect(get).toHaveBeenCalledTimes(1)
+  expect([driveWorkbook('stored').shown('A1'), store().dirtyIds, store().loadingIds]).toEqual([
+    ['42'],
+    { stored: false },
+    {},
+  ])
+})
+
+test.each<[string, (id: string) => unknown]>([
+  ['a close', (id) => store().closeWorkbook(id, false)],
+  ['another connection', () => store().resetForDisconnect()],
+])('replies that come after %s land nowhere', async (_, leave) => {
+  const { reply, arrive } = createLateReply<void>()
+  startWorksheets({
+    get: () => reply.then(storedWorkbook),
+    save: () => reply.then(() => summary),
+    fetchSource: () =>
+      reply.then(() => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(2), truncated: false })),
+  })
+  const { id } = openOrders(1)
+  const waiting = Promise.all([
+    store().loadWorkbookById('stored'),
+    refreshSourceData(id),
+    store().saveWorkbook(id),
+  ])
+  leave(id)
+  leave('stored')
+  arrive()
+  expect((await waiting).slice(0, 2)).toEqual([null, { kind: 'gone' }])
+  const { workbooks, sessions, dirtyIds, loadingIds } = store()
+  expect([workbooks, sessions, dirtyIds, loadingIds]).toEqual([{}, {}, {}, {}])
+})
+
+test('a refresh asks for at least as many rows as it has, extends the model and can be undone', async () => {
+  const limits: unknown[] = []
+  startWorksheets({
+    fetchSource: (_, maxRows) => {
+      limits.push(maxRows)
+      return { ok: true, columns: ORDER_COLUMNS, rows: orders(3), truncated: false }
+    },
+  })
+  await refreshSourceData(openOrders(12_000).id)
+  const sheet = openOrders(2)
+  addCalculatedColumn(sheet.id, { headerName: 'Twice', formula: 'B2*2', numberFormat: 'general' })
+  addTotalsRow(sheet.id)
+  expect(await refreshSourceData(sheet.id)).toEqual({ kind: 'refreshed', rowCount: 3, truncated: false })
+  expect([limits, sheet.shown('C2:C5')]).toEqual([
+    [12_000, 10_000],
+    ['2', '4', '6', '12'],
+  ])
+  undo(sheet.id)
+  expect([sheet.shown('C2:C5'), sheet.scene().session.refreshing]).toEqual([['2', '4', '6', ''], false])
+})
