@@ -1,7 +1,7 @@
 import { Code, SquareFunction, Zap } from 'lucide-react'
+import { SqlListing } from '@/frontend/schema/SqlListing'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { CopyButton } from './ddl/CopyButton'
-import { SqlListing } from './ddl/SqlListing'
 import { ObjectHeader } from './ObjectHeader'
 import { useInspectedSource } from './useInspectedSource'
 

@@ -34,6 +34,12 @@ function* updateRows(statements: ParameterizedStatement[]): TransactionSteps<num
   let rowsAffected = 0
   for (const statement of statements) {
     const { affectedRows } = yield statement
+    // SQLite lets several rows have NULL for their key.
+    if (affectedRows > 1) {
+      throw new Error(
+        `Update aborted and rolled back: matched ${affectedRows} rows instead of a single primary-key row.`,
+      )
+    }
     rowsAffected += affectedRows
   }
   return rowsAffected

@@ -1,6 +1,7 @@
 import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { formatTableReference } from './identifiers'
+import type { TableSortSpec } from '@/shared/data/tableSort'
+import { formatSqlIdentifier, formatTableReference } from './identifiers'
 
 type ObjectName = Pick<CatalogTable | CatalogRoutine, 'schema' | 'name'>
 
@@ -8,8 +9,15 @@ const TOP_ROWS = 5000
 
 const lines = (...parts: string[]) => parts.join('\n')
 
-export const buildSelectSql = (table: ObjectName, dialect: SqlDialect): string =>
-  lines('SELECT *', `FROM ${formatTableReference(table, dialect)};`)
+export const buildSelectSql = (
+  table: ObjectName,
+  dialect: SqlDialect,
+  sortBy: TableSortSpec[] = [],
+): string => {
+  const keys = sortBy.map(({ column, direction }) => `${formatSqlIdentifier(column, dialect)} ${direction}`)
+  const order = keys.length > 0 ? [`ORDER BY ${keys.join(', ')}`] : []
+  return `${lines('SELECT *', `FROM ${formatTableReference(table, dialect)}`, ...order)};`
+}
 
 export const buildSelectTopSql = (table: ObjectName, dialect: SqlDialect, rows = TOP_ROWS): string => {
   const from = `FROM ${formatTableReference(table, dialect)}`

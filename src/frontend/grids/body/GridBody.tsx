@@ -38,6 +38,12 @@ export interface GridBodyHandle {
   inView: () => CellPlace & { rowCount: number }
 }
 
+export interface OverlayFrame {
+  topOf: (position: DisplayedPosition) => number
+  /** Where the screen ends, among the columns. */
+  right: number
+}
+
 interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'role'> {
   'aria-label': string
   ref?: Ref<GridBodyHandle>
@@ -48,6 +54,8 @@ interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'rol
   head: (columns: PlacedColumn<Column>[]) => ReactNode
   /** Drawn again with each frame of a scroll, so it should answer a `memo` component. */
   row: (position: DisplayedPosition, top: number, columns: PlacedColumn<Column>[]) => ReactNode
+  /** Lies over the rows and moves with them, but stays when its row leaves the screen. */
+  overlay?: (frame: OverlayFrame) => ReactNode
   /** In place of rows. */
   children?: ReactNode
 }
@@ -64,6 +72,7 @@ export const GridBody = <Column,>({
   headHeight,
   head,
   row,
+  overlay,
   className,
   children,
   ...rest
@@ -94,7 +103,11 @@ export const GridBody = <Column,>({
       scrollTo({
         top: Math.min(top, Math.max(view.top, top + rowHeight - view.height)),
         ...(column && {
-          left: Math.min(column.left, Math.max(view.left, column.left + column.width - view.width)),
+          // Whatever stands before the first column comes into view with it.
+          left: Math.min(
+            column.index === 0 ? 0 : column.left,
+            Math.max(view.left, column.left + column.width - view.width),
+          ),
         }),
       })
     },
@@ -157,6 +170,10 @@ export const GridBody = <Column,>({
                     {row(position, position * rowHeight - origin, shownColumns)}
                   </Fragment>
                 )
+              })}
+              {overlay?.({
+                topOf: (position) => position * rowHeight - origin,
+                right: view.left + view.width,
               })}
             </div>
             {children}

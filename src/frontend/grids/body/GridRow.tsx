@@ -11,10 +11,12 @@ interface GridRowProps extends Omit<ComponentProps<'div'>, 'role' | 'style'> {
   top: number
   height: number
   selected?: boolean
+  /** A background in place of the stripes. */
+  tint?: string | false
 }
 
 /** The place of a row's cells, in the stripes of its table. */
-export const GridRow = ({ position, top, height, selected, className, ...rest }: GridRowProps) => (
+export const GridRow = ({ position, top, height, selected, tint, className, ...rest }: GridRowProps) => (
   <GridPart
     role="row"
     aria-rowindex={position + FIRST_ROW_NUMBER}
@@ -22,7 +24,7 @@ export const GridRow = ({ position, top, height, selected, className, ...rest }:
     style={{ top, height }}
     className={cx(
       'absolute inset-x-0 border-line border-b text-sm',
-      selected ? 'bg-shell' : position % 2 === 0 ? 'bg-surface' : 'bg-subtle dark:bg-subtle/45',
+      tint || (selected ? 'bg-shell' : position % 2 === 0 ? 'bg-surface' : 'bg-subtle dark:bg-subtle/45'),
       className,
     )}
     {...rest}

@@ -1,14 +1,18 @@
 import type { CellPlace } from './cellAfterKey'
 import { FIRST_ROW_NUMBER } from './GridRow'
-import { displayedPosition } from './rowPlaces'
+import { type DisplayedPosition, displayedPosition } from './rowPlaces'
 
-/** The cell that an event happened in, by the numbers that it tells assistive technology. */
+const closest = (target: EventTarget, role: string) =>
+  target instanceof Element ? target.closest(`[role=${role}]`) : null
+
+/** The row that an event happened in, by the number that it tells assistive technology. The head is none. */
+export const rowUnder = (target: EventTarget): DisplayedPosition | undefined => {
+  const position = Number(closest(target, 'row')?.ariaRowIndex) - FIRST_ROW_NUMBER
+  return position >= 0 ? displayedPosition(position) : undefined
+}
+
 export const cellUnder = (target: EventTarget): CellPlace | undefined => {
-  const cell = target instanceof Element ? target.closest('[role=gridcell]') : null
-  const row = cell?.closest('[role=row]')
-  if (!cell || !row) return undefined
-  return {
-    position: displayedPosition(Number(row.ariaRowIndex) - FIRST_ROW_NUMBER),
-    columnIndex: Number(cell.ariaColIndex) - 1,
-  }
+  const cell = closest(target, 'gridcell')
+  const position = rowUnder(target)
+  return cell && position !== undefined ? { position, columnIndex: Number(cell.ariaColIndex) - 1 } : undefined
 }

@@ -18,11 +18,11 @@ export interface GridColumn extends NamedColumn {
 /** Expressions often come without a type: then the first rows tell. */
 const ROWS_ASKED = 20
 
-export const describeColumns = (
-  columns: readonly NamedColumn[],
+export const describeColumns = <Column extends NamedColumn>(
+  columns: readonly Column[],
   rows: RowValues[],
   { hasStatusPills = false } = {},
-): GridColumn[] => {
+): (Column & GridColumn)[] => {
   const asked = rows.slice(0, ROWS_ASKED)
   return columns.map((column) => {
     const read = cellReader(column.name)

@@ -4,6 +4,7 @@ import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
+import { WorksheetButton } from '@/frontend/grids/WorksheetButton'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { Button } from '@/frontend/ui/Button'
 import { copyText } from '@/frontend/ui/clipboard/copyText'
@@ -20,7 +21,6 @@ import { countColumnFilters, withColumnFilter } from './resultsView'
 import { rowAsJson, rowAsTsv } from './rowText'
 import { useHandOffs } from './useHandOffs'
 import { type ResultsGridProps, useResultsGrid } from './useResultsGrid'
-import { WorksheetButton } from './WorksheetButton'
 
 const NOTICE_MS = 1500
 
@@ -143,6 +143,9 @@ export const ResultsGrid = (props: ResultsGridProps) => {
           )}
           {worksheets && (
             <WorksheetButton
+              title="Open results in Worksheet (local sandbox copy with Refresh)"
+              iconWhen="narrow"
+              onPull={worksheets.pull}
               shownCount={places.count}
               onOpenShown={worksheets.openShown}
               onOpenSelected={selectedRow && (() => worksheets.openRow(selectedRow))}

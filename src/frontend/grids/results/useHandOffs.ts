@@ -1,7 +1,7 @@
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultsGridProps, useResultsGrid } from './useResultsGrid'
-import { openRowsInWorksheet } from './worksheetHandOff'
+import { findPullSource, openRowsInWorksheet, pullIntoWorksheet } from './worksheetHandOff'
 
 /** The ways from a result to other views, with the visible columns. Without rows there is nothing to take along. */
 export const useHandOffs = (
@@ -16,6 +16,8 @@ export const useHandOffs = (
     totalAvailableRows: totalRowCountEstimate,
   }
   const hasRows = rows.length > 0
+  const openShown = () =>
+    openRowsInWorksheet({ ...taken, rows: places.pick(rows), truncated: isFiltered || truncated })
   return {
     exportRows:
       onExport && hasRows
@@ -29,8 +31,11 @@ export const useHandOffs = (
     worksheets:
       showWorksheets && hasRows
         ? {
-            openShown: () =>
-              openRowsInWorksheet({ ...taken, rows: places.pick(rows), truncated: isFiltered || truncated }),
+            openShown,
+            pull: async () => {
+              const source = findPullSource()
+              return source ? pullIntoWorksheet(source) : openShown()
+            },
             openRow: (row: RowValues) =>
               openRowsInWorksheet({ ...taken, rows: [row], truncated: true }, 'Selected'),
           }

@@ -1,14 +1,9 @@
-import { reportFailure } from '@/frontend/shell/toasts'
-import { workbench } from '@/frontend/shell/workbench'
-import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
+import { pullRows } from '@/frontend/grids/pullRows'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
-
-const PULLED_ROWS = 10_000
-const PULL_FAILED = 'Failed to pull rows for Worksheet'
 
 /** The query behind the rows on screen. */
 const getBackingQueryContext = () => {
@@ -69,18 +64,7 @@ export const findPullSource = () => {
 export const pullIntoWorksheet = async (
   source: NonNullable<ReturnType<typeof findPullSource>>,
 ): Promise<void> => {
-  const isSameConnection = watchConnection(useWorkbenchStore.getState)
   const { connectionId, sourceKind, sql } = source
-  try {
-    const pulled = await workbench.worksheets.fetchSource(
-      { connectionId, sourceKind, sql, maxRows: PULLED_ROWS },
-      PULLED_ROWS,
-    )
-    if (!isSameConnection()) return
-    if (!pulled.ok) return reportFailure(pulled.error, PULL_FAILED)
-    const { columns, rows, truncated, totalAvailableRows } = pulled
-    openWorksheet(source, { columns, rows, truncated, totalAvailableRows })
-  } catch (error) {
-    if (isSameConnection()) reportFailure(error, PULL_FAILED)
-  }
+  const pulled = await pullRows({ connectionId, sourceKind, sql })
+  if (pulled) openWorksheet(source, pulled)
 }

@@ -1,16 +1,24 @@
 import { Copy } from 'lucide-react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
+import type { TableEditing } from './edits/useTableEditing'
 import { pageRange } from './pageRange'
 import type { TablePage } from './useTablePage'
 
 interface TableFooterProps {
   page: TablePage
+  editing: TableEditing
   /** Absent while no row is selected. */
   onCopyRow: (() => void) | undefined
 }
 
-export const TableFooter = ({ page, onCopyRow }: TableFooterProps) => {
+const editingHint = ({ editMode, canAddRow, canEdit }: TableEditing) => {
+  if (editMode && canAddRow) return 'Type in * row · Tab next · Enter inserts'
+  if (canEdit) return 'Double-click cell to edit · + New Row to insert'
+  return canAddRow ? '+ New Row to insert' : 'Read-only preview'
+}
+
+export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
   const { total, loading, rows } = page
   const setGridPage = useWorkbenchStore((state) => state.setGridPage)
   const { first, last, pageCount } = pageRange({ ...page, loaded: rows.length })
@@ -40,7 +48,7 @@ export const TableFooter = ({ page, onCopyRow }: TableFooterProps) => {
         onClick={onCopyRow}
         className="ml-auto"
       >
-        Read-only preview · Copy Row
+        {editingHint(editing)} · Copy Row
       </Button>
     </footer>
   )

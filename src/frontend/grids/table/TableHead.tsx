@@ -7,11 +7,14 @@ import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import { sameName } from '@/shared/sql/sameName'
+import { Gutter } from './TableRow'
 
 export const TABLE_HEAD_HEIGHT = 42
 
 interface TableHeadProps {
   columns: PlacedColumn<GridColumn>[]
+  /** 0 without one. */
+  gutterWidth: number
   sortBy: TableSortSpec[]
   onToggleSort: (column: GridColumn, multi: boolean) => void
   onResize: (name: string, width: number) => void
@@ -28,6 +31,7 @@ const sortTitle = (key: TableSortSpec | undefined) =>
 
 export const TableHead = ({
   columns,
+  gutterWidth,
   sortBy,
   onToggleSort,
   onResize,
@@ -41,6 +45,7 @@ export const TableHead = ({
     className="relative border-hairline border-b bg-subtle"
     {...arrowRoving}
   >
+    {gutterWidth > 0 && <Gutter width={gutterWidth}>#</Gutter>}
     {columns.map(({ column, index, left, width }) => {
       const { name, dataType = '', isNumeric } = column
       const place = sortBy.findIndex((key) => sameName(key.column, name))

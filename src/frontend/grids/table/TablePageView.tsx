@@ -1,12 +1,16 @@
 import { Table2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { copyLabelled } from '@/frontend/common/copyLabelled'
-import type { DisplayedPosition } from '@/frontend/grids/body/rowPlaces'
+import type { CellPlace } from '@/frontend/grids/body/cellAfterKey'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Spinner } from '@/frontend/ui/Spinner'
+import { DraftBar } from './edits/DraftBar'
+import { StagedEditsBar } from './edits/StagedEditsBar'
+import { type EditMode, useTableEditing } from './edits/useTableEditing'
+import { WriteDialogs } from './edits/WriteDialogs'
+import { copyRow } from './rowMenu'
 import { TableFooter } from './TableFooter'
 import { TableRows } from './TableRows'
 import { TableToolbar } from './TableToolbar'
@@ -27,22 +31,23 @@ const Loading = ({ what }: { what: string }) => {
   )
 }
 
-/** What the user does here ends with the visit to the table, the filter too. */
-export const TablePageView = () => {
+/** Selection and filter end with the visit to the table; what is typed into it stays. */
+export const TablePageView = ({ mode }: { mode: EditMode }) => {
   const page = useTablePage()
   const { table, rows, places, columns, loading, error } = page
-  const [selected, setSelected] = useState<DisplayedPosition>()
-  const { setGridFilter, setGridPage } = useWorkbenchStore.getState()
+  const editing = useTableEditing(page, mode)
+  const [selected, setSelected] = useState<CellPlace>()
+  const { setGridFilter, openTableGrid } = useWorkbenchStore.getState()
   useEffect(() => setGridFilter(''), [setGridFilter])
-  const retry = () => void setGridPage(useWorkbenchStore.getState().gridPage)
+  const retry = () => table && void openTableGrid(table, undefined, page.page)
 
-  const selectedIndex = selected === undefined ? undefined : places.loadedIndexAt(selected)
+  const selectedIndex = selected && places.loadedIndexAt(selected.position)
   const selectedRow = selectedIndex === undefined ? undefined : rows[selectedIndex]
-  const handleCopySelectedRow = () => copyLabelled(JSON.stringify(selectedRow, null, 2), 'row JSON')
 
   return (
     <div className="flex h-full flex-col">
-      <TableToolbar page={page} />
+      <TableToolbar page={page} editing={editing} selectedRow={selectedRow} />
+      <StagedEditsBar editing={editing} />
       <div className="relative flex min-h-0 flex-1 flex-col">
         {loading && <Loading what={table?.fullName ?? 'rows'} />}
         {error !== null && !loading ? (
@@ -59,12 +64,18 @@ export const TablePageView = () => {
             </Callout>
           </div>
         ) : columns.length > 0 ? (
-          <TableRows page={page} selected={selected} onSelect={setSelected} />
+          <TableRows page={page} editing={editing} selected={selected} onSelect={setSelected} />
         ) : (
           !loading && <EmptyState icon={Table2} title="No data to display." />
         )}
       </div>
-      <TableFooter page={page} onCopyRow={selectedRow && handleCopySelectedRow} />
+      <DraftBar editing={editing} />
+      <TableFooter
+        page={page}
+        editing={editing}
+        onCopyRow={selectedRow && (() => copyRow(selectedRow, page))}
+      />
+      <WriteDialogs editing={editing} onDeleted={() => setSelected(undefined)} />
     </div>
   )
 }

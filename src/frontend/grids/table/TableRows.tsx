@@ -1,112 +1,218 @@
-import { type KeyboardEvent, useId, useLayoutEffect, useMemo, useRef } from 'react'
+import { type KeyboardEvent, type MouseEvent, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { placeColumns } from '@/frontend/common/grid/placedColumns'
-import { cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
-import { cellUnder } from '@/frontend/grids/body/cellUnder'
-import { GridBody, type GridBodyHandle } from '@/frontend/grids/body/GridBody'
+import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
+import { cellUnder, rowUnder } from '@/frontend/grids/body/cellUnder'
+import { GridBody, type GridBodyHandle, type OverlayFrame } from '@/frontend/grids/body/GridBody'
 import { describeColumns, type GridColumn } from '@/frontend/grids/body/gridColumn'
 import { type DisplayedPosition, displayedPosition } from '@/frontend/grids/body/rowPlaces'
 import { prefersDescending, toggleTableSortSpec } from '@/frontend/grids/tableSorts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
+import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
+import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import type { Point } from '@/frontend/ui/overlay/place'
+import { CellEditor } from './edits/CellEditor'
+import { DraftCellEditor } from './edits/DraftCellEditor'
+import { NewRowStrip } from './edits/NewRowStrip'
+import type { TableEditing } from './edits/useTableEditing'
+import { pageRange } from './pageRange'
+import { copyCell, rowMenu } from './rowMenu'
 import { TABLE_HEAD_HEIGHT, TableHead } from './TableHead'
 import { TABLE_ROW_HEIGHT, TableRow } from './TableRow'
 import type { TablePage } from './useTablePage'
 import { useTableWidths } from './useTableWidths'
 
+/** Wide enough for the number of the page's last row. */
+const gutterWidthFor = (lastNumber: number) => Math.max(36, String(lastNumber).length * 6 + 12)
+
 interface TableRowsProps {
   page: TablePage
-  selected: DisplayedPosition | undefined
-  onSelect: (position: DisplayedPosition) => void
+  editing: TableEditing
+  selected: CellPlace | undefined
+  onSelect: (place: CellPlace) => void
 }
 
 /** Made anew for each table. */
-export const TableRows = ({ page, selected, onSelect }: TableRowsProps) => {
-  const { table, rows, places } = page
+export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps) => {
+  const { table, rows, places, sortBy } = page
+  const { editMode, editor, cellEdits } = editing
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
-  const sortBy = useWorkbenchStore((state) => state.gridSort)
   const setGridSort = useWorkbenchStore((state) => state.setGridSort)
   const body = useRef<GridBodyHandle>(null)
-  const selectedId = useId()
+  const focus = () => body.current?.focus()
+  const [menu, setMenu] = useState<{ at: Point; entries: MenuEntries }>()
+  const activeId = useId()
+  const active = useMemo(() => selected && { id: activeId, ...selected }, [activeId, selected])
+
+  const { first, last } = pageRange({ ...page, loaded: rows.length })
+  const gutterWidth = editMode ? gutterWidthFor(last) : 0
   const { widths, resize, save, autoFit } = useTableWidths(page.columns, rows, connectionId, table?.fullName)
-  const columns = useMemo(
-    () => describeColumns(page.columns, rows, { hasStatusPills: true }),
-    [page.columns, rows],
-  )
-  const placedColumns = useMemo(
-    () => placeColumns(columns, ({ name }) => widths.get(name) ?? 135),
-    [columns, widths],
-  )
+  const columns = useMemo(() => {
+    const described = describeColumns(page.columns, rows, { hasStatusPills: true })
+    return placeColumns(described, ({ name }) => widths.get(name) ?? 135).map((place) => ({
+      ...place,
+      left: place.left + gutterWidth,
+    }))
+  }, [page.columns, rows, widths, gutterWidth])
+  const editsByRow = useMemo(() => {
+    const byRow = new Map<number, typeof cellEdits>()
+    for (const edit of cellEdits) byRow.set(edit.rowIndex, [...(byRow.get(edit.rowIndex) ?? []), edit])
+    return byRow
+  }, [cellEdits])
+
+  const newRowPosition = displayedPosition(places.count)
+  const editorPosition = editor?.kind === 'cell' ? places.positionOf(editor.rowIndex) : newRowPosition
+  const editorColumn = columns.find(({ column }) => column.name === editor?.column?.name)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page or filter begins at its top
   useLayoutEffect(() => body.current?.reveal(displayedPosition(0)), [page.page, page.filter])
 
-  const moveSelection = (event: KeyboardEvent<HTMLElement>) => {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a cell comes into view as it opens
+  useLayoutEffect(() => {
+    if (!editor || editorPosition === undefined) return
+    const reveal = () => body.current?.reveal(editorPosition, editorColumn?.index)
+    reveal()
+    // A bar that opens with it takes room from the rows, which are measured after this frame's callbacks.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(reveal)
+    })
+    return () => cancelAnimationFrame(frame)
+  }, [editor])
+
+  const rowAt = (position: DisplayedPosition) => {
+    const index = places.loadedIndexAt(position)
+    const row = index === undefined ? undefined : rows[index]
+    return row && index !== undefined ? { index, row } : undefined
+  }
+
+  const openCell = ({ position, columnIndex }: CellPlace) => {
+    const column = page.columns[columnIndex]
+    const found = rowAt(position)
+    if (found && column) editing.startEditingCell(found.index, column)
+    else if (position === newRowPosition && column?.isEditableInNewRow) editing.focusDraft(column)
+  }
+
+  const onClick = ({ target, detail }: MouseEvent) => {
+    const position = rowUnder(target)
+    // The first click may have brought a bar that moved the rows under the pointer.
+    if (position === undefined || (detail > 1 && editMode)) return
+    const cell = cellUnder(target)
+    focus()
+    if (rowAt(position)) onSelect(cell ?? { position, columnIndex: 0 })
+    if (cell && (editMode || detail > 1)) openCell(cell)
+  }
+
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const inView = body.current?.inView()
     const { key } = event
-    if (event.target !== event.currentTarget || !inView) return
-    const next =
-      selected === undefined
-        ? key.startsWith('Arrow') && inView
-        : cellAfterKey(
-            { key, jump: key === 'Home' || key === 'End' },
-            { position: selected, columnIndex: 0 },
-            {
-              rows: places.count,
-              columns: 1,
-              rowsOnPage: inView.rowCount,
-            },
-          )
-    if (!next || next.position === selected) return
+    if (event.target !== event.currentTarget || event.altKey || !inView) return
+    const jump = event.ctrlKey || event.metaKey
+    const found = selected && rowAt(selected.position)
+    const column = selected && page.columns[selected.columnIndex]
+    if (found && column && (key === 'Enter' || key === 'F2')) editing.startEditingCell(found.index, column)
+    else if (found && column && jump && key.toLowerCase() === 'c') copyCell(found.row, column.name)
+    else {
+      const extent = { rows: places.count, columns: columns.length, rowsOnPage: inView.rowCount }
+      // The first arrow goes into the grid.
+      const next = found ? cellAfterKey({ key, jump }, selected, extent) : key.startsWith('Arrow') && inView
+      if (!next || !rowAt(next.position)) return
+      onSelect(next)
+      body.current?.reveal(next.position, next.columnIndex)
+    }
     event.preventDefault()
-    onSelect(next.position)
-    body.current?.reveal(next.position)
+  }
+
+  const openRowContextMenu = (event: MouseEvent) => {
+    // The menu key opens it on the selected cell.
+    const isByKey = event.target === event.currentTarget
+    const cell = isByKey ? selected : cellUnder(event.target)
+    const position = cell?.position ?? rowUnder(event.target)
+    const found = position !== undefined && rowAt(position)
+    if (!found) return
+    event.preventDefault()
+    const box = isByKey ? document.getElementById(activeId)?.getBoundingClientRect() : undefined
+    const columnName = cell && page.columns[cell.columnIndex]?.name
+    focus()
+    onSelect(cell ?? { position, columnIndex: 0 })
+    setMenu({
+      at: box ? { x: box.left, y: box.bottom } : { x: event.clientX, y: event.clientY },
+      entries: rowMenu({ row: found.row, number: first + position, columnName }, page, editing),
+    })
   }
 
   const handleToggleColumnSort = (column: GridColumn, multi: boolean) => {
+    // An open cell is staged first.
+    if (editor) focus()
     const preferDescFirst = prefersDescending(column.name, column.dataType, column.isPrimaryKey === true)
     void setGridSort(toggleTableSortSpec(sortBy, column.name, { preferDescFirst, multi }))
   }
 
+  const drawEditor = ({ topOf, right }: OverlayFrame) => {
+    if (!editor || !editorColumn || editorPosition === undefined) return null
+    const { column, left, width } = editorColumn
+    const place = { top: topOf(editorPosition), left, width, height: TABLE_ROW_HEIGHT, right }
+    return editor.kind === 'cell' ? (
+      <CellEditor
+        key={`${editor.rowIndex} ${column.name}`}
+        cell={editor}
+        place={place}
+        onCommit={(value, autoSave) => editing.commitCell(editor, value, autoSave)}
+        onClose={editing.closeEditor}
+        onLeave={focus}
+      />
+    ) : (
+      <DraftCellEditor key={column.name} column={column} place={place} editing={editing} onLeave={focus} />
+    )
+  }
+
   return (
-    <GridBody
-      ref={body}
-      aria-label="Table rows"
-      aria-activedescendant={selected === undefined ? undefined : selectedId}
-      columns={placedColumns}
-      rowCount={places.count}
-      rowHeight={TABLE_ROW_HEIGHT}
-      headHeight={TABLE_HEAD_HEIGHT}
-      head={(shownColumns) => (
-        <TableHead
-          columns={shownColumns}
-          sortBy={sortBy}
-          onToggleSort={handleToggleColumnSort}
-          onResize={resize}
-          onRelease={save}
-          onAutoFit={autoFit}
-        />
-      )}
-      row={(position, top, shownColumns) => {
-        const index = places.loadedIndexAt(position)
-        const row = index !== undefined && rows[index]
-        return (
-          row && (
+    <>
+      <GridBody
+        ref={body}
+        aria-label="Table rows"
+        aria-activedescendant={selected && activeId}
+        columns={columns}
+        rowCount={places.count + Number(editMode)}
+        rowHeight={TABLE_ROW_HEIGHT}
+        headHeight={TABLE_HEAD_HEIGHT}
+        head={(shownColumns) => (
+          <TableHead
+            columns={shownColumns}
+            gutterWidth={gutterWidth}
+            sortBy={sortBy}
+            onToggleSort={handleToggleColumnSort}
+            onResize={resize}
+            onRelease={save}
+            onAutoFit={autoFit}
+          />
+        )}
+        row={(position, top, shownColumns) => {
+          const place = { position, top, columns: shownColumns, gutterWidth }
+          const found = rowAt(position)
+          return found ? (
             <TableRow
-              position={position}
-              top={top}
-              row={row}
-              columns={shownColumns}
-              selectedId={position === selected ? selectedId : undefined}
+              {...place}
+              row={found.row}
+              number={first + position}
+              edits={editsByRow.get(found.index)}
+              isNew={found.row === editing.insertedRow}
+              canEdit={editing.canEdit}
+              active={position === active?.position ? active : undefined}
             />
+          ) : (
+            <NewRowStrip {...place} />
           )
-        )
-      }}
-      onClick={(event) => {
-        const place = cellUnder(event.target)
-        if (place) onSelect(place.position)
-      }}
-      onKeyDown={moveSelection}
-      className={cx('flex-1', page.loading && 'invisible')}
-    />
+        }}
+        overlay={drawEditor}
+        // An open cell is staged by the click, not the press: its bar would move the rows between the two.
+        onMouseDown={(event) => editor && rowUnder(event.target) !== undefined && event.preventDefault()}
+        onClick={onClick}
+        onKeyDown={onKeyDown}
+        onContextMenu={openRowContextMenu}
+        onWheel={() => setMenu(undefined)}
+        className={cx('flex-1', page.loading && 'invisible')}
+      />
+      {menu && <ContextMenu {...menu} onClose={() => setMenu(undefined)} />}
+    </>
   )
 }

@@ -1,46 +1,174 @@
-import { Search } from 'lucide-react'
+import { ChartColumn, CodeXml, Columns3, Download, GitBranch, Pencil, Plus, Search } from 'lucide-react'
 import { useRef } from 'react'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
+import { WorksheetButton } from '@/frontend/grids/WorksheetButton'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
+import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
+import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { Toolbar } from '@/frontend/ui/Toolbar'
+import { Button } from '@/frontend/ui/Button'
+import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { Truncate } from '@/frontend/ui/Truncate'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { TableEditing } from './edits/useTableEditing'
+import { SortChip } from './SortChip'
+import { tableHandOffs } from './tableHandOffs'
 import type { TablePage } from './useTablePage'
 
-export const TableToolbar = ({ page }: { page: TablePage }) => {
+interface TableToolbarProps {
+  page: TablePage
+  editing: TableEditing
+  selectedRow: RowValues | undefined
+}
+
+const quiet = { size: 'small', variant: 'quiet' } as const
+
+const HandOffs = ({
+  table,
+  page,
+  selectedRow,
+}: Omit<TableToolbarProps, 'editing'> & { table: CatalogTable }) => {
+  const { showSqlEditor, showBrackwell, showInsights, showWorksheets } = useOfferedCapabilities()
+  const openTableInWizard = useWorkbenchStore((state) => state.openTableInWizard)
+  const handOffs = tableHandOffs(table, page)
+  return (
+    <ToolbarGroup>
+      {showSqlEditor && (
+        <Button {...quiet} icon={CodeXml} iconWhen="tiny" onClick={handOffs.openSql}>
+          SQL
+        </Button>
+      )}
+      {showBrackwell && (
+        <Button {...quiet} icon={GitBranch} iconWhen="tiny" onClick={() => void openTableInWizard(table)}>
+          Wizard
+        </Button>
+      )}
+      {showInsights && (
+        <Button
+          {...quiet}
+          icon={ChartColumn}
+          iconWhen="tiny"
+          title="Visualize table in Zavezaze Veravu"
+          onClick={() => openTableAsInsight(table)}
+        >
+          Visualize
+        </Button>
+      )}
+      {showWorksheets && (
+        <WorksheetButton
+          title="Open current rows in Worksheet (local sandbox copy)"
+          iconWhen="tiny"
+          shownCount={page.places.count}
+          onOpenShown={handOffs.openShownInWorksheet}
+          onPull={handOffs.pullIntoWorksheet}
+          onOpenSelected={selectedRow && (() => handOffs.openRowInWorksheet(selectedRow))}
+        />
+      )}
+      <Button
+        {...quiet}
+        icon={Download}
+        iconWhen="tiny"
+        disabled={page.rows.length === 0}
+        onClick={handOffs.exportRows}
+      >
+        Export
+      </Button>
+    </ToolbarGroup>
+  )
+}
+
+const EditingTools = ({ page: { table, loading }, editing }: Omit<TableToolbarProps, 'selectedRow'>) => {
+  const canOpenSchemaDesigner = useSchemaTools(table) === 'usable'
+  const selectTable = useWorkbenchStore((state) => state.selectTable)
+  useShortcut('CmdOrCtrl+Shift+N', editing.jumpToNewRow)
+  return (
+    <ToolbarGroup>
+      {table && canOpenSchemaDesigner && (
+        <Button
+          {...quiet}
+          icon={Columns3}
+          iconWhen="small"
+          title="Open Table Structure & Index Designer"
+          onClick={() => selectTable(table, false)}
+        >
+          Manage Columns & Indexes
+        </Button>
+      )}
+      {editing.canAddRow && (
+        <Button
+          {...quiet}
+          icon={Plus}
+          iconWhen="tiny"
+          title="Add a new row at the bottom of the grid (⌘⇧N)"
+          disabled={loading}
+          onClick={editing.jumpToNewRow}
+        >
+          New Row
+        </Button>
+      )}
+      {editing.isAllowed && (
+        <Button
+          size="small"
+          variant={editing.editMode ? 'active' : 'standard'}
+          icon={Pencil}
+          title={editing.hint}
+          disabled={!editing.canAddRow}
+          onClick={editing.toggleEditMode}
+          className="ml-1 min-w-23"
+        >
+          {editing.editMode ? 'Editing' : 'Edit Cells'}
+        </Button>
+      )}
+    </ToolbarGroup>
+  )
+}
+
+/** Above, the table and the ways out of it; below, which rows are shown and the ways to change them. */
+export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) => {
   const { table, result, places, total, truncated, limit, filter, loading } = page
-  const setGridLimit = useWorkbenchStore((state) => state.setGridLimit)
-  const setGridFilter = useWorkbenchStore((state) => state.setGridFilter)
+  const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
+  const { setGridLimit, setGridFilter } = useWorkbenchStore.getState()
   const filterBox = useRef<HTMLInputElement>(null)
   useShortcut('CmdOrCtrl+F', () => filterBox.current?.select())
   return (
-    <Toolbar aria-label="Table data" wraps className="gap-2.5 pl-3.5">
-      <h1 className="min-w-0 font-semibold text-lg">
-        <Truncate>{table?.fullName ?? 'Data Grid'}</Truncate>
-      </h1>
-      {table && <SubViewSwitch tableFullName={table.fullName} shown="data" />}
-      {result && !loading && (
-        <RowLimitIndicator
-          rowCount={places.count}
-          totalRowCount={total}
-          truncated={truncated}
-          executionTimeMs={result.executionTimeMs}
-          activeLimit={limit}
-          onSelectLimit={setGridLimit}
+    <div className="@container shrink-0">
+      <Toolbar aria-label="Table" className="gap-2.5 pl-3.5">
+        <h1 className="min-w-0 font-semibold text-lg">
+          <Truncate>{table?.fullName ?? 'Data Grid'}</Truncate>
+        </h1>
+        {table && <SubViewSwitch tableFullName={table.fullName} shown="data" />}
+        <ToolbarSpacer />
+        {table && <HandOffs table={table} page={page} selectedRow={selectedRow} />}
+      </Toolbar>
+      <Toolbar aria-label="Table data" size="small" className="pl-3.5">
+        <FilterBox
+          ref={filterBox}
+          label="Filter in results"
+          placeholder="Filter in results…"
+          clearLabel="Clear filter"
+          icon={Search}
+          value={filter}
+          onChange={setGridFilter}
+          className="mr-1 w-40 shrink-0 @4xl:w-52"
         />
-      )}
-      <FilterBox
-        ref={filterBox}
-        label="Filter in results"
-        placeholder="Filter in results…"
-        clearLabel="Clear filter"
-        icon={Search}
-        value={filter}
-        onChange={setGridFilter}
-        className="ml-auto w-52"
-      />
-    </Toolbar>
+        {result && !loading && (
+          <RowLimitIndicator
+            rowCount={places.count}
+            totalRowCount={total}
+            truncated={truncated}
+            executionTimeMs={result.executionTimeMs}
+            activeLimit={limit}
+            onSelectLimit={setGridLimit}
+          />
+        )}
+        {table && connectionId && <SortChip connectionId={connectionId} page={page} editing={editing} />}
+        <ToolbarSpacer />
+        <EditingTools page={page} editing={editing} />
+      </Toolbar>
+    </div>
   )
 }

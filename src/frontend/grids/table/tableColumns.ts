@@ -1,32 +1,43 @@
 import type { NamedColumn } from '@/frontend/grids/body/gridColumn'
 import type { ResultColumn } from '@/shared/data/queryResult'
-import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { CatalogTable, ForeignKeyTarget } from '@/shared/data/schemaCatalog'
+import { sameName } from '@/shared/sql/sameName'
 
-/** The key columns of a table, in lower case. */
-const keySetsOf = (table: CatalogTable | null) => {
-  const { columns = [], foreignKeys = [] } = table ?? {}
-  const namesOf = (names: string[]): ReadonlySet<string> => new Set(names.map((name) => name.toLowerCase()))
-  return {
-    pkSet: namesOf(columns.filter(({ isPrimaryKey }) => isPrimaryKey).map(({ name }) => name)),
-    fkSet: namesOf([
-      ...columns.filter(({ isForeignKey }) => isForeignKey).map(({ name }) => name),
-      ...foreignKeys.map(({ column }) => column),
-    ]),
-  }
+export interface TableColumn extends NamedColumn {
+  nullable: boolean
+  isComputed: boolean
+  /** Never blank. */
+  defaultValue: string | undefined
+  foreignKeyTarget: ForeignKeyTarget | undefined
+  isEditableInNewRow: boolean
+  /** No row can be inserted without a value for it. */
+  isRequired: boolean
 }
 
-/** The columns of the loaded page, else those that the catalog knows. Of a type the catalog tells more. */
-export const tableColumns = (loaded: readonly ResultColumn[], table: CatalogTable | null): NamedColumn[] => {
-  const { pkSet, fkSet } = keySetsOf(table)
-  const types = new Map(table?.columns.map(({ name, dataType }) => [name, dataType]))
-  return (loaded.length > 0 ? loaded : (table?.columns ?? [])).map((column) => {
-    const key = column.name.toLowerCase()
+/** The columns of the loaded page, else those that the catalog knows. Where both know one, the catalog tells more. */
+export const tableColumns = (loaded: readonly ResultColumn[], table: CatalogTable | null): TableColumn[] => {
+  const { columns = [], foreignKeys = [] } = table ?? {}
+  return (loaded.length > 0 ? loaded : columns).map((listed) => {
+    const { name } = listed
+    const known =
+      columns.find((column) => column.name === name) ?? columns.find((column) => sameName(column.name, name))
+    const isIdentity = Boolean(known?.isIdentity || listed.isIdentity)
+    const isComputed = known?.isComputed ?? false
+    const nullable = known?.nullable ?? listed.nullable
+    const defaultValue = known?.defaultValue?.trim() || undefined
+    const isEditableInNewRow = !isIdentity && !isComputed
     return {
-      name: column.name,
-      dataType: types.get(column.name) || column.dataType,
-      isPrimaryKey: column.isPrimaryKey || pkSet.has(key),
-      isForeignKey: fkSet.has(key),
-      isIdentity: column.isIdentity,
+      name,
+      dataType: known?.dataType || listed.dataType,
+      isPrimaryKey: Boolean(known?.isPrimaryKey || listed.isPrimaryKey),
+      isForeignKey: known?.isForeignKey || foreignKeys.some(({ column }) => sameName(column, name)),
+      isIdentity,
+      isComputed,
+      nullable,
+      defaultValue,
+      foreignKeyTarget: known?.foreignKeyTarget,
+      isEditableInNewRow,
+      isRequired: isEditableInNewRow && !nullable && defaultValue === undefined,
     }
   })
 }

@@ -17,6 +17,7 @@ export const useTablePage = () => {
       result: all.gridResult,
       limit: all.gridLimit,
       page: all.gridPage,
+      sortBy: all.gridSort,
       filter: all.gridFilter,
       loading: all.gridLoading,
       error: all.gridError,

@@ -1,6 +1,6 @@
 import { ShieldAlert, Trash2, X } from 'lucide-react'
 import { useRef } from 'react'
-import { SqlListing } from '@/frontend/schema/ddl/SqlListing'
+import { SqlListing } from '@/frontend/schema/SqlListing'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { useLayer } from '@/frontend/ui/overlay/useLayer'

@@ -2,6 +2,7 @@ import { KeyRound, Link2 } from 'lucide-react'
 import { useState } from 'react'
 import { AddColumnPanel } from '@/frontend/schema/changes/AddColumnPanel'
 import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
+import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
 import { cx } from '@/frontend/ui/cx'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { SearchField } from '@/frontend/ui/SearchField'
@@ -13,7 +14,6 @@ import { Mono } from './Mono'
 import { Reference } from './Reference'
 import { TabHeading } from './TabHeading'
 import { ToolToggle } from './ToolToggle'
-import { useSchemaTools } from './useSchemaTools'
 
 const badges = {
   PK: { icon: KeyRound, look: toneLook.mint, meaning: 'Primary key' },

@@ -1,6 +1,7 @@
 import { Zap } from 'lucide-react'
 import { CreateIndexPanel } from '@/frontend/schema/changes/CreateIndexPanel'
 import { DropIndexConfirmStrip } from '@/frontend/schema/changes/DropIndexConfirmStrip'
+import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Pill } from '@/frontend/ui/Pill'
@@ -14,7 +15,6 @@ import { Mono } from './Mono'
 import { Reference } from './Reference'
 import { TabHeading } from './TabHeading'
 import { ToolToggle } from './ToolToggle'
-import { useSchemaTools } from './useSchemaTools'
 
 const yesOrNo = (value: boolean) => (value ? 'YES' : <span className="text-muted">NO</span>)
 

@@ -4,6 +4,7 @@ import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { ObjectHeader } from '@/frontend/schema/ObjectHeader'
 import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
+import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -11,7 +12,6 @@ import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectTopSql } from '@/shared/sql/objectSql'
 import { LockNote } from './LockNote'
-import { useSchemaTools } from './useSchemaTools'
 
 const STARTER_ROWS = 500
 

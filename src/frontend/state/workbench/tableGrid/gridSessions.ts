@@ -1,10 +1,12 @@
+import { showToast } from '@/frontend/shell/toasts'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { findTable } from '@/frontend/state/workbench/connections/findInCatalog'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { countOf } from '@/shared/counts'
 import { cancelTablePreview } from './cancelTablePreview'
-import type { TableGridSession, UnsavedRowChanges } from './tableGridSession'
+import { hasDraftRow, type TableGridSession, type UnsavedRowChanges } from './tableGridSession'
 
 type Part = Partial<WorkbenchState>
 
@@ -57,13 +59,21 @@ export const withUnsavedChanges = (
   session: TableGridSession,
   unsaved: UnsavedRowChanges,
 ): Part => {
-  const dirty = unsaved.cellEdits.length > 0 || Object.keys(unsaved.draftRow).length > 0
+  const dirty = unsaved.cellEdits.length > 0 || hasDraftRow(unsaved)
   return {
     ...withSession(state, { ...session, unsaved }),
     workspaceTabs: labelTabs(state.workspaceTabs, (tab) => showsTable(tab, session.table.fullName), {
       dirty,
     }),
   }
+}
+
+/** Unsaved work holds the table to its rows; the user is told so. `doing` is such as "changing pages". */
+export const refusesOtherRows = ({ unsaved }: TableGridSession, doing: string): boolean => {
+  const { length } = unsaved.cellEdits
+  const work = hasDraftRow(unsaved) ? 'your draft new row' : length > 0 && countOf(length, 'staged edit')
+  if (work) showToast(`Save or discard ${work} before ${doing}`)
+  return work !== false
 }
 
 /** Only one page loads at a time. Its table goes back to the rows it holds. */

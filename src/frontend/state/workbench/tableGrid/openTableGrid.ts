@@ -1,5 +1,4 @@
 import { getPreferredRowLimit, savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
-import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { loadTableViewPref } from '@/frontend/state/tableViewPrefs'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
@@ -12,7 +11,7 @@ import type { TableSortSpec } from '@/shared/data/tableSort'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
 import { sameName } from '@/shared/sql/sameName'
-import { findSession, showSession, stopTableLoad, withSession } from './gridSessions'
+import { findSession, refusesOtherRows, showSession, stopTableLoad, withSession } from './gridSessions'
 import { NO_UNSAVED_CHANGES, type TableGridSession } from './tableGridSession'
 
 /** A saved sort may name columns that the table has lost. */
@@ -41,19 +40,17 @@ export const createOpenTableGrid = (
     recordTableLibraryAccess(connectionId, table)
 
     const session = findSession(get(), fullName)
-    const stagedEdits = session?.unsaved.cellEdits.length ?? 0
-    if (session && stagedEdits > 0) {
+    if (session && session.unsaved.cellEdits.length > 0) {
       set({ ...showDataTab(fullName), ...showSession(session) })
-      if (limit === undefined && page === undefined && !sortByOverride) return
-      const edits = stagedEdits === 1 ? 'edit' : 'edits'
-      showToast(`Save or discard ${stagedEdits} staged ${edits} before loading other rows`)
+      if (limit !== undefined || page !== undefined || sortByOverride) refusesOtherRows(session, 'refreshing')
       return
     }
 
     const view = loadTableViewPref(connectionId, fullName)
     const asked = {
       limit: normalizeRowLimit(limit ?? session?.limit ?? view?.limit ?? getPreferredRowLimit()),
-      page: page ?? 1,
+      // A session without rows is still waiting for its page.
+      page: page ?? (session?.result === null ? session.page : 1),
       sortBy: keysOf(sortByOverride ?? session?.sortBy ?? view?.sortBy ?? [], table),
     }
     if (limit !== undefined) savePreferredRowLimit(asked.limit)
@@ -61,10 +58,11 @@ export const createOpenTableGrid = (
     stopTableLoad(set, get)
     const requestNumber = get().gridPreviewRequestSeq
     const queryId = `preview_${Date.now()}_${requestNumber}`
-    const { globalFilter = '', unsaved = NO_UNSAVED_CHANGES } = session ?? {}
     const started: TableGridSession = {
+      globalFilter: '',
+      unsaved: NO_UNSAVED_CHANGES,
       // Until the new rows are here, the session goes on describing those it holds.
-      ...(session?.result ? session : { result: null, ...asked, globalFilter, unsaved }),
+      ...(session?.result ? session : { ...session, ...asked, result: null }),
       table,
       loading: true,
       error: null,

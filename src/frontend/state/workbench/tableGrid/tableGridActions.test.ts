@@ -141,17 +141,22 @@ test('staged edits outlive a visit to other tabs, and mark their tab until they 
 })
 
 test.each<[string, () => Promise<void>]>([
-  ['another page', () => get().setGridPage(2)],
-  ['another limit', () => get().setGridLimit(10_000)],
-  ['another sort', () => get().setGridSort([{ column: 'id', direction: 'DESC' }])],
-])('%s waits until staged edits are saved or discarded', async (_, load) => {
+  ['changing pages', () => get().setGridPage(2)],
+  ['changing the row limit', () => get().setGridLimit(10_000)],
+  ['changing sort order', () => get().setGridSort([{ column: 'id', direction: 'DESC' }])],
+])('%s waits until staged edits and the new row are saved or discarded', async (doing, load) => {
   const { workbench, requests } = await startGrids()
   await workbench().openTableGrid(Customers)
   workbench().setUnsavedRowChanges('Customers', { cellEdits: [edit(0)], draftRow: {} })
   await load()
   expect(requests).toHaveLength(1)
   expect(workbench()).toMatchObject({ gridPage: 1, gridLimit: 5000, gridSort: [] })
-  expect(toastTexts()).toContain('Save or discard 1 staged edit before loading other rows')
+  expect(toastTexts()).toContain(`Save or discard 1 staged edit before ${doing}`)
+
+  workbench().setUnsavedRowChanges('Customers', { cellEdits: [], draftRow: { name: { mode: 'null' } } })
+  await load()
+  expect(requests).toHaveLength(1)
+  expect(toastTexts()).toContain(`Save or discard your draft new row before ${doing}`)
 })
 
 test('an edit finished while the next page loads keeps its rows', async () => {

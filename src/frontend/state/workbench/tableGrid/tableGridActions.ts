@@ -8,6 +8,7 @@ import { appendRow, editsWithoutRow, patchCells, removeRow } from './gridRows'
 import {
   findSession,
   findTableOfTab,
+  refusesOtherRows,
   showSession,
   showsTable,
   stopTableLoad,
@@ -46,6 +47,11 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
     })
 
   const shownTable = () => get().gridTable ?? get().selectedTable
+
+  const loadOtherRows = async (doing: string, ...load: Parameters<TableGridActions['openTableGrid']>) => {
+    const session = findSession(get(), load[0].fullName)
+    if (!session || !refusesOtherRows(session, doing)) await get().openTableGrid(...load)
+  }
 
   return {
     openTableGrid: createOpenTableGrid(set, get),
@@ -95,26 +101,33 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
         const catalog = withMoreRows(state.catalog, fullName, -1)
         if (!session) return { catalog }
         const cellEdits = editsWithoutRow(session.unsaved.cellEdits, rowIndex)
-        return { ...withUnsavedChanges(state, session, { ...session.unsaved, cellEdits }), catalog }
+        const saving = session.saving && {
+          ...session.saving,
+          edits: editsWithoutRow(session.saving.edits, rowIndex),
+        }
+        return {
+          ...withUnsavedChanges(state, { ...session, saving }, { ...session.unsaved, cellEdits }),
+          catalog,
+        }
       })
     },
 
     setGridLimit: async (limit) => {
       const table = shownTable()
-      if (table) await get().openTableGrid(table, limit, 1)
+      if (table) await loadOtherRows('changing the row limit', table, limit, 1)
       else set({ gridLimit: limit, gridPage: 1 })
     },
 
     setGridPage: async (requested) => {
       const table = shownTable()
       const page = Math.max(1, requested)
-      if (table) await get().openTableGrid(table, get().gridLimit, page)
+      if (table) await loadOtherRows('changing pages', table, get().gridLimit, page)
       else set({ gridPage: page })
     },
 
     setGridSort: async (sortBy) => {
       const table = shownTable()
-      if (table) await get().openTableGrid(table, get().gridLimit, 1, sortBy)
+      if (table) await loadOtherRows('changing sort order', table, get().gridLimit, 1, sortBy)
       else set({ gridSort: sortBy, gridPage: 1 })
     },
 

@@ -17,13 +17,17 @@ export interface TableGridSession {
   error: string | null
   /** What the user has typed into the page and not saved yet. */
   unsaved: UnsavedRowChanges
+  /** The staged edits that are on their way to the database. */
+  saving?: { edits: StagedCellEdit[]; done: Promise<unknown> }
+  isInserting?: boolean
+  /** Why the new row isn't inserted. The message goes with the next key, a column's mark when its cell changes. */
+  draftFailure?: { message?: string; columns: string[] }
 }
 
 export interface UnsavedRowChanges {
   /** In the order in which each cell was first changed, at most one for each cell. */
   cellEdits: StagedCellEdit[]
-  /** The new row's cells by column name; one without an entry is left to the database. */
-  draftRow: Record<string, DraftCellState>
+  draftRow: DraftRow
 }
 
 export interface StagedCellEdit {
@@ -35,7 +39,12 @@ export interface StagedCellEdit {
   newValue: CellValue
 }
 
-type DraftCellState = { mode: 'null' } | { mode: 'value'; raw: string }
+export type DraftCellState = { mode: 'null' } | { mode: 'value'; raw: string }
+
+/** The new row's cells by column name; one without an entry is left to the database. */
+export type DraftRow = Record<string, DraftCellState>
+
+export const hasDraftRow = ({ draftRow }: UnsavedRowChanges): boolean => Object.keys(draftRow).length > 0
 
 export const NO_UNSAVED_CHANGES: UnsavedRowChanges = { cellEdits: [], draftRow: {} }
 

@@ -5,10 +5,10 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { isSchemaDdlSupportedDialect } from '@/shared/sql/ddl/ddlTarget'
 
 /** Whether this table's structure can be changed here. `locked`: the role could, but the object can't be. */
-export const useSchemaTools = (table: CatalogTable): 'usable' | 'locked' | 'absent' => {
+export const useSchemaTools = (table: CatalogTable | null): 'usable' | 'locked' | 'absent' => {
   const isAllowed = useRoleStore((state) => state.capabilities.allowSchemaDdlTools)
   const { connectionId, profile, dialect } = useInspectedSource()
-  if (!isAllowed) return 'absent'
+  if (!isAllowed || !table) return 'absent'
   const isReadOnlyOrView =
     (profile && isReadOnlySource(profile)) || table.kind === 'view' || !isSchemaDdlSupportedDialect(dialect)
   if (isReadOnlyOrView) return 'locked'

@@ -1,26 +1,31 @@
 import { ChevronDown, Plus, Sheet } from 'lucide-react'
-import { useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { ButtonGroup } from '@/frontend/ui/ButtonGroup'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
-import { findPullSource, pullIntoWorksheet } from './worksheetHandOff'
 
-interface WorksheetButtonProps {
+interface WorksheetButtonProps extends Pick<ComponentProps<typeof Button>, 'title' | 'iconWhen'> {
   shownCount: number
   onOpenShown: () => void
+  /** Fetches more rows than the grid has. */
+  onPull: () => Promise<void>
   /** Absent without a selected row among the shown ones. */
   onOpenSelected: (() => void) | undefined
 }
 
-export const WorksheetButton = ({ shownCount, onOpenShown, onOpenSelected }: WorksheetButtonProps) => {
+export const WorksheetButton = ({
+  shownCount,
+  onOpenShown,
+  onPull,
+  onOpenSelected,
+  ...look
+}: WorksheetButtonProps) => {
   const [isPulling, setIsPulling] = useState(false)
-  const handlePull10kSqlInWorksheet = async () => {
-    const source = findPullSource()
-    if (!source) return onOpenShown()
+  const pull = async () => {
     setIsPulling(true)
-    await pullIntoWorksheet(source)
+    await onPull()
     setIsPulling(false)
   }
   return (
@@ -31,9 +36,8 @@ export const WorksheetButton = ({ shownCount, onOpenShown, onOpenSelected }: Wor
         icon={Sheet}
         busy={isPulling}
         disabled={shownCount === 0}
-        iconWhen="narrow"
-        title="Open results in Worksheet (local sandbox copy with Refresh)"
         onClick={onOpenShown}
+        {...look}
       >
         {isPulling ? 'Loading…' : 'Worksheet'}
       </Button>
@@ -55,7 +59,7 @@ export const WorksheetButton = ({ shownCount, onOpenShown, onOpenSelected }: Wor
             disabled: shownCount === 0,
             onSelect: onOpenShown,
           },
-          { label: 'Pull up to 10,000 rows', tag: 'Read-only', onSelect: handlePull10kSqlInWorksheet },
+          { label: 'Pull up to 10,000 rows', tag: 'Read-only', onSelect: pull },
           onOpenSelected && { label: 'Selected row only', tag: '1 row', onSelect: onOpenSelected },
           { kind: 'separator' },
           {

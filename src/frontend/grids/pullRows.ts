@@ -1,0 +1,23 @@
+import { reportFailure } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { WorksheetSourceRequest } from '@/shared/worksheets/worksheetSource'
+
+const PULLED_ROWS = 10_000
+const PULL_FAILED = 'Failed to pull rows for Worksheet'
+
+/** The first rows of a source, for a worksheet. Nothing after a failure, which is told, or a change of connection. */
+export const pullRows = async (source: WorksheetSourceRequest) => {
+  const isSameConnection = watchConnection(useWorkbenchStore.getState)
+  try {
+    const pulled = await workbench.worksheets.fetchSource({ ...source, maxRows: PULLED_ROWS }, PULLED_ROWS)
+    if (!isSameConnection()) return undefined
+    if (!pulled.ok) return void reportFailure(pulled.error, PULL_FAILED)
+    const { columns, rows, truncated, totalAvailableRows } = pulled
+    return { columns, rows, truncated, totalAvailableRows }
+  } catch (error) {
+    if (isSameConnection()) reportFailure(error, PULL_FAILED)
+    return undefined
+  }
+}

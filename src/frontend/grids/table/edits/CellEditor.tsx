@@ -1,0 +1,97 @@
+import { type FocusEvent, type KeyboardEvent, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { matchShortcut } from '@/frontend/shell/menu/matchShortcut'
+import { cx } from '@/frontend/ui/cx'
+import { roving } from '@/frontend/ui/roving'
+import { isMac } from '@/frontend/ui/shortcut'
+import type { CellValue } from '@/shared/data/cellValue'
+import { EditorBox, EditorButton, type EditorPlace, editorField, NULL_SHORTCUT } from './EditorBox'
+import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
+import type { EditedCell } from './useTableEditing'
+
+interface CellEditorProps {
+  cell: EditedCell
+  place: EditorPlace
+  onCommit: (value: CellValue, autoSave: boolean) => void
+  onClose: () => void
+  /** The keys go back to the rows. */
+  onLeave: () => void
+}
+
+const arrowRoving = roving('horizontal')
+
+/** Holds its text by itself, so that a key draws nothing else. However it ends, only Escape drops the text. */
+export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEditorProps) => {
+  const { column, loaded, shown } = cell
+  const { name, dataType } = column
+  const [text, setText] = useState(() => editorText(shown))
+  const typed = () => valueAfterEdit(text, { dataType, loaded, shown })
+  const box = useRef<HTMLFieldSetElement>(null)
+  const hasEnded = useRef(false)
+
+  const end = (value: CellValue | undefined, autoSave = false) => {
+    if (hasEnded.current) return
+    hasEnded.current = true
+    if (box.current?.contains(document.activeElement)) onLeave()
+    onClose()
+    if (value !== undefined) onCommit(value, autoSave)
+  }
+
+  const keepText = useEffectEvent(() => {
+    if (!hasEnded.current && text !== editorText(shown)) onCommit(typed(), false)
+  })
+  useLayoutEffect(() => {
+    const first = box.current?.querySelector<HTMLElement>('textarea, button')
+    first?.focus({ preventScroll: true })
+    if (first instanceof HTMLTextAreaElement) first.select()
+    return () => keepText()
+  }, [])
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, shiftKey, nativeEvent, target } = event
+    // Enter and Escape choose among the suggestions of an input method.
+    if (nativeEvent.isComposing) return
+    if (key === 'Escape') end(undefined)
+    else if (key === 'Tab') end(typed())
+    else if (key === 'Enter' && !shiftKey && target instanceof HTMLTextAreaElement) end(typed(), true)
+    else if (matchShortcut(event, NULL_SHORTCUT, isMac)) end(null)
+    else return
+    event.preventDefault()
+  }
+
+  const onBlur = ({ currentTarget, relatedTarget }: FocusEvent) => {
+    // While the user looks something up in another window, the focus is still here.
+    if (!currentTarget.contains(relatedTarget ?? document.activeElement)) end(typed())
+  }
+
+  const opposite = !readBoolean(text)
+  return (
+    <EditorBox ref={box} place={place} aria-label={`Edit ${name}`} onKeyDown={onKeyDown} onBlur={onBlur}>
+      {holdsBooleans(dataType, loaded) ? (
+        <div className="flex flex-1 justify-between" {...arrowRoving}>
+          <EditorButton data-roving="0" onClick={() => end(opposite)}>
+            Set {String(opposite)}
+          </EditorButton>
+          <EditorButton data-roving="0" onClick={() => end(null)}>
+            NULL
+          </EditorButton>
+        </div>
+      ) : (
+        <>
+          {/* A field of one line would drop the line breaks of the text. */}
+          <textarea
+            aria-label={name}
+            rows={1}
+            value={text}
+            placeholder={shown === null ? 'NULL' : undefined}
+            spellCheck={false}
+            onChange={(event) => setText(event.target.value)}
+            className={cx(editorField, 'field-sizing-content max-h-26 resize-none')}
+          />
+          <EditorButton tabIndex={-1} title="Set cell to NULL" onClick={() => end(null)}>
+            NULL
+          </EditorButton>
+        </>
+      )}
+    </EditorBox>
+  )
+}

@@ -1,0 +1,53 @@
+import type { ComponentProps } from 'react'
+import { cx } from '@/frontend/ui/cx'
+
+/** The cell that an editor lies on, and where the screen ends to the right of it. */
+export interface EditorPlace {
+  top: number
+  left: number
+  width: number
+  height: number
+  right: number
+}
+
+/** Room for a few words beside the buttons. */
+const LEAST_WIDTH = 190
+
+interface EditorBoxProps extends ComponentProps<'fieldset'> {
+  place: EditorPlace
+  isFailed?: boolean
+}
+
+/** Covers a cell. Over a narrow one it reaches out to the right, or at the edge of the screen to the left. */
+export const EditorBox = ({ place, isFailed, ...rest }: EditorBoxProps) => {
+  const width = Math.max(place.width, LEAST_WIDTH)
+  const left = Math.max(place.left + place.width - width, Math.min(place.left, place.right - width))
+  return (
+    <fieldset
+      style={{ top: place.top, left, width, minHeight: place.height - 1 }}
+      className={cx(
+        'absolute z-1 flex min-w-0 items-start gap-1 bg-surface pr-1.5 pl-3 text-sm shadow-card outline-2 -outline-offset-2',
+        isFailed ? 'outline-rose-fg' : 'outline-accent',
+      )}
+      {...rest}
+    />
+  )
+}
+
+export const NULL_SHORTCUT = 'CmdOrCtrl+Shift+Backspace'
+
+export const editorField = 'min-w-0 flex-1 bg-transparent py-2.25 leading-4.25 outline-none'
+
+/** A value to choose. A press leaves the focus where it is. */
+export const EditorButton = ({ className, ...rest }: ComponentProps<'button'>) => (
+  <button
+    type="button"
+    onMouseDown={(event) => event.preventDefault()}
+    className={cx(
+      'mt-1.75 h-5.25 shrink-0 rounded-sm bg-track px-1.5 font-medium font-mono text-secondary text-xs outline-offset-0 transition-colors',
+      'hover:bg-pick aria-pressed:bg-accent aria-pressed:text-accent-fg',
+      className,
+    )}
+    {...rest}
+  />
+)

@@ -1,0 +1,38 @@
+import { Check } from 'lucide-react'
+import { Button } from '@/frontend/ui/Button'
+import { countOf } from '@/shared/counts'
+import { discardCellEdits } from './saveCellEdits'
+import { useRowChanges } from './useRowChanges'
+import type { TableEditing } from './useTableEditing'
+
+export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
+  const { cellEdits, fullName, previewEdits, saveEdits } = editing
+  const saving = useRowChanges((changes) => changes.saving)
+  if (cellEdits.length === 0) return null
+  return (
+    <section
+      aria-label="Unsaved edits"
+      className="flex h-9 shrink-0 items-center gap-1.5 border-line border-b bg-warm-soft pr-2.5 pl-3.5 text-sm"
+    >
+      <span className="size-1.5 rounded-full bg-warm" />
+      <span role="status" className="flex-1 font-medium tabular-nums">
+        {countOf(cellEdits.length, 'unsaved edit')}
+      </span>
+      <Button size="small" onClick={() => void previewEdits(false)}>
+        Preview SQL
+      </Button>
+      <Button size="small" onClick={() => discardCellEdits(fullName)}>
+        Discard
+      </Button>
+      <Button
+        size="small"
+        variant="primary"
+        icon={Check}
+        busy={Boolean(saving)}
+        onClick={() => saveEdits(false)}
+      >
+        {saving ? 'Saving…' : 'Save Changes'}
+      </Button>
+    </section>
+  )
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import type { CellValue } from '@/shared/data/cellValue'
+import { coerceEditedValue, editorText, valueAfterEdit } from './editedValue'
+
+test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>([
+  [' 7 ', '', 5, 7],
+  ['7a', 'int', 5, '7a'],
+  [' 7 ', 'text', 'a', ' 7 '],
+  ['', 'int', 5, ''],
+  ['-1.50e2', 'real', null, -150],
+  ['0x1F', 'int', null, 31],
+  ['0.30000000000000004', 'double', null, 0.30000000000000004],
+  ['TRUE', 'bit', null, true],
+  ['0', '', true, false],
+  ['yes', 'boolean', null, 'yes'],
+  ['1', "enum('debit','credit')", 'debit', '1'],
+  ['1', 'bit(8)', 200, 1],
+  // A float holds none of these, and JSON would make NULL of the infinite ones.
+  ['9007199254740993', 'bigint', 1, '9007199254740993'],
+  ['0xFFFFFFFFFFFFFFFF', 'numeric', null, '18446744073709551615'],
+  ['0.12345678901234567891', 'decimal(30,20)', null, '0.12345678901234567891'],
+  ['1e-400', 'numeric', null, '1e-400'],
+  ['1e999', 'real', 1, '1e999'],
+  ['Infinity', 'real', 1, 'Infinity'],
+])('%j typed into %j over %j is %j', (text, dataType, loaded, value) => {
+  expect(coerceEditedValue(text, dataType, loaded)).toBe(value)
+})
+
+test.each<[CellValue]>([[null], [''], ['12.50'], ['a\r\nb\nc'], [{ tags: ['a'] }]])(
+  '%j stays as it is when nothing is typed',
+  (shown) => {
+    expect(valueAfterEdit(editorText(shown), { dataType: 'numeric', loaded: shown, shown })).toBe(shown)
+  },
+)
+
+test('a changed text keeps its kind of line breaks', () => {
+  const shown = 'one\r\ntwo'
+  expect(valueAfterEdit('one\ntwo!', { dataType: 'text', loaded: shown, shown })).toBe('one\r\ntwo!')
+})

@@ -1,0 +1,66 @@
+import type { CellValue } from '@/shared/data/cellValue'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { plainCellText } from '@/shared/grid/rows/cellText'
+import { isDecimalText } from '@/shared/isDecimalText'
+
+/** Every decimal of so many digits comes back from a float as it went in. */
+const EXACT_DIGITS = 15
+
+const countDigits = (decimal: string) =>
+  decimal
+    .replace(/e.*/i, '')
+    .replace(/\D/g, '')
+    .replace(/^0+|0+$/g, '').length
+
+/** What a float would round stays text: the database reads that to the last digit. */
+const readExactNumber = (text: string): number | string | undefined => {
+  const decimal = /^0(x[\da-f]+|o[0-7]+|b[01]+)$/i.test(text) ? String(BigInt(text)) : text
+  if (!isDecimalText(decimal)) return undefined
+  const number = Number(decimal)
+  const digits = countDigits(decimal)
+  const isHeld = (digits <= EXACT_DIGITS && (number !== 0 || digits === 0)) || String(number) === decimal
+  return isHeld && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : decimal
+}
+
+const BOOLEANS = new Map([
+  ['true', true],
+  ['1', true],
+  ['false', false],
+  ['0', false],
+])
+
+export const readBoolean = (text: string): boolean | undefined => BOOLEANS.get(text.trim().toLowerCase())
+
+/** The whole name counts: `bit(8)` and `enum('debit')` hold other things. */
+const BOOLEAN_TYPE = /^(bool(ean)?|bit(\(1\))?)$/i
+
+export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean =>
+  BOOLEAN_TYPE.test(dataType.trim()) || typeof loaded === 'boolean'
+
+/** The value that typed text stands for. A cell of a new row has no loaded value to go by. */
+export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue => {
+  const holdsNumbers = isNumericSqlType(dataType) || typeof loaded === 'number'
+  return (
+    (holdsBooleans(dataType, loaded) ? readBoolean(text) : undefined) ??
+    (holdsNumbers ? readExactNumber(text.trim()) : undefined) ??
+    text
+  )
+}
+
+/** The text that an editor opens with. A text box knows only one kind of line break. */
+export const editorText = (value: CellValue): string =>
+  value === null ? '' : plainCellText(value).replace(/\r\n?/g, '\n')
+
+interface EditedCell {
+  dataType: string
+  loaded: CellValue
+  /** The staged value, else the loaded one. */
+  shown: CellValue
+}
+
+/** Text that was left alone is still the value it came from: NULL doesn't become empty, nor "12.50" 12.5. */
+export const valueAfterEdit = (text: string, { dataType, loaded, shown }: EditedCell): CellValue => {
+  if (text === editorText(shown)) return shown
+  const hadReturns = typeof shown === 'string' && shown.includes('\r\n')
+  return coerceEditedValue(hadReturns ? text.replaceAll('\n', '\r\n') : text, dataType, loaded)
+}

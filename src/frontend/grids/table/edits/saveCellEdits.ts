@@ -1,0 +1,129 @@
+import { showToast } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
+import type { StagedCellEdit } from '@/frontend/state/workbench/tableGrid/tableGridSession'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { countOf } from '@/shared/counts'
+import type { CellValue } from '@/shared/data/cellValue'
+import type { TableEditRequest } from '@/shared/data/rowEdits'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import { keyOfRow, primaryKeyColumnsOf } from './rowKey'
+import { editsAfterSave, stillStaged, withEdit } from './stagedEdits'
+import { findWriteTarget, replyOrFailure, type WriteTarget } from './writeTarget'
+
+const { getState: get } = useWorkbenchStore
+
+const setCellEdits = ({ current }: WriteTarget, change: (staged: StagedCellEdit[]) => StagedCellEdit[]) => {
+  const session = current()
+  if (!session) return
+  const { table, unsaved } = session
+  get().setUnsavedRowChanges(table.fullName, { ...unsaved, cellEdits: change(unsaved.cellEdits) })
+}
+
+/** Answers whether the cell now has an edit to be saved. */
+export const stageCellEdit = (
+  target: WriteTarget,
+  rowIndex: number,
+  column: string,
+  newValue: CellValue,
+): boolean => {
+  const session = target.current()
+  const row = session?.result?.resultSets[0]?.rows[rowIndex]
+  if (!session || !row || !target.isSamePage()) return false
+  const oldValue = cellReader(column)(row) ?? null
+  const edit = { rowIndex, primaryKey: keyOfRow(session.table, row), column, oldValue, newValue }
+  const staged = withEdit(session.unsaved.cellEdits, edit, session.saving?.edits ?? [])
+  setCellEdits(target, () => staged)
+  return staged.includes(edit)
+}
+
+export const discardCellEdits = (fullName: string): void => {
+  const target = findWriteTarget(fullName)
+  if (target) setCellEdits(target, () => [])
+}
+
+const buildEditRequest = ({ ref, session }: WriteTarget, edits: StagedCellEdit[]): TableEditRequest => ({
+  ...ref,
+  primaryKeyColumns: primaryKeyColumnsOf(session.table),
+  updates: edits.map(({ rowIndex: _, ...update }) => update),
+})
+
+export interface UpdatePreview {
+  /** What the statements stand for: no other edits are saved on their word. */
+  edits: StagedCellEdit[]
+  sqlPreview: string
+  statementCount: number
+}
+
+/** Nothing where there is none to show; a failure is told. */
+export const previewCellEdits = async (fullName: string): Promise<UpdatePreview | undefined> => {
+  const target = findWriteTarget(fullName)
+  const edits = target?.session.unsaved.cellEdits
+  if (!target || !edits?.length) return
+  const reply = await replyOrFailure(workbench.query.previewTableEdits(buildEditRequest(target, edits)))
+  if (!reply.ok) return void showToast(reply.error || 'Could not generate UPDATE preview', 'error')
+  if (target.isSamePage())
+    return { edits, sqlPreview: reply.sqlPreview, statementCount: reply.statements.length }
+}
+
+const explainMissingRows = (found: number, sought: number) =>
+  `${countOf(sought - found, 'row was', 'rows were')} not found: ${found} of ${countOf(sought, 'change')} saved\n` +
+  'Someone else may have deleted the row or changed its key.'
+
+interface ApplyOptions {
+  /** Absent: all that are staged. */
+  edits?: StagedCellEdit[]
+  /** The page takes the new values as they were typed, instead of being loaded again. */
+  silentPatch?: boolean
+}
+
+/** Answers false when the database took none of the edits: they all stay staged then. */
+export const applyCellEdits = async (fullName: string, options: ApplyOptions = {}): Promise<boolean> => {
+  const target = findWriteTarget(fullName)
+  if (!target) return false
+  const { unsaved, saving } = target.session
+  const { edits: chosen = unsaved.cellEdits, silentPatch = false } = options
+  if (saving) {
+    // One after the other, or a cell's older value could be the last to arrive.
+    await saving.done
+    return target.isSamePage() && applyCellEdits(fullName, { edits: chosen, silentPatch })
+  }
+  const edits = stillStaged(unsaved.cellEdits, chosen)
+  if (edits.length === 0) return true
+
+  const done = replyOrFailure(workbench.query.applyTableEdits(buildEditRequest(target, edits)))
+  target.change({ saving: { edits, done } })
+  const reply = await done
+  const own = target.current()?.saving
+  // Their rows have moved up if one above them was deleted meanwhile.
+  const sent = own?.done === done && target.isSamePage() ? own.edits : undefined
+  if (own?.done === done) target.change({ saving: undefined })
+
+  if (!reply.ok) {
+    setCellEdits(target, (staged) => editsAfterSave(staged, []))
+    showToast(reply.error || 'Failed to apply edits', 'error')
+    return false
+  }
+
+  const { rowsAffected, statementsExecuted } = reply
+  if (rowsAffected < statementsExecuted) {
+    showToast(explainMissingRows(rowsAffected, statementsExecuted), 'error')
+    // Only a reload tells which rows they are. While newer edits hold that up, these stay staged with them.
+    if (sent && editsAfterSave(target.current()?.unsaved.cellEdits ?? [], sent).length === 0) {
+      setCellEdits(target, () => [])
+      void target.reload()
+    }
+    return true
+  }
+
+  const changes = countOf(statementsExecuted, 'change')
+  const what = edits.length === 1 ? edits[0]?.column : changes
+  showToast(silentPatch ? `Saved ${what}` : `Saved ${changes} (${rowsAffected} rows affected)`, 'success')
+  if (!sent) return true
+  get().patchTableGridCells(
+    fullName,
+    sent.map(({ rowIndex, column, newValue }) => ({ rowIndex, column, value: newValue })),
+  )
+  setCellEdits(target, (staged) => editsAfterSave(staged, sent))
+  if (!silentPatch) void target.reload()
+  return true
+}

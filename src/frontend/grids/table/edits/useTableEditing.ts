@@ -1,0 +1,178 @@
+import { useEffect, useState } from 'react'
+import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
+import type { TableColumn } from '@/frontend/grids/table/tableColumns'
+import type { TablePage } from '@/frontend/grids/table/useTablePage'
+import { showToast } from '@/frontend/shell/toasts'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
+import { hasDraftRow } from '@/frontend/state/workbench/tableGrid/tableGridSession'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import { judgeEditability } from './editability'
+import { discardDraftRow, insertDraftRow, previewDraftRow } from './insertDraftRow'
+import { keyOfRow } from './rowKey'
+import { applyCellEdits, previewCellEdits, stageCellEdit, type UpdatePreview } from './saveCellEdits'
+import { useRowChanges } from './useRowChanges'
+import { findWriteTarget, type WriteTarget } from './writeTarget'
+
+export interface EditMode {
+  /** By the role. */
+  isAllowed: boolean
+  isOn: boolean
+  setOn: (isOn: boolean) => void
+}
+
+export interface EditedCell {
+  kind: 'cell'
+  /** The page as it was when the editor opened: what is typed goes into no other. */
+  target: WriteTarget
+  rowIndex: LoadedIndex
+  column: TableColumn
+  loaded: CellValue
+  shown: CellValue
+}
+
+/** Without a column, the new row is at hand but none of its cells is open. */
+interface EditedDraft {
+  kind: 'draft'
+  column: TableColumn | undefined
+}
+
+export type WriteDialog =
+  | { kind: 'update'; preview: UpdatePreview; confirmProduction: boolean }
+  | { kind: 'insert'; sqlPreview: string; confirmProduction: boolean }
+  | { kind: 'delete'; target: WriteTarget; primaryKey: RowValues }
+
+const HIGHLIGHT_MS = 2500
+
+/** Which cell is open and which question is asked. What is typed stays with the table's session. */
+export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mode: EditMode) => {
+  const fullName = table?.fullName ?? ''
+  const profile = useWorkbenchStore(findActiveProfile)
+  const isProduction = profile?.environment === 'production'
+  const editability = judgeEditability(table, profile, mode.isAllowed)
+  const { canEdit, canAddRow } = editability
+  const cellEdits = useRowChanges(({ unsaved }) => unsaved.cellEdits)
+  const hasDraft = useRowChanges(({ unsaved }) => hasDraftRow(unsaved))
+  const [editor, setEditor] = useState<EditedCell | EditedDraft>()
+  const [dialog, setDialog] = useState<WriteDialog>()
+  const [insertedRow, setInsertedRow] = useState<RowValues>()
+
+  // A draft that was left behind is in sight again when the user comes back.
+  useEffect(() => {
+    if (hasDraft && canAddRow) mode.setOn(true)
+  }, [hasDraft, canAddRow, mode.setOn])
+
+  useEffect(() => {
+    if (!insertedRow) return
+    const timer = setTimeout(() => setInsertedRow(undefined), HIGHLIGHT_MS)
+    return () => clearTimeout(timer)
+  }, [insertedRow])
+
+  // A cell's editor stages its text as it goes, which keeps the rows that are there.
+  if (editor && (!mode.isOn || (loading && editor.kind === 'cell'))) setEditor(undefined)
+
+  const closeDialog = () => setDialog(undefined)
+
+  const previewEdits = async (confirmProduction: boolean) => {
+    const preview = await previewCellEdits(fullName)
+    if (preview) setDialog({ kind: 'update', preview, confirmProduction })
+  }
+
+  const saveEdits = (silentPatch: boolean) =>
+    void (isProduction ? previewEdits(true) : applyCellEdits(fullName, { silentPatch }))
+
+  const draftColumns = columns.filter(({ isEditableInNewRow }) => isEditableInNewRow)
+  const focusDraft = (column: TableColumn | undefined) => setEditor({ kind: 'draft', column })
+
+  const pointAt = (name: string | undefined) => {
+    const column = draftColumns.find((other) => other.name === name)
+    if (column) focusDraft(column)
+  }
+
+  const previewDraft = async (confirmProduction: boolean) => {
+    const outcome = await previewDraftRow(fullName)
+    if (outcome?.kind === 'refused') pointAt(outcome.column)
+    else if (outcome) setDialog({ kind: 'insert', sqlPreview: outcome.sqlPreview, confirmProduction })
+  }
+
+  const insertDraft = async () => {
+    const outcome = await insertDraftRow(fullName)
+    setDialog((open) => (open?.kind === 'insert' ? undefined : open))
+    if (outcome?.kind === 'refused') pointAt(outcome.column)
+    else if (outcome) {
+      setInsertedRow(outcome.row)
+      setEditor((open) => (open?.kind === 'cell' ? open : { kind: 'draft', column: draftColumns[0] }))
+    }
+  }
+
+  return {
+    ...editability,
+    fullName,
+    isProduction,
+    isAllowed: mode.isAllowed,
+    editMode: mode.isOn && canAddRow,
+    cellEdits,
+    hasDraft,
+    draftColumns,
+    editor,
+    dialog,
+    /** The row that was inserted a moment ago. */
+    insertedRow,
+    closeEditor: () => setEditor(undefined),
+    closeDialog,
+    previewEdits,
+    saveEdits,
+    focusDraft,
+    previewDraft,
+    insertDraft,
+
+    toggleEditMode: () => {
+      if (mode.isOn && hasDraft) showToast('Save or discard your draft new row before exiting Editing mode')
+      else mode.setOn(!mode.isOn)
+    },
+
+    startEditingCell: (rowIndex: LoadedIndex, column: TableColumn) => {
+      const target = findWriteTarget(fullName)
+      const row = rows[rowIndex]
+      if (!target || !row || !canEdit || column.isPrimaryKey) return
+      const loaded = cellReader(column.name)(row) ?? null
+      const { newValue: shown = loaded } =
+        target.session.unsaved.cellEdits.find(
+          (edit) => edit.rowIndex === rowIndex && edit.column === column.name,
+        ) ?? {}
+      mode.setOn(true)
+      setEditor({ kind: 'cell', target, rowIndex, column, loaded, shown })
+    },
+
+    commitCell: ({ target, rowIndex, column }: EditedCell, value: CellValue, autoSave: boolean) => {
+      if (stageCellEdit(target, rowIndex, column.name, value) && autoSave) saveEdits(true)
+    },
+
+    jumpToNewRow: () => {
+      if (!canAddRow || loading) return
+      findWriteTarget(fullName)?.change({ draftFailure: undefined })
+      mode.setOn(true)
+      focusDraft(draftColumns[0])
+    },
+
+    commitDraft: () => {
+      if (canAddRow) void (isProduction ? previewDraft(true) : insertDraft())
+    },
+
+    /** Answers whether it is gone: one that is being inserted stays. */
+    discardDraft: () => {
+      const isGone = discardDraftRow(fullName)
+      if (isGone) setEditor((open) => (open?.kind === 'draft' ? undefined : open))
+      return isGone
+    },
+
+    askToDelete: (row: RowValues) => {
+      const target = findWriteTarget(fullName)
+      if (target && canEdit)
+        setDialog({ kind: 'delete', target, primaryKey: keyOfRow(target.session.table, row) })
+    },
+  }
+}
+
+export type TableEditing = ReturnType<typeof useTableEditing>

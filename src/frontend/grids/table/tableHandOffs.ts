@@ -1,0 +1,64 @@
+import { pullRows } from '@/frontend/grids/pullRows'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { GridSnapshotPayload } from '@/frontend/worksheets/gridSnapshotPayload'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { buildSelectSql, buildSelectTopSql } from '@/shared/sql/objectSql'
+import type { TablePage } from './useTablePage'
+
+const { getState: get } = useWorkbenchStore
+
+type HandedPage = Pick<TablePage, 'result' | 'places' | 'limit' | 'sortBy' | 'total'>
+
+/** The ways from a table's page to other views. */
+export const tableHandOffs = (table: CatalogTable, { result, places, limit, sortBy, total }: HandedPage) => {
+  const { schema, name, fullName } = table
+  const { activeConnectionId: connectionId, catalog } = get()
+  const dialect = result?.dialect ?? catalog?.dialect ?? 'sqlite'
+  const { columns = [], rows = [], truncated = false } = result?.resultSets[0] ?? {}
+
+  const openWorksheet = (snapshot: Pick<GridSnapshotPayload, 'rows'> & Partial<GridSnapshotPayload>) =>
+    void get().openGridInWorksheet({
+      sourceKind: 'table',
+      sourceLabel: fullName,
+      name: `${name} Worksheet`,
+      sheetName: name,
+      schema,
+      tableName: name,
+      ...snapshot,
+      columns: (snapshot.columns ?? columns).map(({ name, dataType }) => ({ name, dataType })),
+      totalAvailableRows: snapshot.totalAvailableRows ?? total,
+    })
+
+  return {
+    openSql: () => {
+      const starter = limit === 0 ? buildSelectSql(table, dialect) : buildSelectTopSql(table, dialect, limit)
+      get().createSqlTab(name, result?.sql || starter)
+    },
+
+    openShownInWorksheet: () =>
+      openWorksheet({ rows: places.pick(rows), truncated: truncated || places.count < total }),
+
+    openRowInWorksheet: (row: RowValues) =>
+      openWorksheet({
+        rows: [row],
+        truncated: true,
+        sourceLabel: `${fullName} (Selected)`,
+        name: `${name} Selection`,
+      }),
+
+    pullIntoWorksheet: async () => {
+      if (!connectionId) return
+      const sort = sortBy.length > 0 && { sortBy }
+      const pulled = await pullRows({ connectionId, sourceKind: 'table', schema, tableName: name, ...sort })
+      if (pulled) openWorksheet(pulled)
+    },
+
+    exportRows: () => {
+      if (!connectionId) return
+      // The statement of the page would give no more than the page.
+      const sql = buildSelectSql(table, dialect, sortBy)
+      get().openExportModal({ connectionId, tableName: fullName, sql, columns, rows, totalRowCount: total })
+    },
+  }
+}
