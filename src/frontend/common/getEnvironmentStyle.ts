@@ -10,7 +10,7 @@ interface EnvironmentStyle {
   dot: string
 }
 
-const styleOf = (label: string, tone: Exclude<Tone, 'neutral'>): EnvironmentStyle => {
+const styleOf = (label: string, tone: 'mint' | 'amber' | 'rose'): EnvironmentStyle => {
   const fg = `var(--status-${tone}-fg)`
   return { label, tone, bg: `var(--status-${tone}-bg)`, fg, dot: fg }
 }

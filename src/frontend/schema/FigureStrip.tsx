@@ -1,4 +1,4 @@
-interface Figure {
+export interface Figure {
   label: string
   value: string
   /** What the value is made of. */

@@ -9,11 +9,13 @@ interface ObjectHeaderProps {
   /** What it is and where it lies; left out where nothing is known. */
   facts: readonly (string | undefined)[]
   badge?: ReactNode
+  /** Behind the facts. */
+  tags?: ReactNode
   /** The buttons. In a narrow window they stand below. */
   children: ReactNode
 }
 
-export const ObjectHeader = ({ icon, title, facts, badge, children }: ObjectHeaderProps) => (
+export const ObjectHeader = ({ icon, title, facts, badge, tags, children }: ObjectHeaderProps) => (
   <header className="flex flex-wrap items-center gap-x-6 gap-y-2.5 border-line border-b px-5 py-3">
     <div className="flex min-w-0 flex-[1_1_280px] items-center gap-3">
       <IconTile icon={icon} size="large" />
@@ -24,7 +26,7 @@ export const ObjectHeader = ({ icon, title, facts, badge, children }: ObjectHead
           </h1>
           {badge}
         </div>
-        <Truncate className="select-text text-muted text-sm">{facts.filter(Boolean).join(' · ')}</Truncate>
+        <div className="flex min-w-0 items-center gap-1.5"><Truncate className="select-text text-muted text-sm">{facts.filter(Boolean).join(' · ')}</Truncate>{tags}</div>
       </div>
     </div>
     <div className="flex flex-wrap items-center gap-1.5">{children}</div>

@@ -1,15 +1,17 @@
 import type { ReactNode } from 'react'
 import { cx } from './cx'
+import type { Icon } from './icon'
 import { type Tone, toneLook } from './tone'
 
 /** A small uppercase label for what something is: LOCAL, PRODUCTION, BETA. */
-export const Tag = ({ tone = 'neutral', children }: { tone?: Tone; children: ReactNode }) => (
+export const Tag = ({ tone = 'neutral', icon: Icon, children }: { tone?: Tone; icon?: Icon; children: ReactNode }) => (
   <span
     className={cx(
       'inline-block max-w-full shrink-0 truncate rounded-sm px-1.5 align-middle font-semibold text-2xs uppercase tracking-[0.04em]',
       toneLook[tone],
     )}
   >
+    {Icon && <Icon className="mr-1 -ml-px inline size-2.5 align-[-1.5px]" />}
     {children}
   </span>
 )

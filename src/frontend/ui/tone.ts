@@ -1,5 +1,5 @@
-/** The meaning a colour carries: sky informs, mint is well, amber warns, rose is wrong; warm only stands out. */
-export type Tone = 'neutral' | 'sky' | 'mint' | 'amber' | 'rose' | 'warm'
+/** The meaning a colour carries: sky informs, mint is well, amber warns, rose is wrong; the last two only stand out. */
+export type Tone = 'neutral' | 'sky' | 'mint' | 'amber' | 'rose' | 'accent' | 'warm'
 
 export const toneLook: Record<Tone, string> = {
   neutral: 'bg-pick text-secondary',
@@ -7,5 +7,6 @@ export const toneLook: Record<Tone, string> = {
   mint: 'bg-mint text-mint-fg',
   amber: 'bg-amber text-amber-fg',
   rose: 'bg-rose text-rose-fg',
+  accent: 'bg-pick text-accent',
   warm: 'bg-warm-soft text-accent',
 }

@@ -23,14 +23,6 @@ export const refreshInsight = (insight: InsightRecord): Promise<void> =>
     if (isOpen) await useInsightsStore.getState().refreshActiveDataset(dialect)
   })
 
-export const startDashboard = (insights: InsightRecord[] = []): Promise<void> =>
-  attempt('Failed to start a dashboard', async () => {
-    const { connectionId, dialect } = currentSource()
-    if (!connectionId) return
-    useWorkbenchStore.getState().setActiveView('insights')
-    await useInsightsStore.getState().createNewDashboard(connectionId, insights, dialect)
-  })
-
 export const renameInsight = (insightId: string, name: string): Promise<void> =>
   attempt('Failed to rename insight', async () => {
     const renamed = await useInsightsStore.getState().renameInsight(insightId, name)

@@ -1,9 +1,9 @@
+import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { Copy, LayoutDashboard, Pencil, RefreshCw, Trash2 } from 'lucide-react'
 import {
   deleteInsight,
   duplicateInsight,
   refreshInsight,
-  startDashboard,
 } from '@/frontend/explorer/actions/insightActions'
 import { openItem } from '@/frontend/explorer/actions/openItem'
 import { startRename } from '@/frontend/explorer/explorerStore'

@@ -1,5 +1,5 @@
 import { LayoutDashboard, LayoutGrid, Plus } from 'lucide-react'
-import { startDashboard } from '@/frontend/explorer/actions/insightActions'
+import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { newQuery } from '@/frontend/explorer/actions/newQuery'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { useLibraryStore } from '@/frontend/library/libraryStore'

@@ -1,65 +1,141 @@
 import { Database } from 'lucide-react'
-import { useMemo } from 'react'
+import { type ComponentType, type ReactNode, useMemo } from 'react'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { computeDatabaseOverviewStats, type DatabaseOverviewStats } from './computeDatabaseOverviewStats'
-import { formatCompactNumber } from './formatFigures'
-import { LargestTablesSection } from './LargestTablesSection'
 import { OverviewHeader } from './OverviewHeader'
+import { analystFigures, dbaFigures, developerFigures } from './overviewFigures'
 import { RecentQueriesSection } from './RecentQueriesSection'
+import { InsightCardsSection, SavedInsightsListSection, SavedQueriesSection } from './SavedWorkSections'
+import { SchemaHealthSection } from './SchemaHealthSection'
+import {
+  BrowseTablesSection,
+  EntityHubsSection,
+  LargestTablesSection,
+  ProgrammabilitySection,
+} from './TableSections'
 
-const figuresOf = (stats: DatabaseOverviewStats) => {
-  const { tableCount, schemaCount, totalColumns, hasRowEstimates, totalEstimatedRows, totalForeignKeys } =
-    stats
-  const schemas = schemaCount === 1 ? 'schema' : 'schemas'
-  const { label, value, subLabel } = stats.fourthKpi
-  return [
-    {
-      label: 'Tables',
-      value: String(tableCount),
-      detail: `${schemaCount} ${schemas} · ${totalColumns} cols`,
-    },
-    {
-      label: 'Estimated Rows',
-      value: hasRowEstimates ? formatCompactNumber(totalEstimatedRows) : '—',
-      detail: hasRowEstimates ? 'Across all tables' : 'Row counts unavailable',
-      title: hasRowEstimates ? `${totalEstimatedRows.toLocaleString()} estimated rows` : undefined,
-    },
-    {
-      label: 'Relationships',
-      value: String(totalForeignKeys),
-      detail: totalForeignKeys === 1 ? 'Foreign key constraint' : 'Foreign key constraints',
-    },
-    { label, value, detail: subLabel },
-  ]
+/** Side by side where there is room. A column with nothing in it leaves its room to the other. */
+const Columns = ({ children }: { children: ReactNode }) => (
+  <div className="flex flex-col gap-4 @4xl:flex-row @4xl:items-start">{children}</div>
+)
+
+const Column = ({ isWide, children }: { isWide?: boolean; children: ReactNode }) => (
+  <div className={cx('flex min-w-0 flex-col gap-4 empty:hidden', isWide ? '@4xl:flex-7' : '@4xl:flex-5')}>
+    {children}
+  </div>
+)
+
+interface LayoutProps {
+  catalog: SchemaCatalog
+  stats: DatabaseOverviewStats
+}
+
+const DeveloperLayout = ({ catalog: { databaseName }, stats }: LayoutProps) => {
+  const { showSqlEditor, showTechnicalSchemaHealth } = useOfferedCapabilities()
+  return (
+    <>
+      <FigureStrip figures={developerFigures(stats)} />
+      <Columns>
+        <Column isWide>
+          <LargestTablesSection stats={stats} />
+          <SavedQueriesSection databaseName={databaseName} />
+          <SavedInsightsListSection />
+          {showSqlEditor && <RecentQueriesSection databaseName={databaseName} stats={stats} />}
+        </Column>
+        {showTechnicalSchemaHealth && (
+          <Column>
+            <EntityHubsSection stats={stats} />
+            <SchemaHealthSection stats={stats} />
+          </Column>
+        )}
+      </Columns>
+    </>
+  )
+}
+
+const DbaLayout = ({ catalog, stats }: LayoutProps) => {
+  const { showSqlEditor, showTechnicalSchemaHealth, showProgrammability } = useOfferedCapabilities()
+  const { databaseName } = catalog
+  return (
+    <>
+      <FigureStrip figures={dbaFigures(stats)} />
+      <Columns>
+        <Column isWide>
+          {showTechnicalSchemaHealth && <SchemaHealthSection stats={stats} promoteFixCta />}
+          <LargestTablesSection stats={stats} withSchema />
+          {showSqlEditor && <RecentQueriesSection databaseName={databaseName} stats={stats} />}
+        </Column>
+        <Column>
+          {showTechnicalSchemaHealth && <EntityHubsSection stats={stats} withSchema />}
+          {showProgrammability && <ProgrammabilitySection catalog={catalog} />}
+          <SavedQueriesSection databaseName={databaseName} />
+          <SavedInsightsListSection />
+        </Column>
+      </Columns>
+    </>
+  )
+}
+
+const AnalystLayout = ({ catalog, stats }: LayoutProps) => {
+  const { showInsights, showTechnicalSchemaHealth } = useOfferedCapabilities()
+  const insights = useInsightsStore((state) => state.savedInsights)
+  const queryCount = useWorkbenchStore((state) => state.savedQueries.length)
+  return (
+    <>
+      <FigureStrip figures={analystFigures(stats, insights, queryCount)} />
+      {showInsights && <InsightCardsSection />}
+      <Columns>
+        <Column>
+          <SavedQueriesSection databaseName={catalog.databaseName} businessFriendly />
+        </Column>
+        <Column>
+          <BrowseTablesSection catalog={catalog} />
+        </Column>
+      </Columns>
+      {showTechnicalSchemaHealth && (
+        <Columns>
+          <Column>
+            <SchemaHealthSection stats={stats} />
+          </Column>
+          <Column>
+            <EntityHubsSection stats={stats} />
+          </Column>
+        </Columns>
+      )}
+    </>
+  )
+}
+
+const layouts: Record<WorkspaceRole, ComponentType<LayoutProps>> = {
+  developer: DeveloperLayout,
+  dba: DbaLayout,
+  analyst: AnalystLayout,
 }
 
 const Overview = ({ catalog }: { catalog: SchemaCatalog }) => {
   const stats = useMemo(() => computeDatabaseOverviewStats(catalog), [catalog])
-  const hasSqlEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
-  const largestTable = stats.largestTables[0]?.table
+  const Layout = layouts[useRoleStore((state) => state.role)]
   return (
     <article aria-label="Database overview" className="flex h-full flex-col">
-      <OverviewHeader catalog={catalog} largestTable={largestTable} />
+      <OverviewHeader catalog={catalog} stats={stats} />
       <div className="@container min-h-0 flex-1 overflow-y-auto">
-        <div className="grid gap-4 px-5 py-4">
-          <FigureStrip figures={figuresOf(stats)} />
-          <div className="grid items-start gap-4 @4xl:grid-cols-[7fr_5fr]">
-            <LargestTablesSection stats={stats} />
-            {hasSqlEditor && (
-              <RecentQueriesSection databaseName={catalog.databaseName} firstTable={largestTable} />
-            )}
-          </div>
+        <div className="flex flex-col gap-4 px-5 py-4">
+          <Layout catalog={catalog} stats={stats} />
         </div>
       </div>
     </article>
   )
 }
 
-/** The connection's home: what its database holds, and where to begin. */
+/** The connection's home: what its database holds, what is wrong with it, and what was saved for it. */
 export const DatabaseOverviewView = () => {
   const catalog = useWorkbenchStore((state) => state.catalog)
   if (catalog) return <Overview catalog={catalog} />

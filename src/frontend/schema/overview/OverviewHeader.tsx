@@ -1,4 +1,10 @@
-import { CodeXml, Database, RefreshCw } from 'lucide-react'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { isHere } from '@/frontend/shell/coming'
+import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
+import type { Icon } from '@/frontend/ui/icon'
+import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
+import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
+import { ChartColumn, CodeXml, Database, GitBranch, LayoutDashboard, Lock, RefreshCw, ScanSearch, Shield, Sparkles } from 'lucide-react'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useMinute } from '@/frontend/common/useMinute'
 import { useRoleStore } from '@/frontend/roles/roleStore'
@@ -34,37 +40,92 @@ const writeStarter = ({ databaseName, dialect }: SchemaCatalog, table: CatalogTa
     ...(table ? ['SELECT *', `FROM ${formatTableReference(table, dialect)};`] : ['SELECT 1;']),
   ].join('\n')
 
-interface OverviewHeaderProps {
-  catalog: SchemaCatalog
-  largestTable: CatalogTable | undefined
+type ActionName = 'sql' | 'insight' | 'dashboard' | 'wizard' | 'inspect'
+
+/** The first is the role's main action. */
+const ACTIONS_OF_ROLE: Record<WorkspaceRole, ActionName[]> = {
+  analyst: ['insight', 'dashboard', 'wizard', 'sql'],
+  dba: ['sql', 'inspect', 'wizard', 'insight'],
+  developer: ['sql', 'wizard', 'insight'],
 }
 
-export const OverviewHeader = ({ catalog, largestTable }: OverviewHeaderProps) => {
+interface OverviewHeaderProps {
+  catalog: SchemaCatalog
+  stats: DatabaseOverviewStats
+}
+
+const NextSteps = ({ catalog, stats }: OverviewHeaderProps) => {
+  const role = useRoleStore((state) => state.role)
+  const { showSqlEditor, showInsights, showBrackwell } = useOfferedCapabilities()
+  const { createSqlTab, setActiveView, selectTable } = useWorkbenchStore.getState()
+  const largestTable = stats.largestTables[0]?.table
+  const firstHealthTable = stats.healthFindings[0]?.tables[0] ?? largestTable
+  const actions: Record<ActionName, { label: string; icon: Icon; run: () => void } | false | undefined> = {
+    sql: showSqlEditor && {
+      label: 'New SQL',
+      icon: CodeXml,
+      run: () => createSqlTab(catalog.databaseName, writeStarter(catalog, largestTable)),
+    },
+    insight: showInsights && { label: 'New Insight', icon: ChartColumn, run: () => openNewInsight('bar') },
+    dashboard: showInsights &&
+      isHere('dashboard') && { label: 'New Dashboard', icon: LayoutDashboard, run: () => void startDashboard() },
+    wizard: showBrackwell && { label: 'Brackwell', icon: GitBranch, run: () => setActiveView('wizard') },
+    inspect: firstHealthTable && {
+      label: 'Inspect Schema',
+      icon: ScanSearch,
+      run: () => selectTable(firstHealthTable, false),
+    },
+  }
+  return ACTIONS_OF_ROLE[role].map((name, place) => {
+    const action = actions[name]
+    return (
+      action && (
+        <Button key={name} variant={place === 0 ? 'primary' : 'standard'} icon={action.icon} onClick={action.run}>
+          {action.label}
+        </Button>
+      )
+    )
+  })
+}
+
+export const OverviewHeader = ({ catalog, stats }: OverviewHeaderProps) => {
   const { databaseName, dialect, refreshedAt } = catalog
   const now = useMinute()
   const { profile, environment } = useInspectedSource()
   const isRefreshing = useWorkbenchStore((state) => state.catalogLoading)
-  const hasSqlEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
-  const { createSqlTab, refreshCatalog } = useWorkbenchStore.getState()
+  const isAnalyst = useRoleStore((state) => state.role === 'analyst')
+  const { showAiAssistant, allowInlineCellEditing, allowSchemaDdlTools } = useOfferedCapabilities()
+  const { refreshCatalog, setAiDrawerOpen } = useWorkbenchStore.getState()
   const { label, tone } = getEnvironmentStyle(environment)
   return (
     <ObjectHeader
       icon={Database}
       title={databaseName}
-      badge={<Tag tone={tone}>{environment === 'local' ? label : `${label} · Guardrails Active`}</Tag>}
+      badge={
+        <>
+          <Tag tone={tone} icon={Shield}>
+            {environment === 'local' ? label : `${label} · Guardrails Active`}
+          </Tag>
+          {isAnalyst && !allowInlineCellEditing && !allowSchemaDdlTools && <Tag icon={Lock}>Read-Only</Tag>}
+        </>
+      }
       facts={[
         DIALECT_DISPLAY_LABELS[dialect],
         profile && findEndpoint(profile),
         `Refreshed ${formatRelativeTime(refreshedAt, now.getTime())}`,
       ]}
+      tags={
+        <>
+          {profile?.encryptTls && <Tag icon={Lock}>TLS</Tag>}
+          {profile?.sshTunnel?.enabled && <Tag>SSH Tunnel</Tag>}
+          {profile?.readOnly && <Tag>Read-Only</Tag>}
+        </>
+      }
     >
-      {hasSqlEditor && (
-        <Button
-          variant="primary"
-          icon={CodeXml}
-          onClick={() => createSqlTab(databaseName, writeStarter(catalog, largestTable))}
-        >
-          New SQL
+      <NextSteps catalog={catalog} stats={stats} />
+      {showAiAssistant && (
+        <Button icon={Sparkles} onClick={() => setAiDrawerOpen(true)}>
+          Ask AI
         </Button>
       )}
       <IconButton

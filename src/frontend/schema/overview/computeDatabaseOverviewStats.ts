@@ -1,64 +1,35 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { formatStorageBytes } from './formatFigures'
-import { type LargestTableEntry, rankLargestTables } from './rankLargestTables'
-
-interface OverviewKpi {
-  label: string
-  value: string
-  subLabel: string
-}
-
-export interface DatabaseOverviewStats {
-  tableCount: number
-  schemaCount: number
-  totalEstimatedRows: number
-  hasRowEstimates: boolean
-  totalColumns: number
-  totalForeignKeys: number
-  /** What tells most of this database besides its tables. */
-  fourthKpi: OverviewKpi
-  largestTables: LargestTableEntry[]
-}
+import { findHealthFindings } from './findHealthFindings'
+import { rankEntityHubs, rankLargestTables, rankWidestTables } from './rankTables'
 
 const sum = (tables: CatalogTable[], of: (table: CatalogTable) => number | undefined) =>
   tables.reduce((total, table) => total + (of(table) ?? 0), 0)
 
-const count = (number: number, noun: string) => `${number} ${noun}${number === 1 ? '' : 's'}`
+/** Where the database is one file, every table reports the size of that file. */
+const measureStorage = ({ tables, dialect }: SchemaCatalog) =>
+  dialect === 'sqlite' || dialect === 'duckdb'
+    ? tables.reduce((most, { storageSizeBytes = 0 }) => Math.max(most, storageSizeBytes), 0)
+    : sum(tables, ({ storageSizeBytes }) => storageSizeBytes)
 
-const chooseFourthKpi = ({ tables, views, procedures, functions, triggers }: SchemaCatalog): OverviewKpi => {
-  const routineCount = procedures.length + functions.length + triggers.length
-  if (views.length + routineCount > 0) {
-    const parts = [
-      views.length && count(views.length, 'view'),
-      routineCount && count(routineCount, 'routine'),
-    ]
-    return {
-      label: 'Programmability',
-      value: String(views.length + routineCount),
-      subLabel: parts.filter(Boolean).join(' · '),
-    }
-  }
-  const storageBytes = sum(tables, (table) => table.storageSizeBytes)
-  if (storageBytes > 0)
-    return { label: 'Storage', value: formatStorageBytes(storageBytes), subLabel: 'Estimated footprint' }
-  const indexCount = sum(tables, ({ indexes }) => indexes.length)
-  return {
-    label: 'Indexes',
-    value: String(indexCount),
-    subLabel: indexCount === 1 ? 'Defined index' : 'Defined indexes',
-  }
-}
-
-export const computeDatabaseOverviewStats = (catalog: SchemaCatalog): DatabaseOverviewStats => {
-  const { tables, schemas } = catalog
+/** Views are counted, but take part in no other total, ranking or finding. */
+export const computeDatabaseOverviewStats = (catalog: SchemaCatalog) => {
+  const { tables, views, schemas, procedures, functions, triggers } = catalog
   return {
     tableCount: tables.length,
+    viewCount: views.length,
     schemaCount: schemas.length || 1,
+    routineCount: procedures.length + functions.length + triggers.length,
     totalEstimatedRows: sum(tables, ({ rowCountEstimate }) => rowCountEstimate),
     hasRowEstimates: tables.some(({ rowCountEstimate }) => rowCountEstimate !== undefined),
     totalColumns: sum(tables, ({ columns }) => columns.length),
+    totalIndexes: sum(tables, ({ indexes }) => indexes.length),
     totalForeignKeys: sum(tables, ({ foreignKeys }) => foreignKeys.length),
-    fourthKpi: chooseFourthKpi(catalog),
+    totalStorageBytes: measureStorage(catalog),
     largestTables: rankLargestTables(tables),
+    entityHubs: rankEntityHubs(tables),
+    widestTables: rankWidestTables(tables),
+    healthFindings: findHealthFindings(tables),
   }
 }
+
+export type DatabaseOverviewStats = ReturnType<typeof computeDatabaseOverviewStats>

@@ -15,3 +15,8 @@ export const formatRelativeTime = (iso: string | undefined, now = Date.now()): s
   const seconds = (now - Date.parse(iso ?? '')) / 1000
   return seconds >= 45 ? formatAge(seconds) : 'just now'
 }
+
+/** More than a row of the widest window shows. */
+const LINE_LENGTH = 600
+
+export const onOneLine = (sql: string): string => sql.replace(/\s+/g, ' ').slice(0, LINE_LENGTH)

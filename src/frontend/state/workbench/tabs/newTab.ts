@@ -1,3 +1,5 @@
+import { reportFailure } from '@/frontend/shell/toasts'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { showInsightDraft } from '@/frontend/state/workbench/showView'
@@ -15,6 +17,15 @@ export const openNewInsight = (visualType: InsightVisualType) => {
   if (!activeConnectionId) return setActiveView('insights')
   useInsightsStore.getState().createNewBlankInsight(activeConnectionId, visualType)
   showInsightDraft(useWorkbenchStore.getState)
+}
+
+/** In a tab of its own, with these as its first tiles. */
+export const startDashboard = async (insights: InsightRecord[] = []): Promise<void> => {
+  const { activeConnectionId, catalog } = useWorkbenchStore.getState()
+  if (!activeConnectionId) return
+  const loaded = useInsightsStore.getState().createNewDashboard(activeConnectionId, insights, catalog?.dialect)
+  showInsightDraft(useWorkbenchStore.getState)
+  await loaded.catch((error: unknown) => reportFailure(error, 'Failed to start a dashboard'))
 }
 
 export const newTabActions: Record<NewTabAction, { label: string; run: () => void }> = {

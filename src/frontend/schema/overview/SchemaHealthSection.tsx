@@ -1,0 +1,88 @@
+import { ChevronRight, CircleCheck, ShieldCheck } from 'lucide-react'
+import { useState } from 'react'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { cx } from '@/frontend/ui/cx'
+import { roving } from '@/frontend/ui/roving'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { countOf } from '@/shared/counts'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
+import type { SchemaHealthFinding } from './findHealthFindings'
+import { FigurePill, OverviewList, OverviewSection } from './OverviewSection'
+
+/** A finding may list thousands of tables: more are drawn as the end of those that are there comes near. */
+const CHIPS_AT_ONCE = 300
+
+const arrowRoving = roving('horizontal')
+
+const TableChips = ({ tables, promoteFixCta }: { tables: CatalogTable[]; promoteFixCta: boolean }) => {
+  const selectTable = useWorkbenchStore((state) => state.selectTable)
+  const [drawn, setDrawn] = useState(CHIPS_AT_ONCE)
+  return (
+    <div
+      className="flex max-h-56 flex-wrap gap-1.5 overflow-y-auto border-line border-t bg-subtle px-3.5 py-2.5"
+      onScroll={({ currentTarget: { scrollTop, scrollHeight, clientHeight } }) => {
+        if (scrollHeight - scrollTop < 3 * clientHeight) setDrawn(Math.min(drawn + CHIPS_AT_ONCE, tables.length))
+      }}
+      {...arrowRoving}
+    >
+      {tables.slice(0, Math.max(drawn, CHIPS_AT_ONCE)).map((table) => (
+        <button
+          key={table.fullName}
+          type="button"
+          data-roving="0"
+          onClick={() => selectTable(table, false)}
+          className="flex h-6 max-w-full items-center gap-2 rounded-md border border-hairline bg-surface px-2 transition-colors hover:bg-surface-hover"
+        >
+          <Truncate className="font-mono text-xs">{table.fullName}</Truncate>
+          {promoteFixCta && <span className="shrink-0 font-medium text-2xs text-amber-fg">Inspect & Fix</span>}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+interface SchemaHealthSectionProps {
+  stats: DatabaseOverviewStats
+  /** The first finding stands open, and its tables invite a fix. */
+  promoteFixCta?: boolean
+}
+
+export const SchemaHealthSection = ({ stats, promoteFixCta = false }: SchemaHealthSectionProps) => {
+  const { healthFindings: findings, tableCount } = stats
+  const [chosen, setChosen] = useState<SchemaHealthFinding['id'] | 'none'>()
+  const openId = chosen ?? (promoteFixCta ? findings[0]?.id : undefined)
+  return (
+    <OverviewSection
+      icon={ShieldCheck}
+      title="Schema Health"
+      note={findings.length > 0 ? countOf(findings.length, 'advisory', 'advisories') : 'All checks passing'}
+    >
+      <OverviewList
+        empty={
+          <p className="flex items-center gap-2 font-medium text-mint-fg">
+            <CircleCheck className="size-4" />
+            All {countOf(tableCount, 'table passes', 'tables pass')} basic schema checks.
+          </p>
+        }
+      >
+        {findings.map(({ id, label, severity, tables }) => (
+          <li key={id}>
+            <button
+              type="button"
+              aria-expanded={id === openId}
+              onClick={() => setChosen(id === openId ? 'none' : id)}
+              className="group flex h-10 w-full items-center gap-2.5 px-3.5 text-left transition-colors -outline-offset-2 hover:bg-hover"
+            >
+              <span className={cx('size-2 rounded-full', severity === 'amber' ? 'bg-warm' : 'bg-muted')} />
+              <Truncate className="flex-1 font-medium">{label}</Truncate>
+              <FigurePill tone={severity === 'amber' ? 'amber' : 'neutral'}>{tables.length}</FigurePill>
+              <ChevronRight className="text-muted transition-transform group-aria-expanded:rotate-90" />
+            </button>
+            {id === openId && <TableChips tables={tables} promoteFixCta={promoteFixCta} />}
+          </li>
+        ))}
+      </OverviewList>
+    </OverviewSection>
+  )
+}
