@@ -12,7 +12,7 @@ const SHOP = `
 
 const inspect = async (page: Page, table: string) => {
   const overview = page.getByRole('article', { name: 'Database overview' })
-  await overview.getByRole('button', { name: table, exact: true }).click()
+  await overview.getByRole('button', { name: table, exact: true }).first().click()
   return page.getByRole('article', { name: table })
 }
 

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
 import type {} from '@/frontend/shell/workbench'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { browserTest } from './browser'
 import { collectEnds, makeFolder, READY, startProgram } from './program'
 
@@ -43,15 +44,10 @@ export const shareWindow = () => {
     return page
   }
 
-  /** A SQLite database made by the given script, opened from the sidebar. */
-  const openDatabase = async (script: string): Promise<Page> => {
-    const filePath = join(makeSharedFolder(), 'shop.db')
-    new Database(filePath).exec(script).close()
+  /** The connection "Shop", opened from the sidebar. */
+  const openConnection = async (profile: Omit<ConnectionProfileInput, 'name'>): Promise<Page> => {
     await forget()
-    await page.evaluate(
-      (filePath) => window.workbench.connections.save({ name: 'Shop', type: 'sqlite', filePath }),
-      filePath,
-    )
+    await page.evaluate((profile) => window.workbench.connections.save({ name: 'Shop', ...profile }), profile)
     await page.reload()
     const hub = page.getByRole('navigation', { name: 'Workspace' })
     await hub.getByRole('button', { name: 'Shop', exact: true }).click()
@@ -59,5 +55,12 @@ export const shareWindow = () => {
     return page
   }
 
-  return { openWindow, openDatabase }
+  /** A SQLite database made by the given script. */
+  const openDatabase = (script: string, profile: Partial<ConnectionProfileInput> = {}): Promise<Page> => {
+    const filePath = join(makeSharedFolder(), 'shop.db')
+    new Database(filePath).exec(script).close()
+    return openConnection({ type: 'sqlite', filePath, ...profile })
+  }
+
+  return { openWindow, openConnection, openDatabase }
 }

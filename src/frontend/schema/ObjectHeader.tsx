@@ -26,7 +26,10 @@ export const ObjectHeader = ({ icon, title, facts, badge, tags, children }: Obje
           </h1>
           {badge}
         </div>
-        <div className="flex min-w-0 items-center gap-1.5"><Truncate className="select-text text-muted text-sm">{facts.filter(Boolean).join(' · ')}</Truncate>{tags}</div>
+        <div className="flex min-w-0 items-center gap-1.5">
+          <Truncate className="select-text text-muted text-sm">{facts.filter(Boolean).join(' · ')}</Truncate>
+          {tags}
+        </div>
       </div>
     </div>
     <div className="flex flex-wrap items-center gap-1.5">{children}</div>

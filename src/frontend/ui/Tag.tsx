@@ -4,7 +4,15 @@ import type { Icon } from './icon'
 import { type Tone, toneLook } from './tone'
 
 /** A small uppercase label for what something is: LOCAL, PRODUCTION, BETA. */
-export const Tag = ({ tone = 'neutral', icon: Icon, children }: { tone?: Tone; icon?: Icon; children: ReactNode }) => (
+export const Tag = ({
+  tone = 'neutral',
+  icon: Icon,
+  children,
+}: {
+  tone?: Tone
+  icon?: Icon
+  children: ReactNode
+}) => (
   <span
     className={cx(
       'inline-block max-w-full shrink-0 truncate rounded-sm px-1.5 align-middle font-semibold text-2xs uppercase tracking-[0.04em]',

@@ -139,3 +139,20 @@ test('a constraint that is checked at the end of the transaction undoes it', asy
   expect(result).toMatchObject({ ok: false, error: 'FOREIGN KEY constraint failed' })
   expect(database.inTransaction).toBe(false)
 })
+
+test('an edit whose key is NULL in several rows changes none of them', async () => {
+  database.exec(
+    "CREATE TABLE codes (id TEXT PRIMARY KEY, name); INSERT INTO codes VALUES (NULL, 'a'), (NULL, 'b')",
+  )
+  const request = {
+    ...people,
+    tableName: 'codes',
+    primaryKeyColumns: ['id'],
+    updates: [edit(null, 'name', 'c')],
+  }
+  expect(await editor.applyTableEdits(request)).toMatchObject({
+    ok: false,
+    error: expect.stringContaining('matched 2 rows'),
+  })
+  expect(database.prepare('SELECT name FROM codes').pluck().all()).toEqual(['a', 'b'])
+})

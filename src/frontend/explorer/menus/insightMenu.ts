@@ -1,14 +1,10 @@
-import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { Copy, LayoutDashboard, Pencil, RefreshCw, Trash2 } from 'lucide-react'
-import {
-  deleteInsight,
-  duplicateInsight,
-  refreshInsight,
-} from '@/frontend/explorer/actions/insightActions'
+import { deleteInsight, duplicateInsight, refreshInsight } from '@/frontend/explorer/actions/insightActions'
 import { openItem } from '@/frontend/explorer/actions/openItem'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { isHere } from '@/frontend/shell/coming'
+import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 

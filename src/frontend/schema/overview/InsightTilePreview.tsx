@@ -39,12 +39,9 @@ export const InsightTilePreviewGraphic = ({ insight }: { insight: InsightRecord 
     <span className="pointer-events-none absolute inset-0 overflow-hidden rounded-[inherit]">
       {image && (
         <>
-          <img
-            src={image}
-            alt=""
-            loading="lazy"
-            decoding="async"
-            className="size-full object-cover opacity-20 transition-opacity duration-200 group-hover:opacity-30"
+          <span
+            style={{ backgroundImage: `url(${JSON.stringify(image)})` }}
+            className="absolute inset-0 bg-center bg-cover opacity-20 transition-opacity duration-200 group-hover:opacity-30"
           />
           <span className="absolute inset-0 bg-linear-to-r from-18% from-subtle to-transparent" />
         </>

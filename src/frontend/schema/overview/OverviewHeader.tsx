@@ -1,23 +1,34 @@
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
-import { isHere } from '@/frontend/shell/coming'
-import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
-import type { Icon } from '@/frontend/ui/icon'
-import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
-import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
-import { ChartColumn, CodeXml, Database, GitBranch, LayoutDashboard, Lock, RefreshCw, ScanSearch, Shield, Sparkles } from 'lucide-react'
+import {
+  ChartColumn,
+  CodeXml,
+  Database,
+  GitBranch,
+  LayoutDashboard,
+  Lock,
+  RefreshCw,
+  ScanSearch,
+  Shield,
+  Sparkles,
+} from 'lucide-react'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useMinute } from '@/frontend/common/useMinute'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { ObjectHeader } from '@/frontend/schema/ObjectHeader'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
+import { isHere } from '@/frontend/shell/coming'
+import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
+import type { Icon } from '@/frontend/ui/icon'
 import { Tag } from '@/frontend/ui/Tag'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { formatTableReference } from '@/shared/sql/identifiers'
+import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
 import { formatRelativeTime } from './formatFigures'
 
 const DIALECT_DISPLAY_LABELS: Record<SqlDialect, string> = {
@@ -68,7 +79,11 @@ const NextSteps = ({ catalog, stats }: OverviewHeaderProps) => {
     },
     insight: showInsights && { label: 'New Insight', icon: ChartColumn, run: () => openNewInsight('bar') },
     dashboard: showInsights &&
-      isHere('dashboard') && { label: 'New Dashboard', icon: LayoutDashboard, run: () => void startDashboard() },
+      isHere('dashboard') && {
+        label: 'New Dashboard',
+        icon: LayoutDashboard,
+        run: () => void startDashboard(),
+      },
     wizard: showBrackwell && { label: 'Brackwell', icon: GitBranch, run: () => setActiveView('wizard') },
     inspect: firstHealthTable && {
       label: 'Inspect Schema',
@@ -80,7 +95,12 @@ const NextSteps = ({ catalog, stats }: OverviewHeaderProps) => {
     const action = actions[name]
     return (
       action && (
-        <Button key={name} variant={place === 0 ? 'primary' : 'standard'} icon={action.icon} onClick={action.run}>
+        <Button
+          key={name}
+          variant={place === 0 ? 'primary' : 'standard'}
+          icon={action.icon}
+          onClick={action.run}
+        >
           {action.label}
         </Button>
       )

@@ -19,7 +19,14 @@ interface OverviewSectionProps {
 }
 
 /** A card with a few of the database's things. */
-export const OverviewSection = ({ icon: Icon, title, note, viewAll, action, children }: OverviewSectionProps) => {
+export const OverviewSection = ({
+  icon: Icon,
+  title,
+  note,
+  viewAll,
+  action,
+  children,
+}: OverviewSectionProps) => {
   const openLibraryTab = useWorkbenchStore((state) => state.openLibraryTab)
   return (
     <section aria-label={title} className="overflow-hidden rounded-xl border border-line shadow-low">
@@ -67,7 +74,11 @@ interface OverviewRowProps {
 export const OverviewRow = ({ name, isCode, detail, onOpen, children }: OverviewRowProps) => (
   <li className="relative flex min-h-10 items-center gap-1.5 px-3.5 py-2 transition-colors hover:bg-hover">
     <div className="mr-2 min-w-0 flex-1">
-      <button type="button" onClick={onOpen} className="block max-w-full cover text-left after:-outline-offset-2">
+      <button
+        type="button"
+        onClick={onOpen}
+        className="block max-w-full cover text-left after:-outline-offset-2"
+      >
         <Truncate className={isCode ? 'font-mono text-sm leading-5' : 'font-medium'}>{name}</Truncate>
       </button>
       {detail && <div className="truncate text-muted text-xs tabular-nums">{detail}</div>}

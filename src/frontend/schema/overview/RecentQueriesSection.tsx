@@ -1,10 +1,10 @@
 import { Clock, History, Sparkles, Table2 } from 'lucide-react'
 import { useMemo } from 'react'
 import { useMinute } from '@/frontend/common/useMinute'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { loadRecentQueries, type RecentQueryEntry } from '@/frontend/state/recentQueries'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
 import { formatRelativeTime, onOneLine } from './formatFigures'
 import { FigurePill, OverviewList, OverviewRow, OverviewSection } from './OverviewSection'
@@ -35,8 +35,8 @@ export const RecentQueriesSection = ({ databaseName, stats }: RecentQueriesSecti
   const invitation = (
     <>
       <p>
-        Queries you run on <strong className="font-semibold text-strong">{databaseName}</strong> will appear here
-        for one-click replay.
+        Queries you run on <strong className="font-semibold text-strong">{databaseName}</strong> will appear
+        here for one-click replay.
       </p>
       <div className="flex max-w-full flex-wrap justify-center gap-1.5 empty:hidden">
         {firstTable && (

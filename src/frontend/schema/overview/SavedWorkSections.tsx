@@ -107,7 +107,12 @@ export const SavedInsightsListSection = () => {
     >
       <OverviewList>
         {insights.slice(0, MOST_INSIGHTS).map((insight) => (
-          <OverviewRow key={insight.id} name={insight.name} detail={describeSource(insight)} onOpen={openInsight(insight)}>
+          <OverviewRow
+            key={insight.id}
+            name={insight.name}
+            detail={describeSource(insight)}
+            onOpen={openInsight(insight)}
+          >
             <Badge insight={insight} />
           </OverviewRow>
         ))}

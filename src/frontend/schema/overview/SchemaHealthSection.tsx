@@ -22,7 +22,8 @@ const TableChips = ({ tables, promoteFixCta }: { tables: CatalogTable[]; promote
     <div
       className="flex max-h-56 flex-wrap gap-1.5 overflow-y-auto border-line border-t bg-subtle px-3.5 py-2.5"
       onScroll={({ currentTarget: { scrollTop, scrollHeight, clientHeight } }) => {
-        if (scrollHeight - scrollTop < 3 * clientHeight) setDrawn(Math.min(drawn + CHIPS_AT_ONCE, tables.length))
+        if (scrollHeight - scrollTop < 3 * clientHeight)
+          setDrawn(Math.min(drawn + CHIPS_AT_ONCE, tables.length))
       }}
       {...arrowRoving}
     >
@@ -35,7 +36,9 @@ const TableChips = ({ tables, promoteFixCta }: { tables: CatalogTable[]; promote
           className="flex h-6 max-w-full items-center gap-2 rounded-md border border-hairline bg-surface px-2 transition-colors hover:bg-surface-hover"
         >
           <Truncate className="font-mono text-xs">{table.fullName}</Truncate>
-          {promoteFixCta && <span className="shrink-0 font-medium text-2xs text-amber-fg">Inspect & Fix</span>}
+          {promoteFixCta && (
+            <span className="shrink-0 font-medium text-2xs text-amber-fg">Inspect & Fix</span>
+          )}
         </button>
       ))}
     </div>

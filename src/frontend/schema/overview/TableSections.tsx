@@ -49,7 +49,10 @@ export const LargestTablesSection = ({ stats, withSchema }: RankingProps) => {
             onOpen={inspect(table)}
             detail={
               <div className="mt-1 mb-0.5 h-1 overflow-hidden rounded-full bg-track">
-                <div className="h-full rounded-full bg-accent" style={{ width: `${Math.round(ratio * 100)}%` }} />
+                <div
+                  className="h-full rounded-full bg-accent"
+                  style={{ width: `${Math.round(ratio * 100)}%` }}
+                />
               </div>
             }
           >
@@ -119,7 +122,12 @@ export const BrowseTablesSection = ({ catalog: { tables, views } }: { catalog: S
     >
       <OverviewList empty="No tables or views found in this database.">
         {datasets.map((table) => (
-          <OverviewRow key={table.fullName} name={table.name} detail={describeDataset(table)} onOpen={browse(table)}>
+          <OverviewRow
+            key={table.fullName}
+            name={table.name}
+            detail={describeDataset(table)}
+            onOpen={browse(table)}
+          >
             {showInsights && (
               <RowButton of={table.name} onClick={() => openTableAsInsight(table)}>
                 Visualize
@@ -145,13 +153,20 @@ export const ProgrammabilitySection = ({ catalog }: { catalog: SchemaCatalog }) 
       icon={FileCode}
       title="Programmability"
       note={`${views.length}V · ${procedures.length}P · ${functions.length}F · ${triggers.length}T`}
-      viewAll={(['procedures', 'functions', 'triggers', 'views'] as const).find((kind) => catalog[kind].length > 0)}
+      viewAll={(['procedures', 'functions', 'triggers', 'views'] as const).find(
+        (kind) => catalog[kind].length > 0,
+      )}
     >
       <OverviewList empty="No views, procedures, functions, or triggers reported.">
         {routines.length > 0
           ? routines.map((routine, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: overloaded routines share their name
-              <OverviewRow key={index} name={routine.fullName} isCode onOpen={() => get().selectRoutine(routine)}>
+              <OverviewRow
+                // biome-ignore lint/suspicious/noArrayIndexKey: overloaded routines share their name
+                key={index}
+                name={routine.fullName}
+                isCode
+                onOpen={() => get().selectRoutine(routine)}
+              >
                 <FigurePill>{ROUTINE_KINDS[routine.kind]}</FigurePill>
               </OverviewRow>
             ))

@@ -1,8 +1,8 @@
-import { developerFigures } from './overviewFigures'
 import { expect, test } from 'vitest'
 import { catalogOf, tableOf } from '@/frontend/state/testing/testWorkbench'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { computeDatabaseOverviewStats } from './computeDatabaseOverviewStats'
+import { developerFigures } from './overviewFigures'
 
 const tables: CatalogTable[] = [
   tableOf('unknown'),
@@ -90,7 +90,11 @@ test('a source that reports no index at all is not said to lack one', () => {
 })
 
 test('hubs rank by their keys both ways, then by those that lead to them', () => {
-  const inSchema = (schema: string, name: string) => ({ ...tableOf(name), schema, fullName: `${schema}.${name}` })
+  const inSchema = (schema: string, name: string) => ({
+    ...tableOf(name),
+    schema,
+    fullName: `${schema}.${name}`,
+  })
   const tables = [
     { ...inSchema('dbo', 'lines'), foreignKeys: [keyTo('ORDERS', 'Old'), keyTo('gone')] },
     { ...inSchema('old', 'orders'), foreignKeys: [keyTo('orders')] },

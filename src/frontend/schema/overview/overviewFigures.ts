@@ -4,7 +4,11 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { DatabaseOverviewStats as Stats } from './computeDatabaseOverviewStats'
 import { formatCompactNumber, formatStorageBytes } from './formatFigures'
 
-const figure = (label: string, count: number, detail: string): Figure => ({ label, value: String(count), detail })
+const figure = (label: string, count: number, detail: string): Figure => ({
+  label,
+  value: String(count),
+  detail,
+})
 
 const tablesFigure = ({ tableCount, schemaCount, totalColumns }: Stats) =>
   figure('Tables', tableCount, `${countOf(schemaCount, 'schema')} · ${totalColumns} cols`)
@@ -48,7 +52,11 @@ export const dbaFigures = (stats: Stats): Figure[] => {
   ]
 }
 
-export const analystFigures = (stats: Stats, insights: InsightRecord[], savedQueryCount: number): Figure[] => {
+export const analystFigures = (
+  stats: Stats,
+  insights: InsightRecord[],
+  savedQueryCount: number,
+): Figure[] => {
   const { tableCount, viewCount, hasRowEstimates } = stats
   const dashboards = insights.filter(({ visualType }) => visualType === 'dashboard').length
   const kinds = `${countOf(dashboards, 'dashboard')} · ${countOf(insights.length - dashboards, 'visual')}`

@@ -39,10 +39,10 @@ export const createLateReply = <T>() => {
   return { reply, arrive }
 }
 
-type Answers = { [A in 'connections' | 'schema' | 'samples']?: Partial<HandlersOf<A>> }
+type Answers = { [A in 'connections' | 'schema' | 'query' | 'samples']?: Partial<HandlersOf<A>> }
 
 /** The store as a window starts with it, over a back end with the profiles "a" and "b". */
-export const startWorkbench = ({ connections, schema = {}, samples = {} }: Answers = {}) => {
+export const startWorkbench = ({ connections, schema = {}, query = {}, samples = {} }: Answers = {}) => {
   const requests = new RequestTable()
   requests.handle('connections', {
     list: () => [profileOf('a'), profileOf('b')],
@@ -52,6 +52,7 @@ export const startWorkbench = ({ connections, schema = {}, samples = {} }: Answe
     ...connections,
   })
   requests.handle('schema', schema)
+  requests.handle('query', query)
   requests.handle('samples', samples)
   requests.handle('savedQueries', { list: () => [] })
   requests.handle('worksheets', { list: () => [] })

@@ -1,9 +1,9 @@
-import { reportFailure } from '@/frontend/shell/toasts'
-import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { reportFailure } from '@/frontend/shell/toasts'
 import { showInsightDraft } from '@/frontend/state/workbench/showView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { getDefaultNewTabAction, type NewTabAction } from '@/shared/roles/roleFallbacks'
@@ -23,7 +23,9 @@ export const openNewInsight = (visualType: InsightVisualType) => {
 export const startDashboard = async (insights: InsightRecord[] = []): Promise<void> => {
   const { activeConnectionId, catalog } = useWorkbenchStore.getState()
   if (!activeConnectionId) return
-  const loaded = useInsightsStore.getState().createNewDashboard(activeConnectionId, insights, catalog?.dialect)
+  const loaded = useInsightsStore
+    .getState()
+    .createNewDashboard(activeConnectionId, insights, catalog?.dialect)
   showInsightDraft(useWorkbenchStore.getState)
   await loaded.catch((error: unknown) => reportFailure(error, 'Failed to start a dashboard'))
 }

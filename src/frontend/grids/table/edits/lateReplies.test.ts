@@ -1,0 +1,215 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
+import {
+  catalogOf,
+  startWorkbench,
+  tableOf,
+  titleInFront,
+  toastTexts,
+} from '@/frontend/state/testing/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { CellValue } from '@/shared/data/cellValue'
+import type { InsertRowResult, TableEditRequest, TableEditResult } from '@/shared/data/rowEdits'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { deleteRow } from './deleteRow'
+import { insertDraftRow, setDraftCell } from './insertDraftRow'
+import { applyCellEdits, discardCellEdits, stageCellEdit } from './saveCellEdits'
+import { findWriteTarget } from './writeTarget'
+
+const { getState: get } = useWorkbenchStore
+
+const column = { dataType: 'text', nullable: false, isForeignKey: false, ordinalPosition: 1 }
+const People: CatalogTable = {
+  ...tableOf('People'),
+  columns: [
+    { ...column, name: 'id', isPrimaryKey: true, isIdentity: true },
+    { ...column, name: 'name', isPrimaryKey: false },
+  ],
+}
+const Orders = tableOf('Orders')
+
+let loads: number
+/** The writes that wait for their reply. */
+let saves: { request: TableEditRequest; arrive: (reply: TableEditResult) => void }[]
+let inserts: ((reply: InsertRowResult) => void)[]
+let deletedRows: number
+
+beforeEach(async () => {
+  stubLocalStorage()
+  loads = 0
+  saves = []
+  inserts = []
+  deletedRows = 1
+  startWorkbench({
+    connections: { connect: (id) => ({ ok: true, catalog: { ...catalogOf(id), tables: [People, Orders] } }) },
+    schema: {
+      previewTable: ({ connectionId, page = 1 }) => {
+        const rows = [1, 2, 3].map((id) => ({ id: page * 10 + id, name: 'old' }))
+        const resultSets = [{ columns: [], rows, rowCount: 3 }]
+        const executedAt = String(++loads)
+        return {
+          queryId: '',
+          connectionId,
+          sql: '',
+          dialect: 'sqlite',
+          resultSets,
+          executionTimeMs: 1,
+          executedAt,
+        }
+      },
+      insertRow: () => new Promise((arrive) => inserts.push(arrive)),
+      deleteRow: () => ({ ok: true, rowsAffected: deletedRows, sqlPreview: '' }),
+    },
+    query: { applyTableEdits: (request) => new Promise((arrive) => saves.push({ request, arrive })) },
+  })
+  await get().connectToProfile('a')
+  await get().openTableGrid(People)
+})
+
+const target = () => findWriteTarget('People') ?? expect.unreachable()
+const stage = (rowIndex: number, name: CellValue) => stageCellEdit(target(), rowIndex, 'name', name)
+const staged = () =>
+  target().session.unsaved.cellEdits.map(({ oldValue, newValue }) => `${oldValue} → ${newValue}`)
+const names = () => target().session.result?.resultSets[0]?.rows.map(({ name }) => name)
+const showPeople = () => get().activateWorkspaceTab(get().workspaceTabs[1]?.id ?? '')
+
+const answerSave = async (found?: number) => {
+  const { request, arrive } = await vi.waitUntil(() => saves.shift())
+  const statementsExecuted = request.updates.length
+  arrive({ ok: true, rowsAffected: found ?? statementsExecuted, statementsExecuted, sqlPreview: '' })
+  return request.updates.map(({ newValue }) => newValue)
+}
+
+const answerInsert = async (
+  reply: { ok: false; error: string } | { ok: true; insertedRow: { id: number } },
+) => (await vi.waitUntil(() => inserts.shift()))({ ...reply, rowsAffected: Number(reply.ok), sqlPreview: '' })
+
+test('a cell staged again keeps its place, and is staged no more with its loaded value', () => {
+  stage(0, 'a')
+  stage(1, 'b')
+  stage(0, null)
+  expect(staged()).toEqual(['old → null', 'old → b'])
+  expect(stage(0, 'old')).toBe(false)
+  expect(staged()).toEqual(['old → b'])
+})
+
+test('what is typed during a save stays staged, also the way back to the old value', async () => {
+  stage(0, 'a')
+  stage(1, 'b')
+  const saved = applyCellEdits('People')
+  stage(0, 'newer')
+  stage(1, 'old')
+  stage(2, 'c')
+  await answerSave()
+  await saved
+  expect(staged()).toEqual(['a → newer', 'b → old', 'old → c'])
+  expect([names(), loads]).toEqual([['a', 'b', 'old'], 1])
+})
+
+test('two saves of one cell reach the database in their order', async () => {
+  stage(0, 'first')
+  const first = applyCellEdits('People', { silentPatch: true })
+  stage(0, 'second')
+  const second = applyCellEdits('People', { silentPatch: true })
+  stage(1, 'only staged')
+  await vi.waitUntil(() => saves.length > 0)
+  expect(saves).toHaveLength(1)
+  expect([await answerSave(), await answerSave()]).toEqual([['first'], ['second']])
+  await Promise.all([first, second])
+  expect([names(), staged()]).toEqual([['second', 'old', 'old'], ['old → only staged']])
+})
+
+test('a save that ends on another page is told, and changes no row there', async () => {
+  stage(2, 'a')
+  const saved = applyCellEdits('People', { silentPatch: true })
+  discardCellEdits('People')
+  await get().setGridPage(2)
+  await answerSave()
+  await saved
+  expect([names(), toastTexts()]).toEqual([['old', 'old', 'old'], ['Saved name']])
+  expect(target().session.saving).toBeUndefined()
+})
+
+test('an editor that was opened on one page stages nothing on the next', async () => {
+  const opened = target()
+  await get().setGridPage(2)
+  expect(stageCellEdit(opened, 0, 'name', 'a')).toBe(false)
+})
+
+test('a save that ends behind another tab leaves the user there; the page loads when it is shown', async () => {
+  await get().setGridPage(2)
+  stage(0, 'a')
+  const saved = applyCellEdits('People')
+  await get().openTableGrid(Orders)
+  await answerSave()
+  await saved
+  expect([titleInFront(), toastTexts()]).toEqual(['Orders', ['Saved 1 change (1 rows affected)']])
+  showPeople()
+  await vi.waitUntil(() => get().gridResult)
+  expect([get().gridPage, loads, staged()]).toEqual([2, 4, []])
+})
+
+test('a saved value follows its row when one above it is deleted meanwhile', async () => {
+  stage(1, 'a')
+  const saved = applyCellEdits('People', { silentPatch: true })
+  await deleteRow(target(), { id: 11 })
+  await answerSave()
+  await saved
+  expect([names(), staged()]).toEqual([['a', 'old'], []])
+})
+
+test('a save that misses a row is no success, and loads the page again', async () => {
+  stage(0, 'a')
+  stage(1, 'b')
+  const saved = applyCellEdits('People', { silentPatch: true })
+  await answerSave(1)
+  await saved
+  expect(toastTexts()).toEqual(['1 row was not found: 1 of 2 changes saved'])
+  await vi.waitUntil(() => !get().gridLoading)
+  expect([loads, staged()]).toEqual([2, []])
+})
+
+test('a delete that finds no row leaves the page to the database, and staged edits as they are', async () => {
+  deletedRows = 0
+  stage(1, 'a')
+  await deleteRow(target(), { id: 11 })
+  expect(toastTexts()).toEqual(['Row (#11) was not found: nothing was deleted'])
+  expect([names()?.length, loads, staged()]).toEqual([3, 1, ['old → a']])
+})
+
+test('a draft is inserted once, and not appended to rows that were loaded since', async () => {
+  setDraftCell('People', 'name', { mode: 'value', raw: 'Ada' })
+  const inserted = insertDraftRow('People')
+  expect(await insertDraftRow('People')).toBeUndefined()
+  await get().openTableGrid(People)
+  await answerInsert({ ok: true, insertedRow: { id: 7 } })
+  await inserted
+  expect([names()?.length, toastTexts(), inserts]).toEqual([3, ['Inserted row (#7)'], []])
+  expect(target().session).toMatchObject({ isInserting: false })
+  expect(target().session.unsaved.draftRow).toEqual({})
+})
+
+test('an insert that is refused behind another tab is told, and its draft waits', async () => {
+  setDraftCell('People', 'name', { mode: 'value', raw: 'Ada' })
+  const inserted = insertDraftRow('People')
+  await get().openTableGrid(Orders)
+  await answerInsert({ ok: false, error: 'Taken' })
+  await inserted
+  expect(toastTexts()).toEqual(['Taken'])
+  expect(target().session).toMatchObject({
+    unsaved: { draftRow: { name: { raw: 'Ada' } } },
+    draftFailure: { message: 'Taken' },
+  })
+})
+
+test("a reply from the connection that was left doesn't touch the same table of the next", async () => {
+  stage(0, 'a')
+  const saved = applyCellEdits('People', { silentPatch: true })
+  discardCellEdits('People')
+  await get().connectToProfile('b')
+  loads = 0
+  await get().openTableGrid(People)
+  await answerSave()
+  await saved
+  expect(names()).toEqual(['old', 'old', 'old'])
+})

@@ -1,0 +1,52 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { chosenRows, everyRow } from '@/frontend/grids/body/rowPlaces'
+import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
+import { startWorkbench, tableOf } from '@/frontend/state/testing/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { QueryResult } from '@/shared/data/queryResult'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
+import { tableHandOffs } from './tableHandOffs'
+
+const { getState: get, setState: set } = useWorkbenchStore
+
+const table = { ...tableOf('Order Details'), schema: 'dbo', fullName: 'dbo.Order Details' }
+const rows = [{ id: 1 }, { id: 2 }]
+const result: QueryResult = {
+  queryId: '',
+  connectionId: 'a',
+  sql: 'SELECT TOP (5001) * FROM [dbo].[Order Details]',
+  dialect: 'tsql',
+  resultSets: [{ columns: [{ name: 'id', dataType: 'int', nullable: false }], rows, rowCount: 2 }],
+  executionTimeMs: 1,
+  executedAt: '',
+}
+const page = { result, places: everyRow(2), limit: 5000, sortBy: [], total: 2 }
+
+beforeEach(() => {
+  stubLocalStorage()
+  startWorkbench()
+  set({ activeConnectionId: 'a', catalog: catalogWith({ dialect: 'tsql' }) })
+})
+
+test.each([
+  [0, 'SELECT *\nFROM dbo.[Order Details];'],
+  [5000, 'SELECT TOP 5000 *\nFROM dbo.[Order Details];'],
+])('without a loaded page and with the limit %i, the SQL is one that the server runs', (limit, sql) => {
+  tableHandOffs(table, { ...page, result: null, limit }).openSql()
+  expect(get().sqlTabs.at(-1)).toMatchObject({ title: 'Order Details', sql })
+})
+
+test('a full export reads the whole table in the order of the grid', () => {
+  tableHandOffs(table, { ...page, sortBy: [{ column: 'Order', direction: 'DESC' }] }).exportRows()
+  expect(get().exportModal.sql).toBe('SELECT *\nFROM dbo.[Order Details]\nORDER BY [Order] DESC;')
+})
+
+test.each([
+  [everyRow(2), { rows, truncated: false }],
+  [chosenRows([1]), { rows: [{ id: 2 }], truncated: true }],
+])('a worksheet gets the rows that the filter shows, and knows when there are more', (places, snapshot) => {
+  const openGridInWorksheet = vi.fn()
+  set({ openGridInWorksheet })
+  tableHandOffs(table, { ...page, places }).openShownInWorksheet()
+  expect(openGridInWorksheet.mock.calls).toMatchObject([[{ ...snapshot, totalAvailableRows: 2 }]])
+})
