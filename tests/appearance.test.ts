@@ -30,8 +30,8 @@ const chooseFile = async (page: Page, title: string, name: string, content: Buff
   await files.waitFor({ state: 'hidden' })
 }
 
-const makePhoto = () =>
-  sharp({ create: { width: 64, height: 40, channels: 3, background: 'teal' } })
+const makePhoto = (background: string) =>
+  sharp({ create: { width: 64, height: 40, channels: 3, background } })
     .png()
     .toBuffer()
 
@@ -54,7 +54,7 @@ test("a holiday greets, is restyled, and gives way to the user's own photo", asy
   await chooseFile(page, 'Choose Background Image', 'fake.png', 'GIF89a')
   await popover.getByRole('alert').getByText('GIF images are not supported.').waitFor()
   await popover.getByRole('button', { name: 'Choose Image…' }).click()
-  await chooseFile(page, 'Choose Background Image', 'Harbour.png', await makePhoto())
+  await chooseFile(page, 'Choose Background Image', 'Harbour.png', await makePhoto('teal'))
   await greeting.waitFor({ state: 'hidden' })
 
   await page.reload()
@@ -112,4 +112,53 @@ test('a brand kit is built, dresses the window and its presentations, and gives 
   await popover.getByRole('button', { name: 'Void Violet' }).click()
   expect(await getAccent(page)).toBe(getPaletteById('void-violet').light.primaryAccent)
   expect(await header.count()).toBe(0)
+})
+
+test('an insight gets a background of its own, and an upload that ends late reaches no other', async () => {
+  const { page, popover, themeButton, photo } = await openOn('2026-08-03')
+  await page.getByRole('button', { name: 'Open ZozorUD' }).click()
+  await page.getByRole('button', { name: 'New SQL', exact: true }).click()
+  await page.getByRole('region', { name: 'SQL Editor' }).getByRole('textbox').fill("SELECT 'a' AS k, 2 AS n")
+  await page.keyboard.press('Control+Enter')
+  await page.getByRole('button', { name: 'Visualize' }).click()
+  const studio = page.getByRole('region', { name: 'Vuzuveru' })
+  await studio.getByRole('textbox', { name: 'Insight name' }).fill('First')
+
+  await themeButton.click()
+  await popover.getByRole('tab', { name: 'Background' }).click()
+  await popover.getByText('Insight Canvas Background').waitFor()
+  await popover.getByRole('tab', { name: 'Custom Upload' }).click()
+  const drop = async (name: string, color: string) => {
+    const dataTransfer = await page.evaluateHandle(
+      ({ bytes, name }) => {
+        const transfer = new DataTransfer()
+        transfer.items.add(new File([new Uint8Array(bytes)], name))
+        return transfer
+      },
+      { bytes: [...(await makePhoto(color))], name },
+    )
+    await popover.getByText('Drop an image here').dispatchEvent('drop', { dataTransfer })
+  }
+  await drop('Early.png', 'teal')
+  const early = await photo.getAttribute('src')
+
+  // The next file is read only when the test says so.
+  await page.evaluate(() => {
+    const read = FileReader.prototype.readAsDataURL
+    FileReader.prototype.readAsDataURL = function (blob) {
+      window.addEventListener('read', () => read.call(this, blob))
+    }
+  })
+  await drop('Late.png', 'plum')
+  await page.getByRole('tab', { name: 'ZozorUD' }).click()
+  await page.getByRole('button', { name: 'Visualize' }).click()
+  await themeButton.click()
+  await popover.getByRole('tab', { name: 'Background' }).click()
+  await popover.getByRole('tab', { name: 'Custom Upload' }).click()
+  await page.evaluate(() => window.dispatchEvent(new Event('read')))
+  await popover.getByText('Saved Uploads (2)').waitFor()
+  expect(await page.getByTestId('insight-background-surface').getAttribute('data-has-bg')).toBe('false')
+
+  await page.getByRole('tab', { name: 'First' }).click()
+  expect(await photo.getAttribute('src')).toBe(early)
 })

@@ -1,8 +1,7 @@
 import { Image, Monitor, Moon, Palette, Sun } from 'lucide-react'
 import { useState } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { Floating } from '@/frontend/ui/overlay/Floating'
-import { pressOn } from '@/frontend/ui/overlay/layers'
+import { PopoverPanel } from '@/frontend/ui/overlay/Popover'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { Tabs } from '@/frontend/ui/Tabs'
 import { BackgroundPickerPanel } from './picker/BackgroundPickerPanel'
@@ -25,25 +24,18 @@ export const ThemePopover = () => {
   const canvasScope = useCanvasScope()
   return (
     <>
-      <span ref={setCorner} className="fixed top-12 right-4" />
+      <span ref={setCorner} className="fixed top-10.5 right-4" />
       {corner && (
-        <Floating
+        <PopoverPanel
           id={THEME_POPOVER_ID}
-          role="dialog"
-          aria-label="Color Palette, Appearance & Backgrounds"
+          label="Color Palette, Appearance & Backgrounds"
           anchor={corner}
           align="end"
-          gap={0}
-          className="w-144 max-w-[calc(100%-32px)] flex-col open:flex"
-          onDismiss={() => {
-            useWorkbenchStore.getState().setThemePopoverOpen(false)
-            return true
-          }}
-          // Tab leads out of it and on through the page.
-          onBlur={(event) => event.relatedTarget && pressOn(event.relatedTarget)}
+          className="w-144 flex-col open:flex"
+          onClose={() => useWorkbenchStore.getState().setThemePopoverOpen(false)}
         >
           <Sections key={`${initialTab} ${backgroundTab} ${canvasScope}`} canvasScope={canvasScope} />
-        </Floating>
+        </PopoverPanel>
       )}
     </>
   )

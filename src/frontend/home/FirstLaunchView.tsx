@@ -54,6 +54,7 @@ export const FirstLaunchView = () => {
     <Button
       variant={hasConnections ? 'primary' : background.active ? 'standard' : 'quiet'}
       icon={Plus}
+      className="in-data-[has-bg=true]:ring-1 ring-surface/60"
       onClick={() => openConnectModal()}
     >
       New Connection

@@ -15,6 +15,8 @@ interface PanelProps {
 }
 
 interface PopoverPanelProps extends PanelProps {
+  /** For the `aria-controls` of what opens it: a press there doesn't close it first. */
+  id?: string
   anchor: Element
   onClose: () => void
   children: ReactNode
@@ -25,7 +27,7 @@ export const PopoverPanel = ({ label, className = 'p-3', onClose, ...rest }: Pop
   <Floating
     role="dialog"
     aria-label={label}
-    className={cx('max-w-[min(560px,100%-16px)]', className)}
+    className={cx('max-w-[min(576px,100%-16px)]', className)}
     onDismiss={() => {
       onClose()
       return true

@@ -1,4 +1,6 @@
 import { CircleAlert, Rows3 } from 'lucide-react'
+import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
+import { useBackground } from '@/frontend/appearance/useBackground'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
@@ -11,6 +13,7 @@ import type { VisualEditing, VisualProps } from '@/frontend/insights/visuals/vis
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
+import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -30,7 +33,9 @@ interface InsightCanvasProps extends Pick<VisualProps, 'ref'>, Pick<VisualEditin
   onBrowseSources: () => void
 }
 
-const StudioVisual = ({ draft, onReport, ref }: InsightCanvasProps) => {
+type ContentProps = InsightCanvasProps & Pick<VisualProps, 'transparentBackground'>
+
+const StudioVisual = ({ draft, onReport, ref, transparentBackground }: ContentProps) => {
   const rows = useInsightsStore((state) => state.dataset?.rows ?? NO_ROWS)
   const classifiedFields = useInsightsStore((state) => state.classifiedFields)
   const updateVisual = useInsightsStore((state) => state.updateVisual)
@@ -52,6 +57,7 @@ const StudioVisual = ({ draft, onReport, ref }: InsightCanvasProps) => {
       classifiedFields={classifiedFields}
       title={name}
       storageKey={id}
+      transparentBackground={transparentBackground}
       onChange={updateVisual}
       onExportData={(table, tableName) =>
         openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
@@ -61,8 +67,7 @@ const StudioVisual = ({ draft, onReport, ref }: InsightCanvasProps) => {
   )
 }
 
-/** The insight drawn by the visual of its kind, or what stands in for it. */
-export const InsightCanvas = (props: InsightCanvasProps) => {
+const Content = (props: ContentProps) => {
   const { draft, onBrowseSources } = props
   const hasDataset = useInsightsStore((state) => state.dataset !== null)
   const isLoading = useInsightsStore((state) => state.datasetLoading)
@@ -105,5 +110,26 @@ export const InsightCanvas = (props: InsightCanvasProps) => {
         <StudioVisual {...props} />
       </div>
     </div>
+  )
+}
+
+/** The insight drawn by the visual of its kind, or what stands in for it, on the insight's background. */
+export const InsightCanvas = (props: InsightCanvasProps) => {
+  const background = useBackground('insight', props.draft.background)
+  const hasRows = useInsightsStore((state) => Boolean(state.dataset?.rows.length))
+  const bringsOwnCards = props.draft.visualType === 'kpi' && hasRows
+  return (
+    <BackgroundSurface data-testid="insight-background-surface" resolution={background} className="h-full">
+      <div
+        className={cx(
+          'min-h-0 flex-1',
+          background.active &&
+            !bringsOwnCards &&
+            'kx-glass-card m-4 overflow-hidden rounded-2xl border border-hairline shadow-card',
+        )}
+      >
+        <Content {...props} transparentBackground={background.active} />
+      </div>
+    </BackgroundSurface>
   )
 }

@@ -84,7 +84,7 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
   return (
     <article
       aria-label={card.label}
-      className="relative flex min-w-0 flex-col rounded-2xl border border-line bg-subtle p-5 shadow-card"
+      className="kx-glass-card relative flex min-w-0 flex-col rounded-2xl border border-line bg-subtle p-5 shadow-card"
     >
       <span className="pointer-events-none absolute -inset-px overflow-hidden rounded-[inherit]">
         <Stripe {...props} />
