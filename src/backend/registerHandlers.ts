@@ -15,6 +15,7 @@ import { registerProjectHandlers } from './projects/projectHandlers'
 import { registerSavedQueryHandlers } from './queries/savedQueryHandlers'
 import { registerSampleHandlers } from './samples/sampleHandlers'
 import type { Services } from './services'
+import { registerWorksheetHandlers } from './worksheets/worksheetHandlers'
 
 /** Every request has its handler before the first window opens. */
 export const registerHandlers = (
@@ -32,6 +33,7 @@ export const registerHandlers = (
   registerExportHandlers(requests, desktop, services.routeConnection)
   registerSqlCheckHandlers(requests)
   registerDesignerHandlers(requests)
+  registerWorksheetHandlers(requests, desktop, services)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests)
   registerBackgroundHandlers(requests, desktop, services.backgroundStore)

@@ -9,12 +9,14 @@ import { LibraryStore } from './library/libraryStore'
 import { SavedQueryStore } from './queries/savedQueryStore'
 import { SamplePackRegistry } from './samples/samplePackRegistry'
 import { SecretStore } from './stores/secretStore'
+import { WorksheetStore } from './worksheets/worksheetStore'
 
 /** One instance each, for the life of the program. They touch no file before they are asked. */
 export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const secretStore = new SecretStore(encryption)
   const connectionStore = new ConnectionStore(secretStore)
   const savedQueryStore = new SavedQueryStore()
+  const worksheetStore = new WorksheetStore()
   const providerRegistry = new ProviderRegistry(connectionStore)
   return {
     backgroundStore: new BackgroundStore(),
@@ -23,6 +25,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     connectionStore,
     savedQueryStore,
     insightStore: new InsightStore(),
+    worksheetStore,
     libraryStore: new LibraryStore(),
     providerRegistry,
     routeConnection: createConnectionRouter({ providers: providerRegistry }),

@@ -22,6 +22,8 @@ export interface Desktop {
   /** Hands an address to the system's default program for its scheme. It must have been checked before. */
   openExternal(url: string): Promise<void>
   openPath(path: string): Promise<void>
+  /** macOS only: opens the file in the application of that name. */
+  openPathIn(application: string, path: string): Promise<void>
   showInFolder(path: string): Promise<void>
 
   readonly encryption: StringEncryption

@@ -15,7 +15,7 @@ import type { PageClient } from './server/pageClient'
 import { type PageServerOptions, startPageServer } from './server/pageServer'
 import { createShellAnswers } from './shellRequests'
 import { createEncryption } from './system/encryption'
-import { openExternal, openPath, showInFolder } from './system/openWithSystem'
+import { openExternal, openPath, openPathIn, showInFolder } from './system/openWithSystem'
 import { WindowLife } from './windowLife'
 
 const MODES = ['shown', 'headless', 'none'] as const
@@ -137,6 +137,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
     writeClipboard: (content) => tasks.give('writeClipboard', content),
     openExternal,
     openPath,
+    openPathIn,
     showInFolder,
     encryption: createEncryption(),
     pages: createOffscreenPages(browser),

@@ -32,6 +32,7 @@ export const registerConnectionHandlers = (
     connectionStore,
     savedQueryStore,
     insightStore,
+    worksheetStore,
     libraryStore,
     providerRegistry,
     samplePackRegistry,
@@ -47,6 +48,7 @@ export const registerConnectionHandlers = (
       await providerRegistry.disconnect(connectionId)
       savedQueryStore.deleteByConnection(connectionId)
       insightStore.deleteByConnection(connectionId)
+      worksheetStore.deleteByConnection(connectionId)
       libraryStore.deleteByConnection(connectionId)
       return { ok: await connectionStore.delete(connectionId) }
     },

@@ -14,7 +14,7 @@ const NAMES: Partial<Record<string, string>> = {
 }
 
 /** None for a format that isn't one of a result's. */
-const getExportDialogFilters = (format: string): FileFilter[] => {
+export const getExportDialogFilters = (format: string): FileFilter[] => {
   const name = NAMES[format]
   return name ? [{ name: `${name} (*.${format})`, extensions: [format] }] : []
 }

@@ -1,8 +1,9 @@
 import { letOthersIn } from '@/providers/sqlite/letOthersIn'
-import type { RowValues } from '@/shared/data/cellValue'
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { ResultsExportRequest } from '@/shared/exports/resultsExport'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { replaceFile } from './replaceFile'
+import type { PlainValue } from './workbook/describeSheet'
 import { describeWorkbook } from './workbook/describeWorkbook'
 import { writeZip } from './workbook/writeZip'
 
@@ -23,6 +24,9 @@ const fitColumnWidths = async (columns: readonly string[], rows: RowValues[]): P
   return fitted.map(({ width }) => Math.max(MIN, Math.min(MAX, width)))
 }
 
+const toSheetValue = (value: CellValue | undefined): PlainValue | undefined =>
+  value && typeof value === 'object' ? plainCellText(value) : (value ?? undefined)
+
 type SheetOptions = Pick<
   ResultsExportRequest,
   'sheetName' | 'includeHeaders' | 'autoFitColumns' | 'freezeHeaderRow'
@@ -42,16 +46,15 @@ export const writeXlsxFile = async (
       : columns.map((name) => (hasHeader ? Math.max(12, Math.min(48, name.length + 4)) : 16))
 
   const listCells = function* () {
-    if (hasHeader) yield columns
+    if (hasHeader) yield columns.map((value) => ({ value, style: { bold: true } }))
     const readers = columns.map(cellReader)
-    for (const row of rows) yield readers.map((read) => read(row))
+    for (const row of rows) yield readers.map((read) => toSheetValue(read(row)))
   }
   const sheet = {
     name: (sheetName || 'QueryResults').replace(/[\\/*?:[\]]/g, '_').slice(0, 31),
     columnWidths,
     rows: listCells(),
-    hasBoldHeader: hasHeader,
-    isHeaderFrozen: hasHeader && freezeHeaderRow !== false,
+    frozen: { rows: hasHeader && freezeHeaderRow !== false ? 1 : 0, columns: 0 },
   }
   const workbook = describeWorkbook([sheet], { creator: 'Vorlund', created: new Date().toISOString() })
   return replaceFile(filePath, (file) => writeZip(file, workbook))

@@ -14,6 +14,30 @@ const setAside = (path: string): void => {
   console.warn(`${path} can't be read. It was kept as ${kept}, and a new one begun.`)
 }
 
+/** A full disk or a crash leaves the old file whole, and a file that can't be read is kept beside the new one. */
+export const replaceJsonFile = (path: string, value: unknown, isUnreadable = false): void => {
+  const temporary = `${path}.tmp`
+  const text = JSON.stringify(value, null, 2)
+  mkdirSync(dirname(path), { recursive: true })
+  if (isUnreadable && existsSync(temporary)) setAside(temporary)
+  try {
+    rmSync(temporary, { force: true })
+    writeFileSync(temporary, text, { mode: 0o600, flush: true })
+    if (isUnreadable) setAside(path)
+  } catch (error) {
+    rmSync(temporary, { force: true })
+    throw error
+  }
+  try {
+    renameSync(temporary, path)
+  } catch {
+    // A file that another program holds open may refuse to be replaced, yet let itself be written. Should
+    // that fail as well, the temporary file stays: it may be the only whole one.
+    writeFileSync(path, text, { mode: 0o600, flush: true })
+    rmSync(temporary)
+  }
+}
+
 interface JsonFileContent<T> {
   /** What a missing file stands for, and one that can't be read. */
   empty: () => T
@@ -48,11 +72,11 @@ export class JsonFile<T> {
     const reading = this.load()
     const value = reading.state === 'read' ? reading.value : this.content.empty()
     const changed = change(value)
-    if (changed !== value) this.replace(changed, reading.state === 'unreadable')
+    if (changed !== value) replaceJsonFile(this.getFilePath(), changed, reading.state === 'unreadable')
   }
 
   write(value: T): void {
-    this.replace(value, this.load().state === 'unreadable')
+    replaceJsonFile(this.getFilePath(), value, this.load().state === 'unreadable')
   }
 
   private load(): Reading<T> {
@@ -61,31 +85,6 @@ export class JsonFile<T> {
       return value === null ? { state: 'unreadable' } : { state: 'read', value }
     } catch (error) {
       return { state: readErrorCode(error) === 'ENOENT' ? 'missing' : 'unreadable' }
-    }
-  }
-
-  /** A full disk or a crash leaves the old file whole, and a file that can't be read is kept beside the new one. */
-  private replace(value: T, isUnreadable: boolean): void {
-    const path = this.getFilePath()
-    const temporary = `${path}.tmp`
-    const text = JSON.stringify(value, null, 2)
-    mkdirSync(dirname(path), { recursive: true })
-    if (isUnreadable && existsSync(temporary)) setAside(temporary)
-    try {
-      rmSync(temporary, { force: true })
-      writeFileSync(temporary, text, { mode: 0o600, flush: true })
-      if (isUnreadable) setAside(path)
-    } catch (error) {
-      rmSync(temporary, { force: true })
-      throw error
-    }
-    try {
-      renameSync(temporary, path)
-    } catch {
-      // A file that another program holds open may refuse to be replaced, yet let itself be written. Should
-      // that fail as well, the temporary file stays: it may be the only whole one.
-      writeFileSync(path, text, { mode: 0o600, flush: true })
-      rmSync(temporary)
     }
   }
 }

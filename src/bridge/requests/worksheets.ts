@@ -3,15 +3,14 @@ import { request } from '@/bridge/request'
 import type { Outcome } from '@/shared/outcome'
 import type { WorksheetClipboardPayload } from '@/shared/worksheets/clipboard'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import type { WorksheetDraftResult } from '@/shared/worksheets/worksheetDraftResult'
-import type { WorksheetEcosystemInfo } from '@/shared/worksheets/worksheetEcosystemInfo'
 import type {
+  WorksheetEcosystemInfo,
   WorksheetExportFormat,
   WorksheetExportRequest,
   WorksheetExportResult,
 } from '@/shared/worksheets/worksheetExport'
 import type { WorksheetSourceRequest, WorksheetSourceResult } from '@/shared/worksheets/worksheetSource'
-import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import type { WorksheetDraftResult, WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
 export const worksheets = {
   list: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST, 1),
@@ -34,7 +33,7 @@ export const worksheets = {
     IPC_CHANNELS.WORKSHEETS_EXPORT,
     1,
   ),
-  copyClipboard: request<(payload: WorksheetClipboardPayload) => Outcome>(
+  copyClipboard: request<(payload: Pick<WorksheetClipboardPayload, 'html' | 'tsv'>) => Outcome>(
     IPC_CHANNELS.WORKSHEETS_COPY_CLIPBOARD,
     1,
   ),

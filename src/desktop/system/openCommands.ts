@@ -26,6 +26,10 @@ export const openPathCommand = (platform: NodeJS.Platform, path: string): System
   return plain(platform === 'darwin' ? 'open' : 'xdg-open', path)
 }
 
+/** The command that opens a file, given by its absolute path, in an application of macOS. */
+export const openPathInCommand = (application: string, path: string): SystemCommand =>
+  plain('open', '-a', application, path)
+
 /** Commands that show a file, given by its absolute path, among its neighbours; each stands in for the one before. */
 export const showInFolderCommands = (platform: NodeJS.Platform, path: string): SystemCommand[] => {
   if (platform === 'win32') {

@@ -1,7 +1,13 @@
 import { spawn } from 'node:child_process'
 import { access } from 'node:fs/promises'
 import { resolve } from 'node:path'
-import { openAddressCommand, openPathCommand, type SystemCommand, showInFolderCommands } from './openCommands'
+import {
+  openAddressCommand,
+  openPathCommand,
+  openPathInCommand,
+  type SystemCommand,
+  showInFolderCommands,
+} from './openCommands'
 
 /** Some systems' opener ends with the program that it has opened, so a running one counts as a success. */
 const FAILS_WITHIN_MS = 2000
@@ -35,6 +41,10 @@ export const openExternal = async (url: string): Promise<void> => {
 
 export const openPath = async (path: string): Promise<void> => {
   await startProgram(openPathCommand(process.platform, await findExisting(path)))
+}
+
+export const openPathIn = async (application: string, path: string): Promise<void> => {
+  await startProgram(openPathInCommand(application, await findExisting(path)))
 }
 
 export const showInFolder = async (path: string): Promise<void> => {

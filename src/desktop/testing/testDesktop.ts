@@ -66,6 +66,7 @@ export const createTestDesktop = (): TestDesktop => {
     writeClipboard: note('writeClipboard'),
     openExternal: note('openExternal'),
     openPath: note('openPath'),
+    openPathIn: note('openPathIn'),
     showInFolder: note('showInFolder'),
     encryption: {
       isAvailable: async () => true,

@@ -33,3 +33,9 @@ export type WorksheetExportResult =
       openedExternalApp?: boolean
     }
   | Failure
+
+export interface WorksheetEcosystemInfo {
+  /** As the runtime names it: "darwin", "win32", "linux". */
+  platform: string
+  hasAppleNumbers: boolean
+}

@@ -1,54 +1,77 @@
-import type { CellValue } from '@/shared/data/cellValue'
-import { plainCellText } from '@/shared/grid/rows/cellText'
+import { colIndexToLetter, coordToA1 } from '@/shared/worksheets/references'
+import type { CellStyle, StyleTable } from './cellStyles'
 import { escapeXml } from './escapeXml'
 import { MAIN, XML } from './xmlNames'
 
+export type PlainValue = string | number | boolean
+
+/** A date is its serial, under a style that shows it as one. */
+export type SheetValue = PlainValue | { error: string }
+
+export interface SheetCell {
+  /** Beside a formula: its last result. */
+  value?: SheetValue
+  /** Without its "=". */
+  formula?: string
+  style?: CellStyle
+}
+
 export interface SheetContent {
   name: string
-  /** In characters. */
-  columnWidths: readonly number[]
-  rows: Iterable<readonly (CellValue | undefined)[]>
-  /** The first row is bold. */
-  hasBoldHeader?: boolean
-  /** The first row stays in view. */
-  isHeaderFrozen?: boolean
+  /** In characters; a column without one has the default width. */
+  columnWidths: readonly (number | undefined)[]
+  /** Rows and cells may be missing. */
+  rows: Iterable<readonly (PlainValue | SheetCell | undefined)[] | undefined>
+  /** So many rows and columns stay in view. */
+  frozen?: { rows: number; columns: number }
 }
 
 /** The sheet's part of the workbook, row by row. */
-export function* describeSheet(sheet: SheetContent): Generator<string> {
-  const { columnWidths, rows, hasBoldHeader, isHeaderFrozen } = sheet
+export function* describeSheet(sheet: SheetContent, styles: StyleTable): Generator<string> {
   yield `${XML}<worksheet xmlns="${MAIN}">`
-  const pane = isHeaderFrozen ? FROZEN_HEADER : ''
-  yield `<sheetViews><sheetView workbookViewId="0">${pane}</sheetView></sheetViews>`
-  if (columnWidths.length) yield `<cols>${columnWidths.map(describeColumn).join('')}</cols>`
+  yield `<sheetViews><sheetView workbookViewId="0">${describePane(sheet.frozen)}</sheetView></sheetViews>`
+  const columns = sheet.columnWidths.map(describeColumn).join('')
+  if (columns) yield `<cols>${columns}</cols>`
   yield '<sheetData>'
-  const letters = columnWidths.map((_, index) => columnLetters(index))
+  const letters: string[] = []
   let number = 0
-  for (const cells of rows) {
+  for (const cells of sheet.rows) {
     number += 1
-    const style = hasBoldHeader && number === 1 ? ' s="1"' : ''
-    yield `<row r="${number}"${style && `${style} customFormat="1"`}>`
+    if (!cells) continue
+    yield `<row r="${number}">`
     for (const [index, cell] of cells.entries()) {
-      if (cell !== null && cell !== undefined)
-        yield describeCell(cell, `r="${letters[index]}${number}"${style}`)
+      if (cell === undefined) continue
+      letters[index] ??= colIndexToLetter(index)
+      yield describeCell(
+        typeof cell === 'object' ? cell : { value: cell },
+        `${letters[index]}${number}`,
+        styles,
+      )
     }
     yield '</row>'
   }
   yield '</sheetData></worksheet>'
 }
 
-const FROZEN_HEADER = '<pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/>'
-
-const describeColumn = (width: number, index: number): string =>
-  `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"/>`
-
-const describeCell = (cell: NonNullable<CellValue>, place: string): string => {
-  if (typeof cell === 'number' && Number.isFinite(cell)) return `<c ${place}><v>${cell}</v></c>`
-  if (typeof cell === 'boolean') return `<c ${place} t="b"><v>${Number(cell)}</v></c>`
-  const text = escapeXml(plainCellText(cell))
-  return `<c ${place} t="inlineStr"><is><t xml:space="preserve">${text}</t></is></c>`
+const describePane = ({ rows, columns } = { rows: 0, columns: 0 }): string => {
+  if (rows <= 0 && columns <= 0) return ''
+  const splits = (columns > 0 ? `xSplit="${columns}" ` : '') + (rows > 0 ? `ySplit="${rows}" ` : '')
+  const pane = (rows > 0 ? 'bottom' : 'top') + (columns > 0 ? 'Right' : 'Left')
+  return `<pane ${splits}topLeftCell="${coordToA1(rows, columns)}" activePane="${pane}" state="frozen"/>`
 }
 
-/** A to Z, then AA. */
-const columnLetters = (index: number): string =>
-  (index < 26 ? '' : columnLetters(Math.floor(index / 26) - 1)) + String.fromCharCode(65 + (index % 26))
+const describeColumn = (width: number | undefined, index: number): string =>
+  width ? `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"/>` : ''
+
+const describeCell = ({ value, formula, style }: SheetCell, address: string, styles: StyleTable): string => {
+  const start = `<c r="${address}"${style ? ` s="${styles.indexOf(style)}"` : ''}`
+  const f = formula === undefined ? '' : `<f>${escapeXml(formula)}</f>`
+  if (value === undefined) return `${start}>${f}</c>`
+  if (typeof value === 'number' && Number.isFinite(value)) return `${start}>${f}<v>${value}</v></c>`
+  if (typeof value === 'boolean') return `${start} t="b">${f}<v>${Number(value)}</v></c>`
+  if (typeof value === 'object') return `${start} t="e">${f}<v>${escapeXml(value.error)}</v></c>`
+  const text = escapeXml(String(value))
+  return f
+    ? `${start} t="str">${f}<v>${text}</v></c>`
+    : `${start} t="inlineStr"><is><t xml:space="preserve">${text}</t></is></c>`
+}

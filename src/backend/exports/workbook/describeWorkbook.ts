@@ -1,3 +1,4 @@
+import { StyleTable } from './cellStyles'
 import { describeSheet, type SheetContent } from './describeSheet'
 import { escapeXml } from './escapeXml'
 import { DOCUMENT, MAIN, PACKAGE, SPREADSHEET, XML } from './xmlNames'
@@ -5,10 +6,12 @@ import { DOCUMENT, MAIN, PACKAGE, SPREADSHEET, XML } from './xmlNames'
 interface WorkbookProperties {
   creator: string
   created: string
+  /** The program that opens it trusts no stored result. */
+  recalculatesOnLoad?: boolean
 }
 
 /**
- * The files inside a workbook, by path. Written by hand because the spreadsheet library takes 0.3 s to load,
+ * The files inside a workbook, by path, to be read in this order. Written by hand because the spreadsheet library takes 0.3 s to load,
  * longer than the rest of a sample's first open, and keeps a large sheet in memory several times over.
  */
 export const describeWorkbook = (
@@ -16,6 +19,7 @@ export const describeWorkbook = (
   properties: WorkbookProperties,
 ): Record<string, Iterable<string>> => {
   const parts = sheets.map((sheet, index) => ({ sheet, id: index + 1 }))
+  const styles = new StyleTable()
   return {
     '[Content_Types].xml': [
       XML,
@@ -44,6 +48,8 @@ export const describeWorkbook = (
       ' xmlns:dcterms="http://purl.org/dc/terms/" xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance">',
       `<dc:creator>${escapeXml(properties.creator)}</dc:creator>`,
       `<dcterms:created xsi:type="dcterms:W3CDTF">${properties.created}</dcterms:created>`,
+      `<cp:lastModifiedBy>${escapeXml(properties.creator)}</cp:lastModifiedBy>`,
+      `<dcterms:modified xsi:type="dcterms:W3CDTF">${properties.created}</dcterms:modified>`,
       '</cp:coreProperties>',
     ],
     'xl/workbook.xml': [
@@ -52,7 +58,9 @@ export const describeWorkbook = (
       ...parts.map(
         ({ sheet, id }) => `<sheet name="${escapeXml(sheet.name)}" sheetId="${id}" r:id="rId${id}"/>`,
       ),
-      '</sheets></workbook>',
+      '</sheets>',
+      properties.recalculatesOnLoad ? '<calcPr fullCalcOnLoad="1"/>' : '',
+      '</workbook>',
     ],
     'xl/_rels/workbook.xml.rels': [
       XML,
@@ -64,21 +72,9 @@ export const describeWorkbook = (
       `<Relationship Id="styles" Type="${DOCUMENT}/styles" Target="styles.xml"/>`,
       '</Relationships>',
     ],
-    'xl/styles.xml': [XML, `<styleSheet xmlns="${MAIN}">`, PLAIN_AND_BOLD, '</styleSheet>'],
     ...Object.fromEntries(
-      parts.map(({ sheet, id }) => [`xl/worksheets/sheet${id}.xml`, describeSheet(sheet)]),
+      parts.map(({ sheet, id }) => [`xl/worksheets/sheet${id}.xml`, describeSheet(sheet, styles)]),
     ),
+    'xl/styles.xml': styles.describe(),
   }
 }
-
-const FONT = '<sz val="11"/><name val="Calibri"/><family val="2"/>'
-const FORMAT = 'numFmtId="0" fillId="0" borderId="0"'
-
-/** The cell formats 0 and 1. Every list must be there, and the first two fills are fixed. */
-const PLAIN_AND_BOLD = [
-  `<fonts count="2"><font>${FONT}</font><font><b/>${FONT}</font></fonts>`,
-  '<fills count="2"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill></fills>',
-  '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>',
-  `<cellStyleXfs count="1"><xf ${FORMAT} fontId="0"/></cellStyleXfs>`,
-  `<cellXfs count="2"><xf ${FORMAT} fontId="0" xfId="0"/><xf ${FORMAT} fontId="1" xfId="0" applyFont="1"/></cellXfs>`,
-].join('')

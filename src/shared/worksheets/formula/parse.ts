@@ -45,7 +45,7 @@ class FormulaParseException extends Error {
 }
 
 /** In capitals and without the prefix under which files store the newer functions. */
-export const bareFunctionName = (rawName: string): string => rawName.toUpperCase().replace(/^_XLFN\./, '')
+const bareFunctionName = (rawName: string): string => rawName.toUpperCase().replace(/^_XLFN\./, '')
 
 const cellRefNode = ({ ref, start, end }: FormulaToken & { type: 'CELL_REF' }): CellRefNode => {
   const { row, col, absRow, absCol, sheetName } = ref

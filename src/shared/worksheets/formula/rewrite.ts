@@ -9,7 +9,15 @@ import {
 import { type A1Coord, formatCellRef, formatRangeRef, rangeRefBetween } from '@/shared/worksheets/references'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import { autoCloseFormulaParens, parseFormula } from './parse'
-import { cornersOf, type ReferenceNode, referencesIn, type TextSpan, walkAst } from './syntaxTree'
+import {
+  type CallNode,
+  cornersOf,
+  type FormulaAstNode,
+  type ReferenceNode,
+  referencesIn,
+  type TextSpan,
+  walkAst,
+} from './syntaxTree'
 import { tokenizeFormula } from './tokenize'
 
 export interface FormulaRefSpan extends CellRange, TextSpan {
@@ -155,14 +163,23 @@ export const rewriteFormulaForStructuralEdit = (
       : undefined
   })
 
-/** `fromUpper` is in capitals and without "_xlfn."; a prefix in the text goes with the name. */
-export const replaceFunctionNameInFormula = (formula: string, fromUpper: string, toName: string): string => {
-  const { ast } = parseFormula(formula)
-  if (!ast) return formula
+/** Gives calls the names that `rename` has for them; a prefix "_xlfn." goes with the old name. */
+export const renameCalls = (
+  formula: string,
+  ast: FormulaAstNode,
+  rename: (call: CallNode) => string | undefined,
+): string => {
   const replacements: Replacement[] = []
   walkAst(ast, (node) => {
-    if (node.kind === 'call' && node.name === fromUpper)
-      replacements.push({ start: node.nameStart, end: node.nameEnd, text: toName })
+    if (node.kind !== 'call') return
+    const text = rename(node)
+    if (text) replacements.push({ start: node.nameStart, end: node.nameEnd, text })
   })
   return applyReplacements(formula, replacements)
+}
+
+/** `fromUpper` is in capitals and without "_xlfn.". */
+export const replaceFunctionNameInFormula = (formula: string, fromUpper: string, toName: string): string => {
+  const { ast } = parseFormula(formula)
+  return ast ? renameCalls(formula, ast, ({ name }) => (name === fromUpper ? toName : undefined)) : formula
 }

@@ -1,0 +1,107 @@
+import { existsSync } from 'node:fs'
+import { formatCsvField } from '@/backend/exports/csvLines'
+import { inBatches } from '@/backend/exports/inBatches'
+import { replaceFile } from '@/backend/exports/replaceFile'
+import { describeWorkbook } from '@/backend/exports/workbook/describeWorkbook'
+import { writeZip } from '@/backend/exports/workbook/writeZip'
+import type { Desktop } from '@/desktop/desktop'
+import { APP_BRANDING } from '@/shared/app/branding'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { cellAt } from '@/shared/worksheets/cellRows'
+import { guardAgainstFormula } from '@/shared/worksheets/clipboard'
+import { activeSheetOf, getSheetPopulatedBounds, openSheet } from '@/shared/worksheets/openWorkbook'
+import {
+  getCellDisplayScalar,
+  getCellDisplayText,
+  type WorksheetCell,
+} from '@/shared/worksheets/worksheetCell'
+import type { WorksheetExportRequest, WorksheetExportResult } from '@/shared/worksheets/worksheetExport'
+import { toXlsxSheets } from './xlsxSheets'
+
+interface Counts {
+  sheetCount: number
+  rowCount: number
+  formulaCount: number
+}
+
+const chosenSheet = ({ doc, activeSheetId = doc.activeSheetId }: WorksheetExportRequest) =>
+  activeSheetOf({ sheets: doc.sheets, activeSheetId })
+
+const csvText = (cell: WorksheetCell | undefined, isGuarded: boolean): string => {
+  const scalar = getCellDisplayScalar(cell)
+  if (scalar.kind === 'string' && isGuarded) return guardAgainstFormula(scalar.value)
+  // The general form has twelve digits, and a barcode has thirteen.
+  const isUnformatted = ['general', 'text'].includes(cell?.format?.numberFormat ?? 'general')
+  if (scalar.kind === 'number' && isUnformatted && Number.isSafeInteger(scalar.value))
+    return String(scalar.value)
+  return getCellDisplayText(cell)
+}
+
+/** From A1 on, so that every value keeps its row and column. */
+const writeCsv = async (request: WorksheetExportRequest): Promise<Counts> => {
+  const chosen = chosenSheet(request)
+  if (!chosen) throw new Error('Workbook contains no sheet to export.')
+  const sheet = openSheet(chosen)
+  const { endRow = -1, endCol = -1 } = getSheetPopulatedBounds(sheet) ?? {}
+  const isGuarded = request.sanitizeCsvFormulas !== false
+  const lines = function* () {
+    for (let row = 0; row <= endRow; row++) {
+      const texts = Array.from({ length: endCol + 1 }, (_, col) =>
+        csvText(cellAt(sheet.cells, row, col), isGuarded),
+      )
+      yield `${texts.map(formatCsvField).join(',')}\r\n`
+    }
+  }
+  await replaceFile(request.outputPath, async (file) => {
+    for (const batch of inBatches(lines())) await file.appendFile(batch)
+  })
+  return { sheetCount: 1, rowCount: endRow + 1, formulaCount: 0 }
+}
+
+const writeXlsx = async (request: WorksheetExportRequest): Promise<Counts> => {
+  const { doc, scope, targetProfile = 'excel', outputPath } = request
+  const chosen = doc.sheets.filter((sheet) => scope !== 'active_sheet' || sheet === chosenSheet(request))
+  if (chosen.length === 0) throw new Error('Workbook contains no sheets to export.')
+  const { sheets, rowCount, formulaCount } = toXlsxSheets(doc.sheets, chosen, targetProfile)
+  const files = describeWorkbook(sheets, {
+    creator: APP_BRANDING.productName,
+    created: new Date().toISOString(),
+    recalculatesOnLoad: true,
+  })
+  await replaceFile(outputPath, (file) => writeZip(file, files))
+  return { sheetCount: sheets.length, rowCount, formulaCount }
+}
+
+export const hasAppleNumbersInstalled = (): boolean =>
+  process.platform === 'darwin' &&
+  ['/Applications/Numbers.app', '/System/Applications/Numbers.app'].some(existsSync)
+
+/** Whether a program has opened it. The default one stands in for Numbers. */
+const openExported = (desktop: Desktop, path: string, inNumbers: boolean): Promise<boolean> => {
+  const opening =
+    inNumbers && hasAppleNumbersInstalled()
+      ? desktop.openPathIn('Numbers', path).catch(() => desktop.openPath(path))
+      : desktop.openPath(path)
+  return opening.then(
+    () => true,
+    () => false,
+  )
+}
+
+export const exportWorksheet = async (
+  desktop: Desktop,
+  request: WorksheetExportRequest,
+): Promise<WorksheetExportResult> => {
+  try {
+    const { format, outputPath: filePath, openAfterExport, openInNumbers } = request
+    const written = {
+      ok: true,
+      filePath,
+      ...(await (format === 'csv' ? writeCsv : writeXlsx)(request)),
+    } as const
+    if (!openAfterExport && !openInNumbers) return written
+    return { ...written, openedExternalApp: await openExported(desktop, filePath, openInNumbers) }
+  } catch (error) {
+    return { ok: false, error: extractErrorMessage(error) }
+  }
+}

@@ -1,0 +1,146 @@
+import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { createTestPage } from '@/backend/testing/createTestPage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { getWorkbookPath, getWorksheetsDir } from './workbookFiles'
+import { assertWorkbookWithinCaps, WorksheetStore } from './worksheetStore'
+
+isolateStorage()
+
+const store = new WorksheetStore()
+const doc = (members: Partial<WorkbookDocument> = {}): WorkbookDocument => ({
+  ...toWorkbookDocument(workbookOf(sheetOf({ A1: 1, A2: '=A1', A3: { format: { bold: true } } }))),
+  ...members,
+})
+const manifestPath = () => join(getWorksheetsDir(), 'index.json')
+
+test('a draft stands beside the saved workbook until the next save', () => {
+  store.saveDraft(doc({ name: 'First' }))
+  expect([store.list(), store.get('ws_1')?.isDraft, store.rename('ws_1', 'x')]).toEqual([[], true, null])
+
+  const summary = store.save(doc({ name: ' Plan ' }))
+  expect(summary).toMatchObject({ name: 'Plan', isDraft: false, totalPopulatedCells: 2, formulaCount: 1 })
+  expect(store.get('ws_1', true)).toBeNull()
+
+  store.saveDraft(doc({ name: 'Edited' }))
+  expect([store.get('ws_1')?.name, store.get('ws_1', true)?.name]).toEqual(['Plan', 'Edited'])
+  expect(store.save(doc({ createdAt: '2030-01-01' })).createdAt).toBe(summary.createdAt)
+  expect(store.get('ws_1')?.sheets).toEqual(doc().sheets)
+})
+
+test('renaming and duplicating show in the list, which is rebuilt when it is broken', () => {
+  store.save(doc())
+  store.save(doc({ id: 'other', connectionId: 'elsewhere' }))
+  expect(store.rename('ws_1', '  ')).toBeNull()
+  store.rename('ws_1', 'Budget')
+  const copy = store.duplicate('ws_1')
+  const listed = store.list('connection-1')
+  expect(listed.map(({ name }) => name)).toEqual(['Budget (Copy)', 'Budget'])
+  expect(copy?.createdAt).toBe(copy?.updatedAt)
+  writeFileSync(manifestPath(), '{}')
+  expect(store.list('connection-1')).toEqual(expect.arrayContaining(listed))
+})
+
+test.each([
+  [true, true, false],
+  [false, false, true],
+  [undefined, false, false],
+])('deleting with isDraft %s keeps the saved workbook: %s, the draft: %s', (isDraft, isSaved, hasDraft) => {
+  store.save(doc())
+  store.saveDraft(doc())
+  expect(store.delete('ws_1', isDraft)).toBe(true)
+  expect([store.get('ws_1', false), store.list()[0], store.get('ws_1', true)].map(Boolean)).toEqual([
+    isSaved,
+    isSaved,
+    hasDraft,
+  ])
+  expect(store.delete('ws_1', isDraft)).toBe(false)
+})
+
+test('what cannot be stored is refused before a file is touched', () => {
+  expect(() => store.save(doc({ id: '../escape' }))).toThrow('Invalid worksheet ID')
+  expect(() => store.saveDraft(doc({ connectionId: ' ' }))).toThrow('Workbook connectionId is required.')
+  expect(existsSync(getWorksheetsDir())).toBe(false)
+})
+
+test('a workbook may hold 500,000 populated cells, and formats without number', () => {
+  const withCopies = (count: number) => doc({ sheets: Array(count).fill(doc().sheets[0]) })
+  expect(() => assertWorkbookWithinCaps(withCopies(250_000))).not.toThrow()
+  expect(() => assertWorkbookWithinCaps(withCopies(250_001))).toThrow('maximum supported limit')
+})
+
+test('a save that cannot write its temporary file leaves the saved workbook whole', () => {
+  store.save(doc())
+  mkdirSync(`${getWorkbookPath('ws_1', false)}.tmp`)
+  expect(() => store.save(doc({ name: 'Lost' }))).toThrow()
+  expect(store.get('ws_1')?.name).toBe('Plan')
+})
+
+test('a foreign file is read as far as it is sound', () => {
+  store.save(doc())
+  const good = { value: { kind: 'string', value: 'x' } }
+  const cells = {
+    '150:0': { ...good, format: { bold: true, align: '"><x', customNumFmt: 5 } },
+    '0:1': { formula: { raw: '=1e999', cached: { kind: 'number', value: null } } },
+    '0:2': { formula: { raw: 5 } },
+    '0:3': { value: { kind: 'number', value: 'x' } },
+    '0:4': null,
+    '999999999:0': good,
+    A1: good,
+  }
+  const sheets = [{}, null, { id: 's', cells, colCount: 1e9, frozenRows: -1, sourceBinding: { columns: 1 } }]
+  const foreign = { id: 'ws_1', connectionId: 'c', schemaVersion: 2, extra: 'kept', sheets }
+  writeFileSync(getWorkbookPath('ws_1', false), JSON.stringify(foreign))
+  const read = store.get('ws_1')
+  expect(read).toMatchObject({
+    name: 'Untitled Worksheet',
+    schemaVersion: 1,
+    extra: 'kept',
+    activeSheetId: 'sheet-1',
+  })
+  const defaults = { frozenRows: 0, frozenCols: 0, colWidths: {} }
+  expect(read?.sheets).toEqual([
+    { ...defaults, id: 'sheet-1', name: 'Sheet1', rowCount: 100, colCount: 26, cells: {} },
+    {
+      ...defaults,
+      id: 's',
+      name: 'Sheet3',
+      rowCount: 151,
+      colCount: 200,
+      cells: {
+        '150:0': { ...good, format: { bold: true } },
+        '0:1': { formula: { raw: '=1e999', cached: { kind: 'empty' } } },
+      },
+    },
+  ])
+  expect(store.getConnectionId('ws_1')).toBe('c')
+})
+
+test('drafts go after 14 days, an unreadable one by the age of its file', () => {
+  const writtenMs = Date.parse(store.saveDraft(doc()).updatedAt)
+  const broken = getWorkbookPath('broken', true)
+  writeFileSync(broken, '{')
+  utimesSync(broken, 0, 1)
+  const fortnightMs = 14 * 86_400_000
+  store.pruneExpiredDrafts(writtenMs + fortnightMs)
+  expect([existsSync(broken), store.get('ws_1') !== null]).toEqual([false, true])
+  store.pruneExpiredDrafts(writtenMs + fortnightMs + 1)
+  expect(store.get('ws_1')).toBeNull()
+})
+
+test('a deleted connection takes its workbooks and drafts, listed or not', async () => {
+  store.save(doc({ id: 'other', connectionId: 'elsewhere' }))
+  store.save(doc())
+  const manifest = readFileSync(manifestPath())
+  store.save(doc({ id: 'unlisted' }))
+  store.saveDraft(doc({ id: 'draft' }))
+  writeFileSync(manifestPath(), manifest)
+  await createTestPage().workbench.connections.delete('connection-1')
+  expect(store.list().map(({ id }) => id)).toEqual(['other'])
+  rmSync(manifestPath())
+  expect([store.list().length, store.get('draft')]).toEqual([1, null])
+})

@@ -1,0 +1,175 @@
+import type { CellStyle } from '@/backend/exports/workbook/cellStyles'
+import type { SheetCell, SheetContent, SheetValue } from '@/backend/exports/workbook/describeSheet'
+import { clamp } from '@/shared/clamp'
+import type { CellFormat, FillToken } from '@/shared/worksheets/cellFormat'
+import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import { cellsFromKeyed, eachCell } from '@/shared/worksheets/cellRows'
+import { type CellScalar, isErrorCode } from '@/shared/worksheets/cellScalar'
+import { clampDecimals, DEFAULT_DECIMALS } from '@/shared/worksheets/formatCellScalar'
+import { parseFormula } from '@/shared/worksheets/formula/parse'
+import { renameCalls } from '@/shared/worksheets/formula/rewrite'
+import { type CallNode, type FormulaAstNode, walkAst } from '@/shared/worksheets/formula/syntaxTree'
+import { isSameSheetName, sanitizeSheetName } from '@/shared/worksheets/sheetNames'
+import type { WorksheetSheet } from '@/shared/worksheets/workbookDocument'
+import {
+  type CellFormula,
+  getCellDisplayScalar,
+  getCellDisplayText,
+  isPopulated,
+  type WorksheetCell,
+} from '@/shared/worksheets/worksheetCell'
+import type { WorksheetExportTarget } from '@/shared/worksheets/worksheetExport'
+
+/** Excel reads these only behind "_xlfn."; we evaluate the first four. */
+const PREFIXED_IN_EXCEL = new Set(['XLOOKUP', 'IFS', 'CONCAT', 'TEXTJOIN', 'MAXIFS', 'MINIFS'])
+
+const FILL_TOKEN_TO_ARGB: Partial<Record<FillToken, string>> = {
+  subtle: 'FFF3F6FA',
+  'accent-soft': 'FFE8F0FA',
+  mint: 'FFE6F7EE',
+  sky: 'FFE5F3FD',
+  amber: 'FFFEF4E2',
+  rose: 'FFFDE8EC',
+}
+const SOURCE_HEADER_FILL_ARGB = 'FFEDF2F7'
+const SOURCE_HEADER_BORDER_ARGB = 'FFCBD5E1'
+
+const ISO_DATE_CODE = 'yyyy-mm-dd'
+const PIXELS_PER_CHARACTER = 7.5
+
+const getExcelNumFmt = ({ customNumFmt, numberFormat, decimals }: CellFormat): string | undefined => {
+  if (customNumFmt) return customNumFmt
+  switch (numberFormat) {
+    case 'integer':
+    case 'number':
+    case 'currency':
+    case 'percent': {
+      const count = clampDecimals(decimals, DEFAULT_DECIMALS[numberFormat])
+      const digits = count === 0 ? '0' : `0.${'0'.repeat(count)}`
+      return numberFormat === 'percent'
+        ? `${digits}%`
+        : `${numberFormat === 'currency' ? '$' : ''}#,##${digits}`
+    }
+    case 'date_short':
+      return ISO_DATE_CODE
+    case 'date_medium':
+      return 'mmm d, yyyy'
+    case 'text':
+      return '@'
+    default:
+      return undefined
+  }
+}
+
+/** Nothing for a cell that looks like any other. */
+const styleOf = (cell: WorksheetCell, isSourceHeader: boolean): CellStyle | undefined => {
+  const { format = {} } = cell
+  const style: CellStyle = {
+    numberFormat:
+      getExcelNumFmt(format) ?? (getCellDisplayScalar(cell).kind === 'date' ? ISO_DATE_CODE : undefined),
+    bold: format.bold ?? isSourceHeader,
+    italic: format.italic,
+    align: format.align,
+    fill:
+      FILL_TOKEN_TO_ARGB[format.fillToken ?? 'none'] ??
+      (isSourceHeader ? SOURCE_HEADER_FILL_ARGB : undefined),
+    bottomBorder: isSourceHeader ? SOURCE_HEADER_BORDER_ARGB : undefined,
+  }
+  return Object.values(style).some(Boolean) ? style : undefined
+}
+
+const toSheetValue = (scalar: CellScalar): SheetValue | undefined => {
+  switch (scalar.kind) {
+    case 'empty':
+      return undefined
+    case 'date':
+      return scalar.serial
+    case 'error':
+      return scalar.code === '#CIRC!' ? scalar.code : { error: scalar.code }
+    default:
+      return scalar.value
+  }
+}
+
+const nameForTarget = ({ name, rawName }: CallNode, target: WorksheetExportTarget): string | undefined => {
+  if (target === 'excel') return PREFIXED_IN_EXCEL.has(name) ? `_xlfn.${name}` : undefined
+  return rawName.length > name.length ? name : undefined
+}
+
+/** What the file being written can make of a formula. */
+interface FormulaTarget {
+  profile: WorksheetExportTarget
+  hasSheet: (name: string) => boolean
+}
+
+const worksIn = ({ hasSheet }: FormulaTarget, ast: FormulaAstNode): boolean => {
+  let works = true
+  walkAst(ast, (node) => {
+    if (node.kind === 'error' && node.code === '#CIRC!') works = false
+    if ('sheetName' in node && node.sheetName && !hasSheet(node.sheetName)) works = false
+  })
+  return works
+}
+
+/** A text that we cannot read stays text, for another program might run it; what reads a missing sheet becomes its result. */
+const formulaContent = ({ raw, cached }: CellFormula, target: FormulaTarget): SheetCell => {
+  const { ast } = parseFormula(raw)
+  if (!ast) return { value: raw }
+  if (!worksIn(target, ast)) return { value: toSheetValue(cached) }
+  return {
+    formula: renameCalls(raw, ast, (call) => nameForTarget(call, target.profile)).replace(/^\s*=/, ''),
+    value: isErrorCode(cached, '#CIRC!') ? undefined : toSheetValue(cached),
+  }
+}
+
+const toXlsxSheet = (sheet: WorksheetSheet, name: string, target: FormulaTarget) => {
+  const { sourceBinding: binding, colWidths } = sheet
+  const header = binding?.hasHeaderRow && { ...binding, endRow: binding.startRow }
+  const rows: SheetCell[][] = []
+  const fittedWidths: number[] = []
+  let formulaCount = 0
+  eachCell(cellsFromKeyed(sheet.cells), (cell, row, col) => {
+    if (!isPopulated(cell) && !styleOf(cell, false)) return
+    const content = cell.formula
+      ? formulaContent(cell.formula, target)
+      : { value: toSheetValue(getCellDisplayScalar(cell)) }
+    rows[row] ??= []
+    rows[row][col] = {
+      ...content,
+      style: styleOf(cell, header ? isCoordInRange({ row, col }, header) : false),
+    }
+    if (content.formula !== undefined) formulaCount++
+    if (!colWidths[col])
+      fittedWidths[col] = Math.max(fittedWidths[col] ?? 0, getCellDisplayText(cell).length + 3)
+  })
+
+  const columnWidths = fittedWidths.map((width) => (width > 10 ? Math.min(60, width) : undefined))
+  for (const [col, pixels] of Object.entries(colWidths))
+    columnWidths[Number(col)] = clamp(Math.round(pixels / PIXELS_PER_CHARACTER), 8, 60)
+  const frozen = { rows: sheet.frozenRows, columns: sheet.frozenCols }
+  return {
+    content: { name, columnWidths, rows, frozen } satisfies SheetContent,
+    rowCount: rows.length,
+    formulaCount,
+  }
+}
+
+/** `chosen` are those of `all` that go into the file. */
+export const toXlsxSheets = (
+  all: readonly WorksheetSheet[],
+  chosen: readonly WorksheetSheet[],
+  profile: WorksheetExportTarget,
+): { sheets: SheetContent[]; rowCount: number; formulaCount: number } => {
+  const names = new Map<WorksheetSheet, string>()
+  for (const sheet of chosen) names.set(sheet, sanitizeSheetName(sheet.name, [...names.values()]))
+  const hasSheet = (name: string) => {
+    const meant = all.findLast((sheet) => isSameSheetName(sheet.name, name))
+    return meant !== undefined && names.get(meant) === meant.name
+  }
+  const converted = [...names].map(([sheet, name]) => toXlsxSheet(sheet, name, { profile, hasSheet }))
+  return {
+    sheets: converted.map(({ content }) => content),
+    rowCount: converted.reduce((sum, { rowCount }) => sum + rowCount, 0),
+    formulaCount: converted.reduce((sum, { formulaCount }) => sum + formulaCount, 0),
+  }
+}

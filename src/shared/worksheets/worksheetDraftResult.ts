@@ -1,4 +1,0 @@
-export interface WorksheetDraftResult {
-  ok: true
-  updatedAt: string
-}

@@ -1,5 +1,0 @@
-export interface WorksheetEcosystemInfo {
-  /** As the runtime names it: "darwin", "win32", "linux". */
-  platform: string
-  hasAppleNumbers: boolean
-}
