@@ -1,7 +1,7 @@
 import { workbench } from '@/frontend/shell/workbench'
 import type { BrandKitProfile } from '@/shared/appearance/brandKit'
 import type { ThemeTokens } from '@/shared/appearance/themeTokens'
-import { generateBrandThemeTokens } from './brandTheme'
+import { generateBrandThemeTokens } from './colors/brandTheme'
 import { getPaletteById } from './findPalette'
 import { paintElement } from './paintElement'
 import { type ResolvedMode, resolveMode, type ThemeMode } from './themeMode'

@@ -1,7 +1,7 @@
 import type { ThemeToken, ThemeTokens } from '@/shared/appearance/themeTokens'
 import { clamp } from '@/shared/clamp'
 import { hexToHsl, hslToHex, hueDistance, wrapHue } from './colorArithmetic'
-import { DARK_INK_TARGET, ensureMinContrast, LIGHT_INK_TARGET } from './readableColor'
+import { DARK_INK_TARGET, ensureMinContrast, LIGHT_INK_TARGET } from './colors/readableColor'
 
 export type ChartSeriesColors = [string, string, string, string, string, string, string, string]
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { hexToHsl, hslToHex, hueDistance, mixHex, wrapHue } from './colorArithmetic'
-import { resolveAccessibleFg } from './readableColor'
+import { resolveAccessibleFg } from './colors/readableColor'
 
 test('hues go round', () => {
   expect([wrapHue(-30), wrapHue(725), hueDistance(350, 10), hueDistance(0, 180)]).toEqual([330, 5, 20, 180])

@@ -1,4 +1,4 @@
-import type { ThemePalette } from './derivePalette'
+import type { ThemePalette } from './colors/derivePalette'
 import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from './palettes'
 
 /** What became of palettes that older versions offered. */

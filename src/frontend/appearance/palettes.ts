@@ -1,4 +1,4 @@
-import { derivePalette, type ThemePalette } from './derivePalette'
+import { derivePalette, type ThemePalette } from './colors/derivePalette'
 
 export const DEFAULT_PALETTE_ID = 'default'
 

@@ -1,6 +1,6 @@
 import { Image } from 'lucide-react'
 import { type Ref, useMemo } from 'react'
-import { evaluateBrandContrast } from '@/frontend/appearance/brandTheme'
+import { evaluateBrandContrast } from '@/frontend/appearance/colors/brandTheme'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { Caption } from '@/frontend/ui/Caption'

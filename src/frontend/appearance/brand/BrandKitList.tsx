@@ -1,7 +1,7 @@
 import { Plus, Trash2 } from 'lucide-react'
 import { useMemo } from 'react'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
-import { generateBrandThemeTokens } from '@/frontend/appearance/brandTheme'
+import { generateBrandThemeTokens } from '@/frontend/appearance/colors/brandTheme'
 import { Button } from '@/frontend/ui/Button'
 import { Caption } from '@/frontend/ui/Caption'
 import { cx } from '@/frontend/ui/cx'

@@ -1,5 +1,5 @@
 import { useCallback, useMemo } from 'react'
-import { generateBrandThemeTokens } from '@/frontend/appearance/brandTheme'
+import { generateBrandThemeTokens } from '@/frontend/appearance/colors/brandTheme'
 import { paintElement } from '@/frontend/appearance/paintElement'
 import type { ResolvedMode } from '@/frontend/appearance/themeMode'
 import { Caption } from '@/frontend/ui/Caption'

@@ -1,7 +1,7 @@
 import { Check, Paintbrush } from 'lucide-react'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
 import { selectActiveBrandKit, useBrandKitStore } from '@/frontend/appearance/brandKitStore'
-import type { ThemePalette } from '@/frontend/appearance/derivePalette'
+import type { ThemePalette } from '@/frontend/appearance/colors/derivePalette'
 import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from '@/frontend/appearance/palettes'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'

@@ -1,5 +1,5 @@
+import { mixHex } from '@/frontend/appearance/colorArithmetic'
 import { getContrastingTextColor, getContrastRatio } from '@/shared/appearance/contrast'
-import { mixHex } from './colorArithmetic'
 
 /** Colours are pushed toward one of these to be readable on light or on dark ground. */
 export const DARK_INK_TARGET = '#0A0E17'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { hexToHsl, hueDistance } from '@/frontend/appearance/colorArithmetic'
 import { getContrastRatio } from '@/shared/appearance/contrast'
 import { THEME_TOKENS } from '@/shared/appearance/themeTokens'
 import { evaluateBrandContrast, generateBrandThemeTokens } from './brandTheme'
-import { hexToHsl, hueDistance } from './colorArithmetic'
 
 const BRANDS = [
   ['#173F70', '#F5A623'],

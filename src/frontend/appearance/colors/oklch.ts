@@ -1,5 +1,5 @@
+import { wrapHue } from '@/frontend/appearance/colorArithmetic'
 import { parseHexRgb, rgbToHex } from '@/shared/appearance/color'
-import { wrapHue } from './colorArithmetic'
 
 /** A colour as the eye sees it: equal lightness looks equally light and equal chroma equally strong in any hue. */
 export interface Oklch {

@@ -1,3 +1,5 @@
+import { buildChartSeries, toSeriesTokens } from '@/frontend/appearance/chartSeries'
+import { hexToHsl, hslToHex, mixHex } from '@/frontend/appearance/colorArithmetic'
 import { DEFAULT_BRAND_ACCENT_HEX, DEFAULT_BRAND_PRIMARY_HEX } from '@/shared/appearance/brandKit'
 import { normalizeHexColor } from '@/shared/appearance/color'
 import { getContrastRatio } from '@/shared/appearance/contrast'
@@ -9,8 +11,6 @@ import {
   deriveWarmAccent,
   LIGHT_WORKSPACE_BG,
 } from './brandAccents'
-import { buildChartSeries, toSeriesTokens } from './chartSeries'
-import { hexToHsl, hslToHex, mixHex } from './colorArithmetic'
 import {
   DARK_INK_TARGET,
   ensureMinContrast,

@@ -1,8 +1,8 @@
-import type { ChartSeriesColors } from './chartSeries'
-import { hueDistance } from './colorArithmetic'
+import type { ChartSeriesColors } from '@/frontend/appearance/chartSeries'
+import { hueDistance } from '@/frontend/appearance/colorArithmetic'
+import type { ResolvedMode } from '@/frontend/appearance/themeMode'
 import { hexToOklch, oklchToHex } from './oklch'
 import { standOut } from './standOut'
-import type { ResolvedMode } from './themeMode'
 
 interface SeriesHue {
   hue: number

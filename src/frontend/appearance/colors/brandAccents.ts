@@ -1,6 +1,6 @@
+import { hexToHsl, hslToHex } from '@/frontend/appearance/colorArithmetic'
 import { getContrastRatio, getRelativeLuminance } from '@/shared/appearance/contrast'
 import { clamp } from '@/shared/clamp'
-import { hexToHsl, hslToHex } from './colorArithmetic'
 import {
   DARK_INK_TARGET,
   ensureMinContrast,

@@ -1,6 +1,6 @@
+import { toSeriesTokens } from '@/frontend/appearance/chartSeries'
+import { mixHex } from '@/frontend/appearance/colorArithmetic'
 import type { ThemeTokens } from '@/shared/appearance/themeTokens'
-import { toSeriesTokens } from './chartSeries'
-import { mixHex } from './colorArithmetic'
 import { hexToOklch, oklchToHex } from './oklch'
 import { buildPaletteSeries } from './paletteSeries'
 import { PURE_WHITE } from './readableColor'
