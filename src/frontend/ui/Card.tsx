@@ -33,7 +33,7 @@ export const Card = ({
 }: CardProps) => (
   <div
     className={cx(
-      'kx-glass-card relative flex min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
+      'kx-glass-row relative flex min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
       'has-[>button:enabled:hover]:bg-surface-hover has-[>button:enabled:hover:active]:bg-surface-press has-[>button:disabled]:opacity-45',
       size === 'small' ? 'h-13' : 'h-16',
       selected
