@@ -17,21 +17,28 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const connectionStore = new ConnectionStore(secretStore)
   const savedQueryStore = new SavedQueryStore()
   const worksheetStore = new WorksheetStore()
+  const insightStore = new InsightStore()
+  const brandKitStore = new BrandKitStore()
   const providerRegistry = new ProviderRegistry(connectionStore)
   return {
     backgroundStore: new BackgroundStore(),
-    brandKitStore: new BrandKitStore(),
+    brandKitStore,
     secretStore,
     connectionStore,
     savedQueryStore,
-    insightStore: new InsightStore(),
+    insightStore,
     worksheetStore,
     libraryStore: new LibraryStore(),
     providerRegistry,
     routeConnection: createConnectionRouter({ providers: providerRegistry }),
     samplePackRegistry: new SamplePackRegistry(
       connectionStore,
-      { queries: savedQueryStore },
+      {
+        queries: savedQueryStore,
+        insights: insightStore,
+        worksheets: worksheetStore,
+        brandKits: brandKitStore,
+      },
       providerRegistry,
     ),
   }

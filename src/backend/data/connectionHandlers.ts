@@ -61,7 +61,7 @@ export const registerConnectionHandlers = (
 
     connect: async (connectionId) => {
       try {
-        samplePackRegistry.ensureSamplePackReadyByConnectionId(connectionId)
+        await samplePackRegistry.ensureSamplePackReadyByConnectionId(connectionId)
         return { ok: true, catalog: await providerRegistry.connectById(connectionId) }
       } catch (error) {
         return {

@@ -19,6 +19,10 @@ export class InsightStore extends ConnectionItemStore<InsightRecord> {
     return this.items.put(id, (stored) => buildInsightRecord(id, input, stored))
   }
 
+  saveAll(inputs: readonly (InsightRecordInput & { id: string })[]): void {
+    this.items.putAll(inputs, (input, stored) => buildInsightRecord(input.id, input, stored))
+  }
+
   /** Null for an unknown id. */
   duplicate(id: string): InsightRecord | null {
     const insight = this.get(id)

@@ -14,6 +14,10 @@ export class SavedQueryStore extends ConnectionItemStore<SavedQuery> {
     const id = input.id || randomUUID()
     return this.items.put(id, (stored) => buildSavedQuery(id, input, stored))
   }
+
+  saveAll(inputs: readonly (SavedQueryInput & { id: string })[]): void {
+    this.items.putAll(inputs, (input, stored) => buildSavedQuery(input.id, input, stored))
+  }
 }
 
 const buildSavedQuery = (id: string, input: SavedQueryInput, stored: SavedQuery | undefined): SavedQuery => {

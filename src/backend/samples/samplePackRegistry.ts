@@ -4,7 +4,8 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SampleLibraryListing } from '@/shared/samples/sampleLibraryListing'
 import type { SamplePackOpenResult } from '@/shared/samples/samplePackOpenResult'
-import type { FactoryItemStores, QuickFile, SamplePack } from './samplePack'
+import type { FactoryItemStores } from './factoryItems'
+import type { QuickFile, SamplePack } from './samplePack'
 import { findQuickFile, findSamplePack, getAllSamplePacks } from './samplePacks'
 import { describePackConnection, describeQuickFileConnection } from './sampleProfiles'
 import { buildPackSummary, buildQuickFiles } from './sampleSummaries'
@@ -43,37 +44,37 @@ export class SamplePackRegistry {
     return { profile, catalog: await this.providers.connect(profile) }
   }
 
-  /** The user's other connections and items stay, and so do tables of his own in the pack's database. */
+  /** The user's other connections and items stay. */
   async resetSamplePack(packId: string): Promise<SamplePackOpenResult> {
     const pack = getSamplePack(packId)
     const started = performance.now()
     await this.providers.disconnect(pack.connectionId)
-    pack.ensureCustomFiles({ force: true })
+    await pack.ensureFiles({ force: true })
     const profile = await this.connections.save(describePackConnection(pack))
-    pack.seedFactoryItems(this.items, { reset: true })
+    await pack.seedFactoryItems(this.items, { reset: true })
     return this.connect(profile, pack, started)
   }
 
   /** Does nothing for a connection that is no pack's. */
-  ensureSamplePackReadyByConnectionId(connectionId: string): void {
+  async ensureSamplePackReadyByConnectionId(connectionId: string): Promise<void> {
     const pack = findSamplePack(connectionId)
     if (!pack) return
-    pack.ensureCustomFiles({ force: false })
-    pack.seedFactoryItems(this.items, { reset: false })
+    await pack.ensureFiles({ force: false })
+    await pack.seedFactoryItems(this.items, { reset: false })
   }
 
   private async preparePack(pack: SamplePack, samplePackId: string | undefined): Promise<ConnectionProfile> {
-    pack.ensureCustomFiles({ force: false })
+    await pack.ensureFiles({ force: false })
     const profile = await this.connections.save({ ...describePackConnection(pack), samplePackId })
-    pack.seedFactoryItems(this.items, { reset: false })
+    await pack.seedFactoryItems(this.items, { reset: false })
     for (const file of pack.quickFiles) {
       await this.connections.save({ ...describeQuickFileConnection(pack, file), samplePackId })
     }
     return profile
   }
 
-  private prepareQuickFile(pack: SamplePack, file: QuickFile): Promise<ConnectionProfile> {
-    pack.ensureCustomFiles({ force: false })
+  private async prepareQuickFile(pack: SamplePack, file: QuickFile): Promise<ConnectionProfile> {
+    await pack.ensureFiles({ force: false })
     return this.connections.save(describeQuickFileConnection(pack, file))
   }
 

@@ -1,8 +1,17 @@
+import { MERIDIAN_BANK_PACK } from './packs/meridianBank/pack'
 import type { QuickFile, SamplePack } from './samplePack'
 import { SALES_DB_SAMPLE_PACK } from './zozorUd/salesPack'
 
+const FINANCE_SAMPLE_PACKS = [MERIDIAN_BANK_PACK]
+
 /** In the order of the Sample Library. */
-export const getAllSamplePacks = (): SamplePack[] => [SALES_DB_SAMPLE_PACK]
+export const getAllSamplePacks = (): SamplePack[] =>
+  [SALES_DB_SAMPLE_PACK, ...FINANCE_SAMPLE_PACKS].sort(
+    (a, b) =>
+      Number(b.featured) - Number(a.featured) ||
+      a.featuredOrder - b.featuredOrder ||
+      a.name.localeCompare(b.name),
+  )
 
 export const findSamplePack = (idOrSlugOrConnectionId: string): SamplePack | undefined => {
   const wanted = idOrSlugOrConnectionId.trim()

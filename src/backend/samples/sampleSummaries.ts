@@ -20,7 +20,7 @@ const deriveStatus = (
 }
 
 export const buildPackSummary = (
-  { databaseName, quickFiles, ensureCustomFiles, seedFactoryItems, ...card }: SamplePack,
+  { databaseName, quickFiles, ensureFiles, seedFactoryItems, ...card }: SamplePack,
   connections: SampleConnections,
 ): SamplePackSummary => {
   const path = getSamplePackSqlitePath(card)

@@ -23,6 +23,20 @@ export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
     return record
   }
 
+  /** As `put` for each input, in one write. */
+  putAll<Input extends { id: string }>(
+    inputs: readonly Input[],
+    build: (input: Input, stored: T | undefined) => T,
+  ): void {
+    if (inputs.length === 0) return
+    const records = [...this.read()]
+    for (const input of inputs) {
+      const index = records.findIndex(({ id }) => id === input.id)
+      records[index < 0 ? records.length : index] = build(input, records[index])
+    }
+    this.write(records)
+  }
+
   /** Null when there is no such record. */
   change(id: string, change: (stored: T) => T): T | null {
     const records = this.read()

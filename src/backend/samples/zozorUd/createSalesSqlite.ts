@@ -1,3 +1,4 @@
+import { insertRows } from '@/backend/samples/kit/rows'
 import { loadDatabaseSync, type SqliteDatabase } from '@/providers/sqlite/engine'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { makeCustomers } from './makeCustomers'
@@ -30,10 +31,7 @@ const rebuild = (database: SqliteDatabase): void => {
   const customers = makeCustomers()
   const products = makeProducts()
   const { orders, items } = makeOrders(customers, products)
-  insertRows(database, 'Customers', customers)
-  insertRows(database, 'Products', products)
-  insertRows(database, 'Orders', orders)
-  insertRows(database, 'OrderItems', items)
+  insertRows(database, { Customers: customers, Products: products, Orders: orders, OrderItems: items })
   database.pragma(`user_version = ${SAMPLE_DB_SCHEMA_VERSION}`)
 }
 
@@ -48,11 +46,4 @@ const dropSchema = (database: SqliteDatabase): void => {
     if (names.includes(name.toLowerCase()))
       database.exec(`DROP ${type} IF EXISTS ${quoteIdent(name, 'sqlite')}`)
   }
-}
-
-const insertRows = (database: SqliteDatabase, table: string, rows: readonly object[]): void => {
-  const columns = Object.keys(rows[0] ?? {})
-  const values = columns.map((column) => `@${column}`)
-  const insert = database.prepare(`INSERT INTO ${table} (${columns}) VALUES (${values})`)
-  for (const row of rows) insert.run(row)
 }

@@ -1,14 +1,53 @@
-import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
-import { buildSampleSavedQueries, SAMPLE_SAVED_QUERY_IDS } from './sampleSavedQueries'
+import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
+import { type FactoryItemStores, seedSamplePackArtifacts } from '@/backend/samples/factoryItems'
+import type { SampleConnection } from '@/backend/samples/samplePack'
+import { PRODUCT_FORECAST } from './forecastWorkbook'
+import { SAMPLE_INSIGHTS } from './sampleInsights'
+import { SAMPLE_QUERIES } from './sampleSavedQueries'
+import { findUpgrade } from './upgradeInsight'
 
-/** Saves the items that the connection lacks. What the user has made of the others stays. */
-export const seedSampleSalesArtifacts = (queries: SavedQueryStore, connectionId: string): void => {
-  const stored = new Set(queries.list(connectionId).map(({ id }) => id))
-  for (const query of buildSampleSavedQueries(connectionId)) {
-    if (!stored.has(query.id)) queries.save(query)
-  }
+const NORTHSTAR_SAMPLE_LOGO_SVG = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64" width="64" height="64">
+  <rect x="4" y="4" width="56" height="56" rx="14" fill="#0F2A4A"/>
+  <path d="M32 13 37.2 26.8 51 32 37.2 37.2 32 51 26.8 37.2 13 32 26.8 26.8Z" fill="#C8922A"/>
+  <circle cx="32" cy="32" r="4.5" fill="#F8FAFC"/>
+</svg>`
+
+/** For those who have no kit of their own; it isn't switched on. */
+const ensureSampleSalesBrandKit = (brandKits: BrandKitStore): void => {
+  if (brandKits.listProfiles().length > 0) return
+  const logo = brandKits.importLogoFromBuffer(Buffer.from(NORTHSTAR_SAMPLE_LOGO_SVG))
+  brandKits.saveProfile({
+    name: 'Northstar Software (Sample)',
+    logoAssetId: logo.assetId,
+    primaryHex: '#0F2A4A',
+    accentHex: '#C8922A',
+    footerNote: 'Northstar Software · Q4 Board Review · Confidential',
+    showInPresentMode: true,
+    stampExports: true,
+    hideTessarelWatermark: true,
+  })
 }
 
-export const deleteSampleSalesArtifacts = (queries: SavedQueryStore): void => {
-  for (const id of Object.values(SAMPLE_SAVED_QUERY_IDS)) queries.delete(id)
+export const seedSampleSalesArtifacts = (
+  stores: FactoryItemStores,
+  connection: SampleConnection,
+  reset: boolean,
+): void => {
+  const items = {
+    savedQueries: Object.values(SAMPLE_QUERIES),
+    insights: Object.values(SAMPLE_INSIGHTS),
+    workbook: PRODUCT_FORECAST,
+  }
+  seedSamplePackArtifacts(stores, connection, items, reset)
+  stores.insights.saveAll(
+    stores.insights.list(connection.connectionId).flatMap((stored) => {
+      const upgrade = findUpgrade(stored)
+      return upgrade ? { ...stored, ...upgrade } : []
+    }),
+  )
+  try {
+    ensureSampleSalesBrandKit(stores.brandKits)
+  } catch {
+    // The sample opens without its extras; the next time tries again.
+  }
 }

@@ -1,6 +1,13 @@
-import { deterministicDate, deterministicJitter, pickInTurn, roundTo } from './deterministic'
+import { addDaysIso } from '@/backend/samples/kit/days'
+import { pickInTurn, roundTo } from '@/backend/samples/kit/prng'
 import { INTERNATIONAL_HUBS, type LocationHub, US_LOCATION_HUBS } from './locationHubs'
 import { COMPANY_PREFIXES, COMPANY_SUFFIXES, FIRST_NAMES, LAST_NAMES, SEGMENTS } from './vocabulary'
+
+/** A number from -amplitude to +amplitude that looks random and is the same for a seed on every machine. */
+const deterministicJitter = (seed: number, amplitude: number): number => {
+  const noise = Math.sin(seed * 12.9898 + 78.233) * 43758.5453
+  return roundTo(((noise - Math.floor(noise)) * 2 - 1) * amplitude, 4)
+}
 
 const SAMPLE_CUSTOMER_COUNT = 260
 const INTERNATIONAL_COUNT = 50
@@ -44,7 +51,7 @@ const makeCustomer = (id: number, hub: LocationHub) => {
     Longitude: roundTo(hub.longitude + deterministicJitter(17 * id, 0.11), 4),
     Segment: pickInTurn(SEGMENTS, id - 1 + (id % 3)),
     AccountStatus: id % 18 === 0 ? 'Inactive' : 'Active',
-    CreatedAt: deterministicDate('2023-06-01', (3 * id) % JOINING_DAYS),
+    CreatedAt: addDaysIso('2023-06-01', (3 * id) % JOINING_DAYS),
   }
 }
 

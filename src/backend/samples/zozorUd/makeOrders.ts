@@ -1,4 +1,5 @@
-import { deterministicDate, pickInTurn, roundTo } from './deterministic'
+import { addDaysIso } from '@/backend/samples/kit/days'
+import { pickInTurn, roundTo } from '@/backend/samples/kit/prng'
 import type { Customer } from './makeCustomers'
 import type { Product } from './makeProducts'
 import { ORDER_STATUSES, type SEGMENTS } from './vocabulary'
@@ -47,7 +48,7 @@ const makeOrder = (id: number, customers: readonly Customer[], products: readonl
   const customer = findBuyer(id, customers)
   const status = pickInTurn(ORDER_STATUSES, id - 1)
   const day = Math.min(LAST_ORDER_DAY, Math.floor((id / SAMPLE_ORDER_COUNT) ** 0.86 * LAST_ORDER_DAY))
-  const date = deterministicDate(FIRST_DAY, day)
+  const date = addDaysIso(FIRST_DAY, day)
   const shippingDay = Math.min(LAST_SHIPPING_DAY, day + 2 + (id % 4))
 
   const items = Array.from({ length: id <= BIG_ORDER_COUNT ? 3 : 2 }, (_, position) => {
@@ -68,7 +69,7 @@ const makeOrder = (id: number, customers: readonly Customer[], products: readonl
     OrderID: id,
     CustomerID: customer.CustomerID,
     OrderDate: date,
-    ShippedDate: status === 'Fulfilled' ? deterministicDate(FIRST_DAY, shippingDay) : null,
+    ShippedDate: status === 'Fulfilled' ? addDaysIso(FIRST_DAY, shippingDay) : null,
     Status: status,
     Region: customer.Region,
     Subtotal: subtotal,

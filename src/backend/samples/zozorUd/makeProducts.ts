@@ -1,4 +1,4 @@
-import { pickInTurn, roundTo } from './deterministic'
+import { pickInTurn, roundTo } from '@/backend/samples/kit/prng'
 import { CATEGORIES, PRODUCT_BASES } from './vocabulary'
 
 const SAMPLE_PRODUCT_COUNT = 50

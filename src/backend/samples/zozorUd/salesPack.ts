@@ -1,12 +1,10 @@
-import type { SamplePack } from '@/backend/samples/samplePack'
+import { locateSample, type SamplePack } from '@/backend/samples/samplePack'
 import {
   ZOZORUD_CONNECTION_ID,
   ZOZORUD_CSV_CONNECTION_ID,
   ZOZORUD_EXCEL_CONNECTION_ID,
   ZOZORUD_PACK_ID,
 } from '@/shared/samples/zozorUdIds'
-import { deleteSampleSalesArtifacts, seedSampleSalesArtifacts } from './factoryItems'
-import { seedSampleWorkspace } from './seedSampleWorkspace'
 
 export const SALES_DB_SAMPLE_PACK: SamplePack = {
   id: ZOZORUD_PACK_ID,
@@ -48,9 +46,12 @@ export const SALES_DB_SAMPLE_PACK: SamplePack = {
       description: 'Lightweight CSV lookup table queried locally via DuckDB SQL',
     },
   ],
-  ensureCustomFiles: seedSampleWorkspace,
-  seedFactoryItems: ({ queries }, { reset }) => {
-    if (reset) deleteSampleSalesArtifacts(queries)
-    seedSampleSalesArtifacts(queries, ZOZORUD_CONNECTION_ID)
+  ensureFiles: async (options) => {
+    const { seedSampleWorkspace } = await import('./seedSampleWorkspace')
+    seedSampleWorkspace(options)
+  },
+  seedFactoryItems: async (stores, { reset }) => {
+    const { seedSampleSalesArtifacts } = await import('./factoryItems')
+    seedSampleSalesArtifacts(stores, locateSample(SALES_DB_SAMPLE_PACK), reset)
   },
 }

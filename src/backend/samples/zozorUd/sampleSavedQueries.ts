@@ -1,43 +1,30 @@
-import type { SavedQueryInput } from '@/shared/queries/savedQuery'
+import { makeSavedQuery } from '@/backend/samples/kit/queries'
 
-/** Insights and dashboards refer to the queries by these, and to their columns by name. */
-export const SAMPLE_SAVED_QUERY_IDS = {
-  totalRevenue: 'sample-sq-total-revenue',
-  activeCustomers: 'sample-sq-active-customers',
-  totalOrders: 'sample-sq-total-orders',
-  usCustomerMap: 'sample-sq-us-customer-map',
-  revenueByState: 'sample-sq-revenue-by-state',
-  monthlyRevenue: 'sample-sq-monthly-revenue',
-  categorySegment: 'sample-sq-category-segment',
-  revenueBreakdown: 'sample-sq-revenue-breakdown',
-} as const
-
-type SampleQuery = Required<Pick<SavedQueryInput, 'id' | 'name' | 'sql'>>
-
-const SAMPLE_QUERIES: readonly SampleQuery[] = [
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.totalRevenue,
+/** Insights and dashboards refer to their columns by name. */
+export const SAMPLE_QUERIES = {
+  totalRevenue: makeSavedQuery({
+    id: 'sample-sq-total-revenue',
     name: 'Total Revenue',
     sql: `SELECT ROUND(SUM(TotalAmount), 2) AS [Total Revenue]
 FROM Orders
 WHERE Status <> 'Cancelled';`,
-  },
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.activeCustomers,
+  }),
+  activeCustomers: makeSavedQuery({
+    id: 'sample-sq-active-customers',
     name: 'Active Customers',
     sql: `SELECT COUNT(*) AS [Active Customers]
 FROM Customers
 WHERE AccountStatus = 'Active';`,
-  },
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.totalOrders,
+  }),
+  totalOrders: makeSavedQuery({
+    id: 'sample-sq-total-orders',
     name: 'Total Orders',
     sql: `SELECT COUNT(*) AS [Total Orders]
 FROM Orders
 WHERE Status <> 'Cancelled';`,
-  },
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.usCustomerMap,
+  }),
+  usCustomerMap: makeSavedQuery({
+    id: 'sample-sq-us-customer-map',
     name: 'US Customer Locations',
     sql: `SELECT
   c.CompanyName,
@@ -54,9 +41,9 @@ LEFT JOIN Orders o ON o.CustomerID = c.CustomerID AND o.Status <> 'Cancelled'
 WHERE c.Country = 'United States'
 GROUP BY c.CustomerID, c.CompanyName, c.City, c.State, c.Country, c.Segment, c.Latitude, c.Longitude
 ORDER BY LifetimeRevenue DESC;`,
-  },
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.revenueByState,
+  }),
+  revenueByState: makeSavedQuery({
+    id: 'sample-sq-revenue-by-state',
     name: 'Revenue by US State',
     sql: `SELECT
   c.State,
@@ -68,9 +55,9 @@ INNER JOIN Orders o ON o.CustomerID = c.CustomerID
 WHERE c.Country = 'United States' AND o.Status <> 'Cancelled'
 GROUP BY c.State
 ORDER BY Revenue DESC;`,
-  },
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.monthlyRevenue,
+  }),
+  monthlyRevenue: makeSavedQuery({
+    id: 'sample-sq-monthly-revenue',
     name: 'Monthly Revenue Trend',
     sql: `SELECT
   SUBSTR(OrderDate, 1, 7) AS Month,
@@ -80,9 +67,9 @@ FROM Orders
 WHERE Status <> 'Cancelled'
 GROUP BY SUBSTR(OrderDate, 1, 7)
 ORDER BY Month ASC;`,
-  },
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.categorySegment,
+  }),
+  categorySegment: makeSavedQuery({
+    id: 'sample-sq-category-segment',
     name: 'Revenue by Category & Segment',
     sql: `SELECT
   p.Category,
@@ -96,9 +83,9 @@ INNER JOIN Customers c ON c.CustomerID = o.CustomerID
 WHERE o.Status <> 'Cancelled'
 GROUP BY p.Category, c.Segment
 ORDER BY Revenue DESC;`,
-  },
-  {
-    id: SAMPLE_SAVED_QUERY_IDS.revenueBreakdown,
+  }),
+  revenueBreakdown: makeSavedQuery({
+    id: 'sample-sq-revenue-breakdown',
     name: 'Revenue Root-Cause Dataset',
     sql: `SELECT
   c.Region,
@@ -115,8 +102,5 @@ INNER JOIN Orders o ON o.OrderID = oi.OrderID
 INNER JOIN Products p ON p.ProductID = oi.ProductID
 INNER JOIN Customers c ON c.CustomerID = o.CustomerID
 WHERE o.Status <> 'Cancelled';`,
-  },
-]
-
-export const buildSampleSavedQueries = (connectionId: string) =>
-  SAMPLE_QUERIES.map((query) => ({ ...query, connectionId, kind: 'sql' as const }))
+  }),
+}

@@ -1,8 +1,7 @@
-import { existsSync, rmSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { readSqliteUserVersion } from '@/backend/samples/readSqliteUserVersion'
+import { isDamagedDatabase, readSqliteUserVersion, removeDatabase } from '@/backend/samples/kit/sqliteFile'
 import { getSamplesDir } from '@/backend/samples/samplesDir'
-import { readErrorCode } from '@/shared/errorCode'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { createSampleCsv, createSampleExcel } from './companionFiles'
 import { createSalesSqlite, SAMPLE_DB_SCHEMA_VERSION } from './createSalesSqlite'
@@ -39,18 +38,16 @@ export const seedSampleWorkspace = ({ force = false } = {}): SampleWorkspacePath
   return paths
 }
 
-const DAMAGED = /^SQLITE_(NOTADB|CORRUPT)/
-
 /** In a damaged file nothing can be dropped or created any more. Only who asks for it loses what it holds. */
 const buildSalesSqlite = (path: string, force: boolean): void => {
   try {
     createSalesSqlite(path)
   } catch (error) {
-    if (!DAMAGED.test(readErrorCode(error))) throw error
+    if (!isDamagedDatabase(error)) throw error
     if (!force) {
       throw new Error(`${extractErrorMessage(error)}. Reset the sample to build it anew.`, { cause: error })
     }
-    for (const suffix of ['', '-wal', '-shm']) rmSync(path + suffix, { force: true })
+    removeDatabase(path)
     createSalesSqlite(path)
   }
 }

@@ -1,0 +1,44 @@
+import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
+import type { InsightStore } from '@/backend/insights/insightStore'
+import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
+import type { WorksheetStore } from '@/backend/worksheets/worksheetStore'
+import type { VisualType } from '@/shared/insights/visualType'
+import { makeWorksheet } from './kit/buildWorkbook'
+import type { FactoryInsight } from './kit/insights'
+import type { ModelWorkbook } from './kit/modelWorkbook'
+import type { FactoryQuery } from './kit/queries'
+import type { SampleConnection } from './samplePack'
+
+/** Where the saved work of samples is kept. */
+export interface FactoryItemStores {
+  queries: SavedQueryStore
+  insights: InsightStore
+  worksheets: WorksheetStore
+  brandKits: BrandKitStore
+}
+
+/** The saved work that comes with a sample. Its ids are fixed: by them it is known again. */
+export interface FactoryItems {
+  savedQueries: readonly FactoryQuery[]
+  insights: readonly FactoryInsight<VisualType>[]
+  workbook?: ModelWorkbook
+}
+
+/** Saves what the connection lacks, and leaves what the user has made of the rest. A reset saves it all anew. */
+export const seedSamplePackArtifacts = (
+  stores: FactoryItemStores,
+  connection: SampleConnection,
+  { savedQueries, insights, workbook }: FactoryItems,
+  reset: boolean,
+): void => {
+  const { connectionId } = connection
+  const due = <Item extends { id: string }>(items: readonly Item[], stored: { id: string }[]) =>
+    items.filter((item) => reset || !stored.some(({ id }) => id === item.id))
+  const inConnection = <Item>(item: Item) => ({ ...item, connectionId })
+
+  stores.queries.saveAll(due(savedQueries, stores.queries.list(connectionId)).map(inConnection))
+  stores.insights.saveAll(due(insights, stores.insights.list(connectionId)).map(inConnection))
+  for (const model of due(workbook ? [workbook] : [], stores.worksheets.list(connectionId))) {
+    stores.worksheets.save(makeWorksheet(model, connection))
+  }
+}

@@ -1,0 +1,59 @@
+import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import type { FactoryItems } from './factoryItems'
+import { readSqliteUserVersion, seedSqliteAtomic } from './kit/sqliteFile'
+import { getSamplePackSqlitePath, locateSample, type SamplePack, type SamplePackCard } from './samplePack'
+
+export interface PackContent extends FactoryItems {
+  /** Fills an empty database, parents first, with the same rows each time. */
+  seedDatabase: (database: SqliteDatabase) => void
+}
+
+interface PackOptions
+  extends Omit<
+    SamplePackCard,
+    'id' | 'connectionId' | 'dbFileName' | 'tableCount' | 'hasDashboard' | 'defaultInsightId'
+  > {
+  /** A file of a lower version is generated again. */
+  schemaVersion: number
+  /** Only the card is needed until the pack is opened. */
+  loadContent: () => Promise<{ content: PackContent }>
+}
+
+/** The ids of a pack's saved work. */
+export const itemIdsOf = (slug: string) => ({
+  query: (name: string) => `sample-${slug}-sq-${name}`,
+  insight: (name: string) => `sample-${slug}-ins-${name}`,
+  worksheet: (name: string) => `sample-${slug}-ws-${name}`,
+})
+
+/** A company whose whole database is drawn by seeded chance. */
+export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: PackOptions): SamplePack => {
+  const { slug, name, tableNames } = options
+  const card: SamplePackCard = {
+    ...options,
+    id: slug,
+    connectionId: `sample-${slug}-sqlite`,
+    dbFileName: `${slug}.sqlite`,
+    tableCount: tableNames.length,
+    hasDashboard: true,
+    defaultInsightId: itemIdsOf(slug).insight('dashboard'),
+  }
+  return {
+    ...card,
+    databaseName: name,
+    quickFiles: [],
+    ensureFiles: async ({ force }) => {
+      const { content } = await loadContent()
+      const path = getSamplePackSqlitePath(card)
+      if (force || readSqliteUserVersion(path) < schemaVersion)
+        seedSqliteAtomic(path, content.seedDatabase, schemaVersion)
+    },
+    seedFactoryItems: async (stores, { reset }) => {
+      const [{ content }, { seedSamplePackArtifacts }] = await Promise.all([
+        loadContent(),
+        import('./factoryItems'),
+      ])
+      seedSamplePackArtifacts(stores, locateSample(card), content, reset)
+    },
+  }
+}

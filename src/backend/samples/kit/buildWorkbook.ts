@@ -1,0 +1,188 @@
+import type { SampleConnection } from '@/backend/samples/samplePack'
+import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
+import type { CellFormat } from '@/shared/worksheets/cellFormat'
+import { makeCellKey } from '@/shared/worksheets/cellRange'
+import {
+  WORKSHEET_DEFAULT_COL_COUNT,
+  WORKSHEET_DEFAULT_ROW_COUNT,
+  WORKSHEET_SCHEMA_VERSION,
+} from '@/shared/worksheets/limits'
+import { openWorkbook, toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { colIndexToLetter, formatSheetPrefix } from '@/shared/worksheets/references'
+import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
+import type { WorkbookDocument, WorksheetSheet } from '@/shared/worksheets/workbookDocument'
+import { formulaCell, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import type { DataSheet, ModelSheet, ModelWorkbook, SheetHead } from './modelWorkbook'
+import { readTableRowsSafe, type SeedRow } from './sqliteFile'
+
+/** What the placeholders of formulas stand for. */
+type Names = Record<string, string | number>
+
+/** Room below the data for formulas of one's own. */
+const SPARE_ROWS = 21
+
+const SUMMARY_COL = 4
+
+const SUBTLE = { bold: true, fillToken: 'subtle' } as const
+
+const valueCell = (value: string | number, format?: CellFormat): WorksheetCell => ({
+  value: typeof value === 'number' ? { kind: 'number', value } : { kind: 'string', value },
+  ...(format && { format }),
+})
+
+const startSheet = ({ id, name, colWidths }: SheetHead, names: Names) => {
+  const sheet: WorksheetSheet = {
+    id,
+    name,
+    rowCount: WORKSHEET_DEFAULT_ROW_COUNT,
+    colCount: WORKSHEET_DEFAULT_COL_COUNT,
+    frozenRows: 0,
+    frozenCols: 0,
+    colWidths: { ...colWidths },
+    cells: {},
+  }
+  const fillIn = (formula: string, row: number, col: number) => {
+    const letter = colIndexToLetter(col)
+    const known: Names = { ...names, r: row + 1, above: `${letter}${names.first}:${letter}${names.last}` }
+    return formula.replace(/\{([^}]+)\}/g, (placeholder, key: string) => String(known[key] ?? placeholder))
+  }
+  const put = (row: number, col: number, content: string | number | undefined, format?: CellFormat) => {
+    const isFormula = typeof content === 'string' && content.startsWith('=')
+    sheet.cells[makeCellKey(row, col)] = isFormula
+      ? formulaCell(fillIn(content, row, col), format)
+      : content === undefined
+        ? { format }
+        : valueCell(content, format)
+  }
+  /** What the database holds is never a formula, however it begins. */
+  const putSource = (row: number, col: number, value: string | number, format?: CellFormat) => {
+    sheet.cells[makeCellKey(row, col)] = { ...valueCell(value, format), isSourceCell: true }
+  }
+  return { sheet, put, putSource }
+}
+
+const buildDataSheet = (data: DataSheet, rows: readonly SeedRow[]): WorksheetSheet => {
+  const { sourceColumns, formulaColumns } = data
+  const totalsRow = rows.length + 1
+  const { sheet, put, putSource } = startSheet(data, { first: 2, last: totalsRow, total: totalsRow + 1 })
+  for (const [col, { name, format, total }] of sourceColumns.entries()) {
+    putSource(0, col, name, { ...SUBTLE, align: format ? 'right' : 'left' })
+    for (const [index, row] of rows.entries())
+      putSource(index + 1, col, row[name] ?? (format ? 0 : ''), format)
+    if (col === 0) put(totalsRow, col, total ?? 'Totals', SUBTLE)
+    else put(totalsRow, col, total, { ...format, ...SUBTLE })
+  }
+  for (const [offset, { heading, formula, format, total }] of formulaColumns.entries()) {
+    const col = sourceColumns.length + offset
+    put(0, col, heading, { bold: true, fillToken: 'accent-soft', align: format ? 'right' : 'center' })
+    for (let row = 1; row < totalsRow; row++) put(row, col, formula, format ?? { align: 'center' })
+    put(totalsRow, col, total, { ...format, ...SUBTLE })
+  }
+  return {
+    ...sheet,
+    rowCount: Math.max(sheet.rowCount, rows.length + SPARE_ROWS),
+    frozenRows: 1,
+    totalsRowIndex: totalsRow,
+  }
+}
+
+/** Each column of the data sheet as an absolute range, by its heading. */
+const nameRanges = ({ name, sourceColumns, formulaColumns }: DataSheet, rowCount: number): Names => {
+  const headings = [...sourceColumns.map(({ name }) => name), ...formulaColumns.map(({ heading }) => heading)]
+  const rangeOf = (letter: string) => `${formatSheetPrefix(name)}$${letter}$2:$${letter}$${rowCount + 1}`
+  return Object.fromEntries(headings.map((heading, col) => [heading, rangeOf(colIndexToLetter(col))]))
+}
+
+const buildModelSheet = (model: ModelSheet, rows: readonly SeedRow[], ranges: Names): WorksheetSheet => {
+  const { inputs, summary, table } = model
+  const keys = typeof table.keys === 'function' ? table.keys(rows) : table.keys
+  const headRow = Math.max(inputs.rows.length, summary.rows.length) + 2
+  const totalRow = headRow + keys.length + 1
+  const { sheet, put } = startSheet(model, {
+    ...ranges,
+    first: headRow + 2,
+    last: totalRow,
+    total: totalRow + 1,
+  })
+
+  put(0, 0, inputs.headings[0], { bold: true, fillToken: 'accent-soft' })
+  put(0, 1, inputs.headings[1], { bold: true, fillToken: 'accent-soft', align: 'right' })
+  put(0, 2, inputs.headings[2], { italic: true, fillToken: 'accent-soft' })
+  for (const [index, [label, value, format, note]] of inputs.rows.entries()) {
+    put(index + 1, 0, label, { bold: true })
+    put(index + 1, 1, value, { ...format, bold: true, fillToken: 'amber' })
+    put(index + 1, 2, note)
+  }
+
+  put(0, SUMMARY_COL, summary.headings[0], { bold: true, fillToken: 'mint' })
+  put(0, SUMMARY_COL + 1, summary.headings[1], { bold: true, fillToken: 'mint', align: 'right' })
+  for (const [index, [label, formula, format]] of summary.rows.entries()) {
+    put(index + 1, SUMMARY_COL, label, { bold: true })
+    put(index + 1, SUMMARY_COL + 1, formula, { ...format, bold: true, fillToken: 'mint' })
+  }
+
+  put(headRow, 0, table.keyHeading, { ...SUBTLE, align: 'left' })
+  for (const [index, key] of keys.entries())
+    sheet.cells[makeCellKey(headRow + 1 + index, 0)] = valueCell(key, { bold: true })
+  put(totalRow, 0, table.totalLabel, SUBTLE)
+  for (const [offset, { heading, formula, format, total }] of table.columns.entries()) {
+    const look = format ?? { align: 'center' }
+    put(headRow, offset + 1, heading, { ...SUBTLE, align: format ? 'right' : 'center' })
+    for (let row = headRow + 1; row < totalRow; row++) put(row, offset + 1, formula, look)
+    put(totalRow, offset + 1, total, { ...look, ...SUBTLE })
+  }
+  return sheet
+}
+
+const bindToTable = ({ tableName, sourceColumns }: DataSheet, rowCount: number) =>
+  ({
+    sourceKind: 'table',
+    sourceLabel: tableName,
+    schema: 'main',
+    tableName,
+    startRow: 0,
+    startCol: 0,
+    endRow: rowCount,
+    endCol: sourceColumns.length - 1,
+    hasHeaderRow: true,
+    columns: sourceColumns.map(({ name, sqlType, format }, colOffset) => ({
+      name,
+      sqlType,
+      inferredFormat: format?.numberFormat ?? 'general',
+      colOffset,
+    })),
+    rowCount,
+    truncated: false,
+    totalAvailableRows: rowCount,
+  }) satisfies Partial<SourceRangeBinding>
+
+/** Over the rows that the table holds now, and calculated. */
+export const makeWorksheet = (
+  { model, data, ...head }: ModelWorkbook,
+  { connectionId, name, sqlitePath }: SampleConnection,
+): WorkbookDocument => {
+  const select = `SELECT ${data.sourceColumns.map(({ name }) => name)} FROM ${data.tableName} ORDER BY 1`
+  const rows = readTableRowsSafe(sqlitePath, select) ?? data.fallbackRows
+  const now = new Date().toISOString()
+  const sourceBinding = {
+    id: `${head.id}-binding-${data.id}`,
+    connectionId,
+    connectionName: name,
+    capturedAt: now,
+    ...bindToTable(data, rows.length),
+  }
+  const document: WorkbookDocument = {
+    ...head,
+    schemaVersion: WORKSHEET_SCHEMA_VERSION,
+    connectionId,
+    isDraft: false,
+    activeSheetId: model.id,
+    sheets: [
+      buildModelSheet(model, rows, nameRanges(data, rows.length)),
+      { ...buildDataSheet(data, rows), sourceBinding },
+    ],
+    createdAt: now,
+    updatedAt: now,
+  }
+  return toWorkbookDocument(recalculateWorkbook(openWorkbook(document)))
+}

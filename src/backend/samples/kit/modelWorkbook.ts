@@ -1,0 +1,84 @@
+import type { CellFormat, NumberFormat } from '@/shared/worksheets/cellFormat'
+import type { SeedRow } from './sqliteFile'
+
+/**
+ * A sample's workbook: a table of the database on one sheet, and a what-if model over it on another.
+ *
+ * Texts that begin with "=" are formulas. In them `{r}` is the cell's own row, `{first}` and `{last}` are the first
+ * and last row of its sheet's table, `{total}` is the row below and `{above}` the table's cells in the cell's own column;
+ * `{Heading}` is that whole column of the data sheet.
+ */
+export interface ModelWorkbook {
+  id: string
+  name: string
+  description: string
+  model: ModelSheet
+  data: DataSheet
+}
+
+export interface SheetHead {
+  id: string
+  name: string
+  /** In pixels, from column A. */
+  colWidths: number[]
+}
+
+export interface FormulaColumn {
+  heading: string
+  formula: string
+  /** Absent for a verdict, which stands in the middle. */
+  format?: CellFormat
+  /** The cell below the column, in the column's format. */
+  total?: string
+}
+
+export interface SourceColumn {
+  name: string
+  sqlType: 'INTEGER' | 'REAL' | 'TEXT'
+  /** Absent for text. */
+  format?: CellFormat & { numberFormat: NumberFormat }
+  total?: string
+}
+
+export interface DataSheet extends SheetHead {
+  tableName: string
+  /** The rows come in the order of the first, which also holds the label of the totals. */
+  sourceColumns: [SourceColumn, ...SourceColumn[]]
+  formulaColumns: FormulaColumn[]
+  /** For a table that can't be read, or was emptied. */
+  fallbackRows: readonly SeedRow[]
+}
+
+export interface ModelSheet extends SheetHead {
+  /** From A1. */
+  inputs: {
+    headings: [label: string, value: string, note: string]
+    rows: [label: string, value: number, format: CellFormat, note: string][]
+  }
+  /** From E1. */
+  summary: {
+    headings: [label: string, value: string]
+    rows: [label: string, formula: string, format: CellFormat][]
+  }
+  /** Below both, after an empty row. */
+  table: {
+    keyHeading: string
+    /** One row for each. */
+    keys: readonly string[] | ((rows: readonly SeedRow[]) => readonly string[])
+    columns: FormulaColumn[]
+    totalLabel: string
+  }
+}
+
+const withDecimals = (numberFormat: NumberFormat) => (decimals?: number) => ({
+  numberFormat,
+  ...(decimals !== undefined && { decimals }),
+})
+
+export const INTEGER = { numberFormat: 'integer' } as const
+export const decimal = withDecimals('number')
+export const currency = withDecimals('currency')
+export const percent = withDecimals('percent')
+
+export const SUM = '=SUM({above})'
+export const AVERAGE = '=AVERAGE({above})'

@@ -1,0 +1,101 @@
+import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
+import type {
+  QueryGraphColumn,
+  QueryGraphIr,
+  QueryGraphJoin,
+  QueryGraphTable,
+} from '@/shared/designer/queryGraphIr'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+
+/** A query that comes with a sample; the connection is the sample's. */
+export type FactoryQuery = Omit<SavedQuery, 'connectionId' | 'createdAt' | 'updatedAt'>
+
+/** "l.LoanID": a table's alias and one of its columns. */
+type Qualified = `${string}.${string}`
+
+interface TableOptions extends Pick<QueryGraphTable, 'name' | 'alias'> {
+  x?: number
+  y?: number
+}
+
+interface JoinOptions extends Partial<Pick<QueryGraphJoin, 'joinType' | 'extraOnConditions'>> {
+  source: Qualified
+  target: Qualified
+}
+
+type ColumnOptions = Partial<
+  Pick<QueryGraphColumn, 'alias' | 'aggregate' | 'sort' | 'sortOrder' | 'criteria' | 'show'>
+> &
+  ({ field: Qualified } | { expression: string })
+
+interface GraphOptions
+  extends Pick<QueryGraphIr, 'distinct' | 'limit' | 'extraWhereClauses' | 'havingClauses'> {
+  tables: TableOptions[]
+  joins?: JoinOptions[]
+  columns: (Qualified | ColumnOptions)[]
+}
+
+const locate = (field: Qualified) => {
+  const [tableAlias = '', expression = ''] = field.split('.')
+  return { tableId: `t-${tableAlias}`, tableAlias, expression }
+}
+
+const makeColumn = (options: Qualified | ColumnOptions, index: number): QueryGraphColumn => {
+  const plain = { id: `col-${index + 1}`, aggregate: 'NONE', show: true } as const
+  if (typeof options === 'string') return { ...plain, ...locate(options) }
+  if ('expression' in options) return { ...plain, ...options }
+  const { field, ...rest } = options
+  return { ...plain, ...locate(field), ...rest }
+}
+
+const makeJoin = (
+  { source, target, joinType = 'INNER', ...rest }: JoinOptions,
+  index: number,
+): QueryGraphJoin => ({
+  id: `join-${index + 1}`,
+  sourceTableId: locate(source).tableId,
+  sourceColumn: locate(source).expression,
+  targetTableId: locate(target).tableId,
+  targetColumn: locate(target).expression,
+  joinType,
+  cardinality: '1:∞',
+  ...rest,
+})
+
+/** A canvas whose cards tick the columns that its rows show. */
+export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOptions): QueryGraphIr => {
+  const rows = columns.map(makeColumn)
+  const tickedIn = (alias: string) =>
+    rows.filter((row) => row.show && row.tableAlias === alias).map((row) => row.expression)
+  return {
+    dialect: 'sqlite',
+    tables: tables.map(({ name, alias, x, y }, index) => ({
+      id: `t-${alias}`,
+      schema: 'main',
+      name,
+      alias,
+      position: { x: x ?? 40 + 270 * index, y: y ?? 50 + 30 * (index % 2) },
+      selectedColumns: [...new Set(tickedIn(alias))],
+    })),
+    joins: joins.map(makeJoin),
+    columns: rows,
+    ...rest,
+    visualSync: 'active',
+  }
+}
+
+type QueryOptions = Pick<SavedQuery, 'id' | 'name'> &
+  ({ sql: string; queryGraphIr?: undefined } | { sql?: string; queryGraphIr: QueryGraphIr })
+
+/** With a canvas it opens there, and without a text of its own it takes the canvas's. */
+export const makeSavedQuery = ({ id, name, sql, queryGraphIr }: QueryOptions): FactoryQuery =>
+  queryGraphIr
+    ? {
+        id,
+        name,
+        kind: 'wizard',
+        preferredMode: 'wizard',
+        sql: sql?.trim() ?? emitSqlFromIr(queryGraphIr),
+        queryGraphIr,
+      }
+    : { id, name, kind: 'sql', preferredMode: 'sql', sql: sql.trim() }

@@ -1,0 +1,116 @@
+import type { Aggregation } from '@/shared/insights/aggregation'
+import {
+  DEFAULT_SCORECARD_CONFIG,
+  normalizeScorecardConfig,
+} from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import type { ScorecardPerspective } from '@/shared/insights/scorecard/scorecardConfig'
+import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import type {
+  ScorecardCellSource,
+  ScorecardMetricSource,
+  ScorecardPrimarySource,
+  ScorecardSavedQuerySource,
+} from '@/shared/insights/scorecard/scorecardMetricSource'
+import { formatSheetPrefix } from '@/shared/worksheets/references'
+import { type FactoryInsight, type InsightHead, savedQuerySource } from './insights'
+import type { ModelWorkbook } from './modelWorkbook'
+import type { FactoryQuery } from './queries'
+
+/** A column of the scorecard's own source. */
+export const fromRows = (
+  valueField: string,
+  aggregation: Aggregation,
+  dateField?: string,
+): ScorecardPrimarySource => ({ kind: 'primary_dataset', valueField, aggregation, dateField })
+
+export const fromQuery = (
+  query: FactoryQuery,
+  valueField: string,
+  aggregation: Aggregation,
+  dateField?: string,
+): ScorecardSavedQuerySource => ({
+  ...fromRows(valueField, aggregation, dateField),
+  ...savedQuerySource(query),
+})
+
+const locateModel = ({ id, name, model }: ModelWorkbook) => ({
+  worksheetId: id,
+  worksheetNameSnapshot: name,
+  sheetId: model.id,
+})
+
+/** A cell of the model sheet, such as "F5". */
+export const fromCell = (workbook: ModelWorkbook, cell: string): ScorecardCellSource => ({
+  kind: 'worksheet_cell',
+  ...locateModel(workbook),
+  sheetName: workbook.model.name,
+  cellA1: formatSheetPrefix(workbook.model.name) + cell,
+})
+
+interface MetricOptions
+  extends Pick<
+    ScorecardMetric,
+    'id' | 'name' | 'description' | 'owner' | 'note' | 'weight' | 'format' | 'unitSuffix' | 'thresholds'
+  > {
+  /** Absent: a band's for a target with one, else higher is better. */
+  polarity?: ScorecardMetric['polarity']
+  actual: ScorecardMetricSource
+  target: number | { value: number; bandMin: number; bandMax: number }
+  drillTo: FactoryInsight | ModelWorkbook
+}
+
+const drillTargetOf = (item: MetricOptions['drillTo']): ScorecardDrillTarget =>
+  'model' in item
+    ? { kind: 'worksheet', ...locateModel(item) }
+    : { kind: 'insight', insightId: item.id, insightNameSnapshot: item.name }
+
+/** A dated metric gets a monthly trend. Only averages are compared with last year: a total of all years would seem to have tripled. */
+const historyOf = (actual: ScorecardMetricSource): Pick<ScorecardMetric, 'priorBinding' | 'trendBinding'> => {
+  if (actual.kind === 'worksheet_cell' || !actual.dateField) return {}
+  const { dateField, aggregation } = actual
+  return {
+    trendBinding: { kind: 'date_field', dateField, granularity: 'month', maxPoints: 12 },
+    ...(aggregation === 'AVG' && {
+      priorBinding: { kind: 'previous_period', dateField, preset: 'ytd', anchorMode: 'latest_data' },
+    }),
+  }
+}
+
+const makeMetric = (
+  { actual, target, drillTo, ...rest }: MetricOptions,
+  perspectiveId: string,
+): ScorecardMetric => ({
+  perspectiveId,
+  enabled: true,
+  polarity: typeof target === 'number' ? 'higher_better' : 'target_band',
+  actualSource: actual,
+  targetBinding: { kind: 'static', ...(typeof target === 'number' ? { value: target } : target) },
+  ...historyOf(actual),
+  drillTarget: drillTargetOf(drillTo),
+  ...rest,
+})
+
+interface ScorecardOptions extends InsightHead {
+  periodLabel: string
+  perspectives: (ScorecardPerspective & { metrics: MetricOptions[] })[]
+}
+
+export const makeScorecardInsight = ({
+  periodLabel,
+  perspectives,
+  ...head
+}: ScorecardOptions): FactoryInsight => ({
+  filters: [],
+  ...head,
+  visualType: 'scorecard',
+  encoding: { y: [] },
+  scorecardConfig: normalizeScorecardConfig({
+    ...DEFAULT_SCORECARD_CONFIG,
+    mode: 'multi_metric',
+    layoutMode: 'matrix',
+    periodLabel,
+    perspectives: perspectives.map(({ metrics, ...perspective }) => perspective),
+    metrics: perspectives.flatMap(({ id, metrics }) => metrics.map((metric) => makeMetric(metric, id))),
+  }),
+})

@@ -1,0 +1,72 @@
+import { existsSync, renameSync, rmSync } from 'node:fs'
+import { loadDatabaseSync, type SqliteDatabase } from '@/providers/sqlite/engine'
+import { readErrorCode } from '@/shared/errorCode'
+
+export type SeedRow = Record<string, string | number | null>
+
+const withDatabase = <T>(path: string, work: (database: SqliteDatabase) => T): T => {
+  const DatabaseSync = loadDatabaseSync()
+  // Also to read: opened read-only, it could not roll back what a killed program left half written.
+  const database = new DatabaseSync(path)
+  try {
+    return work(database)
+  } finally {
+    database.close()
+  }
+}
+
+export const isDamagedDatabase = (error: unknown): boolean =>
+  /^SQLITE_(NOTADB|CORRUPT)/.test(readErrorCode(error))
+
+/** Left beside a new file, an old one's journal would be played into it. */
+const removeJournals = (path: string): void => {
+  for (const suffix of ['-wal', '-shm', '-journal']) rmSync(path + suffix, { force: true })
+}
+
+export const removeDatabase = (path: string): void => {
+  rmSync(path, { force: true })
+  removeJournals(path)
+}
+
+/** 0 for a file that is missing or damaged. One that is merely locked holds the user's work, and fails. */
+export const readSqliteUserVersion = (path: string): number => {
+  if (!existsSync(path)) return 0
+  try {
+    return withDatabase(path, (database) => Number(database.pragma('user_version', { simple: true })))
+  } catch (error) {
+    if (isDamagedDatabase(error)) return 0
+    throw error
+  }
+}
+
+/** Afterwards the path holds the complete new database, or what it held before. */
+export const seedSqliteAtomic = (
+  path: string,
+  seed: (database: SqliteDatabase) => void,
+  schemaVersion: number,
+): void => {
+  const temporary = `${path}.${process.pid}.${Date.now()}.tmp`
+  try {
+    withDatabase(temporary, (database) => {
+      // A failure discards the file, so it needs no journal on disk.
+      database.exec('PRAGMA journal_mode = MEMORY; PRAGMA synchronous = OFF; PRAGMA foreign_keys = ON')
+      database.transaction(seed)(database)
+      database.pragma(`user_version = ${schemaVersion}`)
+    })
+    removeJournals(path)
+    renameSync(temporary, path)
+  } finally {
+    removeDatabase(temporary)
+  }
+}
+
+/** Undefined when there are no rows to be had, for whatever reason. */
+export const readTableRowsSafe = (path: string, sql: string): SeedRow[] | undefined => {
+  if (!existsSync(path)) return undefined
+  try {
+    const rows = withDatabase(path, (database) => database.prepare<[], SeedRow>(sql).all())
+    return rows.length > 0 ? rows : undefined
+  } catch {
+    return undefined
+  }
+}

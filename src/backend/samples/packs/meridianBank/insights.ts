@@ -1,0 +1,253 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  asDollars,
+  asNumber,
+  asPercent,
+  averageOf,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  rowCountOf,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+  US_STATE_CHOROPLETH,
+} from '@/backend/samples/kit/insights'
+import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { MERIDIAN_QUERIES as queries } from './queries'
+import { MERIDIAN_WORKBOOK } from './workbook'
+
+const id = itemIdsOf('financial-banking').insight
+
+const loans = tableSource('Loans')
+
+const kpis = [
+  makeKpiInsight({
+    id: id('kpi-portfolio'),
+    name: 'Total Loan Portfolio',
+    description: 'Total funded principal across consumer and commercial loans.',
+    source: loans,
+    measure: sumOf('PrincipalAmount', 'Total Loan Portfolio', asDollars()),
+    trendDateField: 'OriginationDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-outstanding'),
+    name: 'Outstanding Balance',
+    description: 'Principal still outstanding on open facilities.',
+    source: loans,
+    measure: sumOf('OutstandingBalance', 'Outstanding Balance', asDollars()),
+    trendDateField: 'OriginationDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-loan-count'),
+    name: 'Total Loans Funded',
+    description: "All loans originated across the bank's 36 branches.",
+    source: loans,
+    measure: rowCountOf('LoanID', 'Loans Funded'),
+    trendDateField: 'OriginationDate',
+  }),
+]
+
+const tree = makeDecompInsight({
+  id: id('decomp-volume'),
+  name: 'Funded Volume & Risk Root-Cause',
+  description: 'Traces funded volume across loan type, credit tier, state, branch type and risk band.',
+  source: savedQuerySource(queries.portfolioDecomp),
+  measure: sumOf('PrincipalAmount', 'Funded Volume', asDollars()),
+  explainByFields: ['LoanType', 'CreditTier', 'State', 'BranchType', 'RiskBand'],
+  smartSplitField: 'CreditTier',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar-orig'),
+  name: 'Daily Loan Originations',
+  description: 'Daily origination volume from 2024 to 2026, with its quarter-end closing surges.',
+  source: loans,
+  dateField: 'OriginationDate',
+  measure: sumOf('PrincipalAmount', 'Daily Originations', asDollars()),
+})
+
+const stateMap = makeGeoInsight({
+  id: id('map-state'),
+  name: 'Loan Portfolio by US State',
+  description: 'Lending concentration across the 29 states with a branch.',
+  visualType: 'geo_region',
+  source: savedQuerySource(queries.statePortfolio),
+  encoding: {
+    x: { field: 'State' },
+    y: [sumOf('TotalPortfolio', 'Loan Portfolio', asDollars())],
+    tooltip: shelfOf('LoanCount', 'DefaultRatePct'),
+  },
+  mapConfig: US_STATE_CHOROPLETH,
+})
+
+const tiersByQuarter = makeChartInsight({
+  id: id('stacked-tier'),
+  name: 'Loans by Credit Tier × Quarter',
+  description: 'Quarterly origination volume, stacked by credit tier.',
+  visualType: 'stacked_bar',
+  source: savedQuerySource(queries.creditQuarter),
+  encoding: {
+    x: { field: 'OriginationQuarter' },
+    color: { field: 'CreditTier' },
+    y: [sumOf('FundedVolume', 'Funded Volume', asDollars())],
+    stackMode: 'stacked',
+    showLegend: true,
+  },
+})
+
+const defaultRates = makeChartInsight({
+  id: id('bar-default'),
+  name: 'Default Rate by Loan Product',
+  description: 'Default rate of each product category, highest first.',
+  visualType: 'horizontal_bar',
+  source: savedQuerySource(queries.productDefaults),
+  encoding: {
+    x: { field: 'LoanType' },
+    y: [averageOf('DefaultRatePct', 'Default Rate %', asNumber(1))],
+    sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
+    showLegend: false,
+  },
+})
+
+const monthlyPercent = (field: string) => ({
+  actual: fromQuery(queries.creditHealthKpis, field, 'AVG', 'MonthDate'),
+  format: asPercent(1),
+  unitSuffix: '%',
+})
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'Credit & Portfolio Health Scorecard',
+  description:
+    'Executive lending scorecard: funded volume, yield, default and delinquency control, the prime-mix target band, and the stressed risk-adjusted margin from the worksheet model.',
+  source: loans,
+  periodLabel: 'Lending Portfolio · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-meridian-growth',
+      name: 'Portfolio Growth & Yield',
+      description: 'Funded origination scale and gross lending yield across 12 products',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-meridian-funded-portfolio',
+          name: 'Total Funded Portfolio',
+          owner: 'Camille Prescott',
+          note: 'Mortgage and Commercial Term facilities carry the multi-year book plan.',
+          weight: 2,
+          actual: fromRows('PrincipalAmount', 'SUM', 'OriginationDate'),
+          target: 440_000_000,
+          format: asDollars(),
+          drillTo: tree,
+        },
+        {
+          id: 'sc-meridian-avg-apr',
+          name: 'Average Interest Rate (APR)',
+          owner: 'Julian Mehta',
+          note: 'Commercial Term and SBA pricing keeps yield above the funding curve.',
+          weight: 1.5,
+          actual: fromRows('InterestRatePct', 'AVG', 'OriginationDate'),
+          target: 8.25,
+          format: asPercent(2),
+          unitSuffix: '%',
+          drillTo: tiersByQuarter,
+        },
+      ],
+    },
+    {
+      id: 'persp-meridian-risk',
+      name: 'Credit Risk & Delinquency',
+      description: 'Default containment and discipline on delinquency of 30 days and more',
+      weight: 2,
+      accentSlot: 3,
+      metrics: [
+        {
+          id: 'sc-meridian-default-rate',
+          name: 'Portfolio Default Rate',
+          owner: 'Nadia Whitaker',
+          note: 'Lower is better — unsecured personal and subprime cohorts are the main loss focus.',
+          weight: 2,
+          polarity: 'lower_better',
+          ...monthlyPercent('DefaultRatePct'),
+          target: 4.5,
+          drillTo: defaultRates,
+        },
+        {
+          id: 'sc-meridian-delinquency',
+          name: 'Delinquency Ratio (30+ DPD)',
+          owner: 'Hector Lambert',
+          note: 'Lower is better — early collections outreach was widened across regional branches.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          ...monthlyPercent('DelinquencyRatioPct'),
+          target: 7.5,
+          drillTo: calendar,
+        },
+      ],
+    },
+    {
+      id: 'persp-meridian-mix',
+      name: 'Credit Mix & Stressed Margin',
+      description: 'The prime share within its target band, and the stressed margin after reserves',
+      weight: 1.5,
+      accentSlot: 2,
+      metrics: [
+        {
+          id: 'sc-meridian-prime-mix',
+          name: 'Prime & Commercial Credit Mix',
+          owner: 'Keiko Dalton',
+          note: 'The 62% to 76% band balances credit quality with risk-adjusted spread.',
+          weight: 1.5,
+          ...monthlyPercent('PrimeCreditMixPct'),
+          target: { value: 69, bandMin: 62, bandMax: 76 },
+          drillTo: stateMap,
+        },
+        {
+          id: 'sc-meridian-stressed-nim',
+          name: 'Stressed Risk-Adj NIM %',
+          owner: 'Simon Okafor',
+          note: 'Linked live to cell F5 of the model sheet — edit the rate shock or the reserve multiplier to stress-test it.',
+          weight: 1.5,
+          actual: fromCell(MERIDIAN_WORKBOOK, 'F5'),
+          target: 0.0175,
+          format: asPercent(2),
+          drillTo: MERIDIAN_WORKBOOK,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'Meridian Bank Executive Dashboard',
+  description:
+    'Flagship lending command center: KPI cards with sparklines, the scorecard, the state choropleth, the daily origination calendar and the quarterly credit tier mix.',
+  bands: executiveBands(kpis, [scorecard, stateMap], calendar, tiersByQuarter),
+})
+
+const riskDashboard = makeDashboardInsight({
+  id: id('risk-dashboard'),
+  name: 'Meridian Bank Risk & Root-Cause Board',
+  description:
+    'Interactive lending forensics: a two-level smart-split decomposition of funded volume, default rates by product, the credit health ring and the quarterly tier mix.',
+  bands: [...rootCauseBands(tree, defaultRates, scorecard), band(276, tiersByQuarter)],
+})
+
+export const MERIDIAN_INSIGHTS = [
+  ...kpis,
+  scorecard,
+  tree,
+  calendar,
+  stateMap,
+  tiersByQuarter,
+  defaultRates,
+  dashboard,
+  riskDashboard,
+]

@@ -1,0 +1,157 @@
+import { describe, expect, test } from 'vitest'
+import { createTestPage } from '@/backend/testing/createTestPage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
+import type { InsightDefinition } from '@/shared/insights/insightDefinition'
+import type { InsightSource } from '@/shared/insights/insightSource'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { makeCellKey } from '@/shared/worksheets/cellRange'
+import { parseQualifiedCellRef } from '@/shared/worksheets/references'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
+import { getAllSamplePacks } from './samplePacks'
+
+isolateStorage()
+
+const openPack = async (packId: string) => {
+  const { workbench } = createTestPage()
+  const { profile, catalog } = await workbench.samples.open(packId)
+  const [sheet] = await workbench.worksheets.list(profile.id)
+  const run = async (sql: string) => {
+    const { error, resultSets } = await workbench.query.execute({ connectionId: profile.id, sql, maxRows: 0 })
+    expect(error, sql).toBeUndefined()
+    return { columns: resultSets[0]?.columns.map(({ name }) => name) ?? [], rows: resultSets[0]?.rows ?? [] }
+  }
+  return {
+    workbench,
+    catalog,
+    run,
+    findInsight: async (id: string) =>
+      (await workbench.insights.list(profile.id)).find((insight) => insight.id === id),
+    queries: await workbench.savedQueries.list(profile.id),
+    insights: await workbench.insights.list(profile.id),
+    workbook: sheet ? await workbench.worksheets.get(sheet.id) : null,
+  }
+}
+
+/** Every column that some settings name, however deep. */
+const fieldsIn = (settings: unknown): string[] =>
+  typeof settings === 'object' && settings !== null
+    ? Object.entries(settings).flatMap(([key, value]) =>
+        typeof value === 'string' && /^(field|column|\w+Field)$/.test(key) ? [value] : fieldsIn(value),
+      )
+    : []
+
+const sqlOf = (source: InsightSource | ScorecardTableSource): string =>
+  source.kind === 'table'
+    ? `SELECT * FROM ${source.tableName}`
+    : source.kind === 'saved_query'
+      ? source.sqlSnapshot
+      : source.sql
+
+const cellOf = (workbook: WorkbookDocument | null, reference: string) => {
+  const { sheetName, row, col } = parseQualifiedCellRef(reference)!
+  const sheet = sheetName ? workbook?.sheets.find(({ name }) => name === sheetName) : workbook?.sheets[0]
+  return sheet?.cells[makeCellKey(row, col)]
+}
+
+describe.each(getAllSamplePacks())('$name', (pack) => {
+  test('holds what its card says, and every query of it answers', async () => {
+    const { catalog, run, queries, insights, workbook } = await openPack(pack.id)
+    expect(catalog.tables.map(({ name }) => name).sort()).toEqual(pack.tableNames.toSorted())
+    expect([catalog.views.length, queries.length, insights.length, workbook !== null]).toEqual([
+      pack.viewCount,
+      pack.queryCount,
+      pack.insightCount,
+      pack.hasWorksheet,
+    ])
+    expect(insights.find(({ id }) => id === pack.defaultInsightId)?.visualType).toBe('dashboard')
+    expect((await run('SELECT * FROM pragma_foreign_key_check')).rows).toEqual([])
+    for (const sql of [
+      ...queries.map(({ sql }) => sql),
+      ...catalog.views.map(({ name }) => `SELECT * FROM ${name}`),
+    ]) {
+      expect(isReadOnlySelectSql(sql, 'sqlite'), sql).toEqual({ ok: true })
+      expect((await run(sql)).rows.length, sql).toBeGreaterThan(0)
+    }
+  })
+
+  test('its saved work names only columns, cells and items that exist', async () => {
+    const { run, insights, workbook } = await openPack(pack.id)
+    const expectColumns = async (source: InsightSource | ScorecardTableSource, settings: unknown) =>
+      expect((await run(sqlOf(source))).columns).toEqual(expect.arrayContaining(fieldsIn(settings)))
+
+    const checkMetric = async (metric: ScorecardMetric, { source }: InsightDefinition) => {
+      const { actualSource: actual, drillTarget: target } = metric
+      if (actual.kind === 'worksheet_cell')
+        expect(getCellDisplayScalar(cellOf(workbook, actual.cellA1)).kind).toBe('number')
+      else await expectColumns(actual.kind === 'primary_dataset' ? source : actual, metric)
+      if (target?.kind === 'insight') expect(insights.map(({ id }) => id)).toContain(target.insightId)
+      if (target?.kind === 'worksheet') expect(target.worksheetId).toBe(workbook?.id)
+    }
+
+    for (const { scorecardConfig, tiles = [], ...insight } of insights) {
+      await expectColumns(insight.source, insight)
+      for (const metric of scorecardConfig?.metrics ?? []) await checkMetric(metric, insight)
+      for (const tile of tiles) expect(insights.map(({ id }) => id)).toContain(tile.sourceInsightId)
+    }
+    const cells = workbook?.sheets.flatMap((sheet) => Object.values(sheet.cells)) ?? []
+    expect(cells.filter((cell) => getCellDisplayScalar(cell).kind === 'error')).toEqual([])
+  })
+})
+
+test('a generated company comes out the same each time, and a reset takes back what was edited', async () => {
+  const { workbench, run, insights, findInsight } = await openPack('financial-banking')
+  const loans = await run('SELECT * FROM Loans')
+  await run('UPDATE Loans SET PrincipalAmount = 0')
+  await workbench.insights.rename(insights[0]!.id, 'Mine')
+  await workbench.samples.reset('financial-banking')
+  expect(await run('SELECT * FROM Loans')).toEqual(loans)
+  expect(await findInsight(insights[0]!.id)).toMatchObject({ name: insights[0]!.name })
+})
+
+test.each<[string, Record<string, string>]>([
+  [
+    'zozorud',
+    {
+      B13: '48',
+      E13: '5,088',
+      F2: '$1,894,020.61',
+      H13: '$1,117,439.77',
+      I13: 'On Target',
+      "'Products Data'!B52": '50 SKUs',
+    },
+  ],
+  [
+    'financial-banking',
+    { C14: '$237.5', F5: '1.71%', I8: 'Above Hurdle', I14: 'Watch', "'Loan Products'!M14": '$8.59' },
+  ],
+])('the model of %s calculates its known figures', async (packId, figures) => {
+  const { workbook } = await openPack(packId)
+  for (const [cell, text] of Object.entries(figures))
+    expect(getCellDisplayText(cellOf(workbook, cell)), cell).toBe(text)
+})
+
+test('no scorecard sets a total of all years against last year', async () => {
+  for (const pack of getAllSamplePacks()) {
+    const metrics = (await openPack(pack.id)).insights.flatMap(
+      ({ scorecardConfig }) => scorecardConfig?.metrics ?? [],
+    )
+    const compared = metrics.filter(({ priorBinding }) => priorBinding?.kind === 'previous_period')
+    for (const { actualSource } of compared) expect(actualSource).toMatchObject({ aggregation: 'AVG' })
+  }
+})
+
+test('ZozorUD keeps a dashboard that was rearranged, and renews one of an earlier version', async () => {
+  const { workbench, insights, findInsight } = await openPack('zozorud')
+  const dashboard = insights.find(({ id }) => id === 'sample-ins-executive-dashboard')!
+  const tilesAfter = async (tiles: typeof dashboard.tiles) => {
+    await workbench.insights.save({ ...dashboard, tiles })
+    await workbench.samples.open('zozorud')
+    return (await findInsight(dashboard.id))?.tiles
+  }
+  expect(await tilesAfter(dashboard.tiles!.slice(2).reverse())).toHaveLength(5)
+  expect(await tilesAfter([{ ...dashboard.tiles![0]!, id: 'sample-tile-pie' }])).toEqual(dashboard.tiles)
+  expect(await workbench.brandKit.list()).toMatchObject([{ name: 'Northstar Software (Sample)' }])
+})

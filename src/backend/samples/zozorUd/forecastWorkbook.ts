@@ -1,0 +1,110 @@
+import {
+  AVERAGE,
+  currency,
+  INTEGER,
+  type ModelWorkbook,
+  percent,
+  SUM,
+} from '@/backend/samples/kit/modelWorkbook'
+import type { SeedRow } from '@/backend/samples/kit/sqliteFile'
+import { makeProducts } from './makeProducts'
+import { CATEGORIES } from './vocabulary'
+
+const listCategories = (products: readonly SeedRow[]): readonly string[] => {
+  const categories = new Set(products.map(({ Category }) => String(Category ?? '')).filter(Boolean))
+  return categories.size > 0 ? [...categories] : CATEGORIES
+}
+
+const ACTIVE_IN_CATEGORY = '{Category}, A{r}, {Discontinued}, 0'
+const STATUS = '=IF(G{r}>=$B$5, "On Target", "Review")'
+
+export const PRODUCT_FORECAST: ModelWorkbook = {
+  id: 'sample-ws-product-revenue-forecast',
+  name: 'Product Revenue Forecast',
+  description:
+    'Interactive 2-sheet Q4 revenue & gross profit forecast powered by ZozorUD Products with editable scenario assumptions.',
+  model: {
+    id: 'sheet-q4-forecast',
+    name: 'Q4 Forecast',
+    colWidths: [192, 118, 230, 152, 194, 168, 124, 168, 120],
+    inputs: {
+      headings: ['Scenario Assumptions', 'Input', 'Edit Column B for what-if scenarios'],
+      rows: [
+        ['Price Change %', 0.05, percent(1), 'Planned Q4 list price adjustment'],
+        ['Expected Sell-Through %', 0.65, percent(1), 'Share of active inventory sold in Q4'],
+        ['Promo Discount %', 0.08, percent(1), 'Average seasonal promotional discount'],
+        ['Target Margin %', 0.55, percent(1), 'Minimum category gross margin goal'],
+      ],
+    },
+    summary: {
+      headings: ['Q4 Forecast Summary', 'Projected'],
+      rows: [
+        ['Total Forecast Revenue', '=F{total}', currency()],
+        ['Total Forecast Gross Profit', '=H{total}', currency()],
+        ['Blended Margin %', '=G{total}', percent(1)],
+      ],
+    },
+    table: {
+      keyHeading: 'Category',
+      keys: listCategories,
+      totalLabel: 'Total / Blended',
+      columns: [
+        { heading: 'Active SKUs', formula: `=COUNTIFS(${ACTIVE_IN_CATEGORY})`, format: INTEGER, total: SUM },
+        {
+          heading: 'Units in Stock',
+          formula: `=SUMIFS({InStock}, ${ACTIVE_IN_CATEGORY})`,
+          format: INTEGER,
+          total: SUM,
+        },
+        {
+          heading: 'Stock Retail Value',
+          formula: `=SUMIFS({Inventory Value}, ${ACTIVE_IN_CATEGORY})`,
+          format: currency(),
+          total: SUM,
+        },
+        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$3, 0)', format: INTEGER, total: SUM },
+        {
+          heading: 'Forecast Net Revenue',
+          formula: '=D{r}*$B$3*(1+$B$2)*(1-$B$4)',
+          format: currency(),
+          total: SUM,
+        },
+        {
+          heading: 'Avg Margin %',
+          formula: '=IFERROR(AVERAGEIF({Category}, A{r}, {Margin %}), 0)',
+          format: percent(1),
+          total: '=IFERROR(H{r}/F{r}, 0)',
+        },
+        { heading: 'Forecast Gross Profit', formula: '=F{r}*G{r}', format: currency(), total: SUM },
+        { heading: 'Target Status', formula: STATUS, total: STATUS },
+      ],
+    },
+  },
+  data: {
+    id: 'sheet-products-data',
+    name: 'Products Data',
+    colWidths: [96, 132, 196, 148, 116, 116, 104, 114, 132, 112, 146],
+    tableName: 'Products',
+    sourceColumns: [
+      { name: 'ProductID', sqlType: 'INTEGER', format: INTEGER },
+      { name: 'SKU', sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },
+      { name: 'ProductName', sqlType: 'TEXT' },
+      { name: 'Category', sqlType: 'TEXT' },
+      { name: 'UnitPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'CostPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'InStock', sqlType: 'INTEGER', format: INTEGER, total: SUM },
+      { name: 'Discontinued', sqlType: 'INTEGER', format: INTEGER },
+    ],
+    formulaColumns: [
+      { heading: 'Unit Margin $', formula: '=E{r}-F{r}', format: currency(), total: AVERAGE },
+      {
+        heading: 'Margin %',
+        formula: '=IFERROR((E{r}-F{r})/E{r}, 0)',
+        format: percent(1),
+        total: '=IFERROR((SUM(E2:E{last})-SUM(F2:F{last}))/SUM(E2:E{last}), 0)',
+      },
+      { heading: 'Inventory Value', formula: '=E{r}*G{r}', format: currency(), total: SUM },
+    ],
+    fallbackRows: makeProducts(),
+  },
+}

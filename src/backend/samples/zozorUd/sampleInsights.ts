@@ -1,0 +1,315 @@
+import { band, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
+import {
+  asDollars,
+  asNumber,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  makePivotInsight,
+  rowCountOf,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+  US_STATE_CHOROPLETH,
+} from '@/backend/samples/kit/insights'
+import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import type { BackgroundConfig, BackgroundTint } from '@/shared/appearance/background'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import { PRODUCT_FORECAST } from './forecastWorkbook'
+import { SAMPLE_QUERIES } from './sampleSavedQueries'
+
+const orders = tableSource('Orders')
+
+const notCancelled: InsightFilter[] = [
+  {
+    id: 'sample-flt-orders-not-cancelled',
+    field: 'Status',
+    operator: 'neq',
+    values: ['Cancelled'],
+    enabled: true,
+  },
+]
+
+const editorial = (presetId: string, opacity: number, tint: BackgroundTint): BackgroundConfig => ({
+  kind: 'preset',
+  presetId,
+  intensity: 'subtle',
+  blur: false,
+  opacity,
+  tint,
+})
+
+const kpiRevenue = makeKpiInsight({
+  id: 'sample-ins-kpi-revenue',
+  name: 'Total Revenue',
+  source: orders,
+  filters: notCancelled,
+  measure: sumOf('TotalAmount', 'Total Revenue', asDollars(2)),
+  trendDateField: 'OrderDate',
+})
+
+const kpiOrders = makeKpiInsight({
+  id: 'sample-ins-kpi-orders',
+  name: 'Total Orders',
+  source: orders,
+  filters: notCancelled,
+  measure: rowCountOf('OrderID', 'Total Orders'),
+  trendDateField: 'OrderDate',
+})
+
+const kpiCustomers = makeKpiInsight({
+  id: 'sample-ins-kpi-customers',
+  name: 'Active Customers',
+  source: tableSource('Customers'),
+  filters: [
+    {
+      id: 'sample-flt-customers-active',
+      field: 'AccountStatus',
+      operator: 'eq',
+      values: ['Active'],
+      enabled: true,
+    },
+  ],
+  measure: rowCountOf('CustomerID', 'Active Customers'),
+  trendDateField: 'CreatedAt',
+})
+
+const usCustomerMap = makeGeoInsight({
+  id: 'sample-ins-us-customer-map',
+  name: 'US Customer Locations',
+  visualType: 'geo_points',
+  source: savedQuerySource(SAMPLE_QUERIES.usCustomerMap),
+  encoding: {
+    y: [sumOf('LifetimeRevenue', 'Lifetime Revenue', asDollars())],
+    tooltip: shelfOf('CompanyName', 'City', 'State'),
+  },
+  mapConfig: {
+    ...US_STATE_CHOROPLETH,
+    mode: 'clusters',
+    latField: 'Latitude',
+    lonField: 'Longitude',
+    clusterRadiusPx: 38,
+  },
+})
+
+const usStateRevenue = makeGeoInsight({
+  id: 'sample-ins-us-state-revenue',
+  name: 'Revenue by US State',
+  visualType: 'geo_region',
+  source: savedQuerySource(SAMPLE_QUERIES.revenueByState),
+  encoding: { x: { field: 'State' }, y: [sumOf('Revenue', 'State Revenue', asDollars())] },
+  mapConfig: US_STATE_CHOROPLETH,
+})
+
+const monthlyRevenueTrend = makeChartInsight({
+  id: 'sample-ins-monthly-revenue-trend',
+  name: 'Monthly Revenue Trend',
+  visualType: 'area',
+  source: savedQuerySource(SAMPLE_QUERIES.monthlyRevenue),
+  encoding: {
+    x: { field: 'Month' },
+    y: [sumOf('Revenue', 'Monthly Revenue', asDollars())],
+    showLegend: false,
+    smoothLine: true,
+  },
+})
+
+const categoryPivot = makePivotInsight({
+  id: 'sample-ins-category-pivot',
+  name: 'Category × Segment Pivot',
+  source: savedQuerySource(SAMPLE_QUERIES.categorySegment),
+  measure: sumOf('Revenue', 'Revenue', asDollars()),
+  rowFields: ['Category'],
+  columnFields: ['Segment'],
+})
+
+const revenueRootCause = makeDecompInsight({
+  id: 'sample-ins-revenue-root-cause',
+  name: 'Revenue Root-Cause Explorer',
+  description:
+    'Interactive Decomposition Tree analyzing LineTotal revenue across Region, Segment, Category, Country, and ProductName.',
+  source: savedQuerySource(SAMPLE_QUERIES.revenueBreakdown),
+  measure: sumOf('LineTotal', 'Total Revenue', asDollars()),
+  explainByFields: ['Region', 'Segment', 'Category', 'Country', 'ProductName'],
+  smartSplitField: 'Segment',
+})
+
+const dailyOrderActivity = makeCalendarInsight({
+  id: 'sample-ins-daily-order-activity',
+  name: 'Daily Order Activity',
+  description: 'Daily revenue calendar across Orders (last 12 months, anchored to the latest order date).',
+  source: orders,
+  filters: notCancelled,
+  dateField: 'OrderDate',
+  measure: sumOf('TotalAmount', 'Daily Revenue', asDollars()),
+})
+
+const fromOrders = (field: string, aggregation: Aggregation, operator: 'eq' | 'neq', status: string) => ({
+  ...fromRows(field, aggregation, 'OrderDate'),
+  filters: [{ column: 'Status', operator, value: status }],
+})
+
+const commercialScorecard = makeScorecardInsight({
+  id: 'sample-ins-commercial-scorecard',
+  name: 'Commercial Performance Scorecard',
+  description:
+    'Executive Balanced Scorecard combining live Orders tables, Active Customers query, and Q4 Forecast Worksheet cells with 1-click Decomp, Calendar & Worksheet drilldowns.',
+  source: orders,
+  background: editorial('scenic-editorial-obsidian', 80, 'midnight'),
+  periodLabel: 'FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-revenue',
+      name: 'Revenue & Growth',
+      description: 'Top-line commercial bookings and order value attainment',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-sales-net-revenue',
+          name: 'Total Net Revenue',
+          owner: 'Elena Vance',
+          note: 'Enterprise renewals and Analytics bundles tracking ahead of plan.',
+          weight: 2,
+          actual: fromOrders('TotalAmount', 'SUM', 'neq', 'Cancelled'),
+          target: 3_600_000,
+          format: asDollars(),
+          drillTo: revenueRootCause,
+        },
+        {
+          id: 'sc-sales-aov',
+          name: 'Average Order Value',
+          owner: 'Marcus Chen',
+          note: 'Multi-seat Security suites lifted Q4 deal sizes.',
+          weight: 1,
+          actual: fromOrders('TotalAmount', 'AVG', 'neq', 'Cancelled'),
+          target: 2600,
+          format: asDollars(),
+          drillTo: monthlyRevenueTrend,
+        },
+      ],
+    },
+    {
+      id: 'persp-customers',
+      name: 'Customer & Fulfillment',
+      description: 'Active account footprint, fulfillment throughput, and cancellation control',
+      weight: 1.5,
+      accentSlot: 2,
+      metrics: [
+        {
+          id: 'sc-sales-fulfilled-orders',
+          name: 'Fulfilled Orders',
+          owner: 'Priya Patel',
+          note: 'Consistent daily cadence across North America & EMEA hubs.',
+          weight: 1,
+          actual: fromOrders('OrderID', 'COUNT', 'eq', 'Fulfilled'),
+          target: 900,
+          format: asNumber(),
+          drillTo: dailyOrderActivity,
+        },
+        {
+          id: 'sc-sales-cancelled-orders',
+          name: 'Cancelled Orders',
+          owner: 'Hannah Brooks',
+          note: 'Lower is better — reviewing SMB checkout friction to stay below 180.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: fromOrders('OrderID', 'COUNT', 'eq', 'Cancelled'),
+          target: 180,
+          format: asNumber(),
+          drillTo: revenueRootCause,
+        },
+        {
+          id: 'sc-sales-active-customers',
+          name: 'Active Customers',
+          owner: 'Liam OConnor',
+          note: 'Healthy US & international enterprise logo coverage.',
+          weight: 1,
+          actual: fromQuery(SAMPLE_QUERIES.activeCustomers, 'Active Customers', 'SUM'),
+          target: 200,
+          format: asNumber(),
+          drillTo: usCustomerMap,
+        },
+      ],
+    },
+    {
+      id: 'persp-forecast',
+      name: 'Forecast & Margin Model',
+      description: 'Live targets & modeled profit linked from Product Revenue Forecast Worksheet',
+      weight: 1,
+      accentSlot: 1,
+      metrics: [
+        {
+          id: 'sc-sales-q4-forecast-profit',
+          name: 'Q4 Modeled Gross Profit',
+          owner: 'Sofia Lindqvist',
+          note: 'Linked live to Q4 Forecast Worksheet cell H13 — adjust scenario inputs to update.',
+          weight: 1.5,
+          actual: fromCell(PRODUCT_FORECAST, 'H13'),
+          target: 1_200_000,
+          format: asDollars(),
+          drillTo: PRODUCT_FORECAST,
+        },
+      ],
+    },
+  ],
+})
+
+const executiveDashboard = makeDashboardInsight({
+  id: 'sample-ins-executive-dashboard',
+  name: 'ZozorUD Executive Dashboard',
+  description:
+    'Flagship boardroom command center uniting sparkline KPIs, 6-metric Commercial Scorecard health, US state revenue map, 52-week order calendar, and monthly revenue trajectory.',
+  background: editorial('scenic-editorial-paper', 85, 'warm-gold'),
+  bands: [
+    band(
+      96,
+      { id: 'sample-tile-kpi-revenue', insight: kpiRevenue, crossFilterTarget: true },
+      { id: 'sample-tile-kpi-orders', insight: kpiOrders, crossFilterTarget: true },
+      { id: 'sample-tile-kpi-customers', insight: kpiCustomers, crossFilterTarget: true },
+    ),
+    band(
+      348,
+      { id: 'sample-tile-exec-scorecard', insight: commercialScorecard },
+      { id: 'sample-tile-us-choropleth', insight: usStateRevenue },
+    ),
+    band(276, { id: 'sample-tile-daily-order-activity', insight: dailyOrderActivity }),
+    band(276, { id: 'sample-tile-monthly-trend', insight: monthlyRevenueTrend }),
+  ],
+})
+
+const rootCauseGeoDashboard = makeDashboardInsight({
+  id: 'sample-ins-root-cause-geo-dashboard',
+  name: 'ZozorUD Root-Cause & Geo Vuzuveru',
+  description:
+    'Interactive analytical deep-dive pairing a full-width AI Smart Split Decomposition Tree with US customer clusters, Hero Health Ring Scorecard, and full-width Category × Segment Pivot.',
+  background: editorial('scenic-editorial-linen', 85, 'cool-slate'),
+  bands: [
+    band(420, { id: 'sample-tile-rc-decomp', insight: revenueRootCause }),
+    band(
+      348,
+      { id: 'sample-tile-rc-us-map', insight: usCustomerMap, colSpan: 8 },
+      { id: 'sample-tile-rc-scorecard', insight: commercialScorecard, colSpan: 4 },
+    ),
+    band(348, { id: 'sample-tile-rc-category-pivot', insight: categoryPivot, crossFilterSource: false }),
+  ],
+})
+
+export const SAMPLE_INSIGHTS = {
+  kpiRevenue,
+  kpiOrders,
+  kpiCustomers,
+  usCustomerMap,
+  usStateRevenue,
+  monthlyRevenueTrend,
+  categoryPivot,
+  revenueRootCause,
+  dailyOrderActivity,
+  commercialScorecard,
+  executiveDashboard,
+  rootCauseGeoDashboard,
+}
