@@ -86,6 +86,12 @@ const { byMonth, byCustomer } = await benchCharts(configFolder)
 report("100,000 rows to a chart's series, by month and city", `${Math.round(byMonth)} ms`, 'under 100 ms')
 report('the same, by the largest of 5,000 customers', `${Math.round(byCustomer)} ms`, 'under 100 ms')
 
+const { benchStudio } = await import('./bench/benchStudio.mjs')
+const { drop, pivot, filterList } = await benchStudio(page, configFolder)
+report('a field dropped, to the chart of 100,000 rows', `${Math.round(drop)} ms`, 'under 100 ms')
+report('the same, to a pivot of 5,000 rows by 12 columns', `${Math.round(pivot)} ms`, 'under 150 ms')
+report("a filter's list of their 5,000 customers", `${Math.round(filterList)} ms`, 'under 50 ms')
+
 const assets = `${root}dist/page/assets/`
 const html = readFileSync(`${root}dist/page/index.html`, 'utf8')
 const firstLoad = readdirSync(assets)

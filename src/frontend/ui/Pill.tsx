@@ -19,6 +19,8 @@ interface PillProps extends Omit<ComponentProps<'span'>, 'onClick'> {
   removeHint?: string
   /** It is switched off, but can still be opened. */
   dimmed?: boolean
+  /** In a narrow container the text stands alone. */
+  iconsWhenRoomy?: boolean
 }
 
 const press = 'flex h-full min-w-0 items-center gap-1.5'
@@ -33,16 +35,18 @@ export const Pill = ({
   onRemove,
   removeHint,
   dimmed,
+  iconsWhenRoomy,
   className,
   children,
   ...rest
 }: PillProps) => {
   const id = useId()
+  const iconLook = cx(iconsWhenRoomy && '@max-lg:hidden')
   const content = (
     <>
-      {Icon && <Icon />}
+      {Icon && <Icon className={iconLook} />}
       <Truncate id={id}>{children}</Truncate>
-      {menu && <ChevronDown className="-mr-0.5 opacity-80" />}
+      {menu && <ChevronDown className={cx('-mr-0.5 opacity-80', iconLook)} />}
     </>
   )
   return (

@@ -84,6 +84,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
           <Pill
             {...getFieldLook(field)}
             draggable
+            iconsWhenRoomy
             title={
               shelf.maxItems
                 ? 'Drag left/right to reorder, or drop another field before/after'

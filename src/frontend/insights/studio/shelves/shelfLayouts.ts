@@ -79,8 +79,8 @@ const LAYOUTS: Partial<Record<VisualType, ShelfDefinition[]>> = {
   ],
   kpi: [
     shelf('y', 'Primary Value', 'Drop up to 4 measures', list(4), measure),
-    shelf('kpiComparison', 'Comparison', '+ Target measure', measure, half),
-    shelf('kpiTrendDate', 'Trend Date', '+ Date (sparkline)', half),
+    shelf('kpiComparison', 'Comparison', '+ Target measure', measure),
+    shelf('kpiTrendDate', 'Trend Date', '+ Date (sparkline)'),
   ],
   pivot_grid: [
     shelf('pivotRows', 'Rows', 'Drop row dimensions', drill(4)),

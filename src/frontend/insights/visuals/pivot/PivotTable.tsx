@@ -118,7 +118,10 @@ export const PivotTable = (props: PivotTableProps) => {
           row.isSubtotal ? 'bg-subtle font-semibold' : 'bg-surface text-secondary hover:bg-surface-hover',
         )}
       >
-        <th scope="row" className={cx(LABEL, 'font-[inherit] text-strong')}>
+        <th
+          scope="row"
+          className={cx(LABEL, 'text-strong', row.isSubtotal ? 'font-semibold' : 'font-normal')}
+        >
           <RowLabel
             row={row}
             isOpen={!collapsedGroups.has(row.groupKey)}
