@@ -69,7 +69,7 @@ export const TilePicker = <Value extends string>({
           <span className="pointer-events-none relative">
             <Icon className="size-4" />
           </span>
-          <span className="pointer-events-none relative max-w-full truncate px-1">{label}</span>
+          <span className="pointer-events-none relative max-w-full truncate px-0.5">{label}</span>
           {detail && (
             <span className="pointer-events-none relative max-w-full truncate px-1 font-normal text-muted">
               {detail}

@@ -12,7 +12,7 @@ const Preview = ({ colors, shape }: { colors: readonly string[]; shape: Shape })
   shape === 'gradient' ? (
     <span
       style={{ background: `linear-gradient(to right, ${colors.join(', ')})` }}
-      className="h-2.5 w-12 shrink-0 rounded-full"
+      className="h-2.5 w-12 @max-4xl:w-9 shrink-0 rounded-full"
     />
   ) : (
     <span className="flex shrink-0 gap-0.5">

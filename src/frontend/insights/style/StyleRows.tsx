@@ -70,9 +70,9 @@ interface StyleGroupProps {
 export const StyleGroup = ({ title, action, children }: StyleGroupProps) => (
   <section
     aria-label={title}
-    className="my-1.5 rounded-lg border border-line bg-surface px-2.5 py-1 @max-4xl:px-2"
+    className="my-1.5 rounded-lg border border-line bg-surface px-2.5 py-1 @max-4xl:-mx-1.5 @max-4xl:px-1.25"
   >
-    <header className="-mr-1.5 flex h-6 items-center justify-between">
+    <header className="-mr-1 flex h-6 items-center justify-between">
       <h4 className="font-semibold text-2xs text-muted uppercase tracking-[0.06em]">{title}</h4>
       {action}
     </header>

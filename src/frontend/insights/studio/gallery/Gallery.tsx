@@ -31,6 +31,7 @@ export const Gallery = ({ settings }: { settings: VisualSettings }) => {
   const advanced = toTiles(ADVANCED_ITEMS)
   const picker = {
     columns: 3,
+    className: '@max-4xl:tracking-tighter',
     markHint: 'Recommended visual',
     value: active === 'dashboard' ? undefined : active,
     onChange: setVisualType,
