@@ -28,7 +28,7 @@ test('the result of a query becomes a chart in one click, is saved with one key 
   await studio.waitFor({ state: 'hidden' })
   await page.reload()
   await page.getByRole('button', { name: 'Open ZozorUD' }).click()
-  await page.getByRole('button', { name: 'Revenue by status' }).dblclick()
+  await page.getByRole('button', { name: 'Revenue by status' }).first().dblclick()
   await studio.getByText('SUM(revenue) by Status').waitFor()
   expect(await studio.getByRole('radio', { name: 'Donut' }).isChecked()).toBe(true)
   expect(await chart.getAttribute('aria-label')).toMatch(/^Donut chart of SUM\(revenue\): 4 categories/)
