@@ -36,3 +36,25 @@ test('a result of which the window holds a part is exported whole, where the use
   const lines = readFileSync(join(folder, 'numbers.csv'), 'utf8').split('\r\n')
   expect([lines.length, lines[0], lines[6000]]).toEqual([6002, 'id', '6000'])
 })
+
+test('a path pasted as the name is where the file goes, and what it lacks is told before', async () => {
+  const page = await openDatabase('')
+  const folder = makeFolder()
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await page.locator('.cm-focused').waitFor()
+  await page.keyboard.insertText("SELECT 1 AS id, x'0102' AS photo")
+  await page.keyboard.press('Control+Enter')
+  await page.getByRole('button', { name: 'Export', exact: true }).click()
+
+  const dialog = page.getByRole('dialog', { name: 'Export Data' })
+  await dialog.getByRole('radio', { name: 'SQL INSERT' }).click()
+  await dialog.getByText("The content of 1 column isn't exported: photo.").waitFor()
+  await dialog.getByRole('checkbox', { name: 'Open file after export' }).uncheck()
+  await dialog.getByRole('button', { name: 'Export to…' }).click()
+  const files = page.getByRole('dialog', { name: 'Export results' })
+  await files.getByRole('textbox', { name: 'Name', exact: true }).fill(join(folder, 'photos'))
+  await page.keyboard.press('Enter')
+
+  await page.getByText('Exported 1 rows to photos.sql').waitFor()
+  expect(readFileSync(join(folder, 'photos.sql'), 'utf8')).toContain('VALUES (1, NULL);')
+})

@@ -113,3 +113,13 @@ test('a save without a name changes nothing', async () => {
   await expect(store.save(nameless)).rejects.toThrow('A connection needs a name.')
   expect(await store.getSecrets('s')).toEqual({ password: 'tiger' })
 })
+
+test('without a keychain, the passwords are asked for again after a restart', async () => {
+  const encryption = { ...createTestDesktop().encryption, isAvailable: async () => false }
+  const start = () => new ConnectionStore(new SecretStore(encryption))
+  const first = start()
+  await first.save({ ...SERVER, password: 'a', sshTunnel: TUNNEL, sshPassword: 'b' })
+  const flags = (hasStoredPassword: boolean) => [{ hasStoredPassword, sshTunnel: { hasStoredPassword } }]
+  expect(await first.list()).toMatchObject(flags(true))
+  expect(await start().list()).toMatchObject(flags(false))
+})

@@ -20,7 +20,8 @@ export class ConnectionStore {
 
   /** The most recently used first. */
   async list(): Promise<ConnectionProfile[]> {
-    return newestFirst(this.profiles.read(), (profile) => profile.lastConnectedAt ?? profile.updatedAt)
+    const profiles = this.profiles.read().map((profile) => this.withoutLostSecrets(profile))
+    return newestFirst(profiles, (profile) => profile.lastConnectedAt ?? profile.updatedAt)
   }
 
   async get(connectionId: string): Promise<ConnectionProfile | null> {
@@ -74,6 +75,23 @@ export class ConnectionStore {
       password: password ?? undefined,
       sshPassword: sshPassword ?? undefined,
       sshPassphrase: sshPassphrase ?? undefined,
+    }
+  }
+
+  /** Without a keychain a secret ends with the program, and the page must ask for it again. */
+  private withoutLostSecrets(profile: ConnectionProfile): ConnectionProfile {
+    const { id, hasStoredPassword, sshTunnel } = profile
+    const isKept = (wasStored: boolean, key: string) => wasStored && this.secrets.isKept(key)
+    return {
+      ...profile,
+      hasStoredPassword: isKept(hasStoredPassword, connectionPasswordKey(id)),
+      ...(sshTunnel && {
+        sshTunnel: {
+          ...sshTunnel,
+          hasStoredPassword: isKept(sshTunnel.hasStoredPassword, connectionSshPasswordKey(id)),
+          hasStoredPassphrase: isKept(sshTunnel.hasStoredPassphrase, connectionSshPassphraseKey(id)),
+        },
+      }),
     }
   }
 

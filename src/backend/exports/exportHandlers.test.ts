@@ -1,10 +1,11 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { getStorageDir } from '@/backend/stores/storageDir'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 
 isolateStorage()
 
@@ -50,4 +51,39 @@ test('a full export runs the query again, unless that could change data', async 
   expect(await run('SELECT id FROM t')).toEqual({ ok: true, filePath, rowsExported: 2, bytesWritten: 10 })
   expect(readFileSync(filePath, 'utf8')).toBe('id\r\n1\r\n2\r\n')
   expect(desktop.calls).toEqual([['openPath', filePath]])
+})
+
+describeWithMariadb('an SQL script of a MySQL table', (server) => {
+  test('runs there and gives the same rows', async () => {
+    const { workbench, services } = createTestPage()
+    onTestFinished(() => services.providerRegistry.disconnectAll())
+    await workbench.connections.save({ id: 'c', name: 'Shop', type: 'mysql', ...server })
+    const run = async (sql: string) => {
+      const { error, resultSets } = await workbench.query.execute({ connectionId: 'c', sql })
+      expect(error).toBeUndefined()
+      return resultSets.at(-1)
+    }
+    const before = await run(String.raw`
+      CREATE DATABASE shop; USE shop;
+      CREATE TABLE t (note text, day date, at datetime(6), stamp timestamp NULL, price decimal(30, 2), bits bit(64));
+      INSERT INTO t VALUES
+        ('ends in \\', '2024-02-29', '2024-02-29 10:30:00.000123', '2024-01-15 08:00:00', 1e20, ~0),
+        ('\'); DROP TABLE t; -- \0\r\n', NULL, '2024-01-15', NULL, -0.5, 1),
+        ('2024-01-15T00:00:00.000Z', NULL, NULL, NULL, NULL, NULL);
+      SELECT * FROM t`)
+    const filePath = join(getStorageDir(), 'out.sql')
+    const { columns, rows } = before ?? {}
+    await workbench.export.run({
+      connectionId: 'c',
+      format: 'sql',
+      scope: 'current_page',
+      tableName: 't',
+      columns,
+      rows,
+      filePath,
+    })
+    expect(await run(`USE shop; TRUNCATE t; ${readFileSync(filePath, 'utf8')} SELECT * FROM t`)).toEqual(
+      before,
+    )
+  })
 })

@@ -36,7 +36,12 @@ export const registerExportHandlers = (
     },
     run: async (request) => {
       const source = routeConnection(request.connectionId)
-      const result = await exportResults(request, (query) => fetchFullQuery(source, query))
+      // The rows at hand can be written even when their connection is gone.
+      const dialect = await source.getDialect(request.connectionId).catch(() => undefined)
+      const result = await exportResults(request, {
+        runFullQuery: (query) => fetchFullQuery(source, query),
+        dialect,
+      })
       // The file is written, whether or not the system has a program that opens it.
       if (result.ok && request.openAfterExport) desktop.openPath(result.filePath).catch(() => {})
       return result

@@ -25,7 +25,10 @@ export const getExportPreview = (request: ResultsExportPreviewRequest): ResultsE
       const previewText = [...buildSqlStatements(tableName, columns, previewRows)].join('\n')
       return { previewText, bytes: estimate(previewText, 28) }
     }
-    const [header = '', ...lines] = buildCsvLines(columns, previewRows)
+    const [header = '', ...lines] = buildCsvLines(
+      columns.map(({ name }) => name),
+      previewRows,
+    )
     const previewText = [header, ...lines].join('\n')
     const bytes =
       format === 'csv'

@@ -119,6 +119,29 @@ test('a workbook gives back every value as it was', async () => {
   expect(sheet.getCell('AD3').value).toBe('{"a":1}')
 })
 
+test('decimals are numbers in a workbook, where a number holds them', async () => {
+  const values = ['-12.50', '0.10000000000000000000', '123456789012345', '1234567890123.456', 'NaN']
+  const { sheet } = await exportSheet({
+    rows: values.map((value) => ({ price: value, code: '12.50' })),
+    columns: [{ name: 'price', dataType: 'numeric' }, ...named('code')],
+    includeHeaders: false,
+  })
+  expect(sheet.getColumn(1).values).toEqual([
+    undefined,
+    -12.5,
+    0.1,
+    123456789012345,
+    '1234567890123.456',
+    'NaN',
+  ])
+  expect(sheet.getCell('B1').value).toBe('12.50')
+})
+
+test('an SQL script stores no text in place of binary content', async () => {
+  const rows = [{ a: '<BLOB 4 bytes>', b: '<binary 1 bytes>', c: '<b>' }]
+  expect(await exportText('sql', { rows })).toContain("VALUES (NULL, NULL, '<b>');")
+})
+
 const FITTED = [60, 53]
 const SHEETS: [Partial<ResultsExportRequest>, widths: number[], state: string][] = [
   [{}, FITTED, 'frozen'],
@@ -143,10 +166,13 @@ test('all rows of the query are written where it can run again, and else those a
     filePath,
   }
   const columns = [{ name: 'b', dataType: 'INT', nullable: true }]
-  const run = async () => ({ columns, rows: [{ b: 1 }, { b: 2 }] })
-  expect(await exportResults({ ...request, sql: 'SELECT' }, run)).toMatchObject({ rowsExported: 2 })
+  const runFullQuery = async () => ({ columns, rows: [{ b: 1 }, { b: 2 }], truncated: true })
+  expect(await exportResults({ ...request, sql: 'SELECT' }, { runFullQuery })).toMatchObject({
+    rowsExported: 2,
+    isIncomplete: true,
+  })
   expect(readFileSync(filePath, 'utf8')).toBe('b\r\n1\r\n2\r\n')
-  expect(await exportResults(request, run)).toMatchObject({ rowsExported: 1 })
+  expect(await exportResults(request, { runFullQuery })).toMatchObject({ rowsExported: 1 })
 })
 
 test('a failed export leaves the old file as it was, and nothing beside it', async () => {

@@ -1,10 +1,10 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import type { ResultSet } from '@/shared/data/queryResult'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import type { ResultsExportRequest, ResultsExportResult } from '@/shared/exports/resultsExport'
+import type { ExportColumn, ResultsExportRequest, ResultsExportResult } from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { buildCsvLines } from './csvLines'
-import type { FullQuery } from './fetchFullQuery'
+import type { FullQuery, FullQueryRows } from './fetchFullQuery'
 import { inBatches } from './inBatches'
 import { replaceFile } from './replaceFile'
 import { resolveColumns } from './resolveColumns'
@@ -37,36 +37,53 @@ function* buildJsonChunks(columns: readonly string[], rows: Iterable<RowValues>)
   yield separator ? '\n]\n' : ']\n'
 }
 
-export type FullQueryRunner = (query: FullQuery) => Promise<Pick<ResultSet, 'columns' | 'rows'>>
+/** What the connection of the rows adds to an export. */
+interface ExportSource {
+  runFullQuery?: (query: FullQuery) => Promise<FullQueryRows>
+  dialect?: SqlDialect
+}
 
 /** Writes the rows at hand, or all of the query's, to the request's file. It never throws. */
 export const exportResults = async (
   request: ResultsExportRequest,
-  runFullQuery?: FullQueryRunner,
+  { runFullQuery, dialect }: ExportSource = {},
 ): Promise<ResultsExportResult> => {
-  const { connectionId, sql, scope, filePath, columns, rows = [] } = request
+  const { connectionId, sql, scope, filePath } = request
   try {
     const isFull = scope === 'full_query' && sql && runFullQuery
-    const source = isFull ? await runFullQuery({ connectionId, sql, columns }) : { columns, rows }
-    const bytesWritten = await writeRows(request, resolveColumns(source.columns, source.rows), source.rows)
-    return { ok: true, filePath, rowsExported: source.rows.length, bytesWritten }
+    const full = isFull ? await runFullQuery({ connectionId, sql, columns: request.columns }) : undefined
+    const { columns, rows = [] } = full ?? request
+    const bytesWritten = await writeRows(request, resolveColumns(columns, rows), rows, dialect)
+    return {
+      ok: true,
+      filePath,
+      rowsExported: rows.length,
+      bytesWritten,
+      ...(full?.truncated && { isIncomplete: true }),
+    }
   } catch (error) {
     return { ok: false, filePath, rowsExported: 0, bytesWritten: 0, error: extractErrorMessage(error) }
   }
 }
 
-const writeRows = (request: ResultsExportRequest, columns: string[], rows: RowValues[]): Promise<number> => {
+const writeRows = (
+  request: ResultsExportRequest,
+  columns: readonly ExportColumn[],
+  rows: RowValues[],
+  dialect: SqlDialect | undefined,
+): Promise<number> => {
   const { format, filePath, tableName, includeHeaders } = request
+  const names = columns.map(({ name }) => name)
   switch (format) {
     case 'csv': {
-      const lines = buildCsvLines(columns, rows)
+      const lines = buildCsvLines(names, rows)
       if (includeHeaders === false) lines.next()
       return writeStreamText(filePath, endLines(lines, '\r\n'))
     }
     case 'json':
-      return writeStreamText(filePath, buildJsonChunks(columns, rows))
+      return writeStreamText(filePath, buildJsonChunks(names, rows))
     case 'sql':
-      return writeStreamText(filePath, endLines(buildSqlStatements(tableName, columns, rows), '\n'))
+      return writeStreamText(filePath, endLines(buildSqlStatements(tableName, columns, rows, dialect), '\n'))
     case 'xlsx':
       return writeXlsxFile(filePath, columns, rows, request)
     default:

@@ -1,24 +1,24 @@
 import type { QuerySource } from '@/backend/data/routeConnection'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ResultSet } from '@/shared/data/queryResult'
-import type { ResultsExportRequest } from '@/shared/exports/resultsExport'
-
-const MAX_ROWS = 1_000_000
+import { MAX_EXPORT_ROWS, type ResultsExportRequest } from '@/shared/exports/resultsExport'
 
 /** What the page shows is one result of the query, and only its columns tell which. */
 export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns'> {
   sql: string
 }
 
+export type FullQueryRows = Pick<ResultSet, 'columns' | 'rows' | 'truncated'>
+
 /** Runs an exported query again for all of its rows. One that writes would write twice, and is refused. */
 export const fetchFullQuery = async (
   source: QuerySource,
   { connectionId, sql, columns }: FullQuery,
-): Promise<Pick<ResultSet, 'columns' | 'rows'>> => {
+): Promise<FullQueryRows> => {
   const check = isReadOnlySelectSql(sql, await source.getDialect(connectionId))
   if (!check.ok) throw new Error(check.reason)
 
-  const query = { connectionId, sql, page: 1, pageSize: MAX_ROWS, maxRows: MAX_ROWS }
+  const query = { connectionId, sql, page: 1, pageSize: MAX_EXPORT_ROWS, maxRows: MAX_EXPORT_ROWS }
   const { resultSets, error } = await source.executeQuery(query)
   if (error !== undefined) throw new Error(error)
 

@@ -1,7 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import type { ExportColumn } from '@/shared/exports/resultsExport'
 
-/** The names of the fields, in their order: the given ones, or else those of the first row. */
+/** The fields, in their order: the given ones, or else those of the first row, whose types nobody knows. */
 export const resolveColumns = (
-  columns: readonly { name: string }[] | undefined,
+  columns: readonly ExportColumn[] | undefined,
   rows: readonly RowValues[],
-): string[] => (columns?.length ? columns.map(({ name }) => name) : Object.keys(rows[0] ?? {}))
+): readonly ExportColumn[] =>
+  columns?.length ? columns : Object.keys(rows[0] ?? {}).map((name) => ({ name, dataType: '' }))

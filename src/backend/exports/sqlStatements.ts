@@ -1,21 +1,65 @@
 import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
-import type { RowValues } from '@/shared/data/cellValue'
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { isPlaceholder } from '@/shared/data/placeholders'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { ExportColumn } from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { quoteIdent } from '@/shared/sql/quoting'
 
-/** The script may run anywhere, so it keeps to the standard, which this dialect follows. */
-const DIALECT = 'postgres'
+type ValueWriter = (value: CellValue | undefined) => string
 
-/** One INSERT for each row. A dotted table name is one name. */
+/** The script may run anywhere, so it keeps to the standard, which this dialect follows. */
+const STANDARD = 'postgres'
+
+const writeStandardValue: ValueWriter = (value) => formatSqlLiteralForPreview(value, STANDARD)
+
+const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d)(?:\.000|(\.\d+))Z$/
+
+const MYSQL_DATE_FORMS = new Map([
+  ['date', '$1'],
+  ['datetime', '$1 $2$3'],
+  ['timestamp', '$1 $2$3'],
+])
+
+/** The server's own client would drop or refuse these signs in a script. */
+const MYSQL_ESCAPES = [
+  ['\0', '\\0'],
+  ['\r', '\\r'],
+  ['\x1a', '\\Z'],
+] as const
+
+const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
+  const type = dataType.toLowerCase().replace(/\W.*/, '')
+  const dateForm = MYSQL_DATE_FORMS.get(type)
+  return (value) => {
+    if (typeof value !== 'string') return formatSqlLiteralForPreview(value, 'mysql')
+    // In quotes its digits would be taken for bytes.
+    if (type === 'bit' && /^\d+$/.test(value)) return value
+    const literal = formatSqlLiteralForPreview(
+      dateForm ? value.replace(SHOWN_DATE, dateForm) : value,
+      'mysql',
+    )
+    return MYSQL_ESCAPES.reduce((text, [sign, written]) => text.replaceAll(sign, written), literal)
+  }
+}
+
+/** One INSERT for each row. A dotted table name is one name. MySQL can't run the standard, and gets its own. */
 export function* buildSqlStatements(
   tableName: string | undefined,
-  columns: readonly string[],
+  columns: readonly ExportColumn[],
   rows: Iterable<RowValues>,
+  sourceDialect?: SqlDialect,
 ): Generator<string> {
-  const names = columns.map((name) => quoteIdent(name, DIALECT)).join(', ')
-  const start = `INSERT INTO ${quoteIdent(tableName || 'ExportedData', DIALECT)} (${names}) VALUES (`
-  const readers = columns.map(cellReader)
-  for (const row of rows) {
-    yield `${start}${readers.map((read) => formatSqlLiteralForPreview(read(row), DIALECT)).join(', ')});`
-  }
+  const dialect = sourceDialect === 'mysql' ? 'mysql' : STANDARD
+  const names = columns.map(({ name }) => quoteIdent(name, dialect)).join(', ')
+  const start = `INSERT INTO ${quoteIdent(tableName || 'ExportedData', dialect)} (${names}) VALUES (`
+  const writers = columns.map((column) => {
+    const read = cellReader(column.name)
+    const write = dialect === 'mysql' ? createMysqlWriter(column) : writeStandardValue
+    return (row: RowValues) => {
+      const value = read(row)
+      return isPlaceholder(value) ? 'NULL' : write(value)
+    }
+  })
+  for (const row of rows) yield `${start}${writers.map((write) => write(row)).join(', ')});`
 }

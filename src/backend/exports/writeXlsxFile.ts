@@ -1,7 +1,10 @@
 import { letOthersIn } from '@/providers/sqlite/letOthersIn'
+import { formatCount } from '@/shared/counts'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
-import type { ResultsExportRequest } from '@/shared/exports/resultsExport'
-import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { toExactNumber } from '@/shared/data/exactNumber'
+import type { ExportColumn, ResultsExportRequest } from '@/shared/exports/resultsExport'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { type CellReader, cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { replaceFile } from './replaceFile'
 import type { PlainValue } from './workbook/describeSheet'
 import { describeWorkbook } from './workbook/describeWorkbook'
@@ -27,6 +30,19 @@ const fitColumnWidths = async (columns: readonly string[], rows: RowValues[]): P
 const toSheetValue = (value: CellValue | undefined): PlainValue | undefined =>
   value && typeof value === 'object' ? plainCellText(value) : (value ?? undefined)
 
+/** Decimals come as texts, to keep all their digits. Where a number keeps them too, it can be summed. */
+const createCellReader = ({ name, dataType }: ExportColumn): CellReader => {
+  const read = cellReader(name)
+  if (!isNumericSqlType(dataType)) return read
+  return (row) => {
+    const value = read(row)
+    return typeof value === 'string' ? (toExactNumber(value) ?? value) : value
+  }
+}
+
+/** A spreadsheet drops what lies below. */
+const SHEET_ROWS = 1_048_576
+
 type SheetOptions = Pick<
   ResultsExportRequest,
   'sheetName' | 'includeHeaders' | 'autoFitColumns' | 'freezeHeaderRow'
@@ -35,19 +51,23 @@ type SheetOptions = Pick<
 /** One sheet, each value of its own kind. */
 export const writeXlsxFile = async (
   filePath: string,
-  columns: readonly string[],
+  columns: readonly ExportColumn[],
   rows: RowValues[],
   { sheetName, includeHeaders, autoFitColumns, freezeHeaderRow }: SheetOptions,
 ): Promise<number> => {
   const hasHeader = includeHeaders !== false
+  if (rows.length + Number(hasHeader) > SHEET_ROWS) {
+    throw new Error(`A sheet holds at most ${formatCount(SHEET_ROWS)} rows. Choose another format.`)
+  }
+  const names = columns.map(({ name }) => name)
   const columnWidths =
     autoFitColumns !== false
-      ? await fitColumnWidths(columns, rows)
-      : columns.map((name) => (hasHeader ? Math.max(12, Math.min(48, name.length + 4)) : 16))
+      ? await fitColumnWidths(names, rows)
+      : names.map((name) => (hasHeader ? Math.max(12, Math.min(48, name.length + 4)) : 16))
 
   const listCells = function* () {
-    if (hasHeader) yield columns.map((value) => ({ value, style: { bold: true } }))
-    const readers = columns.map(cellReader)
+    if (hasHeader) yield names.map((value) => ({ value, style: { bold: true } }))
+    const readers = columns.map(createCellReader)
     for (const row of rows) yield readers.map((read) => toSheetValue(read(row)))
   }
   const sheet = {

@@ -25,10 +25,15 @@ export class SecretStore {
 
   constructor(private readonly encryption: StringEncryption) {}
 
+  /** Whether anything is kept under the key, readable or not. It never makes the system ask for the keychain. */
+  isKept(key: string): boolean {
+    return this.memoryFallbackStore.has(key) || Boolean(this.file.read()[key])
+  }
+
   /** Null for a secret that isn't there, and for one that can't be decrypted. */
   async getSecret(key: string): Promise<string | null> {
     // The system may ask the user for the keychain's password: not for a secret that nobody has saved.
-    if (!this.memoryFallbackStore.has(key) && !this.file.read()[key]) return null
+    if (!this.isKept(key)) return null
     if (!(await this.encryption.isAvailable())) return this.memoryFallbackStore.get(key) ?? null
     const entry = this.file.read()[key]
     if (!entry?.value) return null

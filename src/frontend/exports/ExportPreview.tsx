@@ -1,9 +1,13 @@
+import { useMemo } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Callout } from '@/frontend/ui/Callout'
 import { DataTable } from '@/frontend/ui/DataTable'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { RowValues } from '@/shared/data/cellValue'
+import { MAX_EXPORT_ROWS } from '@/shared/exports/resultsExport'
 import { cellReader, formatCellRawText } from '@/shared/grid/rows/cellText'
 import { PREVIEW_ROWS, useExportDialog } from './exportDialogStore'
+import { describeUnexportedColumns, findUnexportedColumns, ROW_CAP_NOTE } from './exportGaps'
 import { formatByteEstimate } from './formatByteEstimate'
 
 const PREVIEW_COLUMNS = 5
@@ -14,6 +18,30 @@ const BYTES_PER_ROW = 96
 interface PreviewRow {
   key: string
   row: RowValues
+}
+
+/** What the file will lack. */
+const Gaps = () => {
+  const { columns, rows, sql, totalRowCount } = useWorkbenchStore((state) => state.exportModal)
+  const format = useExportDialog((state) => state.format)
+  const runsAgain = useExportDialog((state) => state.scope === 'full_query') && Boolean(sql)
+  const hasMoreRows = runsAgain && totalRowCount > rows.length
+  const unexported = useMemo(
+    () => findUnexportedColumns(columns, rows, hasMoreRows),
+    [columns, rows, hasMoreRows],
+  )
+  return (
+    <>
+      {runsAgain && totalRowCount > MAX_EXPORT_ROWS && (
+        <Callout kind="warning" title="The file will be incomplete.">
+          {ROW_CAP_NOTE}
+        </Callout>
+      )}
+      {unexported.length > 0 && (
+        <Callout kind="warning">{describeUnexportedColumns(unexported, format)}</Callout>
+      )}
+    </>
+  )
 }
 
 /** How the file begins, and how long it gets. */
@@ -34,6 +62,7 @@ export const ExportPreview = () => {
           {`${rowCount.toLocaleString()} rows · ${columns.length} cols · ${formatByteEstimate(estimatedBytes)}`}
         </span>
       </div>
+      <Gaps />
       <DataTable
         aria-label="First rows"
         className="[&>table]:table-fixed [&_th]:truncate"

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { createLateReply, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import type { RowValues } from '@/shared/data/cellValue'
 import type {
   ResultsExportPreview,
   ResultsExportPreviewRequest,
@@ -9,6 +10,7 @@ import type {
   ResultsExportResult,
 } from '@/shared/exports/resultsExport'
 import { defaultExportNames, useExportDialog } from './exportDialogStore'
+import { findUnexportedColumns } from './exportGaps'
 import { formatByteEstimate } from './formatByteEstimate'
 
 const dialog = useExportDialog.getState
@@ -91,12 +93,39 @@ test('the rows are exported from their own connection, whichever is open by then
     scope: 'full_query',
     filePath: '/out/orders.csv',
   })
-  expect(toastTexts()).toEqual([`Exported ${(1234).toLocaleString()} rows to mine.csv`])
+  expect(toastTexts()).toEqual([`Exported ${(1234).toLocaleString()} rows to orders.csv`])
   expect(workbench().exportModal.open).toBe(false)
 
   workbench().openExportModal(orders)
   expect(dialog()).toMatchObject({ format: 'csv', scope: 'full_query' })
   expect(dialog().filename).toMatch(/^Orders_.*csv$/)
+})
+
+test('a file that lacks rows is promised and told as it is', async () => {
+  const { workbench } = startDialog({
+    run: ({ filePath }) => ({
+      ok: true,
+      filePath,
+      rowsExported: 1_000_000,
+      bytesWritten: 1,
+      isIncomplete: true,
+    }),
+  })
+  workbench().openExportModal({ ...orders, totalRowCount: 1_100_000 })
+  dialog().change({ scope: 'full_query' })
+  await vi.waitFor(() => expect(dialog().preview?.rowCount).toBe(1_000_000))
+  await dialog().handleExport()
+  expect(toastTexts()).toEqual([expect.stringContaining('rows to orders.csv, which is incomplete')])
+})
+
+test('binary columns are known by their values, and by their type where more rows follow', () => {
+  const columns = Object.entries({ photo: 'TEXT', scan: 'bytea', note: 'text' }).map(([name, dataType]) => ({
+    name,
+    dataType,
+  }))
+  const rows: RowValues[] = [{ photo: null, scan: null, note: '<b>' }, { photo: '<BLOB 4 bytes>' }]
+  expect(findUnexportedColumns(columns, rows, false)).toEqual(['photo'])
+  expect(findUnexportedColumns(columns, rows, true)).toEqual(['photo', 'scan'])
 })
 
 const failed = { ok: false, filePath: '', rowsExported: 0, bytesWritten: 0 } as const

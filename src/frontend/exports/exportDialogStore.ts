@@ -1,13 +1,16 @@
 import { create } from 'zustand'
+import { nameOf } from '@/frontend/shell/fileDialog/paths'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type {
-  ResultsExportFormat,
-  ResultsExportPreview,
-  ResultsExportScope,
+import {
+  MAX_EXPORT_ROWS,
+  type ResultsExportFormat,
+  type ResultsExportPreview,
+  type ResultsExportScope,
 } from '@/shared/exports/resultsExport'
 import { createLatestRequest } from '@/shared/latestRequest'
+import { ROW_CAP_NOTE } from './exportGaps'
 
 /** Leaves room for the suffix within the 31 characters that a sheet name may have. */
 const SHEET_NAME_LENGTH = 24
@@ -68,7 +71,10 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
         rows: rows.slice(0, PREVIEW_ROWS),
         columns,
         format,
-        totalRowCount: scope === 'full_query' ? Math.max(totalRowCount, rows.length) : rows.length,
+        totalRowCount:
+          scope === 'full_query'
+            ? Math.min(Math.max(totalRowCount, rows.length), MAX_EXPORT_ROWS)
+            : rows.length,
         filename,
         tableName,
       })
@@ -134,7 +140,9 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
           openAfterExport,
         })
         if (!result.ok) return showToast(result.error || EXPORT_FAILED, 'error')
-        showToast(`Exported ${result.rowsExported.toLocaleString()} rows to ${filename}`, 'success')
+        const done = `Exported ${result.rowsExported.toLocaleString()} rows to ${nameOf(result.filePath)}`
+        if (result.isIncomplete) showToast(`${done}, which is incomplete\n${ROW_CAP_NOTE}`)
+        else showToast(done, 'success')
         // It may have been closed meanwhile, and opened on other rows.
         if (isSameOpening()) closeExportModal()
       } catch (error) {

@@ -8,6 +8,8 @@ export interface RowSummary {
 
 export const summarizeRows = ({ rowCount, totalRowCount, truncated }: RowSummary): string => {
   if (rowCount === undefined) return 'OK'
+  // Counting was given up.
+  if (truncated && totalRowCount === undefined) return `${rowCount.toLocaleString()}+ rows`
   const isPart = truncated && totalRowCount !== undefined && totalRowCount > rowCount
   return isPart
     ? `${rowCount.toLocaleString()} of ${totalRowCount.toLocaleString()} rows`

@@ -45,14 +45,16 @@ export const DestructiveGuardrailModal = () => {
       }
     >
       <div className="flex flex-col gap-3">
-        <p className="text-pretty">{analysis?.summary || NO_SUMMARY}</p>
-        {analysis && analysis.findings.length > 0 && (
+        {/* The summary is nothing but the findings' messages. */}
+        {analysis?.findings.length ? (
           <ul className="flex flex-col gap-2">
             {analysis.findings.map((finding, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: two findings can be alike, and none moves
               <Finding key={index} {...finding} />
             ))}
           </ul>
+        ) : (
+          <p className="text-pretty">{analysis?.summary || NO_SUMMARY}</p>
         )}
         <SqlBlock label="SQL" sql={sql} />
       </div>

@@ -33,7 +33,6 @@ export class MysqlProvider implements DataSourceProvider {
     defaultPort: DEFAULT_PORT,
     dialect: 'mysql',
   }
-  readonly tellsTableDdl = true
   readonly connections = new Map<string, MysqlActiveConnection>()
   readonly rowEditor: RowEditor = createServerDateEditor(createMysqlRowDriver((id) => this.getActive(id)))
 

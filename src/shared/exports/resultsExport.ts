@@ -10,6 +10,9 @@ export type ResultsExportScope = 'current_page' | 'full_query'
 /** A result's column, or one that a visual made up. */
 export type ExportColumn = Pick<ResultColumn, 'name' | 'dataType'> & Partial<Pick<ResultColumn, 'nullable'>>
 
+/** The full query gives no more. */
+export const MAX_EXPORT_ROWS = 1_000_000
+
 export interface ResultsExportRequest {
   connectionId: string
   /** Without it the full query can't run, and `rows` are written. */
@@ -31,7 +34,14 @@ export interface ResultsExportRequest {
 }
 
 export type ResultsExportResult =
-  | { ok: true; filePath: string; rowsExported: number; bytesWritten: number }
+  | {
+      ok: true
+      filePath: string
+      rowsExported: number
+      bytesWritten: number
+      /** The query has more rows than were written. */
+      isIncomplete?: true
+    }
   | (Failure & { filePath: string; rowsExported: 0; bytesWritten: 0 })
 
 export interface ResultsExportPreviewRequest {

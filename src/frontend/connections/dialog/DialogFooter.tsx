@@ -1,7 +1,9 @@
 import { PlugZap } from 'lucide-react'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { ProgressBar } from '@/frontend/ui/ProgressBar'
 import { Spinner } from '@/frontend/ui/Spinner'
+import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { useConnectionDialog } from './connectionDialogStore'
 import { AUTOFOCUS, firstFocus } from './firstFocus'
 
@@ -9,6 +11,9 @@ export const DialogFooter = ({ onCancel }: { onCancel: () => void }) => {
   const dialog = useConnectionDialog()
   const { testing, saving, saved } = dialog
   const isEdited = saved.kind === 'edited'
+  const lacksKeychain =
+    useWorkbenchStore((state) => !state.secretEncryptionAvailable) &&
+    !isFileBasedDataSource(dialog.form.sourceType)
   const connects = saving === 'toConnect'
   return (
     <footer className="relative flex flex-wrap items-center justify-end gap-2 border-line border-t bg-subtle px-5 py-3">
@@ -46,7 +51,11 @@ export const DialogFooter = ({ onCancel }: { onCancel: () => void }) => {
         onClick={dialog.handleSaveAndConnect}
         {...(firstFocus(dialog) === 'connect' && AUTOFOCUS)}
       >
-        {connects ? 'Connecting…' : isEdited ? 'Save & Connect' : 'Save to Keychain & Connect'}
+        {connects
+          ? 'Connecting…'
+          : isEdited || lacksKeychain
+            ? 'Save & Connect'
+            : 'Save to Keychain & Connect'}
       </Button>
     </footer>
   )

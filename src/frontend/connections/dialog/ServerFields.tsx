@@ -1,12 +1,14 @@
 import { ShieldCheck } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import type { ServerEngine } from '@/frontend/connections/engineOptions'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Callout } from '@/frontend/ui/Callout'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { cx } from '@/frontend/ui/cx'
 import { Field } from '@/frontend/ui/Field'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { TextField } from '@/frontend/ui/TextField'
-import { isSignIn, useConnectionDialog } from './connectionDialogStore'
+import { isSignIn, NO_KEYCHAIN_NOTE, useConnectionDialog } from './connectionDialogStore'
 import { AUTOFOCUS, firstFocus } from './firstFocus'
 import { SecretField } from './SecretField'
 import { SshFields } from './SshFields'
@@ -29,6 +31,7 @@ export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
   const isOracle = engine.type === 'oracle'
   const trustLabel = trustLabels[engine.type]
 
+  const hasKeychain = useWorkbenchStore((state) => state.secretEncryptionAvailable)
   const begins = firstFocus(dialog)
 
   const connectOnEnter = (event: KeyboardEvent) => {
@@ -84,13 +87,14 @@ export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
           value={form.password}
           onChange={(password) => change({ password })}
           onKeyDown={connectOnEnter}
-          placeholder="Stored in OS Keychain"
-          storedPlaceholder="Saved in OS Keychain (leave blank to keep)"
+          placeholder={hasKeychain ? 'Stored in OS Keychain' : 'Kept until the program ends'}
+          storedPlaceholder={`${hasKeychain ? 'Saved in OS Keychain' : 'Kept for now'} (leave blank to keep)`}
           isStored={saved.kind === 'edited' && saved.profile.hasStoredPassword}
           clears={form.clearStoredPassword}
           onClears={(clearStoredPassword) => change({ clearStoredPassword })}
         />
       </div>
+      {!hasKeychain && <Callout kind="warning">{NO_KEYCHAIN_NOTE}</Callout>}
       <div className="flex flex-wrap gap-x-6 gap-y-2">
         <Checkbox checked={form.sshEnabled} onChange={(sshEnabled) => change({ sshEnabled })}>
           Use SSH Tunnel

@@ -5,6 +5,7 @@ import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { type DataSourceType, isFileBasedDataSource } from '@/shared/data/dataSourceType'
@@ -54,6 +55,11 @@ interface ConnectionDialogActions {
 
 const SAVE_FAILED = 'Failed to save connection'
 const PICK_FAILED = 'Failed to choose a file'
+
+export const NO_KEYCHAIN_NOTE = 'This computer has no keychain: the password lasts until the program ends.'
+
+const losesSecret = ({ password, sshPassword, sshPassphrase }: ConnectionSecrets): boolean =>
+  Boolean(password || sshPassword || sshPassphrase) && !useWorkbenchStore.getState().secretEncryptionAvailable
 
 /** The connection dialog's fields and what it is busy with. It starts afresh whenever the workbench opens it. */
 export const useConnectionDialog = create<ConnectionDialogState & ConnectionDialogActions>((set, get) => {
@@ -150,9 +156,10 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
       const { refreshConnections, closeConnectModal } = useWorkbenchStore.getState()
       set({ saving: 'only' })
       try {
-        const { name } = await workbench.connections.save(input())
+        const given = input()
+        const { name } = await workbench.connections.save(given)
         await refreshConnections()
-        showToast(`Saved changes to ${name}`, 'success')
+        showToast(`Saved changes to ${name}${losesSecret(given) ? `\n${NO_KEYCHAIN_NOTE}` : ''}`, 'success')
         if (isCurrent()) closeConnectModal()
       } catch (error) {
         reportFailure(error, SAVE_FAILED)
@@ -168,13 +175,17 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
       const asIs = isSignIn(get()) && get().form.username.trim() !== ''
       set({ saving: 'toConnect' })
       try {
-        const { id } = await workbench.connections.save(input())
+        const given = input()
+        const { id, name } = await workbench.connections.save(given)
         // Should the connect fail, the next try saves over this profile instead of adding another.
         if (isCurrent() && get().saved.kind === 'none') set({ saved: { kind: 'firstSave', id } })
         await refreshConnections()
         // Connecting may ask for more in this dialog, which serves another connection by now.
         if (!isCurrent()) return
-        if ((await connectToProfile(id, { asIs })) && isCurrent()) closeConnectModal()
+        if (!(await connectToProfile(id, { asIs }))) return
+        if (isCurrent()) closeConnectModal()
+        const shownName = useWorkbenchStore.getState().catalog?.databaseName ?? name
+        if (losesSecret(given)) showToast(`Connected to ${shownName}\n${NO_KEYCHAIN_NOTE}`, 'success')
       } catch (error) {
         reportFailure(error, SAVE_FAILED)
       } finally {

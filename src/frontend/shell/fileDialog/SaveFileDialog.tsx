@@ -13,7 +13,7 @@ import type { FileSystem } from './fileSystem'
 import { createFolderStore } from './folderStore'
 import { lastFolder, rememberFolder } from './lastFolders'
 import { NewFolder } from './NewFolder'
-import { isWindowsPath, joinPath, nameOf, parentOf } from './paths'
+import { beginsPath, isWindowsPath, joinPath, nameOf, parentOf } from './paths'
 import { splitProposal } from './startFolder'
 
 interface SaveFileDialogProps {
@@ -46,28 +46,46 @@ export const SaveFileDialog = ({ options, files, onAnswer }: SaveFileDialogProps
     goTo(to)
     field.current?.focus()
   }
-  const problem = nameProblem(name, isWindowsPath(path))
+  const isPath = beginsPath(name, path) && /[/\\]/.test(name)
+  const problem = isPath ? null : nameProblem(name, isWindowsPath(path))
   const fullName = withExtension(name, filter)
   const isTaken =
     status.kind === 'listed' && entries.some((entry) => entry.kind === 'file' && entry.name === fullName)
 
-  const save = async (typed: string) => {
+  const save = async (typed: string, inFolder = path) => {
     const wanted = withExtension(typed, filter)
     try {
-      const found = await files.resolvePath(joinPath(path, wanted), path)
+      const found = await files.resolvePath(joinPath(inFolder, wanted), inFolder)
       if (found.kind === 'folder') return setRefusal(`“${wanted}” is a folder. Choose another name.`)
       if (!found.parentExists) return setRefusal('This folder no longer exists.')
       const agreed =
         found.kind === 'missing' ||
         (await confirm({
           title: `Replace “${wanted}”?`,
-          text: `A file with this name is already in “${nameOf(path)}”. Its content will be overwritten.`,
+          text: `A file with this name is already in “${nameOf(inFolder)}”. Its content will be overwritten.`,
           confirm: 'Replace',
           danger: true,
         }))
       if (!agreed) return
-      rememberFolder(title, path)
+      rememberFolder(title, inFolder)
       onAnswer(found.path)
+    } catch (error) {
+      setRefusal(extractErrorMessage(error))
+    }
+  }
+
+  /** A whole path stands in place of the name. That of a folder only leads there. */
+  const saveAtPath = async () => {
+    try {
+      const found = await files.resolvePath(name, path)
+      if (found.kind === 'folder') {
+        rename(proposal.name)
+        return goOn(found.path)
+      }
+      const above = parentOf(found.path)
+      if (!above || !found.parentExists) return setRefusal(`There is no folder “${above ?? found.path}”.`)
+      const lastProblem = nameProblem(nameOf(found.path), isWindowsPath(above))
+      return lastProblem ? setRefusal(lastProblem) : await save(nameOf(found.path), above)
     } catch (error) {
       setRefusal(extractErrorMessage(error))
     }
@@ -79,8 +97,8 @@ export const SaveFileDialog = ({ options, files, onAnswer }: SaveFileDialogProps
       title={title}
       submit={{
         label: 'Save',
-        disabled: error !== null || !path || status.kind === 'failed',
-        run: () => save(name),
+        disabled: error !== null || (!isPath && (!path || status.kind === 'failed')),
+        run: () => (isPath ? saveAtPath() : save(name)),
       }}
       onClose={() => onAnswer(null)}
     >
@@ -99,6 +117,8 @@ export const SaveFileDialog = ({ options, files, onAnswer }: SaveFileDialogProps
                   <span className="text-amber-fg">
                     Replaces “{fullName}” in {nameOf(path)}
                   </span>
+                ) : isPath ? (
+                  'Saves the file at this path'
                 ) : (
                   `Saves “${fullName}” in ${nameOf(path)}`
                 )

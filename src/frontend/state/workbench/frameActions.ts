@@ -10,7 +10,7 @@ export const createFrameActions: ActionGroup<FrameActions> = (set, get) => ({
     // The platform's reply may wait for a locked keychain. If either fails, the guessed platform serves, and the
     // next reload of the connections reports what is wrong.
     void workbench.app.getInfo().then(
-      ({ platform }) => set({ platform }),
+      ({ platform, secretEncryptionAvailable }) => set({ platform, secretEncryptionAvailable }),
       () => {},
     )
     await workbench.connections.list().then(

@@ -21,6 +21,7 @@ export const INITIAL_STATE: WorkbenchState = {
 
   activeView: 'home',
   platform: detectInitialRendererPlatform(),
+  secretEncryptionAvailable: true,
   ...loadWorkbenchPanesState(),
   presentMode: false,
   presentModeSnapshot: null,

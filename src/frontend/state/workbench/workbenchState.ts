@@ -26,6 +26,8 @@ interface FrameState {
   activeView: WorkbenchView
   /** As Node names it: "darwin", "win32", "linux". */
   platform: string
+  /** False where no keychain keeps passwords beyond the program's end. */
+  secretEncryptionAvailable: boolean
   sidebarCollapsed: boolean
   presentMode: boolean
   /** The panes as they were before it. */

@@ -12,6 +12,36 @@ const TEXT_SQL_TYPE_RE =
 const asText = (column: string, dataType: string): string =>
   dataType.trim() === '' || TEXT_SQL_TYPE_RE.test(dataType.trim()) ? column : `CAST(${column} AS TEXT)`
 
+const DATE_SQL_TYPE_RE = /^(date|(small)?datetime\w*|timestamp\w*)\b/i
+const ZONED_SQL_TYPE_RE = /with time zone|timestamptz|datetimeoffset/i
+
+/** A date as the grid's cells show it, which no server writes so: in UTC, with a T, three decimals or more, and a Z. */
+const asShownDate = (column: string, dataType: string, dialect: SqlDialect): string | undefined => {
+  const inUtc = ZONED_SQL_TYPE_RE.test(dataType) ? `${column} AT TIME ZONE 'UTC'` : column
+  const trimmed = (text: string) => `REGEXP_REPLACE(${text}, '0{0,3}Z', 'Z')`
+  switch (dialect) {
+    case 'postgres':
+      return trimmed(`TO_CHAR(${inUtc}, 'YYYY-MM-DD"T"HH24:MI:SS.US"Z"')`)
+    case 'duckdb':
+      return trimmed(`STRFTIME(${inUtc}, '%Y-%m-%dT%H:%M:%S.%fZ')`)
+    case 'mysql':
+      return trimmed(`DATE_FORMAT(${column}, '%Y-%m-%dT%H:%i:%s.%fZ')`)
+    case 'oracle':
+      return `TO_CHAR(CAST(${inUtc} AS TIMESTAMP), 'YYYY-MM-DD"T"HH24:MI:SS.FF3"Z"')`
+    case 'tsql':
+      // Its timestamp is a row's version.
+      return /^timestamp/i.test(dataType)
+        ? undefined
+        : `FORMAT(${inUtc}, 'yyyy-MM-ddTHH:mm:ss.fffZ', 'en-US')`
+    case 'sqlite':
+      return undefined
+  }
+}
+
+/** A part of the day stands in the server's own text too, where that begins with the year and has no zone. */
+const isPlainDaySearch = (text: string, dataType: string, dialect: SqlDialect): boolean =>
+  /^\d*-[\d-]*$/.test(text) && !ZONED_SQL_TYPE_RE.test(dataType) && dialect !== 'tsql' && dialect !== 'oracle'
+
 /** The condition that a column holds a text, in any letter case. */
 export const buildSearchPredicate = (
   column: string,
@@ -20,6 +50,11 @@ export const buildSearchPredicate = (
   dialect: SqlDialect,
 ): string => {
   const pattern = formatContainsPattern(text.trim(), dialect)
+  // Other texts are in no date, however it is written.
+  const mayBeInDate = DATE_SQL_TYPE_RE.test(dataType) && /^[\d:.TZ%_ -]+$/i.test(text)
+  const shownDate =
+    mayBeInDate && !isPlainDaySearch(text.trim(), dataType, dialect) && asShownDate(column, dataType, dialect)
+  if (shownDate) return `${shownDate} LIKE ${pattern.toUpperCase()}`
   switch (dialect) {
     case 'postgres':
     case 'duckdb':
