@@ -23,5 +23,11 @@ export default defineConfig({
     assetsInlineLimit: 0,
     // The page comes from this machine, and the user who starts the program reads what the build says.
     chunkSizeWarningLimit: 5000,
+    rolldownOptions: {
+      // A library of the query canvas carries a hint for a compiler that we don't run.
+      onLog: (level, log, print) => {
+        if (log.code !== 'MODULE_LEVEL_DIRECTIVE') print(level, log)
+      },
+    },
   },
 })

@@ -1,4 +1,4 @@
-import { Layers, LayoutGrid, Workflow } from 'lucide-react'
+import { Layers, LayoutGrid } from 'lucide-react'
 import { type ComponentType, Suspense } from 'react'
 import { ComingView } from '@/frontend/common/ComingView'
 import { lazyPart } from '@/frontend/common/lazyPart'
@@ -16,7 +16,7 @@ const views: Record<WorkbenchView, ComponentType> = {
   grid: lazyPart(() => import('@/frontend/grids/TableGridView'), 'TableGridView'),
   sql: lazyPart(() => import('@/frontend/sqlEditor/SqlEditorView'), 'SqlEditorView'),
   insights: lazyPart(() => import('@/frontend/insights/InsightsView'), 'InsightsView'),
-  wizard: () => <ComingView icon={Workflow} title="Visual Brackwell" />,
+  wizard: lazyPart(() => import('@/frontend/designer/BrackwellView'), 'BrackwellView'),
   worksheet: lazyPart(() => import('@/frontend/worksheets/WorksheetView'), 'WorksheetView'),
   library: () => <ComingView icon={LayoutGrid} title="Category Library" />,
   federation: () => <ComingView icon={Layers} title="Cross-Source Sandbox" />,

@@ -1,7 +1,7 @@
 import { Code, SquareFunction, Zap } from 'lucide-react'
+import { CopyButton } from '@/frontend/common/CopyButton'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
-import { CopyButton } from './ddl/CopyButton'
 import { ObjectHeader } from './ObjectHeader'
 import { useInspectedSource } from './useInspectedSource'
 

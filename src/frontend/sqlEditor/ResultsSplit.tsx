@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import {
   clampResultsPct,
   loadResultsPct,
@@ -9,21 +9,8 @@ import {
 } from '@/frontend/grids/resultsSplit'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Splitter } from '@/frontend/ui/Splitter'
+import { useSize } from '@/frontend/ui/useSize'
 import { useShownSqlTab } from './useShownSqlTab'
-
-/** The height of an element, followed while it is shown. */
-const useHeight = () => {
-  const ref = useRef<HTMLDivElement>(null)
-  const [height, setHeight] = useState(0)
-  useLayoutEffect(() => {
-    const element = ref.current
-    if (!element) return
-    const observer = new ResizeObserver(() => setHeight(element.clientHeight))
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [])
-  return { ref, height }
-}
 
 interface ResultsSplitProps {
   editor: ReactNode
@@ -33,7 +20,7 @@ interface ResultsSplitProps {
 /** The query above, its results below; or the results alone. */
 export const ResultsSplit = ({ editor, results }: ResultsSplitProps) => {
   const maximized = useShownSqlTab(({ resultsMaximized = false }) => resultsMaximized)
-  const { ref, height } = useHeight()
+  const { ref, height } = useSize()
   const [pct, setPct] = useState(loadResultsPct)
   const pixels = (share: number) => (share / 100) * height
   const shareOf = (size: number) => (height > 0 ? clampResultsPct((size / height) * 100) : pct)

@@ -22,12 +22,11 @@ const entriesFor = (capabilities: RoleCapabilities): MenuEntries => [
     label: 'New SQL Query',
     onSelect: newTabActions.sql.run,
   },
-  capabilities.showBrackwell &&
-    isHere('wizard') && {
-      icon: icons.wizard,
-      label: 'Visual Brackwell',
-      onSelect: newTabActions.wizard.run,
-    },
+  capabilities.showBrackwell && {
+    icon: icons.wizard,
+    label: 'Visual Brackwell',
+    onSelect: newTabActions.wizard.run,
+  },
   { kind: 'separator' },
   ...NEW_VISUALS.map(
     ({ label, icon, visualType }) =>

@@ -1,31 +1,31 @@
 import { ChartColumn, CodeXml, FileSpreadsheet, GitBranch, Pencil, Play, Trash2 } from 'lucide-react'
-import { isVisualQuery, openSavedQuery } from '@/frontend/explorer/actions/openItem'
 import { openSavedQueryInWorksheet } from '@/frontend/explorer/actions/openSavedQueryInWorksheet'
 import { currentSource } from '@/frontend/explorer/currentSource'
 import { startRename } from '@/frontend/explorer/explorerStore'
+import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuAction, MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
 export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
   const { showSqlEditor, showBrackwell, showInsights, showWorksheets } = currentSource().capabilities
-  const { openSavedQuery: openIn, openInInsights, deleteSavedQuery } = useWorkbenchStore.getState()
+  const { openSavedQuery, openInInsights, deleteSavedQuery } = useWorkbenchStore.getState()
   const { id, name, sql } = query
 
   const inEditor: MenuAction = {
     icon: CodeXml,
     label: 'Open in SQL Editor',
-    onSelect: () => void openIn(query, false, 'sql'),
+    onSelect: () => void openSavedQuery(query, false, 'sql'),
   }
   const inWizard: MenuAction = {
     icon: GitBranch,
     label: 'Open in Brackwell',
-    onSelect: () => void openIn(query, false, 'wizard'),
+    onSelect: () => void openSavedQuery(query, false, 'wizard'),
   }
   const ways = [showSqlEditor && inEditor, showBrackwell && inWizard]
 
   return [
-    ...(isVisualQuery(query) ? ways.reverse() : ways),
+    ...(isWizardSavedQuery(query) ? ways.reverse() : ways),
     !showSqlEditor &&
       !showBrackwell && { icon: ChartColumn, label: 'Open', onSelect: () => void openSavedQuery(query) },
     { icon: Play, label: 'Run', onSelect: () => void openSavedQuery(query, true) },

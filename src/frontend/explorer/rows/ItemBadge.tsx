@@ -1,6 +1,6 @@
-import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
+import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 import { Tag } from '@/frontend/ui/Tag'
 import { countOf, formatRowCount } from '@/shared/counts'
 
@@ -32,7 +32,7 @@ export const ItemBadge = ({ item, showType }: { item: ExplorerItem; showType: bo
       return countOf(sheetCount, 'sheet')
     }
     case 'savedQuery':
-      return <Quiet>{isVisualQuery(item.query) ? 'Wizard' : 'SQL'}</Quiet>
+      return <Quiet>{isWizardSavedQuery(item.query) ? 'Wizard' : 'SQL'}</Quiet>
     case 'localFile':
       return <Quiet>{item.fileConn.type}</Quiet>
     default:

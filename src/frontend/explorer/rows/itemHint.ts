@@ -1,6 +1,5 @@
-import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
-import { isHere } from '@/frontend/shell/coming'
+import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 
 const actions = 'Right-click for actions'
 
@@ -10,12 +9,12 @@ const usesOf = (item: ExplorerItem): (string | false | undefined)[] => {
     case 'worksheet':
       return [item.worksheet.name, item.worksheet.sourceLabel, 'Click to open', actions]
     case 'savedQuery':
-      return isVisualQuery(item.query)
+      return isWizardSavedQuery(item.query)
         ? ['Double-click to open in Brackwell', 'Right-click for SQL Editor or actions']
         : ['Double-click to open in SQL Editor', 'Drag onto Vuzuveru', actions]
     case 'table':
     case 'view':
-      return ['Double-click or press Enter to open', isHere('wizard') && 'Drag icon onto Brackwell', actions]
+      return ['Double-click or press Enter to open', 'Drag icon onto Brackwell', actions]
     case 'procedure':
     case 'function':
     case 'trigger':

@@ -9,9 +9,9 @@ import {
   Table2,
   Zap,
 } from 'lucide-react'
-import { isVisualQuery } from '@/frontend/explorer/actions/openItem'
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
+import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 import type { Icon } from '@/frontend/ui/icon'
 
 const icons = {
@@ -25,7 +25,7 @@ const icons = {
 
 export const getItemIcon = (item: ExplorerItem): Icon | undefined => {
   if (item.kind === 'insight') return getInsightVisualIcon(item.insight.visualType)
-  if (item.kind === 'savedQuery') return isVisualQuery(item.query) ? GitBranch : Bookmark
+  if (item.kind === 'savedQuery') return isWizardSavedQuery(item.query) ? GitBranch : Bookmark
   if (item.kind === 'localFile') return item.fileConn.type === 'sqlite' ? Database : FileSpreadsheet
   return icons[item.kind]
 }

@@ -12,7 +12,7 @@ const getBackingQueryContext = () => {
     return {
       sourceKind: 'brackwell' as const,
       title: withoutSqlSuffix(state.wizardTitle || 'Brackwell'),
-      sql: state.wizardSql.trim() || undefined,
+      sql: (state.wizardInlineResult?.sql ?? state.wizardSql).trim() || undefined,
       savedQueryId: state.wizardSavedQueryId ?? undefined,
       connectionId: state.wizardConnectionId ?? undefined,
     }

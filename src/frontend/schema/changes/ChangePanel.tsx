@@ -1,7 +1,7 @@
 import { Check, CodeXml, Plus, X } from 'lucide-react'
 import { type ReactNode, useRef } from 'react'
+import { CopyButton } from '@/frontend/common/CopyButton'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { CopyButton } from '@/frontend/schema/ddl/CopyButton'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'

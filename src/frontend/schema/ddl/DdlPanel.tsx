@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
+import { CopyButton } from '@/frontend/common/CopyButton'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Skeleton } from '@/frontend/ui/Skeleton'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
-import { CopyButton } from './CopyButton'
 
 /** Empty when the source has none, and undefined until that is known. */
 const useTableDdl = (table: CatalogTable): string | undefined => {

@@ -8,6 +8,7 @@ import { textBox } from '@/frontend/ui/textBox'
 
 export const selectLooks = {
   standard: textBox.standard,
+  inline: textBox.inline,
   /** For toolbars: only the text and the chevron until the pointer comes. */
   quiet:
     'rounded-md border border-transparent text-strong transition-colors hover:bg-hover aria-expanded:bg-pick',

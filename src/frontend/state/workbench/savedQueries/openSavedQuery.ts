@@ -8,6 +8,7 @@ import { workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
 import { isWizardTab, startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
+import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { isWizardSavedQuery } from './isWizardSavedQuery'
@@ -25,7 +26,7 @@ export const createOpenSavedQuery = (
     // The wizard takes the tab's place, and closing it takes the text: unsaved text stays out of this.
     const source = get().sqlTabs.find((tab) => tab.savedQueryId === id && !tab.dirty)
     const links = { savedQueryId: isAtHome(query) ? id : undefined, sourceSqlTabId: source?.id, connectionId }
-    if (queryGraphIr?.tables.length) {
+    if (isDrawableGraph(queryGraphIr)) {
       startWizardQuery({ title: name, ir: queryGraphIr, sql, dirty: false, ...links }, set, get)
     } else {
       await get().openSqlInWizard(sql, connectionId === undefined ? undefined : 'duckdb', {
@@ -42,7 +43,7 @@ export const createOpenSavedQuery = (
     newSqlTab(name, sql, {
       savedQueryId: id,
       savedQueryConnectionId: connectionId,
-      ...(queryGraphIr && { originWizardIr: queryGraphIr, originWizardSql: sql }),
+      ...(isDrawableGraph(queryGraphIr) && { originWizardIr: queryGraphIr, originWizardSql: sql }),
       ...(isFederationConnectionId(connectionId) && { connectionId, dialect: 'duckdb' }),
     })
 

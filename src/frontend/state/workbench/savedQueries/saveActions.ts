@@ -118,6 +118,10 @@ export const createSaveActions = (
       if (!connectionId) return reportNoConnection()
       const newName = (name ?? (wizardSavedQueryId ? wizardTitle : withoutSqlSuffix(wizardTitle))).trim()
       if (!newName || !isSameQuery()) return null
+      if (!wizardSql.trim()) {
+        showToast('Nothing to save yet: the visual query has no SQL', 'error')
+        return null
+      }
 
       const saved = await send(
         {

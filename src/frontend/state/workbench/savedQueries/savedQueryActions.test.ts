@@ -186,3 +186,21 @@ test('renaming and deleting reach the tabs of a saved query', async () => {
   })
   expect(workbench().savedQueries).toEqual([])
 })
+
+test('a stored graph that is not whole gives way to its SQL', async () => {
+  const damaged = { ...visual, queryGraphIr: JSON.parse('{"tables":[{}]}') }
+  const { workbench } = await startQueries({ saved: [damaged], designer: { parseSqlToIr: () => ir } })
+  await workbench().openSavedQuery(damaged, false, 'sql')
+  expect(activeSqlTab()?.originWizardIr).toBeUndefined()
+  await workbench().openSavedQuery(damaged)
+  expect(workbench().wizardIr.tables).toMatchObject([{ name: 'Orders' }])
+})
+
+test('an emptied canvas is not saved over its query', async () => {
+  const { workbench, kept } = await startQueries({ saved: [visual] })
+  await workbench().openSavedQuery(visual)
+  await workbench().setWizardIr(blankWizardIr('sqlite'))
+  expect(await workbench().saveWizardQuery()).toBeNull()
+  expect(kept.get('v')).toEqual(visual)
+  expect(toastTexts()).toEqual(['Nothing to save yet: the visual query has no SQL'])
+})

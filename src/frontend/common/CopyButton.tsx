@@ -1,7 +1,7 @@
 import { Check, Copy } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { Button } from '@/frontend/ui/Button'
+import { copyLabelled } from './copyLabelled'
 
 const COPIED_MS = 1800
 

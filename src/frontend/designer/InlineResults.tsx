@@ -1,0 +1,164 @@
+import { ChevronDown, ChevronUp, X } from 'lucide-react'
+import { memo, useEffect, useRef } from 'react'
+import { KeepsFocus } from '@/frontend/common/KeepsFocus'
+import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
+import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
+import { useRoleStore } from '@/frontend/roles/roleStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { Callout } from '@/frontend/ui/Callout'
+import { cx } from '@/frontend/ui/cx'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { Spinner } from '@/frontend/ui/Spinner'
+import { Toolbar } from '@/frontend/ui/Toolbar'
+import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
+import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { exportResult, visualizeResult } from './handOffs'
+import { StatusPill } from './PaneHeading'
+
+const { getState } = useWorkbenchStore
+
+interface DrawerProps {
+  collapsed: boolean
+  onCollapse: (collapsed: boolean) => void
+}
+
+const ToggleButton = ({ collapsed, onCollapse }: DrawerProps) => (
+  <Button
+    size="small"
+    variant="quiet"
+    icon={collapsed ? ChevronUp : ChevronDown}
+    title={collapsed ? undefined : 'Collapse results drawer'}
+    aria-expanded={!collapsed}
+    className="-ml-1.5 font-semibold"
+    onClick={() => {
+      getState().setWizardInlineResultsMaximized(false)
+      onCollapse(!collapsed)
+    }}
+  >
+    Query Results
+  </Button>
+)
+
+const CloseButton = () => (
+  <IconButton
+    icon={X}
+    size="small"
+    label="Close inline query results"
+    tooltip="Close results"
+    onClick={getState().clearWizardInlineResult}
+  />
+)
+
+const RowLimit = ({ result, resultSet }: { result: QueryResult; resultSet: ResultSet }) => {
+  const activeLimit = useWorkbenchStore(
+    ({ wizardIr, wizardSql }) => wizardIr.limit ?? detectSqlRowLimit(wizardSql, wizardIr.dialect) ?? 0,
+  )
+  return (
+    <RowLimitIndicator
+      rowCount={resultSet.rowCount}
+      totalRowCount={resultSet.totalRowCountEstimate}
+      truncated={resultSet.truncated}
+      executionTimeMs={result.executionTimeMs}
+      activeLimit={activeLimit}
+      helperNote="Updates visual query limit & re-runs"
+      onSelectLimit={(limit) => void getState().setWizardLimit(limit)}
+    />
+  )
+}
+
+const GridFace = ({
+  result,
+  resultSet,
+  ...drawer
+}: DrawerProps & { result: QueryResult; resultSet: ResultSet }) => {
+  const isMaximized = useWorkbenchStore((state) => state.wizardInlineResultsMaximized)
+  const showsInsights = useRoleStore((state) => state.capabilities.showInsights)
+  const widthsKey = useWorkbenchStore(({ activeConnectionId, wizardSavedQueryId }) =>
+    activeConnectionId
+      ? `${activeConnectionId}:${wizardSavedQueryId ? `sq:${wizardSavedQueryId}` : 'wizard'}:rs0`
+      : undefined,
+  )
+  return (
+    <SqlResultsGrid
+      resultSet={resultSet}
+      leftToolbar={
+        <>
+          <ToggleButton {...drawer} />
+          <RowLimit result={result} resultSet={resultSet} />
+          <CloseButton />
+        </>
+      }
+      resultsMaximized={isMaximized}
+      onToggleMaximize={() => getState().setWizardInlineResultsMaximized(!isMaximized)}
+      columnSizingStorageKey={widthsKey}
+      onVisualize={showsInsights ? () => visualizeResult(result) : undefined}
+      onExport={(rows) => exportResult(result, rows)}
+    />
+  )
+}
+
+const Status = ({ isRunning, error }: { isRunning: boolean; error: string | undefined }) => {
+  if (!isRunning && error !== undefined) {
+    return (
+      <div className="overflow-y-auto p-3">
+        <Callout kind="error">
+          <pre className="whitespace-pre-wrap font-mono text-sm leading-5">{error}</pre>
+        </Callout>
+      </div>
+    )
+  }
+  return (
+    <p role="status" className="flex flex-1 items-center justify-center gap-2.5 text-secondary">
+      {isRunning && <Spinner className="size-4 text-accent" />}
+      {isRunning ? 'Running visual query…' : 'Query returned no rows.'}
+    </p>
+  )
+}
+
+/** The drawer that a run opens below the query. */
+export const InlineResults = memo((drawer: DrawerProps) => {
+  const { collapsed, onCollapse } = drawer
+  const isRunning = useWorkbenchStore((state) => state.wizardRunning)
+  const result = useWorkbenchStore((state) => state.wizardInlineResult)
+  const resultSet = result?.error === undefined ? result?.resultSets[0] : undefined
+  const section = useRef<HTMLElement>(null)
+
+  useEffect(() => {
+    if (!isRunning && !result) return
+    onCollapse(false)
+    // In a low window the panes above leave it no room.
+    const frame = requestAnimationFrame(() => section.current?.scrollIntoView({ block: 'nearest' }))
+    return () => cancelAnimationFrame(frame)
+  }, [isRunning, result, onCollapse])
+
+  return (
+    <section
+      ref={section}
+      aria-label="Query Results"
+      className={cx(
+        'grid grid-cols-1 border-line not-first:border-t',
+        collapsed ? 'flex-none' : 'min-h-55 flex-4 grid-rows-1 contain-size',
+      )}
+    >
+      <KeepsFocus>
+        {result && resultSet?.columns.length && !collapsed && !isRunning ? (
+          <GridFace result={result} resultSet={resultSet} {...drawer} />
+        ) : (
+          <div className="flex h-full flex-col">
+            <Toolbar aria-label="Results" size="small" bare={collapsed} className="shrink-0 bg-subtle">
+              <ToggleButton {...drawer} />
+              {result && resultSet && (
+                <StatusPill tone="mint">
+                  {resultSet.rowCount.toLocaleString()} rows · {result.executionTimeMs} ms
+                </StatusPill>
+              )}
+              <CloseButton />
+            </Toolbar>
+            {!collapsed && <Status isRunning={isRunning} error={result?.error} />}
+          </div>
+        )}
+      </KeepsFocus>
+    </section>
+  )
+})

@@ -1,0 +1,26 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { sqlScopeOf } from '@/frontend/state/workbench/sql/sqlScope'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+
+/** Changes what the query says; the store then has its SQL written anew. A paused graph's SQL is left alone. */
+export const editGraph = (edit: (ir: QueryGraphIr) => QueryGraphIr): void => {
+  const { wizardIr, setWizardIr } = useWorkbenchStore.getState()
+  const edited = edit(wizardIr)
+  if (edited !== wizardIr && wizardIr.visualSync === 'active') void setWizardIr(edited)
+}
+
+/** The tables that the query can use: those of its sandbox, else those of the active connection. */
+export const useWizardCatalog = (): SchemaCatalog | null => {
+  const connectionId = useWorkbenchStore((state) => state.wizardConnectionId)
+  const activeCatalog = useWorkbenchStore((state) => state.catalog)
+  const federationCatalog = useFederationStore((state) => state.catalog)
+  return sqlScopeOf({ connectionId }, activeCatalog, federationCatalog).catalog
+}
+
+export const useHasSql = (): boolean => useWorkbenchStore((state) => state.wizardSql.trim() !== '')
+
+export const useIsPaused = (): boolean => useWorkbenchStore((state) => state.wizardIr.visualSync === 'paused')
+
+export const openInSqlEditor = (): void => void useWorkbenchStore.getState().openWizardSqlInEditor()

@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { shareWindow } from './support/window'
+
+const { openDatabase } = shareWindow()
+
+const openShop = () =>
+  openDatabase(`
+    CREATE TABLE Customers (id INTEGER PRIMARY KEY, Name TEXT);
+    CREATE TABLE Orders (id INTEGER PRIMARY KEY, Buyer INTEGER REFERENCES Customers (id), "Price-Tax" REAL);
+    CREATE TABLE "Odd ""Notes""" (Author TEXT, Note TEXT);
+    INSERT INTO Customers VALUES (1, 'Ann'), (2, 'Bob'), (3, 'Cy');
+    INSERT INTO Orders VALUES (1, 1, 10), (2, 2, 20), (3, 1, 35)`)
+
+const partsOf = (page: Page) => {
+  const canvas = page.getByRole('region', { name: 'Diagram canvas' })
+  const results = page.getByRole('region', { name: 'Query Results' })
+  return {
+    canvas,
+    results,
+    card: (name: string) => canvas.getByRole('group', { name: `Table ${name}` }),
+    field: (number: number) => page.getByRole('group', { name: `Field ${number}`, exact: true }),
+    sql: () => page.getByRole('region', { name: 'Live SQL Preview' }).locator('pre').innerText(),
+    cells: () => results.getByRole('gridcell').allInnerTexts(),
+  }
+}
+
+const addTable = async (page: Page, search: string) => {
+  await page.getByRole('button', { name: 'Add Table' }).click()
+  await page.getByRole('searchbox', { name: 'Search tables' }).fill(search)
+  await page.keyboard.press('Enter')
+}
+
+const openBuilder = async () => {
+  const page = await openShop()
+  await page.getByRole('button', { name: 'New tab options' }).click()
+  await page.getByRole('menuitem', { name: 'Visual Brackwell' }).click()
+  await page.getByText('Visual Query Canvas').waitFor()
+  return page
+}
+
+const bringSql = async (sql: string) => {
+  const page = await openShop()
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await page.locator('.cm-focused').waitFor()
+  await page.keyboard.press('Control+a')
+  await page.keyboard.insertText(sql)
+  await page.getByRole('button', { name: 'Wizard', exact: true }).click()
+  return page
+}
+
+test('a query is drawn, run and saved, and comes back as it was', async () => {
+  const page = await openBuilder()
+  const { canvas, card, field, sql, cells } = partsOf(page)
+  await page.getByTitle('Drag onto Brackwell or Vuzuveru').first().dragTo(canvas)
+  await card('Customers').waitFor()
+  await addTable(page, 'orders')
+  await page.getByText('Auto-joined Customers.id → Orders.Buyer').waitFor()
+
+  await card('Customers').getByRole('checkbox', { name: 'id' }).uncheck()
+  await card('Orders').getByRole('checkbox', { name: 'id' }).uncheck()
+  await card('Orders').getByRole('checkbox', { name: 'Buyer' }).uncheck()
+  await field(1).getByRole('textbox', { name: 'Criteria' }).fill("<> 'Bob'")
+  await field(2).getByRole('combobox', { name: 'Aggregate' }).click()
+  await page.getByRole('option', { name: 'SUM' }).click()
+  await canvas.getByRole('button', { name: 'INNER' }).click()
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(cells).toEqual(['Ann', '45', 'Cy', 'NULL'])
+  const written = await sql()
+
+  await page.keyboard.press('Control+s')
+  await page.getByRole('textbox', { name: 'Name of the query' }).fill('Spending')
+  await page.keyboard.press('Enter')
+  await page.getByText('Saved visual query "Spending"').waitFor()
+  await page.reload()
+  await page
+    .getByRole('navigation', { name: 'Workspace' })
+    .getByRole('button', { name: 'Shop', exact: true })
+    .click()
+  await page.getByText('Spending', { exact: true }).first().dblclick()
+  await canvas.getByRole('button', { name: 'LEFT' }).waitFor()
+  expect(await sql()).toBe(written)
+})
+
+test('columns are joined by a drag, by their handles and by keys, whatever their table is called', async () => {
+  const page = await openBuilder()
+  const { canvas, card, sql } = partsOf(page)
+  await addTable(page, 'customers')
+  await addTable(page, 'notes')
+  const name = card('Customers').locator('[draggable]', { hasText: 'Name' })
+  const author = card('Odd "Notes"').locator('[draggable]', { hasText: 'Author' })
+  const expectJoin = async (condition: string) => {
+    await expect.poll(sql).toContain(`ON ${condition}`)
+    await canvas.getByRole('button', { name: 'Remove join' }).click()
+    await expect.poll(sql).toContain('CROSS JOIN')
+  }
+
+  await author.dragTo(name)
+  await expectJoin('"on"."Author" = "c"."Name"')
+  await name.locator('.source').dragTo(author.locator('.target'), { steps: 4 })
+  await expectJoin('"c"."Name" = "on"."Author"')
+  await name.getByRole('checkbox').press('j')
+  await author.getByRole('checkbox').press('j')
+  await expectJoin('"c"."Name" = "on"."Author"')
+})
+
+test('SQL becomes a picture, and an edit there keeps what the grid has no row for', async () => {
+  const page = await bringSql(`select name, o."price-tax" from customers c join orders o on buyer = c.id
+    where name = 'Bob' or o.id > 1 and name = 'Ann' order by 2`)
+  const { card, field, cells } = partsOf(page)
+  await page.getByText('Preserved SQL Filters:').waitFor()
+  expect(await card('Orders').getByRole('checkbox', { name: 'Price-Tax' }).isChecked()).toBe(true)
+  await field(1).getByRole('textbox', { name: 'Output name' }).fill('Who')
+  await page.getByRole('button', { name: 'Run Query' }).click()
+  await expect.poll(cells).toEqual(['Bob', '20', 'Ann', '35'])
+  await page.getByRole('button', { name: 'Open in SQL Editor' }).click()
+  await page.locator('.cm-content', { hasText: 'name AS "Who"' }).waitFor()
+})
+
+test('SQL that no graph can hold is kept, and still runs', async () => {
+  const text = 'WITH big AS (SELECT * FROM Orders WHERE id > 2) SELECT Buyer FROM big'
+  const page = await bringSql(text)
+  const { sql, cells } = partsOf(page)
+  await page.getByText('Common Table Expressions (WITH / CTEs) pause visual sync.').waitFor()
+  expect(await page.getByRole('button', { name: 'Add Field' }).isDisabled()).toBe(true)
+  expect(await page.getByRole('button', { name: 'Group By (Σ)' }).isDisabled()).toBe(true)
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(cells).toEqual(['1'])
+  expect(await sql()).toBe(text)
+})
