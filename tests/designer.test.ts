@@ -52,7 +52,10 @@ const bringSql = async (sql: string) => {
 test('a query is drawn, run and saved, and comes back as it was', async () => {
   const page = await openBuilder()
   const { canvas, card, field, sql, cells } = partsOf(page)
-  await page.getByTitle('Drag onto Brackwell or Vuzuveru').first().dragTo(canvas)
+  await page
+    .getByTitle(/Drag icon onto Brackwell/)
+    .filter({ hasText: 'Customers' })
+    .dragTo(canvas)
   await card('Customers').waitFor()
   await addTable(page, 'orders')
   await page.getByText('Auto-joined Customers.id → Orders.Buyer').waitFor()
@@ -112,7 +115,7 @@ test('SQL becomes a picture, and an edit there keeps what the grid has no row fo
   expect(await card('Orders').getByRole('checkbox', { name: 'Price-Tax' }).isChecked()).toBe(true)
   await field(1).getByRole('textbox', { name: 'Output name' }).fill('Who')
   await page.getByRole('button', { name: 'Run Query' }).click()
-  await expect.poll(cells).toEqual(['Bob', '20', 'Ann', '35'])
+  await expect.poll(cells).toEqual(['Bob', '20.00', 'Ann', '35.00'])
   await page.getByRole('button', { name: 'Open in SQL Editor' }).click()
   await page.locator('.cm-content', { hasText: 'name AS "Who"' }).waitFor()
 })

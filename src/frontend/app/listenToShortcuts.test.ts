@@ -16,7 +16,7 @@ beforeEach(() => {
 test.each<[string, WorkspaceRole, boolean, string | undefined]>([
   ['ctrl 3', 'dba', true, 'sql'],
   ['ctrl 4', 'dba', true, undefined],
-  ['ctrl 2', 'developer', true, undefined],
+  ['ctrl 2', 'developer', true, 'wizard'],
   ['cmd 1', 'analyst', false, 'insights'],
   ['cmd 4', 'analyst', false, 'home'],
   ['cmd 4', 'analyst', true, 'explorer'],

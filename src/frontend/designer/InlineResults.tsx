@@ -138,7 +138,7 @@ export const InlineResults = memo((drawer: DrawerProps) => {
       aria-label="Query Results"
       className={cx(
         'grid grid-cols-1 border-line not-first:border-t',
-        collapsed ? 'flex-none' : 'min-h-55 flex-4 grid-rows-1 contain-size',
+        collapsed ? 'flex-none' : 'min-h-44 flex-[4_1_220px] grid-rows-1 contain-size',
       )}
     >
       <KeepsFocus>

@@ -1,7 +1,6 @@
 import { ChevronDown, CodeXml, FileSpreadsheet, GitBranch, Plus } from 'lucide-react'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { isHere } from '@/frontend/shell/coming'
 import { hasNewTab, newTabActions, openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'

@@ -89,7 +89,7 @@ const Pane = ({ width, height }: Size) => {
       aria-label="Diagram canvas"
       className={cx(
         'absolute inset-0 isolate transition-colors',
-        isDropTarget ? 'inset-ring-2 inset-ring-accent/50 bg-pick' : 'bg-subtle',
+        isDropTarget ? 'inset-ring-2 inset-ring-accent/50 bg-pick' : 'bg-subtle dark:bg-shell/75',
       )}
       onDragOver={(event) => {
         if (!carriesTable(event)) return

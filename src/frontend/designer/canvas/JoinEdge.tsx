@@ -3,12 +3,25 @@ import { X } from 'lucide-react'
 import { editGraph } from '@/frontend/designer/visualQuery'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { cycleJoinType, removeJoin } from '@/shared/designer/graphEdits'
+import type { Detour } from './canvasGeometry'
 import type { JoinLine } from './flowRecords'
+
+const BEND = 48
+
+const getDetourPath = (
+  { sourceX, sourceY, targetX, targetY }: Pick<EdgeProps, 'sourceX' | 'sourceY' | 'targetX' | 'targetY'>,
+  { left, right, y }: Detour,
+): [path: string, labelX: number, labelY: number] => [
+  `M${sourceX},${sourceY} C${sourceX + BEND},${sourceY} ${left - BEND},${y} ${left},${y} H${right}` +
+    ` C${right + BEND},${y} ${targetX - BEND},${targetY} ${targetX},${targetY}`,
+  (left + right) / 2,
+  y,
+]
 
 export const JoinEdge = ({ data, ...ends }: EdgeProps<JoinLine>) => {
   if (!data) return null
   const { id, joinType, cardinality = '1:∞' } = data.join
-  const [path, x, y] = getBezierPath(ends)
+  const [path, x, y] = data.detour ? getDetourPath(ends, data.detour) : getBezierPath(ends)
   // LEFT keeps the rows of the table that the arrow leaves, wherever its card stands.
   const arrow = data.isReversed
     ? `M${ends.sourceX - 1},${ends.sourceY} l7,-4.5 v9 z`

@@ -12,7 +12,14 @@ import { addJoin } from '@/shared/designer/graphEdits'
 import { CARD_WIDTH, fitCards, keepInSight, MAX_ZOOM, MIN_ZOOM, panExtent, type Size } from './canvasGeometry'
 import { moveCards, useCanvasStore } from './canvasStore'
 import { listCardColumns } from './cardColumns'
-import { type CardNode, fromFlowId, type JoinLine, toFlowId, toJoinLine } from './flowRecords'
+import {
+  type CardNode,
+  drawJoinLines,
+  fromFlowId,
+  type JoinLine,
+  type PlacedCard,
+  toFlowId,
+} from './flowRecords'
 import { JoinEdge } from './JoinEdge'
 import { TableCardNode } from './TableCardNode'
 
@@ -58,11 +65,20 @@ export const QueryCanvas = (pane: Size) => {
       ),
     [tables, sizes, selectedId, pane.height],
   )
-  const edges = useMemo(
+  const cards = useMemo(
     () =>
-      joins.flatMap((join) => toJoinLine(join, tables, (table) => listCardColumns(table, joins, catalog))),
-    [joins, tables, catalog],
+      tables.map(
+        (table): PlacedCard => ({
+          ...table.position,
+          width: CARD_WIDTH,
+          height: sizes[table.id]?.height ?? 0,
+          tableId: table.id,
+          columnNames: listCardColumns(table, joins, catalog).map(({ name }) => name),
+        }),
+      ),
+    [tables, sizes, joins, catalog],
   )
+  const edges = useMemo(() => drawJoinLines(joins, cards), [joins, cards])
 
   const onNodesChange = (changes: NodeChangeset<CardNode>) => {
     for (const { id } of tables) {
@@ -78,12 +94,9 @@ export const QueryCanvas = (pane: Size) => {
     }
   }
 
-  const cards = tables.map(({ id, position }) => ({
-    ...position,
-    width: CARD_WIDTH,
-    height: sizes[id]?.height ?? 0,
-  }))
-  const showAll = (options?: { duration: number }) => void flow.setViewport(fitCards(cards, pane), options)
+  const lanes = edges.flatMap(({ data }) => data?.detour ?? [])
+  const boxes = [...cards, ...lanes.map(({ left, y }) => ({ x: left, y, width: 0, height: 0 }))]
+  const showAll = (options?: { duration: number }) => void flow.setViewport(fitCards(boxes, pane), options)
 
   // Cards that come or go, and a new layout, are brought into view. Cards that are moved are not.
   const isMeasured = cards.every(({ height }) => height > 0)
@@ -100,7 +113,7 @@ export const QueryCanvas = (pane: Size) => {
     if (signature && flow.viewportInitialized) onNewCards(layoutNumber)
   }, [signature, layoutNumber, flow.viewportInitialized])
 
-  const [[left, top], [right, bottom]] = panExtent(cards, pane)
+  const [[left, top], [right, bottom]] = panExtent(boxes, pane)
   const extent = useMemo(
     (): ReturnType<typeof panExtent> => [
       [left, top],

@@ -10,6 +10,8 @@ export interface Size {
   height: number
 }
 
+export type Box = Point & Size
+
 export interface Viewport extends Point {
   zoom: number
 }
@@ -47,7 +49,7 @@ export const keepInSight = (
   return { x: Math.max(12, Math.round(x)), y: clamp(Math.round(y), top, Math.max(top, bottom)) }
 }
 
-const boundsOf = (cards: (Point & Size)[]) => ({
+const boundsOf = (cards: Box[]) => ({
   left: Math.min(...cards.map(({ x }) => x)),
   top: Math.min(...cards.map(({ y }) => y)),
   right: Math.max(...cards.map(({ x, width }) => x + width)),
@@ -55,7 +57,7 @@ const boundsOf = (cards: (Point & Size)[]) => ({
 })
 
 /** Shows all cards, hung from the top of the pane, and as near its middle as panning allows. */
-export const fitCards = (cards: (Point & Size)[], pane: Size): Viewport => {
+export const fitCards = (cards: Box[], pane: Size): Viewport => {
   const { left, top, right, bottom } = boundsOf(cards)
   const room = Math.min(pane.width / (right - left), pane.height / (bottom - top)) / 1.12
   const zoom = clamp(room, MIN_ZOOM, 1)
@@ -68,10 +70,29 @@ export const fitCards = (cards: (Point & Size)[], pane: Size): Viewport => {
 }
 
 /** How far the canvas can be panned: always far enough to reach every card. */
-export const panExtent = (cards: (Point & Size)[], pane: Size): [[number, number], [number, number]] => {
+export const panExtent = (cards: Box[], pane: Size): [[number, number], [number, number]] => {
   const { top, right, bottom } = boundsOf(cards)
   return [
     [LEFT_PAN_LIMIT, Math.min(-16, top - 24)],
     [Math.max(3400, right + 200), Math.max(pane.height / MIN_ZOOM, bottom) + 64],
   ]
+}
+
+/** The stretch on which a line runs below other cards. */
+export interface Detour {
+  left: number
+  right: number
+  y: number
+}
+
+/** A line between two cards would vanish behind those that stand between them at their height. */
+export const findDetour = (from: Box, to: Box, cards: Box[]): Detour | undefined => {
+  const span = boundsOf([from, to])
+  const between = cards.filter(
+    ({ x, y, width, height }) =>
+      x >= from.x + from.width && x + width <= to.x && y < span.bottom && y + height > span.top,
+  )
+  if (between.length === 0) return undefined
+  const { left, right, bottom } = boundsOf(between)
+  return { left, right, y: bottom + 14 }
 }

@@ -2,7 +2,6 @@ import { Bookmark, ChartColumn, GitBranch, LayoutDashboard, Plus } from 'lucide-
 import { useMinute } from '@/frontend/common/useMinute'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
-import { isHere } from '@/frontend/shell/coming'
 import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 import { openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -63,7 +62,7 @@ export const SavedQueriesSection = ({ databaseName, businessFriendly }: SavedQue
                 <code className="font-mono">{onOneLine(query.sql)}</code>
               )
             }
-            onOpen={() => void get().openSavedQuery(query, false, isHere('wizard') ? undefined : 'sql')}
+            onOpen={() => void get().openSavedQuery(query)}
           >
             {isWizardSavedQuery(query) ? <Tag tone="sky">WIZARD</Tag> : <Tag>SQL</Tag>}
           </OverviewRow>

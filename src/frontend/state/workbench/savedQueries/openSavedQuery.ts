@@ -6,6 +6,10 @@ import { newSqlTab } from '@/frontend/state/workbench/sql/newSqlTab'
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
+import {
+  confirmReplacingQuery,
+  holdsUnsavedQuery,
+} from '@/frontend/state/workbench/wizard/replaceWizardQuery'
 import { isWizardTab, startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
@@ -27,13 +31,15 @@ export const createOpenSavedQuery = (
     const source = get().sqlTabs.find((tab) => tab.savedQueryId === id && !tab.dirty)
     const links = { savedQueryId: isAtHome(query) ? id : undefined, sourceSqlTabId: source?.id, connectionId }
     if (isDrawableGraph(queryGraphIr)) {
+      if (holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
       startWizardQuery({ title: name, ir: queryGraphIr, sql, dirty: false, ...links }, set, get)
     } else {
+      const { wizardQueryNumber } = get()
       await get().openSqlInWizard(sql, connectionId === undefined ? undefined : 'duckdb', {
         title: name,
         ...links,
       })
-      if (get().wizardSavedQueryId !== id) return
+      if (get().wizardQueryNumber === wizardQueryNumber || get().wizardSavedQueryId !== id) return
     }
     set({ wizardInlineResultsMaximized: runs, ...(!runs && { wizardInlineResult: null }) })
     if (runs) await get().runWizardInline()

@@ -3,6 +3,7 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import { savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { createLateReply, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
@@ -150,7 +151,9 @@ test('a query opened in the wizard during a save is not taken for the saved one'
   await workbench().openTableInWizard(tableOf('Items'))
   const save = workbench().saveWizardQuery()
   await new Promise((resolve) => setTimeout(resolve))
-  await workbench().openSavedQuery(visual)
+  const opening = workbench().openSavedQuery(visual)
+  useQuestions.getState()[0]?.answer(true)
+  await opening
   reply.arrive(savedQueryOf('items'))
   await save
   expect(workbench()).toMatchObject({ wizardSavedQueryId: 'v', wizardTitle: 'Query v' })

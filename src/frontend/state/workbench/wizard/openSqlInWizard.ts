@@ -10,6 +10,7 @@ import { inferSqlDialectFromSourceType } from '@/shared/designer/inferSqlDialect
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { confirmReplacingQuery, holdsUnsavedQuery } from './replaceWizardQuery'
 import { startWizardQuery, watchWizardQuery } from './wizardQuery'
 
 const findOriginGraph = (sql: string, { originWizardIr, originWizardSql }: WizardSqlMeta) =>
@@ -25,6 +26,7 @@ export const createOpenSqlInWizard = (
   }
 
   return async (sql, dialect = inferDialect(), meta) => {
+    if (holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
     const isSameQuery = watchWizardQuery(get)
     const connectionId = isFederationConnectionId(meta?.connectionId) ? meta?.connectionId : undefined
     const title = meta?.title?.trim() || (meta && get().wizardTitle) || 'Brackwell'

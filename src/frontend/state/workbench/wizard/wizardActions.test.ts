@@ -4,10 +4,13 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { catalogOf, createLateReply, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { QueryResult } from '@/shared/data/queryResult'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 
 beforeEach(() => useFederationStore.setState({ catalog: null }))
+
+const answer = (yes: boolean) => useQuestions.getState()[0]?.answer(yes)
 
 const cards = () => useWorkbenchStore.getState().wizardIr.tables.map(({ name, alias }) => `${name} ${alias}`)
 
@@ -164,7 +167,9 @@ test('a sandbox has a canvas of its own until a table from outside comes in', as
   })
   expect(cards()).toEqual(['Cities c', 'Customers cu'])
   await workbench().runWizardInline()
-  await workbench().openTableInWizard(tableOf('Orders'))
+  const leaving = workbench().openTableInWizard(tableOf('Orders'))
+  answer(true)
+  await leaving
   await workbench().runWizardInline()
   expect(cards()).toEqual(['Orders o'])
   expect(executed).toEqual(['federation:s1: Cities,Customers', 'a: Orders'])
@@ -179,4 +184,27 @@ test('a row limit is written into the SQL, paused or drawn, before it runs', asy
   await workbench().openTableInWizard(tableOf('Orders'))
   await workbench().setWizardLimit(10_000)
   expect(executed).toEqual(['a: SELECT a FROM t', 'a: drawn 10000'])
+})
+
+test('an unsaved canvas gives way to another query only when the user says so', async () => {
+  const { workbench, executed } = await startQueries()
+  await workbench().openTableInWizard(tableOf('Orders'))
+  const { wizardIr } = workbench()
+  const visual = savedQueryOf('v', { preferredMode: 'wizard', queryGraphIr: { ...wizardIr, limit: 1 } })
+  const ways = [
+    () => workbench().openSavedQuery(visual, true),
+    () => workbench().openSavedQuery(savedQueryOf('q'), true, 'wizard'),
+    () => workbench().openFederationInWizard('s1'),
+  ]
+  for (const open of ways) {
+    const opening = open()
+    answer(false)
+    await opening
+  }
+  expect(workbench().wizardIr).toBe(wizardIr)
+  expect(executed).toEqual([])
+  const opening = workbench().openSqlInWizard('SELECT 1')
+  answer(true)
+  await opening
+  expect(workbench().wizardSql).toBe('SELECT 1')
 })

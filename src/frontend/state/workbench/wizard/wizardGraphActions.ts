@@ -11,6 +11,7 @@ import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { detectCanvasAutoJoins, type JoinProposal } from '@/shared/designer/detectCanvasAutoJoins'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { confirmReplacingQuery, holdsUnsavedQuery } from './replaceWizardQuery'
 import { showWizardTab, startWizardQuery } from './wizardQuery'
 
 type GraphActions = Pick<
@@ -60,10 +61,12 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       const { wizardConnectionId, activeConnectionId, wizardIr, wizardTitle, wizardDirty } = get()
       const sandbox = wizardConnectionId ? useFederationStore.getState().catalog : null
       const staysInSandbox = holdsTable(sandbox, table.fullName)
+      const leavesSandbox = wizardConnectionId !== null && !staysInSandbox
+      if (leavesSandbox && holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
       if (!staysInSandbox) recordTableLibraryAccess(activeConnectionId, table)
       const catalog = staysInSandbox ? sandbox : get().catalog
       const dialect = catalog?.dialect ?? 'sqlite'
-      const base = wizardConnectionId && !staysInSandbox ? blankWizardIr(dialect) : wizardIr
+      const base = leavesSandbox ? blankWizardIr(dialect) : wizardIr
 
       if (base.tables.some(({ schema, name }) => schema === table.schema && name === table.name)) {
         const label = { title: wizardTitle || 'Brackwell', dirty: wizardDirty }
@@ -88,6 +91,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
     },
 
     openFederationInWizard: async (sessionId) => {
+      if (holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
       const { catalog } = useFederationStore.getState()
       const starters = catalog?.tables.slice(0, 2) ?? []
       const now = Date.now().toString(36)

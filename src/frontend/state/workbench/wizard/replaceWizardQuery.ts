@@ -1,0 +1,25 @@
+import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { confirm } from '@/frontend/ui/overlay/confirm'
+import { isSalesCanvas } from './salesCanvas'
+import { isWizardTab, watchWizardQuery } from './wizardQuery'
+
+/** Whether the wizard holds work that is nowhere else: a text brought in and left alone is still in its SQL tab. */
+export const holdsUnsavedQuery = (state: WorkbenchState): boolean =>
+  state.workspaceTabs.some((tab) => isWizardTab(tab) && holdsUnsavedWork(tab, state)) &&
+  findSqlTab(state, state.wizardSourceSqlTabId ?? undefined)?.sql !== state.wizardSql &&
+  !isSalesCanvas(state)
+
+/** The wizard holds one query, so the next one takes the place of this. */
+export const confirmReplacingQuery = async (get: GetWorkbench): Promise<boolean> => {
+  const isSameQuery = watchWizardQuery(get)
+  const isConfirmed = await confirm({
+    title: 'Replace the visual query?',
+    text: `Brackwell holds one query at a time, and "${get().wizardTitle || 'Brackwell'}" has unsaved changes.`,
+    confirm: 'Discard and Replace',
+    danger: true,
+  })
+  return isConfirmed && isSameQuery()
+}
