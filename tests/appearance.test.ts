@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
@@ -35,12 +35,19 @@ const makePhoto = (background: string) =>
     .png()
     .toBuffer()
 
+const getLoadedWidth = (picture: Locator) =>
+  picture.evaluate(async (image: HTMLImageElement) => {
+    await image.decode()
+    return image.naturalWidth
+  })
+
 const getAccent = (page: Page) =>
   page.evaluate(() => document.documentElement.style.getPropertyValue('--primary-accent'))
 
 test("a holiday greets, is restyled, and gives way to the user's own photo", async () => {
   const { page, popover, photo } = await openOn('2026-10-30')
   const greeting = page.getByRole('button', { name: 'Happy Halloween' })
+  expect(await getLoadedWidth(photo)).toBe(2560)
   await greeting.click()
   await popover.getByText('Active now: Happy Halloween').waitFor()
   await popover.getByRole('button', { name: 'Auto Tomorrow Halloween', pressed: true }).waitFor()
@@ -58,7 +65,7 @@ test("a holiday greets, is restyled, and gives way to the user's own photo", asy
   await greeting.waitFor({ state: 'hidden' })
 
   await page.reload()
-  await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(64)
+  expect(await getLoadedWidth(photo)).toBe(64)
   expect(await page.locator('[data-has-bg]').getAttribute('data-bg-intensity')).toBe('vivid')
 
   // Back under the holiday, the photo is deleted without taking the holiday along.
@@ -104,7 +111,7 @@ test('a brand kit is built, dresses the window and its presentations, and gives 
   const header = page.getByRole('region', { name: 'Brand' })
   await header.getByText('For the board').waitFor()
   const logo = header.getByRole('img', { name: 'Acme' })
-  await expect.poll(() => logo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(90)
+  expect(await getLoadedWidth(logo)).toBe(90)
   expect(await getAccent(page)).toBe('#0B5A45')
 
   await themeButton.click()
@@ -127,6 +134,9 @@ test('an insight gets a background of its own, and an upload that ends late reac
   await themeButton.click()
   await popover.getByRole('tab', { name: 'Background' }).click()
   await popover.getByText('Insight Canvas Background').waitFor()
+  expect(await popover.getByRole('radio', { name: 'Vivid' }).isDisabled()).toBe(true)
+  await popover.getByRole('button', { name: 'Aurora' }).click()
+  expect(await photo.getAttribute('src')).toContain('scenic-aurora')
   await popover.getByRole('tab', { name: 'Custom Upload' }).click()
   const drop = async (name: string, color: string) => {
     const dataTransfer = await page.evaluateHandle(
@@ -140,6 +150,7 @@ test('an insight gets a background of its own, and an upload that ends late reac
     await popover.getByText('Drop an image here').dispatchEvent('drop', { dataTransfer })
   }
   await drop('Early.png', 'teal')
+  await popover.getByText('Saved Uploads (1)').waitFor()
   const early = await photo.getAttribute('src')
 
   // The next file is read only when the test says so.

@@ -2,13 +2,23 @@ import { expect, test } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { type BackgroundConfig, DEFAULT_BACKGROUND_CONFIG } from '@/shared/appearance/background'
-import { resolveBackgroundExportDataUrl, resolveTileBackgroundUrl } from './backgroundImages'
+import { CURATED_BACKGROUND_PRESETS, HOLIDAY_BACKGROUND_PRESETS } from '@/shared/appearance/backgroundPresets'
+import {
+  getPresetBackgroundUrl,
+  resolveBackgroundExportDataUrl,
+  resolveTileBackgroundUrl,
+} from './backgroundImages'
 import { resolveEffectiveBackground } from './resolveBackground'
 
 const custom = (customAssetId: string): BackgroundConfig => ({
   ...DEFAULT_BACKGROUND_CONFIG,
   kind: 'custom',
   customAssetId,
+})
+
+test('every preset has its picture', () => {
+  const presets = [...CURATED_BACKGROUND_PRESETS, ...HOLIDAY_BACKGROUND_PRESETS]
+  expect(presets.filter((preset) => !getPresetBackgroundUrl(preset))).toEqual([])
 })
 
 test.each([
