@@ -31,3 +31,5 @@ export const formatBytes = (
   const power = Math.min(Math.floor(Math.log2(bytes) / 10), BYTE_UNITS.indexOf(largestUnit) + 1)
   return `${(bytes / 1024 ** power).toFixed(1)} ${BYTE_UNITS[power - 1]}`
 }
+
+export const formatByteEstimate = (bytes: number): string => `~${formatBytes(bytes)}`

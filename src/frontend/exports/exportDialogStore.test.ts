@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { createLateReply, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { formatByteEstimate } from '@/shared/counts'
 import type { RowValues } from '@/shared/data/cellValue'
 import type {
   ResultsExportPreview,
@@ -11,7 +12,6 @@ import type {
 } from '@/shared/exports/resultsExport'
 import { defaultExportNames, useExportDialog } from './exportDialogStore'
 import { findUnexportedColumns } from './exportGaps'
-import { formatByteEstimate } from './formatByteEstimate'
 
 const dialog = useExportDialog.getState
 

@@ -4,6 +4,8 @@ import { roving } from './roving'
 
 export interface DataColumn<Row> {
   title: string
+  /** Needed where titles may repeat. */
+  key?: string
   cell: (row: Row) => ReactNode
   /** Figures stand on the right in digits of one width. */
   numeric?: boolean
@@ -41,9 +43,9 @@ export const DataTable = <Row,>({
     <table className="w-full border-separate border-spacing-0" role={onSelect && 'grid'} {...rest}>
       <thead className="sticky top-0 z-1 bg-subtle text-secondary text-sm">
         <tr>
-          {columns.map(({ title, numeric }) => (
+          {columns.map(({ title, key = title, numeric }) => (
             <th
-              key={title}
+              key={key}
               scope="col"
               className={cx(
                 'h-7 whitespace-nowrap border-hairline border-b px-3 font-semibold',
@@ -77,9 +79,9 @@ export const DataTable = <Row,>({
                   onSelect && (key === selected ? 'bg-pick' : 'hover:bg-hover'),
                 )}
               >
-                {columns.map(({ title, cell, numeric }) => (
+                {columns.map(({ title, key = title, cell, numeric }) => (
                   <td
-                    key={title}
+                    key={key}
                     className={cx(
                       'h-7 max-w-80 truncate px-3',
                       numeric && 'text-right font-mono text-sm tabular-nums',

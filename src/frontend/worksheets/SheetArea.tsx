@@ -8,6 +8,7 @@ import type { GridSpot } from './grid/gridLayout'
 import type { CalculatedColumnPlace, WorksheetMenuModel } from './grid/gridMenu'
 import { openGridMenu } from './grid/gridMenu'
 import { WorksheetGrid } from './grid/WorksheetGrid'
+import { useFormulaPicker } from './picker/useFormulaPicker'
 import { useWorksheet } from './worksheetContext'
 
 const CalculatedColumnDialog = ({
@@ -40,6 +41,7 @@ export const SheetArea = () => {
   const { id, focusSheet } = useWorksheet()
   const [menu, setMenu] = useState<WorksheetMenuModel & { at: Point }>()
   const [calculatedPlace, setCalculatedPlace] = useState<CalculatedColumnPlace>()
+  const picker = useFormulaPicker()
 
   const openMenu = (spot: GridSpot, at: Point) => {
     const model = openGridMenu(id, spot, setCalculatedPlace)
@@ -50,7 +52,8 @@ export const SheetArea = () => {
 
   return (
     <div className="relative flex min-h-0 flex-1">
-      <WorksheetGrid onPick={undefined} onOpenMenu={openMenu} />
+      <WorksheetGrid onPick={picker.onPick} onOpenMenu={openMenu} />
+      {picker.panel}
       {menu && <ContextMenu {...menu} onClose={() => setMenu(undefined)} />}
       {calculatedPlace && (
         <CalculatedColumnDialog place={calculatedPlace} onClose={() => setCalculatedPlace(undefined)} />

@@ -20,6 +20,8 @@ export interface SheetProps {
   icon?: ReactNode
   title: ReactNode
   description?: ReactNode
+  /** A small state or button in the head, before the cross. */
+  aside?: ReactNode
   /** Colours the line under the head: warm where values are asked for, rose where something is at stake. */
   line?: keyof typeof lines
   /** The main action: the last button, and Enter in a field. */
@@ -47,6 +49,7 @@ export const Sheet = ({
   icon,
   title,
   description,
+  aside,
   line,
   submit,
   cancel = 'Cancel',
@@ -70,6 +73,7 @@ export const Sheet = ({
           </div>
         )}
       </div>
+      {aside && <div className="flex h-7 shrink-0 items-center">{aside}</div>}
       {closeButton && <IconButton icon={X} label={closeLabel} disabled={busy} onClick={onClose} />}
     </header>
     <div

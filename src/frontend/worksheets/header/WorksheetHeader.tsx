@@ -12,6 +12,7 @@ import { RenameField } from '@/frontend/ui/RenameField'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { addTotalsRow } from '@/frontend/worksheets/actions/modeling'
 import { commitEdit } from '@/frontend/worksheets/actions/mutateWorkbook'
+import { useExportDialog } from '@/frontend/worksheets/export/useExportDialog'
 import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { SourcePill } from './SourcePill'
@@ -78,7 +79,6 @@ export const WorksheetHeader = () => {
   const isDirty = useWorksheetStore((state) => state.isWorkbookDirty(id))
   const isDraft = useScene(({ workbook }) => workbook.isDraft)
   const [savedAt, setSavedAt] = useState<number>()
-  const [isExporting, setIsExporting] = useState(false)
   const isUnsaved = isDirty || isDraft
   const isJustSaved = savedAt !== undefined && !isUnsaved
 
@@ -91,6 +91,7 @@ export const WorksheetHeader = () => {
   const save = async () => {
     if (await saveAndTell(id)) setSavedAt(Date.now())
   }
+  const exporting = useExportDialog(save)
   useShortcut('CmdOrCtrl+S', () => void save())
 
   return (
@@ -122,13 +123,13 @@ export const WorksheetHeader = () => {
           onMouseDown={keepFocus}
           onClick={() => {
             commitEdit(id, 'none')
-            setIsExporting(true)
+            exporting.open()
           }}
         >
           Export
         </Button>
       </Tooltip>
-      {isExporting && null}
+      {exporting.dialog}
     </Toolbar>
   )
 }

@@ -1,3 +1,0 @@
-import { formatBytes } from '@/shared/counts'
-
-export const formatByteEstimate = (bytes: number): string => `~${formatBytes(bytes)}`
