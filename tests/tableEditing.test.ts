@@ -225,6 +225,22 @@ test('what is typed outlives scrolling and other tabs, and holds the table to it
   await page.getByText('Discarded new row draft').waitFor()
 })
 
+test('a tab asks before it closes over an open cell, and the keys stay with the rows', async () => {
+  const page = await openDatabase(NOTES)
+  await openTable(page, 'notes')
+  await page.getByRole('grid').focus()
+  for (const key of ['ArrowDown', 'ArrowRight', 'F2']) await page.keyboard.press(key)
+  await type(page, 'typed', 'Control+w')
+  await page.getByRole('dialog').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByText('1 unsaved edit').waitFor()
+
+  await button(page, 'Discard').press('Enter')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Shift+F10')
+  await page.getByRole('menu').getByText('id = 2').waitFor()
+})
+
 test('on production nothing is written before its SQL is confirmed', async () => {
   const page = await openDatabase(NOTES, { environment: 'production' })
   const written = () => run(page, "SELECT id FROM notes WHERE body = 'live'")

@@ -45,6 +45,7 @@ export const getInsightTabIcon = (visualType: VisualType): Icon => TAB_ICONS.get
 /** Colours as CSS values; `fg` also tints icons and cards. */
 interface InsightVisualBadge {
   label: string
+  tone: VisualSign['tone']
   bg: string
   fg: string
 }
@@ -67,5 +68,5 @@ const looks = {
 
 export const getInsightVisualBadge = (visualType: VisualType): InsightVisualBadge | undefined => {
   const visual = VISUALS[visualType]
-  return visual && { label: visual.label, ...looks[visual.tone] }
+  return visual && { label: visual.label, tone: visual.tone, ...looks[visual.tone] }
 }

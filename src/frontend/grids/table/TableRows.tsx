@@ -1,4 +1,13 @@
-import { type KeyboardEvent, type MouseEvent, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { placeColumns } from '@/frontend/common/grid/placedColumns'
 import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder, rowUnder } from '@/frontend/grids/body/cellUnder'
@@ -78,6 +87,13 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     })
     return () => cancelAnimationFrame(frame)
   }, [editor])
+
+  // A bar or an editor that goes, or a load, would leave the keys nowhere.
+  const hasBar = cellEdits.length > 0 || editing.hasDraft
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these takes controls away
+  useEffect(() => {
+    if (document.activeElement === document.body) body.current?.focus()
+  }, [hasBar, editor, page.loading])
 
   const rowAt = (position: DisplayedPosition) => {
     const index = places.loadedIndexAt(position)

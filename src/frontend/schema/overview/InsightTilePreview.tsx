@@ -1,36 +1,13 @@
 import { resolveTileBackgroundUrl } from '@/frontend/appearance/backgroundImages'
+import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
 import type { Tone } from '@/frontend/ui/tone'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { VisualType } from '@/shared/insights/visualType'
 import { VisualSilhouette } from './VisualSilhouette'
 
-interface InsightBadge {
-  label: string
-  tone: Tone
-}
-
-const BADGES: Record<VisualType, InsightBadge> = {
-  bar: { label: 'Bar', tone: 'sky' },
-  horizontal_bar: { label: 'Bar', tone: 'sky' },
-  stacked_bar: { label: 'Bar', tone: 'sky' },
-  line: { label: 'Line', tone: 'sky' },
-  area: { label: 'Area', tone: 'sky' },
-  pie: { label: 'Pie', tone: 'sky' },
-  donut: { label: 'Donut', tone: 'sky' },
-  scatter: { label: 'Scatter', tone: 'sky' },
-  kpi: { label: 'KPI', tone: 'mint' },
-  pivot_grid: { label: 'Pivot', tone: 'mint' },
-  geo_region: { label: 'Map', tone: 'warm' },
-  geo_points: { label: 'Map', tone: 'warm' },
-  decomp: { label: 'Decomp', tone: 'amber' },
-  calendar: { label: 'Calendar', tone: 'mint' },
-  scorecard: { label: 'Scorecard', tone: 'accent' },
-  dashboard: { label: 'Board', tone: 'warm' },
-}
-
 /** Another version of the program may have saved a kind that this one doesn't know. */
-export const formatInsightBadge = (visualType: VisualType): InsightBadge =>
-  BADGES[visualType] ?? { label: 'Insight', tone: 'neutral' }
+export const formatInsightBadge = (visualType: VisualType): { label: string; tone: Tone } =>
+  getInsightVisualBadge(visualType) ?? { label: 'Insight', tone: 'neutral' }
 
 /** Behind the words of a tile, which is a `group`: a hint of its looks, for which no query runs. */
 export const InsightTilePreviewGraphic = ({ insight }: { insight: InsightRecord }) => {

@@ -82,7 +82,7 @@ const ToastRegion = () => {
       ref={ref}
       popover="manual"
       aria-label="Notifications"
-      className="pointer-events-none inset-x-0 top-auto bottom-13 mx-auto max-w-[calc(100%-32px)] overflow-visible bg-transparent"
+      className="pointer-events-none inset-x-0 top-auto bottom-[calc(52px+var(--toast-lift,0px))] mx-auto max-w-[calc(100%-32px)] overflow-visible bg-transparent"
     >
       <ol aria-live="polite" className="flex flex-col items-center gap-2">
         {shownToasts(toasts).map((shown) => (
@@ -91,6 +91,13 @@ const ToastRegion = () => {
       </ol>
     </section>
   )
+}
+
+/** The `ref` of a bar near the foot of the window in which the user works: while it is there, messages stand higher. */
+export const liftToasts = () => {
+  const { style } = document.documentElement
+  style.setProperty('--toast-lift', '108px')
+  return () => void style.removeProperty('--toast-lift')
 }
 
 /** The place where `toast` speaks; once in the window. */

@@ -1,4 +1,12 @@
-import { type FocusEvent, type KeyboardEvent, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { matchShortcut } from '@/frontend/shell/menu/matchShortcut'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
@@ -6,6 +14,7 @@ import { isMac } from '@/frontend/ui/shortcut'
 import type { CellValue } from '@/shared/data/cellValue'
 import { EditorBox, EditorButton, type EditorPlace, editorField, NULL_SHORTCUT } from './EditorBox'
 import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
+import { markAsTypedIn } from './saveCellEdits'
 import type { EditedCell } from './useTableEditing'
 
 interface CellEditorProps {
@@ -21,7 +30,7 @@ const arrowRoving = roving('horizontal')
 
 /** Holds its text by itself, so that a key draws nothing else. However it ends, only Escape drops the text. */
 export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEditorProps) => {
-  const { column, loaded, shown } = cell
+  const { target, column, loaded, shown } = cell
   const { name, dataType } = column
   const [text, setText] = useState(() => editorText(shown))
   const typed = () => valueAfterEdit(text, { dataType, loaded, shown })
@@ -36,8 +45,11 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
     if (value !== undefined) onCommit(value, autoSave)
   }
 
+  const isChanged = text !== editorText(shown)
+  useEffect(() => (isChanged ? markAsTypedIn(target) : undefined), [isChanged, target])
+
   const keepText = useEffectEvent(() => {
-    if (!hasEnded.current && text !== editorText(shown)) onCommit(typed(), false)
+    if (!hasEnded.current && isChanged) onCommit(typed(), false)
   })
   useLayoutEffect(() => {
     const first = box.current?.querySelector<HTMLElement>('textarea, button')
@@ -47,12 +59,12 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
   }, [])
 
   const onKeyDown = (event: KeyboardEvent) => {
-    const { key, shiftKey, nativeEvent, target } = event
+    const { key, shiftKey, nativeEvent } = event
     // Enter and Escape choose among the suggestions of an input method.
     if (nativeEvent.isComposing) return
     if (key === 'Escape') end(undefined)
     else if (key === 'Tab') end(typed())
-    else if (key === 'Enter' && !shiftKey && target instanceof HTMLTextAreaElement) end(typed(), true)
+    else if (key === 'Enter' && !shiftKey && event.target instanceof HTMLTextAreaElement) end(typed(), true)
     else if (matchShortcut(event, NULL_SHORTCUT, isMac)) end(null)
     else return
     event.preventDefault()

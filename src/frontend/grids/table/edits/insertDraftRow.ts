@@ -83,7 +83,10 @@ export const previewDraftRow = async (
   const target = findIdleTarget(fullName)
   const refusal = target && validateDraftRow(target)
   if (!target || refusal) return refusal
-  const reply = await replyOrFailure(workbench.schema.previewInsertRow(buildInsertRequest(target)))
+  const reply = await replyOrFailure(
+    workbench.schema.previewInsertRow(buildInsertRequest(target)),
+    'Preview failed',
+  )
   // What is confirmed must be what is inserted.
   if (!holdsSameDraft(target)) return undefined
   if (reply.ok) return { kind: 'previewed', sqlPreview: reply.sqlPreview }

@@ -36,6 +36,12 @@ export const stageCellEdit = (
   return staged.includes(edit)
 }
 
+/** Text in an open editor is unsaved work too: its tab asks before it closes. Answers how to take that back. */
+export const markAsTypedIn = (target: WriteTarget): (() => void) => {
+  get().setTableTabDirty(target.session.table.fullName, true)
+  return () => setCellEdits(target, (staged) => staged)
+}
+
 export const discardCellEdits = (fullName: string): void => {
   const target = findWriteTarget(fullName)
   if (target) setCellEdits(target, () => [])
@@ -59,7 +65,10 @@ export const previewCellEdits = async (fullName: string): Promise<UpdatePreview 
   const target = findWriteTarget(fullName)
   const edits = target?.session.unsaved.cellEdits
   if (!target || !edits?.length) return
-  const reply = await replyOrFailure(workbench.query.previewTableEdits(buildEditRequest(target, edits)))
+  const reply = await replyOrFailure(
+    workbench.query.previewTableEdits(buildEditRequest(target, edits)),
+    'Preview failed',
+  )
   if (!reply.ok) return void showToast(reply.error || 'Could not generate UPDATE preview', 'error')
   if (target.isSamePage())
     return { edits, sqlPreview: reply.sqlPreview, statementCount: reply.statements.length }

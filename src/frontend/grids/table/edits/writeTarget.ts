@@ -47,5 +47,5 @@ export const findWriteTarget = (fullName: string) => {
 export type WriteTarget = NonNullable<ReturnType<typeof findWriteTarget>>
 
 /** A request that fails is told like one that the database refused. */
-export const replyOrFailure = <Reply>(request: Promise<Reply>): Promise<Reply | Failure> =>
-  request.catch((error: unknown) => ({ ok: false, error: extractErrorMessage(error) }))
+export const replyOrFailure = <Reply>(request: Promise<Reply>, fallback = ''): Promise<Reply | Failure> =>
+  request.catch((error: unknown) => ({ ok: false, error: extractErrorMessage(error) || fallback }))
