@@ -68,9 +68,7 @@ const changesRows = (open: () => Promise<Page>) =>
     await cell(page, 1, 4).dblclick()
     await button(page, 'NULL').click()
     await cell(page, 2, 4).click()
-    await type(page, 'typed', 'Control+a')
-    await page.keyboard.press('Backspace')
-    // Empty text over NULL is no change, as long as the editor opened empty.
+    // An editor that is left as it opened changes nothing: NULL doesn't become empty text.
     await cell(page, 3, 4).click()
     await page.keyboard.press('Backspace')
     await cell(page, 2, 6).click()
@@ -139,7 +137,7 @@ const changesRows = (open: () => Promise<Page>) =>
     await page.keyboard.press('Control+Shift+Backspace')
     await page.keyboard.press('Enter')
     await button(page, 'Retry Save ↵').waitFor()
-    await cell(page, 2, 2).dispatchEvent('click')
+    await cell(page, 2, 2).dispatchEvent('click') // Its editor may lie over it already.
     await page.getByRole('textbox', { name: 'name' }).fill('Grace')
     await page.keyboard.press('Enter')
     await page.getByText('Showing 1–2 of 2 rows').waitFor()

@@ -17,7 +17,7 @@ interface ObjectHeaderProps {
 
 export const ObjectHeader = ({ icon, title, facts, badge, tags, children }: ObjectHeaderProps) => (
   <header className="flex flex-wrap items-center gap-x-6 gap-y-2.5 border-line border-b px-5 py-3">
-    <div className="flex min-w-0 flex-[1_1_280px] items-center gap-3">
+    <div className="flex min-w-0 flex-auto items-center gap-3">
       <IconTile icon={icon} size="large" />
       <div className="min-w-0">
         <div className="flex min-w-0 items-center gap-2.5">

@@ -17,8 +17,9 @@ export type WriteValue = (value: CellValue | undefined, name: string, column?: s
 
 /** What the preview shows, as a value that the database can take. */
 const toBindable = (value: CellValue | undefined, dialect: SqlDialect): CellValue => {
-  const hasBooleans = dialect !== 'sqlite' && dialect !== 'oracle'
-  if (typeof value === 'boolean' && !hasBooleans) return Number(value)
+  // PostgreSQL reads 1 and 0 as a boolean or as a bit, whichever the column is.
+  const takesDigits = dialect === 'sqlite' || dialect === 'oracle' || dialect === 'postgres'
+  if (typeof value === 'boolean' && takesDigits) return Number(value)
   return typeof value === 'object' && value !== null ? JSON.stringify(value) : (value ?? null)
 }
 

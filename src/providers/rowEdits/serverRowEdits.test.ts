@@ -146,7 +146,7 @@ test.each<[SqlDialect, string, Partial<ParameterizedStatement>]>([
   [
     'postgres',
     'UPDATE "main"."Orders" SET "Name" = $1, "On" = $2 WHERE "Id" = $3 AND "Part" IS NULL',
-    { positionalParams: ['{"a":1}', true, 7] },
+    { positionalParams: ['{"a":1}', 1, 7] },
   ],
   [
     'mysql',

@@ -144,7 +144,7 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
         <ToolbarSpacer />
         {table && <HandOffs table={table} page={page} selectedRow={selectedRow} />}
       </Toolbar>
-      <Toolbar aria-label="Table data" size="small" className="pl-3.5">
+      <Toolbar aria-label="Table data" size="small" wraps className="pl-3.5">
         <FilterBox
           ref={filterBox}
           label="Filter in results"
@@ -166,8 +166,9 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
           />
         )}
         {table && connectionId && <SortChip connectionId={connectionId} page={page} editing={editing} />}
-        <ToolbarSpacer />
-        <EditingTools page={page} editing={editing} />
+        <div className="ml-auto">
+          <EditingTools page={page} editing={editing} />
+        </div>
       </Toolbar>
     </div>
   )

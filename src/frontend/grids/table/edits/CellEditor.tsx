@@ -12,6 +12,7 @@ import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
 import { isMac } from '@/frontend/ui/shortcut'
 import type { CellValue } from '@/shared/data/cellValue'
+import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { EditorBox, EditorButton, type EditorPlace, editorField, NULL_SHORTCUT } from './EditorBox'
 import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
 import { markAsTypedIn } from './saveCellEdits'
@@ -94,7 +95,7 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
             aria-label={name}
             rows={1}
             value={text}
-            placeholder={shown === null ? 'NULL' : undefined}
+            placeholder={isChanged ? undefined : formatCellRawText(shown)}
             spellCheck={false}
             onChange={(event) => setText(event.target.value)}
             className={cx(editorField, 'field-sizing-content max-h-26 resize-none')}

@@ -33,6 +33,12 @@ test.each<[CellValue]>([[null], [''], ['12.50'], ['a\r\nb\nc'], [{ tags: ['a'] }
   },
 )
 
+test('the description of a binary value is not offered as its text', () => {
+  const shown = '<BLOB 3 bytes>'
+  expect(editorText(shown)).toBe('')
+  expect(valueAfterEdit('', { dataType: 'blob', loaded: shown, shown })).toBe(shown)
+})
+
 test('a changed text keeps its kind of line breaks', () => {
   const shown = 'one\r\ntwo'
   expect(valueAfterEdit('one\ntwo!', { dataType: 'text', loaded: shown, shown })).toBe('one\r\ntwo!')

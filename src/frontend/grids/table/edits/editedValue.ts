@@ -1,4 +1,5 @@
 import type { CellValue } from '@/shared/data/cellValue'
+import { isBinaryDescription } from '@/shared/data/placeholders'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
@@ -47,9 +48,12 @@ export const coerceEditedValue = (text: string, dataType: string, loaded?: CellV
   )
 }
 
-/** The text that an editor opens with. A text box knows only one kind of line break. */
+/**
+ * The text that an editor opens with. A text box knows only one kind of line break. Of a binary value the page has
+ * only a description, which must not be written in its place.
+ */
 export const editorText = (value: CellValue): string =>
-  value === null ? '' : plainCellText(value).replace(/\r\n?/g, '\n')
+  value === null || isBinaryDescription(value) ? '' : plainCellText(value).replace(/\r\n?/g, '\n')
 
 interface EditedCell {
   dataType: string
