@@ -38,6 +38,7 @@ const iconOnlyWhen = {
   narrow: '@max-[1300px]:[&>span]:sr-only',
   small: '@max-[1100px]:[&>span]:sr-only',
   medium: '@max-[900px]:[&>span]:sr-only',
+  compact: '@max-[790px]:[&>span]:sr-only',
   tiny: '@max-[660px]:[&>span]:sr-only',
   cramped: '@max-[520px]:[&>span]:sr-only',
 }

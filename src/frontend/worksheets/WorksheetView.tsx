@@ -1,5 +1,5 @@
 import { FileSpreadsheet, TriangleAlert } from 'lucide-react'
-import { memo, useEffect, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, memo, useEffect, useMemo, useRef, useState } from 'react'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { reportFailure } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -30,6 +30,14 @@ const LargeSnapshotWarning = () => {
   )
 }
 
+/** In the grid Tab moves the selection, so F6 leads out of it: on to the sheet tabs, with Shift back to the name box. */
+const leaveGrid = (event: KeyboardEvent<HTMLElement>) => {
+  if (event.key !== 'F6') return
+  event.preventDefault()
+  const next = event.shiftKey ? '[data-name-box]' : '[role=tab][aria-selected=true]'
+  event.currentTarget.querySelector<HTMLElement>(next)?.focus()
+}
+
 const OpenWorksheet = memo(({ id }: { id: string }) => {
   const cellField = useRef<HTMLInputElement>(null)
   const barField = useRef<HTMLInputElement>(null)
@@ -37,7 +45,7 @@ const OpenWorksheet = memo(({ id }: { id: string }) => {
   useEffect(() => cellField.current?.focus({ preventScroll: true }), [])
   return (
     <WorksheetContext value={worksheet}>
-      <section aria-label="Worksheet" className="flex h-full min-w-0 flex-col">
+      <section aria-label="Worksheet" onKeyDown={leaveGrid} className="flex h-full min-w-0 flex-col">
         <WorksheetHeader />
         <div className="-mt-px h-px shrink-0 bg-linear-to-r from-accent/70 via-warm/70 to-transparent" />
         <LargeSnapshotWarning />

@@ -50,8 +50,8 @@ export interface WorksheetSession extends CellSelection {
   undoStack: UndoSnapshot[]
   redoStack: UndoSnapshot[]
   marquee: { copySheetId: string; copyRange: CellRange } | null
-  /** Each new record makes the grid scroll to its cell. */
-  sought: { cell: CellCoord } | null
+  /** Each new list makes the grid scroll to its cells, one after the other. */
+  sought: readonly CellCoord[]
   sourceLocked: boolean
   isFormulaPickerOpen: boolean
   refreshing: boolean
@@ -71,7 +71,7 @@ export const createDefaultSession = (cell: CellCoord = { row: 0, col: 0 }): Work
   undoStack: [],
   redoStack: [],
   marquee: null,
-  sought: null,
+  sought: [],
   sourceLocked: false,
   isFormulaPickerOpen: false,
   refreshing: false,

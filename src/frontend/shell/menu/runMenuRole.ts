@@ -15,6 +15,12 @@ const editUnlessAnswered = (command: string, inputType: string) => () => {
   if (document.activeElement?.dispatchEvent(request)) document.execCommand(command)
 }
 
+/** An empty field has no text to select, and the browser would not tell it. */
+const selectAll = () => {
+  document.activeElement?.dispatchEvent(new Event('selectall'))
+  document.execCommand('selectAll')
+}
+
 const showAbout = () => {
   const { productName, version, description } = APP_BRANDING
   toast.info(`${productName} ${version}`, { detail: description })
@@ -37,8 +43,8 @@ const pageRoles: Partial<Record<MenuRole, () => void | Promise<void>>> = {
   copy: edit('copy'),
   paste,
   pasteAndMatchStyle: paste,
-  delete: editUnlessAnswered('delete', 'deleteContent'),
-  selectAll: edit('selectAll'),
+  delete: editUnlessAnswered('delete', 'deleteContentForward'),
+  selectAll,
   reload: () => location.reload(),
   forceReload: () => location.reload(),
   resetZoom,

@@ -50,7 +50,7 @@ export const startCellEdit = (id: string, cell: CellCoord, typed?: string): void
   updateSession(id, {
     ...selectionAt(cell),
     editing: beginEdit(scene, cell, 'cell', typed),
-    sought: { cell },
+    sought: [cell],
   })
 }
 
@@ -91,7 +91,7 @@ export const cancelEdit = (id: string): void => {
   const { editSheetId, editCoord: cell } = editing
   updateWorkbook(id, {
     workbook: { ...scene.workbook, activeSheetId: editSheetId },
-    session: { ...scene.session, ...selectionAt(cell), editing: null, sought: { cell } },
+    session: { ...scene.session, ...selectionAt(cell), editing: null, sought: [cell] },
   })
 }
 

@@ -45,7 +45,8 @@ export const addTotalsRow = (id: string): void =>
     const bounds = getSheetPopulatedBounds(sheet)
     if (!bounds) return
     const row = sheet.totalsRowIndex ?? bounds.endRow + 1
-    const shown = { selection: selectionOver({ ...bounds, startRow: row, endRow: row }), seek: true }
+    const selection = selectionOver({ ...bounds, startRow: row, endRow: row })
+    const shown = { selection, sought: [{ row: row + 1, col: bounds.startCol }, selection.anchor] }
     if (sheet.totalsRowIndex !== undefined) return { workbook: scene.workbook, ...shown }
     if (row >= WORKSHEET_HARD_ROW_CAP) return
 
@@ -107,7 +108,7 @@ export const addCalculatedColumn = (id: string, column: CalculatedColumn, target
     return {
       workbook: withSheet(workbook, { ...sheet, ...size, cells }),
       selection: selectionAt({ row: firstRow, col }),
-      seek: true,
+      sought: [{ row: firstRow, col }],
     }
   })
 }

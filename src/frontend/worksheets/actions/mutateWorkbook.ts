@@ -3,12 +3,13 @@ import type { CellSelection, UndoSnapshot, WorksheetSession } from '@/frontend/w
 import { hasTypedChanges, selectionAt } from '@/frontend/worksheets/session'
 import { updateWorkbook, useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { createRecalculator } from '@/shared/worksheets/calculation/recalculate'
+import type { CellCoord } from '@/shared/worksheets/cellRange'
 import { withCells } from '@/shared/worksheets/cellRows'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { activeSheetOf, withSheet } from '@/shared/worksheets/openWorkbook'
 import { coordToA1 } from '@/shared/worksheets/references'
 import type { Scene } from './scene'
-import { findScene, findSheet, holdSelection, holdToSheet } from './scene'
+import { findScene, findSheet, holdSelection, holdToSheet, isSameRange, wholeSheet } from './scene'
 import { typedCell } from './typedCell'
 
 const UNDO_DEPTH = 60
@@ -17,8 +18,8 @@ export interface MutationResult {
   workbook: OpenWorkbook
   /** Unchanged when absent. */
   selection?: CellSelection
-  /** The grid scrolls to the new active cell. */
-  seek?: boolean
+  /** What the grid scrolls to. */
+  sought?: CellCoord[]
 }
 
 /** Nothing: refused, or there is nothing to change. */
@@ -45,12 +46,16 @@ const storeChange = (result: MutationResult, before: WorksheetSession): void => 
   const workbook = recalculate({ ...result.workbook, updatedAt: new Date().toISOString() }, before)
   const sheet = activeSheetOf(workbook)
   if (!sheet) return
+  // With other rows or columns, the marquee would outline cells that were never copied.
+  const shown = findScene(workbook.id)?.sheet
+  const isReshaped = shown?.id === sheet.id && !isSameRange(wholeSheet(shown), wholeSheet(sheet))
   const selection = holdSelection(sheet, result.selection ?? before)
   const session = {
     ...before,
     ...selection,
     editing: null,
-    ...(result.seek && { sought: { cell: selection.anchor } }),
+    marquee: isReshaped ? null : before.marquee,
+    sought: result.sought ?? before.sought,
   }
   updateWorkbook(workbook.id, { workbook, session, dirty: true })
   turnCutIntoCopy(workbook.id)
@@ -87,13 +92,14 @@ export const commitEdit = (id: string, move: CommitMove = 'down'): void => {
   const workbook = { ...scene.workbook, activeSheetId: sheet.id }
   const [dRow, dCol] = COMMIT_STEPS[move]
   const next = holdToSheet(sheet, { row: row + dRow, col: col + dCol })
-  const seek = move !== 'none'
+  // A click elsewhere has ended the edit: nothing may move under the pointer.
+  const sought = move === 'none' ? undefined : [editing.editCoord, next]
   if (!hasTypedChanges(workbook, editing)) {
     const session = {
       ...scene.session,
       ...selectionAt(next),
       editing: null,
-      ...(seek && { sought: { cell: next } }),
+      ...(sought && { sought }),
     }
     updateWorkbook(id, { workbook, session })
     return
@@ -106,7 +112,7 @@ export const commitEdit = (id: string, move: CommitMove = 'down'): void => {
   storeStep(before, `Edit ${coordToA1(row, col)}`, {
     workbook: withSheet(workbook, { ...sheet, cells }),
     selection: selectionAt(next),
-    seek,
+    sought,
   })
 }
 
@@ -136,7 +142,7 @@ const travel = (id: string, from: Stack, to: Stack): void => {
   const { workbook, session } = scene
   const { label, sheets, activeSheetId, ...selection } = entry
   storeChange(
-    { workbook: { ...workbook, sheets, activeSheetId }, selection, seek: true },
+    { workbook: { ...workbook, sheets, activeSheetId }, selection, sought: [selection.anchor] },
     { ...session, [from]: session[from].slice(0, -1), [to]: withSnapshot(session[to], label, scene) },
   )
 }

@@ -42,7 +42,7 @@ export const stepFormulaPoint = (id: string, step: Step, { extend = false, jump 
   const base = point ?? selectionAt(sheet.id === editing.editSheetId ? editing.editCoord : session.anchor)
   const cell = stepFrom(sheet, holdToSheet(sheet, extend ? base.focus : base.anchor), step, jump)
   setFormulaPointRange(id, { anchor: extend && point ? point.anchor : cell, focus: cell })
-  updateSession(id, { sought: { cell } })
+  updateSession(id, { sought: [cell] })
   return true
 }
 

@@ -24,7 +24,7 @@ export const selectRange = (id: string, anchor: CellCoord, focus: CellCoord = an
 export const moveSelection = (id: string, selection: CellSelection): void => {
   const scene = findScene(id)
   const held = scene && holdSelection(scene.sheet, selection)
-  if (held) updateSession(id, { ...held, sought: { cell: held.focus } })
+  if (held) updateSession(id, { ...held, sought: [held.focus] })
 }
 
 /** An unknown sheet name means the sheet that is shown. */
@@ -35,7 +35,7 @@ export const jumpToAddress = (id: string, { sheetName = '', start, end = start }
   const selection = holdSelection(sheet, { anchor: start, focus: end })
   updateWorkbook(id, {
     workbook: { ...scene.workbook, activeSheetId: sheet.id },
-    session: { ...scene.session, ...selection, sought: { cell: selection.anchor } },
+    session: { ...scene.session, ...selection, sought: [selection.anchor] },
   })
 }
 

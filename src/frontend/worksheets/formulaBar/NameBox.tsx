@@ -27,6 +27,7 @@ export const NameBox = () => {
     <input
       aria-label="Cell reference name box"
       title="Active cell or range — type an address (e.g. A10 or E2:E20) and press Enter to jump"
+      data-name-box=""
       value={typed ?? address}
       autoComplete="off"
       spellCheck={false}

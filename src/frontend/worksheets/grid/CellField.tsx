@@ -11,7 +11,7 @@ import { isEditInBar, useScene, useWorksheet } from '@/frontend/worksheets/works
 import { clamp } from '@/shared/clamp'
 import { isFormulaText } from '@/shared/worksheets/cellInput'
 import { coordToA1 } from '@/shared/worksheets/references'
-import { handleGridKeyDown } from './gridKeys'
+import { handleGridKeyDown, selectAll } from './gridKeys'
 import type { GridLayout, GridSpot } from './gridLayout'
 import { boxOnScreen, headHeight, WS_ROW_GUTTER_WIDTH } from './gridLayout'
 
@@ -27,7 +27,7 @@ interface CellFieldProps {
 const MENU_COMMANDS: Partial<Record<string, (id: string) => void>> = {
   historyUndo: undo,
   historyRedo: redo,
-  deleteContent: clearSelection,
+  deleteContentForward: clearSelection,
 }
 
 /**
@@ -51,8 +51,10 @@ export const CellField = ({ layout, gridId, activeId, onOpenMenu }: CellFieldPro
       if (command) event.preventDefault()
       command?.(id)
     }
-    field.addEventListener('beforeinput', onRequest)
-    return () => field.removeEventListener('beforeinput', onRequest)
+    const listening = new AbortController()
+    field.addEventListener('beforeinput', onRequest, listening)
+    field.addEventListener('selectall', () => selectAll(id), listening)
+    return () => listening.abort()
   }, [cellField, id, isIdle])
 
   const copy = (isCut: boolean) => (event: ClipboardEvent) => {

@@ -32,7 +32,7 @@ export const ColumnLetters = memo(({ columns, modeledCols }: ColumnLettersProps)
           'absolute inset-y-0 flex items-center justify-center gap-1.5 border-r',
           col === source?.endCol ? 'border-edge/70' : 'border-hairline/70',
           isActive
-            ? 'bg-pick font-semibold text-strong after:absolute after:-inset-x-px after:-bottom-px after:h-0.5 after:bg-accent'
+            ? 'bg-range/16 font-semibold text-strong after:absolute after:-inset-x-px after:-bottom-px after:h-0.5 after:bg-accent'
             : isModeled && 'bg-warm-soft',
           doesColBandOverlapSource(source, col, col) &&
             'before:absolute before:-inset-x-px before:top-0 before:h-0.5 before:bg-accent/55',

@@ -78,11 +78,11 @@ export const GridMarks = ({ columns, inSight, fillTarget }: GridMarksProps) => {
           range.start,
         ),
       )}
-      {fillTarget && mark({ range: fillTarget, className: 'border border-accent border-dashed bg-hover' })}
+      {fillTarget && mark({ range: fillTarget, className: 'border border-accent border-dashed bg-range/6' })}
       {!isEditedElsewhere && (
         <>
           {!isSameRange(active, selection) &&
-            mark({ range: selection, className: 'border-[1.5px] border-accent bg-track' })}
+            mark({ range: selection, className: 'border-[1.5px] border-accent bg-range/12' })}
           {mark({
             range: active,
             className: 'border-2 border-accent/45 group-focus-within/sheet:border-accent',

@@ -63,7 +63,7 @@ export const RowPane = ({
               className={cx(
                 'absolute inset-x-0 border-hairline/70 border-b text-center',
                 isSelected(row) &&
-                  'bg-pick font-semibold text-strong after:absolute after:-inset-y-px after:-right-px after:w-0.5 after:bg-accent',
+                  'bg-range/16 font-semibold text-strong after:absolute after:-inset-y-px after:-right-px after:w-0.5 after:bg-accent',
               )}
             >
               {row + 1}

@@ -129,7 +129,7 @@ export const SheetRow = memo(
         'absolute inset-x-0 border-line border-b',
         kind === 'header' && 'bg-subtle',
         kind === 'totals' &&
-          'bg-hover after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',
+          'bg-range/7 after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',
       )}
     >
       {columns.map((column) => {

@@ -65,10 +65,11 @@ const useScrolling = (layout: GridLayout, scrollTo: (place: ScrollPlace) => void
     const { current: before } = followed
     followed.current = { sheetId, sought }
     const { top, left } = before.sheetId === sheetId ? layout : (places.get(sheetId) ?? { top: 0, left: 0 })
-    const place =
-      sought && sought !== before.sought
-        ? scrollCoordIntoView({ ...layout, top, left }, sought.cell)
-        : { top, left }
+    const cells = sought === before.sought ? [] : sought
+    const place = cells.reduce((from, cell) => scrollCoordIntoView({ ...layout, ...from }, cell), {
+      top,
+      left,
+    })
     places.set(sheetId, place)
     if (place.top !== layout.top || place.left !== layout.left) scrollTo(place)
   })

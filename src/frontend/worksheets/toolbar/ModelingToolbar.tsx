@@ -95,7 +95,7 @@ export const ModelingToolbar = () => {
         <Button
           variant={isPickerOpen ? 'primary' : 'soft'}
           icon={FxIcon}
-          iconWhen="medium"
+          iconWhen="compact"
           aria-expanded={isPickerOpen}
           onClick={() => toggleFormulaPicker(id)}
         >
