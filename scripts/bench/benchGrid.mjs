@@ -39,7 +39,7 @@ const watchReplies = () => {
 }
 
 /** The longest frame of a scroll by 3 rows, a page and 300 rows at a time, and sideways. @param {number} frames */
-const scroll = async (frames) => {
+export const scroll = async (frames) => {
   const page = /** @type {any} */ (globalThis)
   const grid = page.document.querySelector('[role=grid]')
   const nextFrame = () => new Promise((resolve) => page.requestAnimationFrame(resolve))

@@ -31,7 +31,7 @@ LIMIT 100;
  * Notes how long the window works on each key: on the text and its next frame, and later on the suggestions. It rests
  * between the two, since the browser puts off everything else until the frame is due.
  */
-const watchKeys = () => {
+export const watchKeys = () => {
   const page = /** @type {any} */ (globalThis)
   page.keyTimes = []
   const onKey = () => {
@@ -39,7 +39,7 @@ const watchKeys = () => {
     const pressed = performance.now()
     let atOnce = 0
     const onInput = () => page.queueMicrotask(() => (atOnce = performance.now() - pressed))
-    page.addEventListener('input', onInput, { once: true })
+    for (const type of ['keydown', 'input']) page.addEventListener(type, onInput, { once: true })
     page.requestAnimationFrame(() => {
       let last = performance.now()
       let isDrawn = false
@@ -58,6 +58,9 @@ const watchKeys = () => {
   }
   page.addEventListener('keydown', onKey, { capture: true })
 }
+
+/** @param {number[]} numbers */
+export const findMiddle = (numbers) => numbers.sort((one, other) => one - other)[numbers.length >> 1] ?? 0
 
 /**
  * Milliseconds that a key press takes at the end of 2,000 lines of SQL, and its suggestions out of 3,000 tables.
@@ -86,8 +89,6 @@ export const benchTyping = async (page, folder) => {
   }
   /** @type {{ atOnce: number, later: number }[]} */
   const times = await page.evaluate(() => /** @type {any} */ (globalThis).keyTimes)
-  const findMiddle = (/** @type {number[]} */ numbers) =>
-    numbers.sort((one, other) => one - other)[numbers.length >> 1] ?? 0
   return {
     keyPress: findMiddle(times.map(({ atOnce }) => atOnce)),
     suggestions: findMiddle(times.map(({ later }) => later)),

@@ -65,11 +65,9 @@ const useScrolling = (layout: GridLayout, scrollTo: (place: ScrollPlace) => void
     const { current: before } = followed
     followed.current = { sheetId, sought }
     const { top, left } = before.sheetId === sheetId ? layout : (places.get(sheetId) ?? { top: 0, left: 0 })
-    const cells = sought === before.sought ? [] : sought
-    const place = cells.reduce((from, cell) => scrollCoordIntoView({ ...layout, ...from }, cell), {
-      top,
-      left,
-    })
+    let place = { top, left }
+    if (sought !== before.sought)
+      for (const cell of sought) place = scrollCoordIntoView({ ...layout, ...place }, cell)
     places.set(sheetId, place)
     if (place.top !== layout.top || place.left !== layout.left) scrollTo(place)
   })

@@ -1,0 +1,158 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { shareWindow } from './support/window'
+
+const { openDatabase } = shareWindow()
+
+const SHOP = `
+  CREATE TABLE sales (item TEXT, units INTEGER, price REAL);
+  INSERT INTO sales VALUES ('Tea', 2, 3.5), ('Cake', 1, 4), ('Jam', 3, 2);`
+
+/** The worksheet in front, by the addresses of its cells. */
+const sheetIn = (page: Page) => {
+  const view = page.getByRole('region', { name: 'Worksheet' })
+  const cell = (address: string) =>
+    view.locator(`[aria-rowindex="${address.slice(1)}"] [aria-colindex="${address.charCodeAt(0) - 64}"]`)
+  const middleOf = async (part: Locator): Promise<[number, number]> => {
+    const { x = 0, y = 0, width = 0, height = 0 } = (await part.boundingBox()) ?? {}
+    return [x + width / 2, y + height / 2]
+  }
+  return {
+    view,
+    cell,
+    bar: view.getByRole('textbox', { name: 'Formula bar input' }),
+    shows: (texts: Record<string, string>) =>
+      expect
+        .poll(async () =>
+          Object.fromEntries(
+            await Promise.all(
+              Object.keys(texts).map(async (address) => [address, await cell(address).textContent()]),
+            ),
+          ),
+        )
+        .toEqual(texts),
+    press: async (...keys: string[]) => {
+      for (const key of keys) await page.keyboard.press(key)
+    },
+    drag: async (from: Locator, to: Locator) => {
+      await page.mouse.move(...(await middleOf(from)))
+      await page.mouse.down()
+      await page.mouse.move(...(await middleOf(to)), { steps: 3 })
+      await page.mouse.up()
+    },
+  }
+}
+
+const openBlankSheet = async () => {
+  const page = await openDatabase('')
+  await page.getByRole('button', { name: 'Create first worksheet' }).click()
+  const sheet = sheetIn(page)
+  await sheet.cell('A1').click()
+  return { page, ...sheet }
+}
+
+test('a table is pulled into a sheet, modelled, refreshed, saved and opened again', async () => {
+  const page = await openDatabase(SHOP)
+  const { view, cell, shows, press } = sheetIn(page)
+  await page
+    .getByRole('button', { name: /^sales/ })
+    .first()
+    .click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Worksheet' }).click()
+
+  await cell('D1').click()
+  await page.keyboard.type('Revenue\n=')
+  await press('ArrowLeft', 'ArrowLeft', '*', 'ArrowLeft', 'Enter', 'ArrowUp', 'Control+d')
+  await view.getByRole('button', { name: '+ Totals Row' }).click()
+  await shows({ D2: '7', D4: '6', A5: 'Totals', D5: '17' })
+
+  await page.evaluate(async () => {
+    const [shop] = await window.workbench.connections.list()
+    await window.workbench.query.execute({
+      connectionId: shop?.id ?? '',
+      sql: "INSERT INTO sales VALUES ('Pie', 4, 5)",
+    })
+  })
+  await view.getByRole('button', { name: 'Refresh' }).click()
+  await page.getByText('Refreshed snapshot (4 rows) — formulas recalculated').waitFor()
+  await shows({ A5: 'Pie', D5: '20', D6: '37' })
+
+  await cell('B2').click()
+  await page.keyboard.type('10')
+  await press('Control+s')
+  await page.getByText('Saved "sales Worksheet" to Worksheets').waitFor()
+  await page.getByRole('tab', { name: 'sales Worksheet' }).press('Delete')
+  await view.waitFor({ state: 'hidden' })
+  await page.getByRole('button', { name: 'sales Worksheet' }).first().dblclick()
+  await shows({ B2: '10', D6: '65' })
+  expect(await cell('B2').getAttribute('title')).toBe('10 (Manually edited in local snapshot)')
+})
+
+test('a formula is pointed together with the mouse and the keys, far away and on another sheet', async () => {
+  const { page, view, cell, bar, shows, press, drag } = await openBlankSheet()
+  await page.keyboard.type('1\n3\n')
+  await drag(cell('A1'), cell('A2'))
+  await drag(view.getByTitle('Drag to fill'), cell('A4'))
+  await view.getByRole('button', { name: 'Add new sheet' }).click()
+  await page.keyboard.type('100\n')
+  await view.getByRole('tab', { name: 'Sheet1' }).click()
+
+  await cell('C1').click()
+  await page.keyboard.type('=SUM(')
+  await drag(cell('A1'), cell('A4'))
+  await press(',')
+  await cell('B2').dblclick()
+  await press('F4', ',', 'Control+ArrowDown', ',')
+  await view.getByRole('tab', { name: 'Sheet2' }).click()
+  await cell('A1').click()
+  expect(await bar.inputValue()).toBe('=SUM(A1:A4,$B$2,C100,Sheet2!A1')
+  await press('Enter')
+  await shows({ A4: '7', C1: '116' })
+  await page.keyboard.type('next\n')
+  await shows({ C2: 'next' })
+})
+
+test('keys and the Edit menu copy and paste, also what another program has copied', async () => {
+  const { page, cell, shows, press } = await openBlankSheet()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  const edit = async (name: string) => {
+    await page.getByRole('menuitem', { name: 'Edit' }).click()
+    await page.getByRole('menuitem', { name }).click()
+  }
+  await page.keyboard.type('2\t=A1*2\n')
+  await press('ArrowUp', 'Control+c', 'ArrowRight', 'Control+v', 'ArrowRight', 'Control+Shift+V')
+  await shows({ C1: '8', D1: '4' })
+
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('=A1*2')
+  await page.evaluate(() => navigator.clipboard.writeText('a\tb\r\n'))
+  await cell('A3').click()
+  await press('Control+v', 'ArrowDown')
+  await edit('Paste')
+  await shows({ A3: 'a', B3: 'b', B4: 'b' })
+  await edit('Select All')
+  await edit('Delete')
+  await shows({ A1: '', B4: '' })
+  await edit('Undo')
+  await shows({ A1: '2', B4: 'b' })
+})
+
+test('an input method types into a cell, and its Enter does not leave it', async () => {
+  const { page, view, shows, press } = await openBlankSheet()
+  const browser = await page.context().newCDPSession(page)
+  for (const text of ['に', 'にほ']) {
+    await browser.send('Input.imeSetComposition', {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    })
+  }
+  await browser.send('Input.dispatchKeyEvent', {
+    type: 'rawKeyDown',
+    key: 'Enter',
+    windowsVirtualKeyCode: 229,
+  })
+  await browser.send('Input.insertText', { text: '日本' })
+  expect(await view.getByRole('textbox', { name: 'Edit cell A1' }).inputValue()).toBe('日本')
+  await press('Enter')
+  await shows({ A1: '日本' })
+})
