@@ -119,7 +119,8 @@ test('keys and the Edit menu copy and paste, also what another program has copie
     await page.getByRole('menuitem', { name: 'Edit' }).click()
     await page.getByRole('menuitem', { name }).click()
   }
-  await page.keyboard.type('2\t=A1*2\n')
+  await press('2', 'Tab')
+  await page.keyboard.type('=A1*2\n')
   await press('ArrowUp', 'Control+c', 'ArrowRight', 'Control+v', 'ArrowRight', 'Control+Shift+V')
   await shows({ C1: '8', D1: '4' })
 
