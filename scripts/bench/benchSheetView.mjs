@@ -45,13 +45,19 @@ const saveWorkbook = async ({ name, rowCount }) => {
   })
 }
 
-/** The longest frame until a draft has been written. */
+/**
+ * The longest frame until a draft is ready to leave. It is encoded but not sent: the browser would hand it on to us as
+ * well, and stand still meanwhile.
+ */
 const watchAutosave = async () => {
   const page = /** @type {any} */ (globalThis)
-  const { worksheets } = page.workbench
-  const { saveDraft } = worksheets
+  const { prototype } = page.WebSocket
+  const { send } = prototype
   let isWritten = false
-  worksheets.saveDraft = (/** @type {object} */ draft) => saveDraft(draft).finally(() => (isWritten = true))
+  prototype.send = (/** @type {string} */ message) => {
+    isWritten = new TextEncoder().encode(message).length > 0
+    prototype.send = send
+  }
   let last = performance.now()
   let longest = 0
   while (!isWritten) {

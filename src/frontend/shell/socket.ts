@@ -37,10 +37,19 @@ export class BackEndSocket {
   }
 
   request(channel: string, args: unknown[]): Promise<unknown> {
+    return this.call((id) => JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage))
+  }
+
+  /** For one argument so large that its sender has written it as JSON bit by bit, between frames. */
+  requestWithJson(channel: string, argument: string): Promise<unknown> {
+    return this.call((id) => `{"id":${id},"channel":${JSON.stringify(channel)},"args":{"0":${argument}}}`)
+  }
+
+  private call(write: (id: number) => string): Promise<unknown> {
     if (this.isLost) return Promise.reject(new Error(LOST))
     const id = ++this.lastId
     return new Promise((resolve, reject) => {
-      const message = JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage)
+      const message = write(id)
       this.calls.set(id, { message, isSent: false, resolve, reject })
       this.socket ??= this.open()
       this.sendWaiting()

@@ -1,9 +1,9 @@
+import { IPC_CHANNELS } from '@/bridge/channels'
+import { socket } from '@/frontend/shell/link'
 import { showToast } from '@/frontend/shell/toasts'
-import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { makeCellKey } from '@/shared/worksheets/cellRange'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import type { WorkbookDocument, WorksheetSheet } from '@/shared/worksheets/workbookDocument'
 
 export const DRAFT_DEBOUNCE_MS = 1500
 
@@ -18,32 +18,37 @@ let lastWrite = Promise.resolve()
 
 const SLICE_MS = 8
 
-/** The form of files, made in slices between which the page draws and takes keys. */
-const toDocumentInSlices = async (workbook: OpenWorkbook): Promise<WorkbookDocument> => {
-  const sheets: WorksheetSheet[] = []
+/** An object as JSON, with one more member whose JSON is at hand. */
+const withMember = (record: object, name: string, json: string): string =>
+  `${JSON.stringify(record).slice(0, -1)},"${name}":${json}}`
+
+/** The JSON of its `WorkbookDocument`. In one go a large one would hold up frames and keys for a second. */
+const serializeInSlices = async ({ sheets, ...workbook }: OpenWorkbook): Promise<string> => {
+  const written: string[] = []
   let sliceEnd = performance.now() + SLICE_MS
-  for (const sheet of workbook.sheets) {
-    const cells: WorksheetSheet['cells'] = {}
-    for (const [row, rowCells] of sheet.cells.entries()) {
-      rowCells?.forEach((cell, col) => {
-        if (cell) cells[makeCellKey(row, col)] = cell
-      })
+  for (const { cells, ...sheet } of sheets) {
+    const rows: string[] = []
+    for (const [row, cellsOfRow] of cells.entries()) {
+      const members = cellsOfRow.flatMap((cell, col) =>
+        cell ? `"${makeCellKey(row, col)}":${JSON.stringify(cell)}` : [],
+      )
+      if (members.length > 0) rows.push(members.join())
       if (performance.now() < sliceEnd) continue
       await new Promise((resume) => setTimeout(resume))
       sliceEnd = performance.now() + SLICE_MS
     }
-    sheets.push({ ...sheet, cells })
+    written.push(withMember(sheet, 'cells', `{${rows.join()}}`))
   }
-  return { ...workbook, sheets }
+  return withMember(workbook, 'sheets', `[${written.join()}]`)
 }
 
 const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
   if (!isWanted()) return
   try {
-    const document = await toDocumentInSlices(workbook)
+    const json = await serializeInSlices(workbook)
     if (!isWanted()) return
     draftTimers.delete(workbook.id)
-    await workbench.worksheets.saveDraft(document)
+    await socket.requestWithJson(IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT, json)
     failing.delete(workbook.id)
   } catch (error) {
     if (!failing.has(workbook.id)) {

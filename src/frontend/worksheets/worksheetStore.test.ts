@@ -9,6 +9,7 @@ import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { addCalculatedColumn, addTotalsRow } from './actions/modeling'
 import { undo } from './actions/mutateWorkbook'
 import { refreshSourceData } from './actions/refreshSourceData'
+import { addSheet } from './actions/sheets'
 import { createBlankWorkbook } from './newWorkbook'
 import { getEditableCellText } from './session'
 import {
@@ -110,6 +111,16 @@ test('of a burst of changes the last is drafted; a save or a close calls the dra
   await store().closeWorkbook(sheet.id, false)
   await vi.advanceTimersByTimeAsync(2000)
   expect(writes).toEqual(['draft 2', 'saved 3'])
+})
+
+test('a draft is the document that a save would send', async () => {
+  const saveDraft = vi.fn(() => ({ ok: true as const, updatedAt: '' }))
+  startWorksheets({ saveDraft })
+  const sheet = openOrders(2)
+  sheet.enter({ D7: '="a\\"&B2' })
+  addSheet(sheet.id)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(saveDraft.mock.calls).toEqual([[toWorkbookDocument(sheet.scene().workbook)]])
 })
 
 test('a draft that fails is told of once', async () => {
