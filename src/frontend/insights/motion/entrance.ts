@@ -14,6 +14,15 @@ export interface VisualMotion {
   revealReady: boolean
 }
 
+/** For a visual that comes in by itself where no host reveals it. */
+export const OWN_MOTION: VisualMotion = {
+  animate: true,
+  delayMs: 0,
+  epoch: 0,
+  isExporting: false,
+  revealReady: true,
+}
+
 /** An entrance that is to be played. What is keyed by its epoch plays again with the next. */
 export type Entrance = Pick<VisualMotion, 'delayMs' | 'epoch'>
 

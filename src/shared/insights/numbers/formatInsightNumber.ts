@@ -1,4 +1,11 @@
 import type { ValueFormat } from '@/shared/insights/valueFormat'
+import {
+  chosenDecimals,
+  DEFAULT_CURRENCY,
+  getNumberFormat,
+  MAX_DECIMALS,
+  MISSING_NUMBER,
+} from './numberFormats'
 import { fitNumberScale, type NumberScale } from './numberScale'
 
 export interface NumberTextOptions {
@@ -8,41 +15,18 @@ export interface NumberTextOptions {
   scale?: NumberScale
 }
 
-const MISSING = '—'
-const DEFAULT_CURRENCY = 'USD'
-const MAX_DECIMALS = 20
-
 interface Digits {
   min: number
   max: number
 }
 
-const formats = new Map<string, Intl.NumberFormat>()
-
-const createFormat = ({ min, max }: Digits, notation: 'standard' | 'compact', currency?: string) =>
-  new Intl.NumberFormat(undefined, {
+const getFormat = ({ min, max }: Digits, notation: 'standard' | 'compact', currency?: string) =>
+  getNumberFormat({
     notation,
     minimumFractionDigits: min,
     maximumFractionDigits: max,
-    signDisplay: 'negative',
     ...(currency && { style: 'currency', currency }),
   })
-
-/** Making a format costs a hundred times its use, so each is made once. */
-const getFormat = (digits: Digits, notation: 'standard' | 'compact', currency = ''): Intl.NumberFormat => {
-  const key = `${digits.min} ${digits.max} ${notation} ${currency}`
-  let format = formats.get(key)
-  if (!format) {
-    try {
-      format = createFormat(digits, notation, currency)
-    } catch {
-      // A stored currency code may be none.
-      format = createFormat(digits, notation, DEFAULT_CURRENCY)
-    }
-    formats.set(key, format)
-  }
-  return format
-}
 
 /** Two decimals, and more where a small number has its first digits later. */
 const naturalDecimals = (value: number): number =>
@@ -50,16 +34,13 @@ const naturalDecimals = (value: number): number =>
     ? 0
     : Math.min(MAX_DECIMALS, Math.max(2, 1 - Math.floor(Math.log10(Math.abs(value)))))
 
-const chosenDecimals = ({ decimals }: ValueFormat): number | undefined =>
-  decimals === undefined ? undefined : Math.min(MAX_DECIMALS, Math.max(0, Math.round(decimals) || 0))
-
 /** The text of a number in charts, cards and tables, in the user's locale. */
 export const formatInsightNumber = (
   value: number | null | undefined,
   format: ValueFormat = {},
   { compactAxis = false, scale }: NumberTextOptions = {},
 ): string => {
-  if (typeof value !== 'number' || !Number.isFinite(value)) return MISSING
+  if (typeof value !== 'number' || !Number.isFinite(value)) return MISSING_NUMBER
   const { style = 'auto' } = format
   const { isFraction, isShort } =
     scale ?? fitNumberScale({ min: Math.min(0, value), max: Math.max(0, value) })

@@ -1,0 +1,49 @@
+import { reportFailure } from '@/frontend/shell/toasts'
+import type { SvgPicture } from '@/shared/svgMarkup'
+
+const PIXEL_RATIO = 2
+/** Of a canvas beyond these the browser makes an empty image, and says nothing. */
+const LONGEST_SIDE = 65_500
+const MOST_PIXELS = 16_000 ** 2
+
+const draw = async (address: string, { width, height }: SvgPicture, background: string): Promise<string> => {
+  const ratio = Math.min(
+    PIXEL_RATIO,
+    LONGEST_SIDE / Math.max(width, height),
+    Math.sqrt(MOST_PIXELS / (width * height)),
+  )
+  if (ratio < 1)
+    throw new Error('The visual is too large for an image. Show less of it, or export it as SVG.')
+  const image = new Image()
+  image.src = address
+  await image.decode()
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.floor(width * ratio)
+  canvas.height = Math.floor(height * ratio)
+  const context = canvas.getContext('2d')
+  if (context) {
+    // A JPEG made of it would have black corners.
+    context.fillStyle = background
+    context.fillRect(0, 0, canvas.width, canvas.height)
+    context.drawImage(image, 0, 0, canvas.width, canvas.height)
+  }
+  const dataUrl = canvas.toDataURL('image/png')
+  if (!context || !dataUrl.startsWith('data:image/png')) throw new Error('The image could not be drawn.')
+  return dataUrl
+}
+
+/** The picture at twice its size, or as large as can be drawn. Null when it can't, and the user is told why. */
+export const rasterizeSvgToPngDataUrl = async (
+  picture: SvgPicture,
+  background: string,
+): Promise<string | null> => {
+  const address = URL.createObjectURL(new Blob([picture.svgMarkup], { type: 'image/svg+xml' }))
+  try {
+    return await draw(address, picture, background)
+  } catch (error) {
+    reportFailure(error, 'The image could not be drawn.')
+    return null
+  } finally {
+    URL.revokeObjectURL(address)
+  }
+}

@@ -1,0 +1,45 @@
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+import { chosenDecimals, DEFAULT_CURRENCY, getNumberFormat, MISSING_NUMBER } from './numberFormats'
+
+export interface ExportNumberOptions {
+  compact?: boolean
+  /** Whether a percent value of 0.5 is a half. Absent: the number is judged alone. */
+  isFraction?: boolean
+}
+
+/** The text of a number in en-US, whatever the user's locale: for pictures and tables that leave the machine. */
+export const formatExportNumber = (
+  value: number | null | undefined,
+  format: ValueFormat = {},
+  { compact = false, isFraction }: ExportNumberOptions = {},
+): string => {
+  if (typeof value !== 'number' || !Number.isFinite(value)) return MISSING_NUMBER
+  const { style = 'auto' } = format
+  const decimals = chosenDecimals(format)
+  const magnitude = Math.abs(value)
+  const natural = Number.isInteger(value) ? 0 : 2
+  const write = (max: number, options: Intl.NumberFormatOptions = {}, number = value) =>
+    getNumberFormat({ maximumFractionDigits: max, ...options }, 'en-US').format(number)
+
+  if (style === 'percent') {
+    return write(decimals ?? 1, { style }, (isFraction ?? magnitude <= 1) ? value : value / 100)
+  }
+  if (style === 'currency') {
+    const money = { style, currency: format.currencyCode || DEFAULT_CURRENCY }
+    if (!compact && magnitude < 1_000_000) return write(decimals ?? natural, money)
+    return magnitude < 1000
+      ? write(decimals ?? 0, money)
+      : write(decimals ?? 1, { ...money, notation: 'compact', minimumFractionDigits: 0 })
+  }
+  if (style === 'compact' || (compact && magnitude >= 1000))
+    return write(decimals ?? 1, { notation: 'compact' })
+  return style !== 'number' && magnitude >= 10_000_000
+    ? write(2, { notation: 'compact' })
+    : write(decimals ?? natural)
+}
+
+/** A number that is a percentage already, with one decimal: "12.3%", or signed "+12.3%". */
+export const formatPercentage = (value: number | null | undefined, signed = false): string =>
+  typeof value === 'number' && Number.isFinite(value)
+    ? `${signed && value > 0 ? '+' : ''}${value.toFixed(1)}%`
+    : MISSING_NUMBER

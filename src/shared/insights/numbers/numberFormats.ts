@@ -1,0 +1,30 @@
+import { clamp } from '@/shared/clamp'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+
+export const MISSING_NUMBER = '—'
+export const DEFAULT_CURRENCY = 'USD'
+export const MAX_DECIMALS = 20
+
+const formats = new Map<string, Intl.NumberFormat>()
+
+/** Making a format costs a hundred times its use, so each is made once. Without a locale, in the user's. */
+export const getNumberFormat = (options: Intl.NumberFormatOptions, locale?: string): Intl.NumberFormat => {
+  const { style, currency, notation, minimumFractionDigits: min, maximumFractionDigits: max } = options
+  const key = `${locale} ${style} ${currency} ${notation} ${min} ${max}`
+  let format = formats.get(key)
+  if (!format) {
+    const signed = { ...options, signDisplay: 'negative' } as const
+    try {
+      format = new Intl.NumberFormat(locale, signed)
+    } catch {
+      // A stored currency code may be none.
+      format = new Intl.NumberFormat(locale, { ...signed, currency: DEFAULT_CURRENCY })
+    }
+    formats.set(key, format)
+  }
+  return format
+}
+
+/** The decimals that the user asked for, as far as they can be written. */
+export const chosenDecimals = ({ decimals }: ValueFormat): number | undefined =>
+  decimals === undefined ? undefined : clamp(Math.round(decimals) || 0, 0, MAX_DECIMALS)

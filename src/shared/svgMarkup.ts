@@ -1,0 +1,78 @@
+const ENTITIES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&apos;',
+}
+
+/** With the flag `u` the range of surrogates matches only halves that stand alone. */
+const SPECIAL = /[&<>"']|[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
+
+/** What XML forbids, such as a control character in a cell, becomes the replacement character. */
+export const escapeXml = (text: string): string => text.replace(SPECIAL, (char) => ENTITIES[char] ?? '\uFFFD')
+
+/** By their names in SVG. Numbers are written with at most two decimals; what is undefined is left out. */
+export type SvgAttributes = Record<string, string | number | undefined>
+
+/** Elements as this file writes them. They may be left out in place: `isShown && svgElement(…)`. */
+export type SvgChildren = readonly (string | false | undefined)[]
+
+const writeAttributes = (attributes: SvgAttributes): string =>
+  Object.entries(attributes)
+    .map(([name, value]) => {
+      if (value === undefined) return ''
+      return ` ${name}="${typeof value === 'number' ? Number(value.toFixed(2)) : escapeXml(value)}"`
+    })
+    .join('')
+
+export const svgElement = (name: string, attributes: SvgAttributes, children?: SvgChildren): string =>
+  children
+    ? `<${name}${writeAttributes(attributes)}>${children.filter(Boolean).join('')}</${name}>`
+    : `<${name}${writeAttributes(attributes)}/>`
+
+export const SVG_FONT_FAMILY =
+  "-apple-system, BlinkMacSystemFont, 'Segoe UI', Inter, Roboto, Helvetica, Arial, sans-serif"
+
+export interface SvgTextStyle {
+  x: number
+  y: number
+  size: number
+  fill: string
+  weight?: number
+  anchor?: 'middle' | 'end'
+}
+
+/** `more` holds any further attributes, and may name another font. */
+export const svgText = (
+  text: string,
+  { x, y, anchor, size, weight, fill }: SvgTextStyle,
+  more?: SvgAttributes,
+): string =>
+  svgElement(
+    'text',
+    {
+      x,
+      y,
+      'text-anchor': anchor,
+      'font-family': SVG_FONT_FAMILY,
+      'font-size': size,
+      'font-weight': weight,
+      fill,
+      ...more,
+    },
+    [escapeXml(text)],
+  )
+
+/** A whole document, and its size in pixels. */
+export interface SvgPicture {
+  svgMarkup: string
+  width: number
+  height: number
+}
+
+export const svgDocument = (width: number, height: number, lines: SvgChildren): SvgPicture => {
+  const root = { xmlns: 'http://www.w3.org/2000/svg', width, height, viewBox: `0 0 ${width} ${height}` }
+  const all = ['<?xml version="1.0" encoding="UTF-8"?>', `<svg${writeAttributes(root)}>`, ...lines, '</svg>']
+  return { svgMarkup: all.filter(Boolean).join('\n'), width, height }
+}
