@@ -105,7 +105,7 @@ const CopyPanel = ({ sheet }: { sheet: OpenSheet }) => {
       <div className="min-w-0 flex-1">
         <h3 className="font-medium">Need it in Google Sheets right now?</h3>
         <p className="text-secondary text-sm">
-          Paste directly into a new Google Sheets spreadsheet. No cloud login needed.
+          Paste directly into a new spreadsheet, with no cloud login.
         </p>
       </div>
       <Button icon={ClipboardCopy} busy={isCopying} onClick={() => void copy()}>

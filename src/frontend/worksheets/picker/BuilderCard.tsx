@@ -83,7 +83,7 @@ const ArgumentFields = ({ builder: { template, texts, focusedField }, onChange }
 const Options = ({ builder, fillRows, onChange }: BuilderProps & { fillRows: number }) => {
   const { template } = builder
   return (
-    <div className="flex flex-wrap gap-x-3 gap-y-1 text-sm empty:hidden">
+    <div className="flex flex-wrap gap-x-3 gap-y-1 text-sm leading-5 empty:hidden">
       {fillRows > 0 && (
         <Checkbox checked={builder.fillsDown} onChange={(fillsDown) => onChange({ fillsDown })}>
           Fill down {fillRows.toLocaleString()} rows

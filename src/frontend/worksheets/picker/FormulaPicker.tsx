@@ -123,6 +123,7 @@ export const FormulaPicker = ({
       <div className="flex min-h-0 flex-1 scroll-py-3 flex-col gap-3.5 overflow-y-auto p-3 *:shrink-0">
         <SearchField
           ref={searchField}
+          className="text-sm"
           label="Search formulas or describe what to calculate…"
           value={search}
           onChange={(search) => onChange({ search })}
