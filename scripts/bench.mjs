@@ -100,6 +100,14 @@ report('a field dropped, to the chart of 100,000 rows', `${Math.round(drop)} ms`
 report('the same, to a pivot of 5,000 rows by 12 columns', `${Math.round(pivot)} ms`, 'under 150 ms')
 report("a filter's list of their 5,000 customers", `${Math.round(filterList)} ms`, 'under 50 ms')
 
+const { benchFormulas } = await import('./bench/benchFormulas.mjs')
+const formulas = await benchFormulas(configFolder)
+report('10,000 rows, 20,000 formulas: first calculation', `${Math.round(formulas.first)} ms`, 'under 300 ms')
+report('a value edited there, the engine alone', `${formulas.valueEdit.toFixed(1)} ms`, 'under 16 ms')
+report('a formula edited there, the engine alone', `${formulas.formulaEdit.toFixed(1)} ms`, 'under 16 ms')
+report('the first value of a running total edited', `${Math.round(formulas.runningTotal)} ms`, 'under 90 ms')
+report('10,000 exact lookups over 10,000 rows', `${Math.round(formulas.lookups)} ms`, 'under 300 ms')
+
 const assets = `${root}dist/page/assets/`
 const html = readFileSync(`${root}dist/page/index.html`, 'utf8')
 const firstLoad = readdirSync(assets)

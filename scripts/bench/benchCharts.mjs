@@ -1,8 +1,5 @@
-import { join } from 'node:path'
-import { pathToFileURL } from 'node:url'
-import { build } from 'vite'
-import { root } from '../program.mjs'
 import { findShortest } from './findShortest.mjs'
+import { importSource } from './importSource.mjs'
 
 const makeRows = () =>
   Array.from({ length: 100_000 }, (_, i) => ({
@@ -17,22 +14,7 @@ const makeRows = () =>
  * @param {string} folder
  */
 export const benchCharts = async (folder) => {
-  await build({
-    configFile: false,
-    logLevel: 'error',
-    root,
-    resolve: { tsconfigPaths: true },
-    build: {
-      lib: {
-        entry: 'src/shared/insights/engine/chart/buildChartData.ts',
-        formats: ['es'],
-        fileName: () => 'charts.mjs',
-      },
-      outDir: folder,
-      emptyOutDir: false,
-    },
-  })
-  const { buildChartData } = await import(pathToFileURL(join(folder, 'charts.mjs')).href)
+  const { buildChartData } = await importSource('src/shared/insights/engine/chart/buildChartData.ts', folder)
   const rows = makeRows()
   const y = [{ field: 'amount' }]
   const byMonth = { x: { field: 'at', dateBucket: 'iso_month' }, color: { field: 'city' }, y }

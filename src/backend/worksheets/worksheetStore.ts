@@ -69,9 +69,10 @@ const removeManifestEntries = (isRemoved: (summary: WorksheetSummary) => boolean
 }
 
 const writeSaved = (doc: WorkbookDocument): WorksheetSummary => {
+  const others = readManifest().filter(({ id }) => id !== doc.id)
   writeWorkbook(doc)
   const summary = buildWorksheetSummary(doc)
-  writeManifest([summary, ...readManifest().filter(({ id }) => id !== doc.id)])
+  writeManifest([summary, ...others])
   return summary
 }
 

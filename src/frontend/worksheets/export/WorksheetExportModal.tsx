@@ -104,9 +104,7 @@ const CopyPanel = ({ sheet }: { sheet: OpenSheet }) => {
     <div className="flex items-center gap-3 rounded-lg border border-line bg-subtle px-3 py-2">
       <div className="min-w-0 flex-1">
         <h3 className="font-medium">Need it in Google Sheets right now?</h3>
-        <p className="text-secondary text-sm">
-          Paste directly into a new spreadsheet, with no cloud login.
-        </p>
+        <p className="text-secondary text-sm">Paste directly into a new spreadsheet, with no cloud login.</p>
       </div>
       <Button icon={ClipboardCopy} busy={isCopying} onClick={() => void copy()}>
         Copy Sheet with Formulas

@@ -1,5 +1,4 @@
 import { type CellCoord, type CellRange, normalizeRange } from '@/shared/worksheets/cellRange'
-import { eachCell } from '@/shared/worksheets/cellRows'
 import { type FormulaParseResult, parseFormula } from '@/shared/worksheets/formula/parse'
 import { cornersOf, walkAst } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
@@ -84,26 +83,23 @@ const firstUnordered = (column: Column, { startRow, endRow }: CellRange): Visit 
   return visit && visit.row <= endRow && visit.state !== 'ordered' ? visit : undefined
 }
 
-const formulaColumns = (
-  sheet: OpenSheet,
-  index: number,
-  compile: (raw: string) => CompiledFormula,
-): Column[] => {
+const formulaColumns = (formulas: readonly PlannedFormula[]): Column[] => {
   const columns: Column[] = []
-  eachCell(sheet.cells, ({ formula }, row, col) => {
-    if (!formula) return
+  for (const { sheet, row, col, compiled } of formulas) {
     while (columns.length <= col) columns.push([])
     const column = columns[col]
-    const compiled = compile(formula.raw)
-    column?.push({ sheet: index, row, col, compiled, state: 'new', readIndex: 0, skipTo: column.length + 1 })
-  })
+    column?.push({ sheet, row, col, compiled, state: 'new', readIndex: 0, skipTo: column.length + 1 })
+  }
   return columns
 }
 
-/** Orders the formulas by a depth-first walk. It keeps its own stack, for a chain may be 50,000 cells long. */
+/**
+ * Orders formulas by a depth-first walk. It keeps its own stack, for a chain may be 50,000 cells long.
+ * `formulasOf` gives those of a sheet in reading order; any that it leaves out count as done.
+ */
 export const planCalculation = (
   sheets: readonly OpenSheet[],
-  compile: (raw: string) => CompiledFormula,
+  formulasOf: (sheet: OpenSheet, index: number) => PlannedFormula[],
 ): CalculationPlan => {
   const sheetIndexes = sheetIndexesByName(sheets)
   const plan: CalculationPlan = {
@@ -111,7 +107,7 @@ export const planCalculation = (
     circular: [],
     sheetOf: ({ sheet }, { sheetName }) => (sheetName ? (sheetIndexes.get(sheetName) ?? -1) : sheet),
   }
-  const columnsBySheet = sheets.map((sheet, index) => formulaColumns(sheet, index, compile))
+  const columnsBySheet = sheets.map(formulasOf).map(formulaColumns)
 
   const awaitedBy = (visit: Visit): Visit | undefined => {
     const { reads } = visit.compiled

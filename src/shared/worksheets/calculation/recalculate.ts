@@ -1,5 +1,5 @@
 import type { CellRange } from '@/shared/worksheets/cellRange'
-import { type CellRows, EMPTY_ROW } from '@/shared/worksheets/cellRows'
+import { type CellRows, EMPTY_ROW, eachCell } from '@/shared/worksheets/cellRows'
 import { type CellScalar, isSameScalar, makeError } from '@/shared/worksheets/cellScalar'
 import { mapSheets, type OpenSheet, type OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import {
@@ -66,15 +66,30 @@ const changesBetween = (
   return changes.length === before.length && changes.length === after.length ? changes : undefined
 }
 
-const isStale = (
+const isReached = (
   formula: PlannedFormula,
   plan: CalculationPlan,
   changes: readonly ChangedCells[],
 ): boolean => {
-  if (formula.compiled.isVolatile || changes[formula.sheet]?.has(formula.row, formula.col)) return true
+  if (changes[formula.sheet]?.has(formula.row, formula.col)) return true
   for (const read of formula.compiled.reads)
     if (changes[plan.sheetOf(formula, read)]?.mayReach(read.range)) return true
   return false
+}
+
+/**
+ * Adds to the changes all that depends on them, and all circles, which they may have broken. Answers the
+ * other formulas: they read none of these, and keep their order.
+ */
+const spreadChanges = (plan: CalculationPlan, changes: readonly ChangedCells[]): PlannedFormula[] => {
+  const add = ({ sheet, row, col }: PlannedFormula) => changes[sheet]?.add(row, col)
+  const untouched: PlannedFormula[] = []
+  for (const formula of plan.order) {
+    if (isReached(formula, plan, changes)) add(formula)
+    else untouched.push(formula)
+  }
+  plan.circular.forEach(add)
+  return untouched
 }
 
 /** Without `changes`, every formula is evaluated. A cell whose result is the same keeps its record. */
@@ -95,7 +110,7 @@ const runPlan = (
   }
   for (const formula of plan.circular) store(formula, CIRCULAR)
   for (const formula of plan.order)
-    if (!changes || isStale(formula, plan, changes))
+    if (!changes || formula.compiled.isVolatile || isReached(formula, plan, changes))
       store(formula, evaluator.evaluate(formula.compiled.parsed, formula.sheet))
 
   return mapSheets(workbook, (sheet, index) => {
@@ -123,16 +138,26 @@ export const createRecalculator = (now = () => new Date()): Recalculator => {
     return compiled
   }
 
+  const replan = (sheets: readonly OpenSheet[], changes: ChangedCells[] | undefined): CalculationPlan => {
+    const untouched = last && changes ? spreadChanges(last.plan, changes) : []
+    const plan = planCalculation(sheets, ({ cells }, sheet) => {
+      const formulas: PlannedFormula[] = []
+      eachCell(cells, ({ formula }, row, col) => {
+        if (formula && (!changes || changes[sheet]?.has(row, col)))
+          formulas.push({ sheet, row, col, compiled: compile(formula.raw) })
+      })
+      return formulas
+    })
+    const order = untouched.concat(plan.order)
+    const isMostlyOutdated = compiledByText.size > 3 * (order.length + plan.circular.length) + 1000
+    if (isMostlyOutdated) compiledByText.clear()
+    return { ...plan, order }
+  }
+
   return (workbook) => {
     const changes = last && changesBetween(last.sheets, workbook.sheets)
-    let plan = last?.plan
-    if (!plan || !changes || changes.some(({ touchesFormulas }) => touchesFormulas)) {
-      // The change may have broken a circle: all that lay behind it is evaluated again.
-      for (const { sheet, row, col } of plan?.circular ?? []) changes?.[sheet]?.add(row, col)
-      plan = planCalculation(workbook.sheets, compile)
-      const isMostlyOutdated = compiledByText.size > 3 * (plan.order.length + plan.circular.length) + 1000
-      if (isMostlyOutdated) compiledByText.clear()
-    }
+    const areFormulasSame = changes?.every(({ touchesFormulas }) => !touchesFormulas)
+    const plan = last && areFormulasSame ? last.plan : replan(workbook.sheets, changes)
     const result = runPlan(workbook, plan, changes, now)
     last = { sheets: result.sheets, plan }
     return result
