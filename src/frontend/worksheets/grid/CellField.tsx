@@ -113,6 +113,7 @@ export const CellField = ({ layout, gridId, activeId, onOpenMenu }: CellFieldPro
       <input
         ref={cellField}
         aria-label={isIdle ? `Cell ${address}` : `Edit cell ${address}`}
+        data-idle={isIdle || undefined}
         value={editing?.draftText ?? ''}
         style={{ minWidth: box.width + 3, maxWidth: layout.width - left + 2, height: box.height + 3 }}
         className={cx(
