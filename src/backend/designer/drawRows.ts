@@ -42,6 +42,11 @@ interface Entry {
   written: Expression
 }
 
+const namesOutput = ({ row, written }: Entry, name: string | undefined): boolean =>
+  name !== undefined &&
+  row.show &&
+  sameName(row.alias ?? (written.kind === 'column' ? written.name : undefined), name)
+
 type Field = Pick<QueryGraphColumn, 'tableId' | 'tableAlias' | 'expression'>
 
 /** The grid rows of a statement, the predicates that none can hold, and the cards with their ticks. */
@@ -113,19 +118,16 @@ export const drawRows = (statement: SelectStatement, cards: QueryGraphTable[], d
     if (card) ticks.get(card)?.add(written.name)
   })
 
-  /** The output that GROUP BY means by this name. A column of that name would come first. */
+  /** The output that GROUP BY means by a name. Where a column is called so too, the server prefers that. */
   const outputGroupedBy = (key: Expression): QueryGraphColumn[] => {
+    const [output, rival] = outputsNamed(key)
+    if (!output || rival || key.kind !== 'column' || output.written.kind === 'number') return []
+    if (output.written.kind === 'column' && isSameColumn(output.written, key)) return [output.row]
     const name = normalizeExprForMatch(key.text, dialect)
     const isAlsoColumn = entries.some(({ written }) =>
       normalizeExprForMatch(written.text, dialect).includes(name),
     )
-    return outputsNamed(key)
-      .filter(({ written }) =>
-        written.kind === 'column' && key.kind === 'column' && isSameColumn(written, key)
-          ? true
-          : !isAlsoColumn && written.kind !== 'number',
-      )
-      .map(({ row }) => row)
+    return isAlsoColumn ? [] : [output.row]
   }
 
   statement.groupBy.forEach((key, index) => {
@@ -165,8 +167,3 @@ export const drawRows = (statement: SelectStatement, cards: QueryGraphTable[], d
     extraWhereClauses,
   }
 }
-
-const namesOutput = ({ row, written }: Entry, name: string | undefined): boolean =>
-  name !== undefined &&
-  row.show &&
-  sameName(row.alias ?? (written.kind === 'column' ? written.name : undefined), name)

@@ -128,7 +128,9 @@ const readFrom = (cursor: Cursor): FromItem[] => {
 const readKey = (cursor: Cursor): Expression => {
   const isNoKey = [['ALL'], ['ROLLUP', '('], ['CUBE', '('], ['GROUPING', 'SETS'], ['(', ')']]
   if (isNoKey.some((keys) => cursor.sees(...keys))) throw new Pause('complex')
-  return readExpression(cursor)
+  const key = readExpression(cursor)
+  // A name in parentheses may still mean an output.
+  return key.kind === 'group' && key.inner.kind === 'column' ? key.inner : key
 }
 
 const readSortKey = (cursor: Cursor): SelectStatement['orderBy'][number] => ({

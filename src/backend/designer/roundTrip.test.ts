@@ -54,6 +54,7 @@ const DRAWN: Case[] = [
   'SELECT 1 AS one, COUNT(*) FROM orders GROUP BY one',
   'SELECT SUM(total) FROM orders GROUP BY total ORDER BY total DESC',
   'SELECT oid AS total, total AS oid FROM orders ORDER BY oid DESC, total',
+  ['SELECT (total) AS n, oid AS total FROM orders ORDER BY (total) DESC', 'sqlite', 'postgres'],
   'SELECT total, 1 AS one FROM orders ORDER BY 1 DESC',
   'SELECT 0 - total AS total FROM orders ORDER BY orders.total',
   [
@@ -131,7 +132,7 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   test.each(statementsOf(DRAWN))('returns the same rows: %s', async (sql) => {
     const read = async (text: string) => {
       const rows = (await engine.run(text)).rows.map((row) => JSON.stringify(row))
-      return /ORDER BY[^)]*$|ORDER BY strftime/.test(sql) ? rows : rows.sort()
+      return /FROM .*ORDER BY/.test(sql) ? rows : rows.sort()
     }
     const ir = parseSqlToIr(sql, dialect)
     expect(ir.syncPausedReason).toBeUndefined()

@@ -48,7 +48,7 @@ const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number
   return (
     <fieldset
       aria-label={`Field ${number}`}
-      className={cx(COLUMN, 'group/field min-w-40 max-w-80 transition-colors focus-within:bg-hover')}
+      className={cx(COLUMN, 'group/field min-w-40 max-w-80 focus-within:bg-hover')}
     >
       <div className={cx(CELL, 'relative font-semibold')}>
         <TextField
@@ -116,10 +116,10 @@ const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number
 export const QbeGrid = () => {
   const rows = useWorkbenchStore((state) => state.wizardIr.columns)
   return (
-    <div className="flex flex-[1_0_auto] scroll-pl-24 overflow-x-auto">
+    <div className="flex min-h-40 flex-1 scroll-pl-24 overflow-x-auto overflow-y-hidden contain-strict">
       <div aria-hidden="true" className={cx(COLUMN, 'sticky left-0 z-1 w-24 bg-subtle')}>
         {LABELS.map((label) => (
-          <div key={label} className="flex min-h-6.25 items-center pl-3.5 font-medium text-secondary text-sm">
+          <div key={label} className="flex items-center pl-3.5 font-medium text-secondary text-sm">
             {label}
           </div>
         ))}

@@ -14,6 +14,7 @@ interface CheckboxProps extends Omit<ComponentProps<'input'>, 'checked' | 'onCha
 
 export const Checkbox = ({ checked, onChange, hint, row, className, children, ...rest }: CheckboxProps) => {
   const field = useFieldAria()
+  const Mark = checked === 'mixed' ? Minus : Check
   return (
     <label
       className={cx(
@@ -34,8 +35,7 @@ export const Checkbox = ({ checked, onChange, hint, row, className, children, ..
           {...(!children && field)}
           {...rest}
         />
-        <Check className="pointer-events-none relative col-start-1 row-start-1 size-3 scale-50 stroke-3 opacity-0 transition peer-checked:scale-100 peer-checked:opacity-100" />
-        <Minus className="pointer-events-none relative col-start-1 row-start-1 size-3 stroke-3 opacity-0 peer-indeterminate:opacity-100" />
+        {checked && <Mark className="pointer-events-none relative size-3 stroke-3" />}
       </span>
       {children && (
         <span className="min-w-0 flex-1">

@@ -88,7 +88,7 @@ const Pane = ({ width, height }: Size) => {
     <section
       aria-label="Diagram canvas"
       className={cx(
-        'absolute inset-0 isolate transition-colors',
+        'absolute inset-0 contain-strict transition-colors',
         isDropTarget ? 'inset-ring-2 inset-ring-accent/50 bg-pick' : 'bg-subtle dark:bg-shell/75',
       )}
       onDragOver={(event) => {

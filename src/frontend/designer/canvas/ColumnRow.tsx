@@ -1,6 +1,6 @@
 import { Handle, Position } from '@xyflow/react'
 import { KeyRound } from 'lucide-react'
-import { type DragEvent, type KeyboardEvent, memo, useState } from 'react'
+import { type DragEvent, type KeyboardEvent, type MouseEvent, memo, useState } from 'react'
 import { isLeaving, readDragData } from '@/frontend/common/dragData'
 import { editGraph } from '@/frontend/designer/visualQuery'
 import { Checkbox } from '@/frontend/ui/Checkbox'
@@ -14,6 +14,9 @@ import { toFlowId } from './flowRecords'
 const COLUMN_DRAG_MIME = 'application/fenwyx-column'
 
 const carriesColumn = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes(COLUMN_DRAG_MIME)
+
+/** A press on a handle draws a line, and must not pick the row up. */
+const keepFromRow = (event: MouseEvent) => event.preventDefault()
 
 const BADGE = 'flex h-3.5 shrink-0 items-center gap-0.5 rounded-sm px-0.75 font-semibold text-[9px]'
 
@@ -100,6 +103,3 @@ export const ColumnRow = memo(({ tableId, column, isSelected, isConnected }: Col
     </div>
   )
 })
-
-/** A press on a handle draws a line, and must not pick the row up. */
-const keepFromRow = (event: { preventDefault: () => void }) => event.preventDefault()

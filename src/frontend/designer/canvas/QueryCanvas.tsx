@@ -2,7 +2,7 @@ import '@xyflow/react/base.css'
 import './canvas.css'
 import { Background, type Connection, type NodeChangeset, ReactFlow, useReactFlow } from '@xyflow/react'
 import { Maximize, Minus, Plus } from 'lucide-react'
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { editGraph, useWizardCatalog } from '@/frontend/designer/visualQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
@@ -96,18 +96,19 @@ export const QueryCanvas = (pane: Size) => {
 
   const lanes = edges.flatMap(({ data }) => data?.detour ?? [])
   const boxes = [...cards, ...lanes.map(({ left, y }) => ({ x: left, y, width: 0, height: 0 }))]
-  const showAll = (options?: { duration: number }) => void flow.setViewport(fitCards(boxes, pane), options)
 
   // Cards that come or go, and a new layout, are brought into view. Cards that are moved are not.
   const isMeasured = cards.every(({ height }) => height > 0)
   const signature = isMeasured ? tables.map(({ id }) => id).join('|') : undefined
   const layoutNumber = useCanvasStore((state) => state.layoutNumber)
-  const fittedLayout = useRef(layoutNumber)
-  const [hasFitted, setHasFitted] = useState(false)
+  const [fitted, setFitted] = useState<{ layout: number; count: number }>()
   const onNewCards = useEffectEvent((layout: number) => {
-    showAll(layout === fittedLayout.current ? undefined : glide())
-    fittedLayout.current = layout
-    setHasFitted(true)
+    const newest = fitted && cards[fitted.count]
+    void flow.setViewport(
+      fitCards(boxes, pane, newest),
+      fitted && layout !== fitted.layout ? glide() : undefined,
+    )
+    setFitted({ layout, count: cards.length })
   })
   useEffect(() => {
     if (signature && flow.viewportInitialized) onNewCards(layoutNumber)
@@ -125,7 +126,7 @@ export const QueryCanvas = (pane: Size) => {
   return (
     <>
       <ReactFlow
-        className={cx('query-canvas transition-opacity', !hasFitted && 'opacity-0')}
+        className={cx('query-canvas transition-opacity', !fitted && 'opacity-0')}
         nodes={nodes}
         edges={edges}
         nodeTypes={nodeTypes}
@@ -150,7 +151,12 @@ export const QueryCanvas = (pane: Size) => {
       <div className="absolute right-2.5 bottom-2.5 flex rounded-md border border-hairline bg-surface p-px shadow-low">
         <IconButton icon={Minus} size="small" label="Zoom out" onClick={() => void flow.zoomOut(glide())} />
         <IconButton icon={Plus} size="small" label="Zoom in" onClick={() => void flow.zoomIn(glide())} />
-        <IconButton icon={Maximize} size="small" label="Fit tables" onClick={() => showAll(glide())} />
+        <IconButton
+          icon={Maximize}
+          size="small"
+          label="Fit tables"
+          onClick={() => void flow.setViewport(fitCards(boxes, pane), glide())}
+        />
       </div>
     </>
   )

@@ -50,6 +50,7 @@ test('cards are fitted from the top, and too many from the left', () => {
   const pane = { width: 1000, height: 400 }
   expect(fitCards(row('a'), pane)).toEqual({ x: 40, y: -8, zoom: 1 })
   expect(fitCards(row('abcdefghijkl'), pane)).toEqual({ x: -1, y: 1, zoom: 0.55 })
+  expect(fitCards(row('abcdefghijkl'), pane, row('abcdefghijkl').at(-1)).x).toBe(-850)
 })
 
 test.each([

@@ -56,14 +56,18 @@ const boundsOf = (cards: Box[]) => ({
   bottom: Math.max(...cards.map(({ y, height }) => y + height)),
 })
 
-/** Shows all cards, hung from the top of the pane, and as near its middle as panning allows. */
-export const fitCards = (cards: Box[], pane: Size): Viewport => {
+/**
+ * Shows all cards, hung from the top of the pane and as near its middle as panning allows. Of too many it shows the
+ * first, or enough to see `newest`.
+ */
+export const fitCards = (cards: Box[], pane: Size, newest?: Box): Viewport => {
   const { left, top, right, bottom } = boundsOf(cards)
   const room = Math.min(pane.width / (right - left), pane.height / (bottom - top)) / 1.12
   const zoom = clamp(room, MIN_ZOOM, 1)
   const margin = Math.max(12, (pane.width - (right - left) * zoom) / 2)
+  const showingNewest = newest ? pane.width - 24 - (newest.x + newest.width) * zoom : Infinity
   return {
-    x: Math.round(Math.min(margin - left * zoom, -LEFT_PAN_LIMIT * zoom)),
+    x: Math.round(Math.min(margin - left * zoom, -LEFT_PAN_LIMIT * zoom, showingNewest)),
     y: Math.round(12 - top * zoom),
     zoom,
   }
