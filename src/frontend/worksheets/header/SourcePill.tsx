@@ -10,7 +10,7 @@ import { toggleSourceLock } from '@/frontend/worksheets/actions/sourceLock'
 import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
 
 const pill =
-  'flex h-7 min-w-0 items-center gap-1.5 rounded-full border border-line bg-subtle pl-2.5 text-secondary text-sm'
+  'flex h-7 items-center gap-1.5 rounded-full border border-line bg-subtle pl-2.5 text-secondary text-sm'
 
 const refresh = async (id: string): Promise<void> => {
   const outcome = await refreshSourceData(id)
@@ -32,7 +32,7 @@ export const SourcePill = () => {
   const isRefreshing = useScene(({ session }) => session.refreshing)
   if (!source) {
     return (
-      <span className={cx(pill, 'pr-3')}>
+      <span className={cx(pill, 'min-w-9 pr-3')}>
         <ShieldCheck className="text-mint-fg" />
         <Truncate>Local sandbox · Read-only from DB</Truncate>
       </span>
@@ -40,7 +40,7 @@ export const SourcePill = () => {
   }
   const { connectionName, sourceLabel, rowCount } = source
   return (
-    <span className={cx(pill, 'shrink-2 pr-px')}>
+    <span className={cx(pill, 'min-w-23 pr-px')}>
       <Database className="text-accent" />
       <Tooltip
         side="bottom"
@@ -71,6 +71,7 @@ export const SourcePill = () => {
             size="small"
             pill
             icon={RefreshCw}
+            iconWhen="medium"
             busy={isRefreshing}
             onMouseDown={keepFocus}
             onClick={() => void refresh(id)}

@@ -46,7 +46,7 @@ const WorkbookName = () => {
   const { id, focusSheet } = useWorksheet()
   const name = useScene(({ workbook }) => workbook.name)
   const [isRenaming, setIsRenaming] = useState(false)
-  const look = 'h-7 min-w-16 max-w-96 font-semibold text-lg tracking-tight'
+  const look = 'h-7 min-w-16 max-w-[32cqw] shrink-0 font-semibold text-lg tracking-tight'
   return isRenaming ? (
     <RenameField
       aria-label="Worksheet name"
@@ -101,7 +101,7 @@ export const WorksheetHeader = () => {
       <SourcePill />
       <ToolbarSpacer />
       <Tooltip text="Append a bold Totals row with automatic SUM / AVERAGE / COUNTA formulas">
-        <Button icon={Sigma} onMouseDown={keepFocus} onClick={() => addTotalsRow(id)}>
+        <Button icon={Sigma} iconWhen="compact" onMouseDown={keepFocus} onClick={() => addTotalsRow(id)}>
           + Totals Row
         </Button>
       </Tooltip>
@@ -120,6 +120,7 @@ export const WorksheetHeader = () => {
         <Button
           variant="primary"
           icon={Download}
+          iconWhen="tiny"
           onMouseDown={keepFocus}
           onClick={() => {
             commitEdit(id, 'none')

@@ -15,6 +15,11 @@ export const formatStatNumber = (value: number): string => {
     : Number(value.toPrecision(10)).toLocaleString(undefined, { maximumFractionDigits: 4 })
 }
 
+export const copyStat = async (label: string, text: string): Promise<void> => {
+  if (await copyText(text)) showToast(`Copied ${label}: ${text}`)
+  else showToast(`Failed to copy ${label}`, 'error')
+}
+
 interface StatProps {
   label: string
   /** Where the label is a short form. */
@@ -23,19 +28,13 @@ interface StatProps {
   copied?: string
 }
 
-const Stat = ({ label, name = label, shown, copied = shown }: StatProps) => {
-  const copy = async () => {
-    if (await copyText(copied)) showToast(`Copied ${label}: ${copied}`)
-    else showToast(`Failed to copy ${label}`, 'error')
-  }
-  return (
-    <Tooltip text={`Click to copy ${name}`}>
-      <Button variant="muted" size="small" onMouseDown={keepFocus} onClick={() => void copy()}>
-        {label}: <span className="font-medium font-mono text-strong">{shown}</span>
-      </Button>
-    </Tooltip>
-  )
-}
+const Stat = ({ label, name = label, shown, copied = shown }: StatProps) => (
+  <Tooltip text={`Click to copy ${name}`}>
+    <Button variant="muted" size="small" onMouseDown={keepFocus} onClick={() => void copyStat(label, copied)}>
+      {label}: <span className="font-medium font-mono text-strong">{shown}</span>
+    </Button>
+  </Tooltip>
+)
 
 /** What the selected cells come to. */
 export const QuickStats = () => {
