@@ -1,5 +1,8 @@
+import { join } from 'node:path'
+import ExcelJS from 'exceljs'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { makeFolder } from './support/program'
 import { shareWindow } from './support/window'
 
 const { openDatabase } = shareWindow()
@@ -156,4 +159,39 @@ test('an input method types into a cell, and its Enter does not leave it', async
   expect(await view.getByRole('textbox', { name: 'Edit cell A1' }).inputValue()).toBe('日本')
   await press('Enter')
   await shows({ A1: '日本' })
+})
+
+test('a formula is built in the picker from cells of the grid, and exported as a live one', async () => {
+  const { page, view, cell, shows, press, drag } = await openBlankSheet()
+  await page.keyboard.type('2\n3\n4\n')
+  await cell('B1').click()
+  await press('Shift+F3')
+  const picker = page.getByRole('complementary', { name: 'Insert Formula Picker' })
+  await picker.getByRole('searchbox').fill('the highest price')
+  await picker.getByRole('button', { name: /^MAX/ }).click()
+  await drag(cell('A1'), cell('A2'))
+  await picker.getByRole('checkbox', { name: 'Fill down 2 rows' }).check()
+  await expect.poll(() => picker.getByRole('status').textContent()).toBe('Live Preview3')
+  await picker.getByRole('button', { name: 'Insert Formula' }).click()
+  await shows({ B1: '3', B2: '4', B3: '4' })
+
+  await cell('C1').click()
+  await page.keyboard.type('=IFNA(A1,0)\n')
+  await view.getByRole('button', { name: 'Export', exact: true }).click()
+  const dialog = page.getByRole('dialog', { name: 'Export Workbook', exact: true })
+  await dialog.getByRole('button', { name: 'Replace IFNA → IFERROR' }).click()
+  await dialog.getByText('4 of 4 formulas compatible').waitFor()
+  await dialog.getByRole('checkbox', { name: 'Open file after export' }).uncheck()
+  await dialog.getByRole('button', { name: 'Export Workbook…' }).click()
+
+  const folder = makeFolder()
+  const files = page.getByRole('dialog', { name: 'Export workbook', exact: true })
+  await files.getByRole('textbox', { name: 'Name', exact: true }).fill(join(folder, 'final'))
+  await press('Enter')
+  await page.getByText('Exported final.xlsx (1 sheet)').waitFor()
+  const [sheet] = (await new ExcelJS.Workbook().xlsx.readFile(join(folder, 'final.xlsx'))).worksheets
+  expect(['B2', 'C1'].map((address) => sheet?.getCell(address).value)).toEqual([
+    { formula: 'MAX(A2:A3)', result: 4 },
+    { formula: 'IFERROR(A1,0)', result: 2 },
+  ])
 })
