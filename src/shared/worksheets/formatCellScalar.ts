@@ -9,11 +9,11 @@ export const clampDecimals = (decimals: number | undefined, fallback: number): n
   decimals !== undefined && Number.isFinite(decimals) ? clamp(Math.round(decimals), 0, 6) : fallback
 
 /** Twelve digits hide the noise of binary fractions: 0.1 + 0.2 reads 0.3. */
-export const formatGeneralNumber = (value: number): string =>
+const formatGeneralNumber = (value: number): string =>
   Number.isInteger(value) && Math.abs(value) < 1e12 ? String(value) : String(Number(value.toPrecision(12)))
 
 /** What rounds to zero has no sign. */
-export const formatNumberWithCommas = (value: number, decimals: number): string => {
+const formatNumberWithCommas = (value: number, decimals: number): string => {
   if (!(Math.abs(value) < 1e21)) return String(value)
   const [whole = '', fraction] = Math.abs(value).toFixed(decimals).split('.')
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',') + (fraction ? `.${fraction}` : '')

@@ -100,7 +100,7 @@ export const parseQualifiedRangeRef = (text: string): QualifiedRangeRef | undefi
   return start && end && rangeRefBetween(start, end, start.sheetName)
 }
 
-export const needsSheetQuoting = (sheetName: string): boolean =>
+const needsSheetQuoting = (sheetName: string): boolean =>
   !/^[A-Za-z_][\w.]*$/.test(sheetName) || A1_REGEX.test(sheetName) || /^(true|false)$/i.test(sheetName)
 
 export const formatSheetPrefix = (sheetName: string | undefined): string => {
