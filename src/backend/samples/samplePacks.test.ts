@@ -127,6 +127,7 @@ test.each<[string, Record<string, string>]>([
     'financial-banking',
     { C14: '$237.5', F5: '1.71%', I8: 'Above Hurdle', I14: 'Watch', "'Loan Products'!M14": '$8.59' },
   ],
+  ['insurance-claims', { B8: '11', B9: '12', B12: '36', "'Agency Book'!B38": '36 Agents' }],
 ])('the model of %s calculates its known figures', async (packId, figures) => {
   const { workbook } = await openPack(packId)
   for (const [cell, text] of Object.entries(figures))

@@ -1,8 +1,9 @@
 import { MERIDIAN_BANK_PACK } from './packs/meridianBank/pack'
+import { SHIELDPOINT_INSURANCE_PACK } from './packs/shieldPoint/pack'
 import type { QuickFile, SamplePack } from './samplePack'
 import { SALES_DB_SAMPLE_PACK } from './zozorUd/salesPack'
 
-const FINANCE_SAMPLE_PACKS = [MERIDIAN_BANK_PACK]
+const FINANCE_SAMPLE_PACKS = [MERIDIAN_BANK_PACK, SHIELDPOINT_INSURANCE_PACK]
 
 /** In the order of the Sample Library. */
 export const getAllSamplePacks = (): SamplePack[] =>

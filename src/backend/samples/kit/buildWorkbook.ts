@@ -128,7 +128,9 @@ const buildModelSheet = (model: ModelSheet, rows: readonly SeedRow[], ranges: Na
   for (const [offset, { heading, formula, format, total }] of table.columns.entries()) {
     const look = format ?? { align: 'center' }
     put(headRow, offset + 1, heading, { ...SUBTLE, align: format ? 'right' : 'center' })
-    for (let row = headRow + 1; row < totalRow; row++) put(row, offset + 1, formula, look)
+    for (const [index, key] of keys.entries()) {
+      put(headRow + 1 + index, offset + 1, typeof formula === 'string' ? formula : formula(key), look)
+    }
     put(totalRow, offset + 1, total, { ...look, ...SUBTLE })
   }
   return sheet

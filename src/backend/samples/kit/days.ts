@@ -18,6 +18,10 @@ export const generateDailyDates = (start = FIRST_DAY, end = LAST_DAY): string[] 
 
 export const PACK_DAILY_DATES: readonly string[] = generateDailyDates()
 
+/** So many days of the last twelve months, evenly spaced, so that no month of a trend is empty. */
+export const spreadOverLastYear = (count: number): string[] =>
+  Array.from({ length: count }, (_, index) => addDaysIso('2025-12-02', Math.floor((index * 365) / count)))
+
 /** "2026-Q3" */
 export const isoQuarter = (day: string): string =>
   `${day.slice(0, 4)}-Q${Math.ceil(Number(day.slice(5, 7)) / 3)}`

@@ -23,9 +23,9 @@ export interface SheetHead {
   colWidths: number[]
 }
 
-export interface FormulaColumn {
+interface FormulaColumn<Formula = string> {
   heading: string
-  formula: string
+  formula: Formula
   /** Absent for a verdict, which stands in the middle. */
   format?: CellFormat
   /** The cell below the column, in the column's format. */
@@ -65,7 +65,7 @@ export interface ModelSheet extends SheetHead {
     keyHeading: string
     /** One row for each. */
     keys: readonly string[] | ((rows: readonly SeedRow[]) => readonly string[])
-    columns: FormulaColumn[]
+    columns: FormulaColumn<string | ((key: string) => string)>[]
     totalLabel: string
   }
 }

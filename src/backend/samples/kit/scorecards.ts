@@ -11,9 +11,10 @@ import type {
   ScorecardMetricSource,
   ScorecardPrimarySource,
   ScorecardSavedQuerySource,
+  ScorecardTableSource,
 } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { formatSheetPrefix } from '@/shared/worksheets/references'
-import { type FactoryInsight, type InsightHead, savedQuerySource } from './insights'
+import { type FactoryInsight, type InsightHead, savedQuerySource, tableSource } from './insights'
 import type { ModelWorkbook } from './modelWorkbook'
 import type { FactoryQuery } from './queries'
 
@@ -33,6 +34,13 @@ export const fromQuery = (
   ...fromRows(valueField, aggregation, dateField),
   ...savedQuerySource(query),
 })
+
+export const fromTable = (
+  tableName: string,
+  valueField: string,
+  aggregation: Aggregation,
+  dateField?: string,
+): ScorecardTableSource => ({ ...fromRows(valueField, aggregation, dateField), ...tableSource(tableName) })
 
 const locateModel = ({ id, name, model }: ModelWorkbook) => ({
   worksheetId: id,

@@ -4,6 +4,7 @@ import {
   isoQuarter,
   LAST_DAY,
   PACK_DAILY_DATES,
+  spreadOverLastYear,
 } from '@/backend/samples/kit/days'
 import { buildUsGeoPool } from '@/backend/samples/kit/hubs'
 import {
@@ -141,8 +142,7 @@ const drawOriginationDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
   },
 })
 
-/** So many loans are spread evenly over the last year, so that no month of a trend is empty. */
-const EVENLY_DATED = 265
+const EVEN_DATES = spreadOverLastYear(265)
 
 const LARGE_STATES = ['CA', 'NY', 'TX', 'FL', 'IL']
 
@@ -157,10 +157,7 @@ const makeLoans = (rng: Prng, borrowers: ReturnType<typeof makeBorrowers>) =>
     const { BorrowerID, BranchID, CreditTier, State } = pickInTurn(borrowers, id - 1)
     const { scale, spread, defaults } = TIER_TRAITS[CreditTier]
     const { ProductID, LoanType, BaseAprPct, DefaultLossRatePct } = drawProduct(rng, CreditTier)
-    const day =
-      id <= EVENLY_DATED
-        ? addDaysIso('2025-12-02', Math.floor(((id - 1) * 365) / EVENLY_DATED))
-        : drawOriginationDate(rng)
+    const day = EVEN_DATES[id - 1] ?? drawOriginationDate(rng)
     const principal = round2(
       rng.triangular(...PRINCIPAL_BY_TYPE[LoanType]) * scale * (LARGE_STATES.includes(State) ? 1.18 : 0.95),
     )

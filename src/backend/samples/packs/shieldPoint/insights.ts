@@ -1,0 +1,268 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  asDollars,
+  asNumber,
+  asPercent,
+  averageOf,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  makePivotInsight,
+  rowCountOf,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+  US_STATE_CHOROPLETH,
+} from '@/backend/samples/kit/insights'
+import {
+  fromCell,
+  fromQuery,
+  fromRows,
+  fromTable,
+  makeScorecardInsight,
+} from '@/backend/samples/kit/scorecards'
+import { SHIELDPOINT_QUERIES as queries } from './queries'
+import { SHIELDPOINT_WORKBOOK } from './workbook'
+
+const id = itemIdsOf('insurance-claims').insight
+
+const claims = tableSource('Claims')
+
+const kpiPaid = makeKpiInsight({
+  id: id('kpi-paid'),
+  name: 'Total Claims Paid',
+  description: 'Cumulative paid indemnity across all policy lines.',
+  source: claims,
+  measure: sumOf('PayoutAmount', 'Total Claims Paid', asDollars()),
+  trendDateField: 'FiledDate',
+})
+
+const kpiPremiums = makeKpiInsight({
+  id: id('kpi-premiums'),
+  name: 'Total Annual Premiums',
+  description: 'Total written annual premium across all 860 policies, lapsed ones included.',
+  source: tableSource('Policies'),
+  measure: sumOf('AnnualPremium', 'Annual Premiums', asDollars()),
+  trendDateField: 'EffectiveDate',
+})
+
+const kpiClaimCount = makeKpiInsight({
+  id: id('kpi-claim-count'),
+  name: 'Total Claims Filed',
+  description: 'All claims filed across US regions and storm corridors.',
+  source: claims,
+  measure: rowCountOf('ClaimID', 'Claims Filed'),
+  trendDateField: 'FiledDate',
+})
+
+const tree = makeDecompInsight({
+  id: id('decomp-severity'),
+  name: 'Claims Severity Root-Cause Explorer',
+  description: 'Isolates payouts by policy line, cause of loss, region, severity band and sales channel.',
+  source: savedQuerySource(queries.severityDecomp),
+  measure: sumOf('PayoutAmount', 'Claims Paid', asDollars()),
+  explainByFields: ['PolicyLine', 'CauseOfLoss', 'Region', 'SeverityBand', 'ChannelTier'],
+  smartSplitField: 'CauseOfLoss',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar-filed'),
+  name: 'Daily Filed Claims',
+  description: 'Daily claims intake from 2024 to 2026, with its hurricane, hail and winter storm surges.',
+  source: claims,
+  dateField: 'FiledDate',
+  measure: sumOf('PayoutAmount', 'Daily Payouts', asDollars()),
+})
+
+const heatmap = makeGeoInsight({
+  id: id('map-heatmap'),
+  name: 'US Claim Density Heatmap',
+  description: 'Concentration of claim payouts across US catastrophe corridors.',
+  visualType: 'geo_points',
+  source: savedQuerySource(queries.heatmapPoints),
+  encoding: {
+    y: [sumOf('PayoutAmount', 'Claims Payout', asDollars())],
+    tooltip: shelfOf('PolicyLine', 'CauseOfLoss', 'State'),
+  },
+  mapConfig: {
+    ...US_STATE_CHOROPLETH,
+    mode: 'heatmap',
+    latField: 'IncidentLat',
+    lonField: 'IncidentLon',
+    heatmapRadiusPx: 24,
+  },
+})
+
+const lossRatios = makeChartInsight({
+  id: id('col-lossratio'),
+  name: 'Loss Ratio by Policy Line',
+  description: 'The actuarial loss ratio of each line: claims paid over earned premium, in percent.',
+  visualType: 'bar',
+  source: savedQuerySource(queries.lossRatio),
+  encoding: {
+    x: { field: 'PolicyLine' },
+    y: [averageOf('LossRatioPct', 'Loss Ratio %', asNumber(1))],
+    sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
+    showLegend: false,
+  },
+})
+
+const pivot = makePivotInsight({
+  id: id('pivot-severity'),
+  name: 'Policy Line × Cause of Loss Pivot',
+  description: 'Cross-tab of total payout by policy line and cause of loss.',
+  source: savedQuerySource(queries.lineCausePivot),
+  measure: sumOf('TotalPayout', 'Total Payout', asDollars()),
+  rowFields: ['PolicyLine'],
+  columnFields: ['CauseOfLoss'],
+})
+
+const monthlyPercent = (field: string) => ({
+  actual: fromQuery(queries.underwritingKpis, field, 'AVG', 'MonthDate'),
+  format: asPercent(1),
+  unitSuffix: '%',
+})
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'Underwriting & Claims Scorecard',
+  description:
+    'Executive scorecard uniting annual premiums, the loss ratio, average claim severity, settlement days, the auto and property mix band and the live combined ratio of the worksheet.',
+  source: claims,
+  periodLabel: 'P&C Portfolio · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-shield-underwriting',
+      name: 'Underwriting & Premiums',
+      description: 'Written premium scale and loss ratio discipline',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-shield-total-premiums',
+          name: 'Total Annual Premiums',
+          owner: 'Joanna Caldwell',
+          note: 'Commercial property and homeowners renewals drive steady premium growth.',
+          weight: 2,
+          actual: fromTable('Policies', 'AnnualPremium', 'SUM', 'EffectiveDate'),
+          target: 7_200_000,
+          format: asDollars(),
+          drillTo: lossRatios,
+        },
+        {
+          id: 'sc-shield-loss-ratio',
+          name: 'Monthly Incurred Loss Ratio',
+          owner: 'Malcolm Ibarra',
+          note: 'Lower is better — southern storm-season surges lift the monthly loss ratio for a time.',
+          weight: 2,
+          polarity: 'lower_better',
+          ...monthlyPercent('MonthlyLossRatioPct'),
+          target: 62,
+          drillTo: lossRatios,
+        },
+      ],
+    },
+    {
+      id: 'persp-shield-claims',
+      name: 'Claims Severity & Cycle',
+      description: 'Containment of indemnity severity and speed of settlement',
+      weight: 2,
+      accentSlot: 3,
+      metrics: [
+        {
+          id: 'sc-shield-avg-severity',
+          name: 'Avg Claim Severity',
+          owner: 'Farah Ellison',
+          note: 'Lower is better — wind and hail catastrophe clusters are the largest source of severity variance.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: fromRows('PayoutAmount', 'AVG', 'FiledDate'),
+          target: 5400,
+          format: asDollars(),
+          drillTo: tree,
+        },
+        {
+          id: 'sc-shield-settlement-days',
+          name: 'Claims Settlement Days',
+          owner: 'Derek Navarro',
+          note: 'Lower is better — fast-track desk adjusting shortens the cycle of minor and moderate claims.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: fromTable('ClaimAdjustments', 'SettlementDays', 'AVG', 'AdjustedDate'),
+          target: 22,
+          format: asNumber(1),
+          unitSuffix: 'days',
+          drillTo: calendar,
+        },
+      ],
+    },
+    {
+      id: 'persp-shield-actuarial',
+      name: 'Line Mix & Combined Ratio',
+      description: 'A balanced personal-lines mix and modeled underwriting profitability',
+      weight: 1.5,
+      accentSlot: 2,
+      metrics: [
+        {
+          id: 'sc-shield-auto-prop-mix',
+          name: 'Auto & Property Claim Mix',
+          owner: 'Tessa Harmon',
+          note: 'The 50% to 65% band keeps personal and commercial lines balanced.',
+          weight: 1,
+          ...monthlyPercent('AutoPropertyMixPct'),
+          target: { value: 58, bandMin: 50, bandMax: 65 },
+          drillTo: pivot,
+        },
+        {
+          id: 'sc-shield-combined-ratio',
+          name: 'Modeled Combined Ratio',
+          owner: 'Victor Sato',
+          note: 'Linked live to cell F4 of the reserve model — change the catastrophe load or the rate increase to test it.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: fromCell(SHIELDPOINT_WORKBOOK, 'F4'),
+          target: 0.95,
+          format: asPercent(1),
+          drillTo: SHIELDPOINT_WORKBOOK,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'ShieldPoint Underwriting & Claims Board',
+  description:
+    'Flagship executive board: underwriting KPI cards with sparklines, the scorecard, the US catastrophe claim heatmap, the daily storm intake calendar and loss ratios by line.',
+  bands: executiveBands([kpiPremiums, kpiPaid, kpiClaimCount], [scorecard, heatmap], calendar, lossRatios),
+})
+
+const forensicsDashboard = makeDashboardInsight({
+  id: id('forensics-dashboard'),
+  name: 'ShieldPoint Claims Severity & Forensics',
+  description:
+    "Deep-dive claims board: a two-level smart-split severity decomposition, the US catastrophe density heatmap, the scorecard's health ring and a full-width line by cause pivot.",
+  bands: [
+    ...rootCauseBands(tree, heatmap, scorecard),
+    band(348, { insight: pivot, crossFilterSource: false }),
+  ],
+})
+
+export const SHIELDPOINT_INSIGHTS = [
+  kpiPaid,
+  kpiPremiums,
+  kpiClaimCount,
+  scorecard,
+  tree,
+  calendar,
+  heatmap,
+  lossRatios,
+  pivot,
+  dashboard,
+  forensicsDashboard,
+]

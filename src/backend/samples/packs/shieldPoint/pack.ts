@@ -1,0 +1,22 @@
+import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+
+export const SHIELDPOINT_INSURANCE_PACK = defineGeneratedPack({
+  slug: 'insurance-claims',
+  name: 'ShieldPoint Insurance',
+  industry: 'Insurance & Claims',
+  tagline: 'Policy underwriting, US catastrophe claim heatmap, loss ratios & severity forensics.',
+  description:
+    'Property & casualty insurance dataset with 5 relational tables (~3,676 rows), 2 views, Visual Brackwell joins, Underwriting & Claims Scorecard, US claim density heatmap, PolicyLine × CauseOfLoss pivot, daily storm intake calendar, 2-level severity decomposition tree, two executive dashboards, and an Actuarial Reserve Model worksheet.',
+  category: 'finance-risk-people',
+  iconKey: 'shield-check',
+  visualTags: ['SCORECARD', 'DECOMP', 'CALENDAR', 'MAP', 'PIVOT', 'SHEET', 'WIZARD'],
+  tableNames: ['Agents', 'Policyholders', 'Policies', 'Claims', 'ClaimAdjustments'],
+  viewCount: 2,
+  queryCount: 5,
+  insightCount: 11,
+  hasWorksheet: true,
+  featured: false,
+  featuredOrder: 5,
+  schemaVersion: 1,
+  loadContent: () => import('./content'),
+})
