@@ -14,17 +14,17 @@ import { runnerImport } from 'vite'
 import { ensureBrowser } from '../browser.mjs'
 import { fail, root } from '../program.mjs'
 
-const LARGEST_FILE = 400_000
+const WANTED_BYTES = 400_000
 const prefixes = { curated: 'scenic-', holidays: 'scenic-holiday-' }
 
 /** @param {string} file */
 const load = async (file) => (await runnerImport(join(import.meta.dirname, file))).module
 
-/** The best quality that fits. @param {Buffer} png */
+/** The best quality that fits, but none so low that a dark sky falls into bands. @param {Buffer} png */
 const encode = async (png) => {
   for (let quality = 95; ; quality -= 3) {
     const jpeg = await sharp(png).jpeg({ quality, chromaSubsampling: '4:4:4', progressive: true }).toBuffer()
-    if (jpeg.length <= LARGEST_FILE || quality < 60) return jpeg
+    if (jpeg.length <= WANTED_BYTES || quality < 75) return jpeg
   }
 }
 

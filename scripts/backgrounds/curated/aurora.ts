@@ -9,7 +9,8 @@ const float SHORE = .78;
 // A hem of light that winds across the sky, with rays that rise from it.
 vec3 curtain(vec2 p, float y, float slope, float height, float seed) {
   float x = p.x + (p.x - .9) * (SHORE - p.y) * .4;
-  float along = x + .075 * sin(x * 9. + seed), rays = .6 + .4 * fractal(vec2(along * 19., seed + p.y * .8), 5);
+  float along = x + .075 * sin(x * 9. + seed),
+    rays = .6 + .4 * fractal(vec2(along * 19., seed + p.y * .8), 5);
   float hem = y + slope * (x - .8) + .07 * sin(x * 3.2 + seed) + .022 * sin(x * 9. + seed + 1.4) + .03 * rays;
   float above = (hem - p.y) / (height * (.5 + rays)), flare = fade(-.55, .6, noise(vec2(x * 1.7, seed + 4.)));
   float strength = fade(-.35, .25, above) * exp(-max(above, 0.) * 1.9) * (.4 + rays);

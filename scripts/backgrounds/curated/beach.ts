@@ -7,7 +7,8 @@ export const picture: Picture = {
 float lace(vec2 p, float density) {
   p += .022 * vec2(fractal(p * 13., 4), fractal(p * 13. + 7., 4));
   vec2 wide = cells(p * vec2(27, 30)), fine = cells(p * 95.);
-  float holes = (wide.y - wide.x) * .6 + (fine.y - fine.x) * .3 + .4 - wide.x * .5 + .42 * fractal(p * vec2(13, 7), 6);
+  float holes = (wide.y - wide.x) * .6 + (fine.y - fine.x) * .3 + .4 - wide.x * .5 +
+    .42 * fractal(p * vec2(13, 7), 6);
   return fade(.16, -.16, holes - density * 1.05 + .1 * noise(p * 300.)) * fade(0., .25, density);
 }
 
@@ -29,8 +30,11 @@ vec3 paint(vec2 p) {
 
   float breaker = coast - .135 + .06 * fractal(p * vec2(3.5, 3) + 12., 4) + .011 * fractal(p * 34., 5);
   sea *= 1. - .2 * bell(breaker + .004, .012);
-  float density = max(exp(-offshore * 42.) * .75 + .3 * exp(-offshore * 9.), fade(-.004, .004, breaker) * (.6 * exp(-abs(breaker) * 36.) + .46 * exp(-abs(breaker) * 6.5)) * (.9 + .4 * noise(p * 2.4)));
-  sea = blend(sea, #fbfefc * (.95 + .07 * fractal(p * 70., 3)), lace(p, min(density, 1.1)) * (.45 + .6 * density));
+  float density = max(exp(-offshore * 42.) * .75 + .3 * exp(-offshore * 9.),
+    fade(-.004, .004, breaker) * (.6 * exp(-abs(breaker) * 36.) + .46 * exp(-abs(breaker) * 6.5)) *
+    (.9 + .4 * noise(p * 2.4)));
+  sea = blend(sea, #fbfefc * (.95 + .07 * fractal(p * 70., 3)),
+    lace(p, min(density, 1.1)) * (.45 + .6 * density));
   return blend(sand, sea, fade(-.0015, .0015, offshore));
 }`,
 }

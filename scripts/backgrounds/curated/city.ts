@@ -72,7 +72,8 @@ vec4 lit(vec4 towers) { return vec4(towers.rgb * (1. + 1.2 * fade(.2, .7, towers
 
 vec3 scene(vec2 p) {
   vec3 c = ramp(p.y / .8 - .05 * (p.x - .6), #0f1e4a, #1c3772, #3c5c9c, #9584b0, #f7ae90);
-  c = blend(c, blend(#35498a, #e9a2a0, fade(.3, .75, p.y)), .5 * clouds(p, .8, 2.)) + stars(p) * .4 * fade(.4, 0., p.y);
+  c = blend(c, blend(#35498a, #e9a2a0, fade(.3, .75, p.y)), .5 * clouds(p, .8, 2.)) +
+    stars(p) * .4 * fade(.4, 0., p.y);
   vec3 haze = blend(#4a62a2, #b08aa6, fade(.5, .82, p.y));
   c = over(c, hazed(at(far, p), haze, .68));
   c = over(c, hazed(lit(at(middle, p)), haze, .12 + .3 * fade(.55, .8, p.y)));

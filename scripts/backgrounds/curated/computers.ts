@@ -50,14 +50,19 @@ const mug =
   ) +
   '<ellipse cx="587" cy="776" rx="26.5" ry="4" fill="#20171a" stroke="#c8966a"/>'
 
-const books = repeat(3, (t, index) =>
-  shade(
-    rectangle(370 + random(-10, 10), 818 - index * 15, 135 - t * 18, 14.5),
-    [index % 2 ? '#e08a48' : '#d8b484', '#4a3028'],
-    [400, 790 - index * 15],
-    [410, 835 - index * 15],
-  ),
-)
+const books = repeat(3, (t, index) => {
+  const [x, y, length] = [370 + random(-10, 10), 818 - index * 15, 135 - t * 18]
+  return (
+    `<rect x="${x}" y="${y}" width="${length}" height="15" rx="3" fill="${index % 2 ? '#5c2818' : '#24282c'}"/>` +
+    shade(rectangle(x + 3, y + 2.2, length - 4, 10.6), ['#e8bc84', '#8c6440'], [x, y], [x + length, y + 20]) +
+    stroke(
+      repeat(4, (line) => `M${x + 4} ${y + 4 + line * 7}h${length - 6}`),
+      '#5c3c24',
+      0.4,
+      0.5,
+    )
+  )
+})
 
 const plant =
   repeat(13, (t) =>
@@ -78,20 +83,24 @@ const float DESK = .785;
 vec3 display(vec2 p) {
   vec3 c = ramp((p.y - .47) / .2, #2c48a8, #5568d0, #a07fdc, #f29cbb, #ffd0ae);
   for (float i = 0.; i < 4.; i++) {
-    c = range(c, p, .645 + i * .027, .045, 5. + i * 9., blend(#8570c8, #141c52, i / 3.), blend(#e6a2c8, #3a44a0, i / 3.));
+    c = range(c, p, .645 + i * .027, .045, 5. + i * 9., blend(#8570c8, #141c52, i / 3.),
+      blend(#e6a2c8, #3a44a0, i / 3.));
   }
   return c;
 }
 
 vec3 paint(vec2 p) {
   vec2 beam = turn(.35) * (p - BULB);
-  float cone = fade(.02 + beam.y * .3, -.02 - beam.y * .3, abs(beam.x) - .05 - beam.y * .6) * fade(-.002, .012, beam.y);
+  float cone = fade(.02 + beam.y * .3, -.02 - beam.y * .3, abs(beam.x) - .05 - beam.y * .6) *
+    fade(-.002, .012, beam.y);
   float screen = box(p - SCREEN, vec2(.24, .135), .003);
 
-  vec3 wall = blend(#0a0d1c, #141a33, p.y) + #4558e0 * .3 * glow(vec2(max(screen, 0.), 0), .12) + #a050c8 * .06 * glow(p - vec2(1.4, .75), .25);
+  vec3 wall = blend(#0a0d1c, #141a33, p.y) + #4558e0 * .3 * glow(vec2(max(screen, 0.), 0), .12) +
+    #a050c8 * .06 * glow(p - vec2(1.4, .75), .25);
   wall += #ffa552 * (cone * .6 * glow(beam, .17) + .06 * glow(beam, .2));
   vec2 blind = vec2(p.x - .72, p.y - .33 - (p.x - .72) * .28);
-  wall += #4a62b0 * .06 * fade(.03, -.03, box(blind, vec2(.2, .2), 0.)) * fade(-.7, .7, sin(blind.y * 150.)) * fade(.4, -.25, blind.x);
+  wall += #4a62b0 * .06 * fade(.03, -.03, box(blind, vec2(.2, .2), 0.)) *
+    fade(-.7, .7, sin(blind.y * 150.)) * fade(.4, -.25, blind.x);
   wall *= 1. + .05 * fractal(p * 90., 3);
 
   vec3 desk = #0f0e17 + #ffa858 * .62 * bell(length((p - vec2(.46, .84)) / vec2(1, .24)), .25);
@@ -99,9 +108,11 @@ vec3 paint(vec2 p) {
   desk *= 1. + .25 * fractal(vec2(p.x * 3., 38. / (p.y - .45)), 4);
   desk *= 1. - .8 * shadow(things, p, vec2(.012, .008));
 
-  vec3 c = over(blend(wall, desk, fade(DESK - .002, DESK + .002, p.y)), backlit(things, p, vec2(.45, .6), #ffb070 * .12));
+  vec3 c = over(blend(wall, desk, fade(DESK - .002, DESK + .002, p.y)),
+    backlit(things, p, vec2(.45, .6), #ffb070 * .12));
   if (screen < .01) c = blend(c, display(p), inside(screen));
   c += #8f80f0 * .05 * glow(vec2(max(screen, 0.), 0), .03);
-  return c + #ffcf94 * (2.5 * fade(1., .8, length(beam / vec2(.058, .008))) + .4 * glow(beam * vec2(.6, 1), .025) + cone * .12 * glow(beam, .15));
+  return c + #ffcf94 * (2.5 * fade(1., .8, length(beam / vec2(.058, .008))) +
+    .4 * glow(beam * vec2(.6, 1), .025) + cone * .12 * glow(beam, .15));
 }`,
 }

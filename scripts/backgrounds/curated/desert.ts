@@ -26,12 +26,13 @@ vec3 sand(vec2 p) {
   for (int i = 0; i < 220 && far < 300.; i++) {
     vec3 point = eye + ray * far;
     float gap = point.y - dunes(point.xz);
-    if (gap < .0001 * far) break;
+    if (gap < .00003 * far) break;
     far += gap / (-ray.y + .55);
   }
   vec3 point = eye + ray * far;
-  float height = dunes(point.xz), e = .0006 * far, lit = 1.;
-  vec3 normal = normalize(vec3(height - dunes(point.xz + vec2(e, 0)), e, height - dunes(point.xz + vec2(0, e))));
+  float height = dunes(point.xz), e = .00008 * far, lit = 1.;
+  vec3 normal = normalize(vec3(height - dunes(point.xz + vec2(e, 0)), e,
+    height - dunes(point.xz + vec2(0, e))));
   for (float reach = .06; reach < 3.; reach = reach * 1.12 + .02) {
     lit = min(lit, .5 + 9. * (height + SUN.y * reach - dunes(point.xz + SUN.xz * reach)) / reach);
   }
@@ -43,6 +44,7 @@ vec3 sand(vec2 p) {
 
 vec3 paint(vec2 p) {
   if (p.y < HORIZON + .004) return sky(vec2(p.x, min(p.y, HORIZON)));
-  return (sand(p + PIXEL * vec2(.25, .25)) + sand(p - PIXEL * vec2(.25, .25))) / 2.;
+  vec2 offset = PIXEL * vec2(0, .35);
+  return (sand(p + turn(.5) * offset) + sand(p + turn(2.6) * offset) + sand(p + turn(4.7) * offset)) / 3.;
 }`,
 }

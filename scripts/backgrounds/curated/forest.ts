@@ -74,9 +74,9 @@ const grove = (trees: number, girth: number, gap: number, leafSize: number, bark
 /** Crowns seen from below, and shafts of light. */
 export const picture: Picture = {
   drawings: {
-    far: blur(2.4, grove(44, 22, 270, 4.6, '#5d7f4e', ['#5c9660', '#d0e090'])),
-    middle: blur(0.5, grove(20, 48, 380, 5.8, '#2a3f28', ['#246044', '#a4c45c'])),
-    near: grove(9, 105, 470, 7.5, '#131f17', ['#0c3428', '#5c9440']),
+    far: blur(3.6, grove(44, 22, 270, 4.6, '#5d7f4e', ['#5c9660', '#d0e090'])),
+    middle: blur(1.7, grove(20, 48, 380, 5.8, '#2a3f28', ['#246044', '#a4c45c'])),
+    near: blur(0.5, grove(9, 105, 470, 7.5, '#131f17', ['#0c3428', '#5c9440'])),
   },
   shader: /* glsl */ `
 const vec2 SUN = vec2(1.02, .27);

@@ -9,7 +9,8 @@ vec3 paint(vec2 p) {
   vec3 c = ramp(p.y / .58, #6389b8, #8eaacb, #c0c6d6, #f0d6cb, #ffe0bd);
   c = blend(c, #ffe9dc, .4 * clouds(p, .6, 4.));
   for (float i = 0.; i < 6.; i++) {
-    float t = i / 6., flank = i == 0. ? .05 - .15 * glow(vec2(p.x - .44, 0), .27) + .008 * fractal(vec2(p.x * 22., .5), 4) : (p.x - .8) * .085 * cos(i * PI + .4);
+    float t = i / 6., flank = i == 0. ? .05 - .15 * glow(vec2(p.x - .44, 0), .27) +
+      .008 * fractal(vec2(p.x * 22., .5), 4) : (p.x - .8) * .085 * cos(i * PI + .4);
     vec3 rock = ramp(t, #b4b2cc, #7f92b9, #4d6d9a, #284a70, #122b44);
     vec3 mist = ramp(t, #f5dbcc, #d5cdd6, #a3b4cf, #6f92b5, #3d6588);
     c = range(c, p, .53 + .064 * i + .003 * i * i + flank, .2 - .01 * i, 3.4 + i * 11.7, rock, mist);

@@ -14,7 +14,8 @@ vec3 arc(vec2 p) {
   vec3 flame = blend(#ff9a45, #ffe2c4, flown);
   vec3 light = flame * (bell(off, width) * 4. + exp(-abs(off) / .007) * .55) * burning;
   light += flame * exp(-abs(off) / .05) * .1 * fade(1.1, .6, flown);
-  float plume = bell(off + .008 * fractal(p * 14., 4), .004 + .2 * max(1. - flown, 0.)) * fade(.55, .97, flown) * burning;
+  float plume = bell(off + .008 * fractal(p * 14., 4), .004 + .2 * max(1. - flown, 0.)) *
+    fade(.55, .97, flown) * burning;
   vec2 tip = p - PAD - vec2(AXES.x, 0) + AXES * vec2(cos(1.39), sin(1.39));
   return light + #9cc4ff * plume * .17 + #e6f0ff * (glow(tip, .004) * 4. + glow(tip, .03) * .2);
 }

@@ -29,7 +29,8 @@ vec3 paint(vec2 p) {
     float puff = billows(q), thick = depth + puff * 1.05 - .18 + .38 * noise(q * .35);
     float facing = puff - billows(q + normalize(SUN - p - vec2(0, .4)) * .1);
     float light = .72 * exp(-max(thick, 0.) * 2.6) + facing * 1.3 + .12;
-    vec3 cloud = ramp(clamp(light * (.7 + .45 * warmth), 0., 1.), #555a94, #8d76a8, #dc99a4, #ffc29f, #ffe6bd);
+    vec3 cloud = ramp(clamp(light * (.7 + .45 * warmth), 0., 1.), #555a94, #8d76a8, #dc99a4, #ffc29f,
+      #ffe6bd);
     cloud = blend(cloud, blend(#dca3a6, #ffcb92, warmth), .85 * pow(1. - t, 2.));
     c = blend(c, cloud, fade(-.02, .13, thick));
   }

@@ -91,7 +91,8 @@ const vec3 SUN = normalize(vec3(-AWAY, .8));
 
 vec3 oak(vec2 p) {
   float plank = floor(p.y * 3.3), rings = p.y * 30. + 3.4 * fractal(p * vec2(.8, 4) + plank * 7., 3);
-  float grain = fractal(vec2(p.x * 1.2, rings), 4) * .3 + noise(vec2(p.x * 30., p.y * 620.)) * .16 - .17 * pow(fract(rings * 1.4), 4.);
+  float grain = fractal(vec2(p.x * 1.2, rings), 4) * .3 + noise(vec2(p.x * 30., p.y * 620.)) * .16 -
+    .17 * pow(fract(rings * 1.4), 4.);
   return blend(#c4a582, #e8d6bc, .62 + grain + .12 * hash(vec2(plank, 1)).x);
 }
 
@@ -102,7 +103,8 @@ float discShadow(vec2 p, float radius, float reach) {
 
 vec3 glaze(vec2 outwards, float slope) {
   vec3 normal = normalize(vec3(outwards * slope, 1));
-  return #f4f0e8 * (.55 + .55 * max(dot(normal, SUN), 0.)) + .35 * pow(max(dot(normal, normalize(SUN + vec3(0, 0, 1))), 0.), 70.);
+  return #f4f0e8 * (.55 + .55 * max(dot(normal, SUN), 0.)) +
+    .35 * pow(max(dot(normal, normalize(SUN + vec3(0, 0, 1))), 0.), 70.);
 }
 
 vec3 cup(vec3 c, vec2 p) {
@@ -113,9 +115,11 @@ vec3 cup(vec3 c, vec2 p) {
   c *= blend(vec3(1), #b4b0b8, discShadow(p, .07, .12));
   vec2 handle = turn(-.7) * q - vec2(.088, 0);
   c = blend(c, glaze(turn(.7) * vec2(0, 1), handle.y * 110.), inside(box(handle, vec2(.028, .01), .009)));
-  c = blend(c, glaze(outwards, -1.5 + 1.5 * fade(.064, .069, r) + 1.2 * fade(.07, .075, r)), inside(r - .075));
+  c = blend(c, glaze(outwards, -1.5 + 1.5 * fade(.064, .069, r) + 1.2 * fade(.07, .075, r)),
+    inside(r - .075));
   float swirl = fractal(turn(r * 70.) * q * 38., 4);
-  vec3 coffee = blend(#3a1d0e, #b98048, fade(.032, .062, r + swirl * .018)) * (.55 + .6 * fade(.062, .05, length(q - AWAY * .02)));
+  vec3 coffee = blend(#3a1d0e, #b98048, fade(.032, .062, r + swirl * .018)) *
+    (.55 + .6 * fade(.062, .05, length(q - AWAY * .02)));
   return blend(c, coffee, inside(r - .058));
 }
 
@@ -126,7 +130,8 @@ vec3 paint(vec2 p) {
   float sunlit = at(window, p).a * (1. - .9 * blurred(lowLeaves, p - AWAY * .14, .007).a);
   sunlit *= 1. - .75 * blurred(highLeaves, p - AWAY * .36, .012).a;
   c *= mix(#d0d0da, #fffaf0 * 1.12, sunlit) * (1. - .25 * shadow(lowLeaves, p, AWAY * .05));
-  c = over(c, backlit(lowLeaves, p, vec2(2.2, 0), #fff0c0 * .4)) * (1. - .3 * shadow(highLeaves, p, AWAY * .03));
+  c = over(c, backlit(lowLeaves, p, vec2(2.2, 0), #fff0c0 * .4)) *
+    (1. - .3 * shadow(highLeaves, p, AWAY * .03));
   return over(c, backlit(highLeaves, p, vec2(2.2, 0), #fff0c0 * .4));
 }`,
 }

@@ -58,8 +58,10 @@ float ornament(float around, float height, float style) {
   float lines = fade(.018, .01, abs(y - .2)) + fade(.01, .003, abs(y - .25)) + fade(.014, .006, abs(y - .56));
   float wave = fade(.028, .016, abs(height + .03 - .08 * sin(around * 8.)));
   float dots = fade(.045, .035, length(vec2((fract(around * 4.) - .5) / 4., y - .4)));
-  float spots = fade(.24, .21, length(fract(turn(PI / 4.) * vec2(around, asin(clamp(height, -1., 1.)) * 1.25) * 3.) - .5));
-  return style < .5 ? lines + wave + dots : style < 1.5 ? spots : fade(.35, .5, sin(height * 21. + 1.1 * sin(around * 7.)));
+  float spots = fade(.24, .21, length(fract(turn(PI / 4.) *
+    vec2(around, asin(clamp(height, -1., 1.)) * 1.25) * 3.) - .5));
+  return style < .5 ? lines + wave + dots : style < 1.5 ? spots :
+    fade(.35, .5, sin(height * 21. + 1.1 * sin(around * 7.)));
 }
 
 vec3 egg(vec3 c, vec2 p, vec2 centre, float size, float lean, vec3 dye, float style) {
@@ -70,16 +72,20 @@ vec3 egg(vec3 c, vec2 p, vec2 centre, float size, float lean, vec3 dye, float st
   if (r > 1.05) return c;
   float z = sqrt(max(1. - r * r, 0.));
   vec3 normal = vec3(turn(-lean) * q, z), toSun = normalize(vec3(sign(SUN.x - centre.x) * .75, -.65, .2));
-  vec3 shell = blend(dye, #fffaf0, ornament(atan(q.x, z), q.y * .97 - z * .2, style) * .92) * (1. + .04 * noise(p * 500.));
-  vec3 light = #b4b2c0 * (.9 - .35 * normal.y) + #ffecc8 * .9 * fade(-.15, 1., dot(normal, toSun)) + #6f9a3c * .4 * fade(0., 1., normal.y);
-  return blend(c, shell * light + .12 * pow(max(dot(normal, normalize(toSun + vec3(0, 0, 1))), 0.), 22.) + .12 * pow(1. - z, 3.), inside((r - 1.) * size));
+  vec3 shell = blend(dye, #fffaf0, ornament(atan(q.x, z), q.y * .97 - z * .2, style) * .92) *
+    (1. + .04 * noise(p * 500.));
+  vec3 light = #b4b2c0 * (.9 - .35 * normal.y) + #ffecc8 * .9 * fade(-.15, 1., dot(normal, toSun)) +
+    #6f9a3c * .4 * fade(0., 1., normal.y);
+  return blend(c, shell * light + .12 * pow(max(dot(normal, normalize(toSun + vec3(0, 0, 1))), 0.), 22.) +
+    .12 * pow(1. - z, 3.), inside((r - 1.) * size));
 }
 
 vec3 paint(vec2 p) {
   vec3 c = ramp(p.y / .66, #94bcd8, #b2d0e0, #d6e2e0, #f8ead4, #fff0c8);
   c = blend(c, #fff6ea, .6 * clouds(p, .66, 83.));
   for (float i = 0.; i < 3.; i++) {
-    float depth = p.y - .62 - i * .045 - .03 * sin(p.x * 3.4 + i * 2.6 - .6) + .012 * fractal(vec2(p.x * 14., i), 3);
+    float depth = p.y - .62 - i * .045 - .03 * sin(p.x * 3.4 + i * 2.6 - .6) +
+      .012 * fractal(vec2(p.x * 14., i), 3);
     c = blend(c, blend(blend(#c4d4c8, #9cbc88, i / 2.), #e4e8b8, depth * 9.), fade(-.006, .006, depth));
   }
   c = blend(c, #3f7040, fade(.76, 1., p.y));

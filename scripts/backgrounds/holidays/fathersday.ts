@@ -71,7 +71,7 @@ const rod = (across: number, length: number) => {
       ribbon(curve(20, along), (t) => 2.8 - 2.1 * t),
       '#23242a',
     ) +
-    dot([x - length * 0.08 - 3, y - length * 0.13 + 2], 3.4, '#23242a') +
+    dot([x - length * 0.072 - 2, y - length * 0.13 + 2], 2.8, '#23242a') +
     stroke(`M${tipX} ${tipY}Q${tipX - 3} 720 ${tipX - 22} 765`, '#fff4e0', 0.6, 0.75) +
     dot([tipX - 22, 765], 2, '#d8482c')
   )
@@ -118,8 +118,10 @@ vec3 scene(vec2 p) {
   c = blend(c, #fff0dc, .35 * clouds(p, .6, 51.)) + sunlight(p - SUN, .018, #ffe0b0) * .5;
   c = range(c, p, .52, .14, 23.3, #b0b6b8, #f0dec4);
   c = range(c, p, .58, .08, 2.9, #8c9fa6, #e4d8c4);
-  c = blend(c, blend(#7f979c, #d4d0c0, fade(.56, .67, p.y)), firLine(p, .632 + .01 * noise(vec2(p.x * 3., .5)), .04, 1.));
-  c = blend(c, blend(#35555e, #9cacaa, fade(.5, .69, p.y)), firLine(p, .615 + .22 * bell(p.x - .74, .36), .12, 7.));
+  c = blend(c, blend(#7f979c, #d4d0c0, fade(.56, .67, p.y)),
+    firLine(p, .632 + .01 * noise(vec2(p.x * 3., .5)), .04, 1.));
+  c = blend(c, blend(#35555e, #9cacaa, fade(.5, .69, p.y)),
+    firLine(p, .615 + .22 * bell(p.x - .74, .36), .12, 7.));
   return c;
 }
 ${water}

@@ -49,16 +49,20 @@ const vec3 FLAME = #ff8a1e;
 
 // Pierced with rows of diamonds and holes.
 vec3 lantern(vec3 c, vec2 p, vec2 centre, float size, float lean) {
-  c += FLAME * (.09 * glow(p - centre, size * 1.1) + .14 * bell(length((p - centre - vec2(0, size * .8)) / vec2(1, .22)), size * 1.7));
+  c += FLAME * (.09 * glow(p - centre, size * 1.1) +
+    .14 * bell(length((p - centre - vec2(0, size * .8)) / vec2(1, .22)), size * 1.7));
   Skin skin = pumpkin(p, centre, size * vec2(1, .84), lean);
   if (skin.cover == 0.) return c;
   float moonlit = pow(max(dot(skin.normal, normalize(vec3(.7, -.7, .1))), 0.), 2.);
-  vec3 color = (skin.isStalk ? #241a14 : #5c1e08 + #d8560c * .55 * pow(skin.normal.z, 2.) * bell(skin.place.y + .05, .55)) * (.4 + .6 * skin.open);
+  vec3 color = (skin.isStalk ? #241a14 : #5c1e08 +
+    #d8560c * .55 * pow(skin.normal.z, 2.) * bell(skin.place.y + .05, .55)) * (.4 + .6 * skin.open);
   color += #8a6a9c * .22 * moonlit;
   vec2 q = vec2(abs(fract(skin.place.x * 2.39) - .5) / 2.39, abs(skin.place.y + .08));
-  float hole = min(sqrt(q.x / .15) + sqrt(q.y / .26) - 1.15, (length(vec2(.209 - q.x, q.y - .27)) - .04) * 6.);
+  float hole = min(sqrt(q.x / .15) + sqrt(q.y / .26) - 1.15,
+    (length(vec2(.209 - q.x, q.y - .27)) - .04) * 6.);
   hole = min(hole, (length(q - vec2(0, .45)) - .03) * 6.);
-  if (!skin.isStalk) color = blend(color + FLAME * .3 * fade(.9, 0., hole), #ffc860 * 1.7 * (.3 + skin.normal.z), fade(.04, -.04, hole));
+  if (!skin.isStalk) color = blend(color + FLAME * .3 * fade(.9, 0., hole),
+    #ffc860 * 1.7 * (.3 + skin.normal.z), fade(.04, -.04, hole));
   return blend(c, color, skin.cover);
 }
 
@@ -69,8 +73,10 @@ vec3 paint(vec2 p) {
   c = blend(c, moon, fade(.1365, .1335, distance(p, MOON)));
   c = blend(c, blend(#2c1e4c, #c88c80, glow(p - MOON, .25)), .7 * clouds(p, .8, 71.) * fade(.2, .55, p.y));
   c = range(c, p, .73, .06, 13.5, #42265a, #8c4860);
-  c = blend(c, blend(#251840, #5c3460, fade(.72, .86, p.y)), firLine(p, .785 + .02 * noise(vec2(p.x * 2., .5)), .05, 3.));
-  c = blend(c, #0d0918, inside(.875 - .05 * bell(p.x - 1.4, .35) - .035 * bell(p.x - .25, .4) - p.y + .002 * noise(p * 200.)));
+  c = blend(c, blend(#251840, #5c3460, fade(.72, .86, p.y)),
+    firLine(p, .785 + .02 * noise(vec2(p.x * 2., .5)), .05, 3.));
+  c = blend(c, #0d0918, inside(.875 - .05 * bell(p.x - 1.4, .35) - .035 * bell(p.x - .25, .4) - p.y +
+    .002 * noise(p * 200.)));
   c = over(c, at(tree, p));
   c = lantern(c, p, vec2(1.13, .86), .046, .1);
   c = lantern(c, p, vec2(.15, .85), .06, .12);

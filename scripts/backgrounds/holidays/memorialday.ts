@@ -91,9 +91,11 @@ vec3 paint(vec2 p) {
   c = blend(c, #f0bfa8, .4 * clouds(p, .64, 27.) * fade(0., .4, p.y)) + sunlight(p - SUN, .017, #ffc880) * .8;
   vec3 mist = blend(#8490a8, #f0cca4, bell(p.x - SUN.x, .5));
   c = range(c, p, .615, .05, 4.2, mist * .7, mist);
-  float trees = .632 - .075 * fade(.15, .9, abs(p.x - SUN.x)) * (1. + .6 * noise(vec2(p.x * 9., .5))) + .012 * fractal(p * 55., 4);
+  float trees = .632 - .075 * fade(.15, .9, abs(p.x - SUN.x)) * (1. + .6 * noise(vec2(p.x * 9., .5))) +
+    .012 * fractal(p * 55., 4);
   c = blend(c, mist * mix(.42, .8, fade(.54, .65, p.y)), fade(-.002, .002, p.y - trees));
-  c = blend(c, blend(mist * .85, #1f3026, pow(fade(.6, .95, p.y), .6)) * (1. + .12 * fractal(p * vec2(8, 70), 3)), fade(.635, .65, p.y));
+  c = blend(c, blend(mist * .85, #1f3026, pow(fade(.6, .95, p.y), .6)) *
+    (1. + .12 * fractal(p * vec2(8, 70), 3)), fade(.635, .65, p.y));
   c = over(c, hazed(at(far, p), mist, .25 + .5 * fade(.72, .63, p.y)));
   c = over(c, hazed(at(middle, p), mist, .18 * fade(.9, .68, p.y)));
   return over(c, backlit(sharp, p, SUN, #ffc080 * .25)) + #ffab60 * .2 * glow(p - SUN, .17);

@@ -1,4 +1,4 @@
-import { createRandom, dot, repeat } from '../parts/drawing'
+import { blur, createRandom, dot, repeat } from '../parts/drawing'
 import { type Burst, firework } from '../parts/fireworks'
 import { landscape, water } from '../parts/landscape'
 import type { Picture } from '../render'
@@ -27,16 +27,17 @@ const town = repeat(700, () => {
 
 /** Gold fireworks over a dark bay. */
 export const picture: Picture = {
-  drawings: { sparks: bursts.map((burst) => firework(random, burst, 770)).join(''), town },
+  drawings: { sparks: blur(0.45, bursts.map((burst) => firework(random, burst, 770)).join('')), town },
   shader: /* glsl */ `${landscape}
 vec3 scene(vec2 p) {
-  vec3 c = ramp(p.y / .8, #060919, #0a1028, #111836, #1e2142, #453448) + stars(p) * .3;
+  vec3 c = ramp(p.y / .8, #051240, #071a54, #0a2464, #103070, #344480) + stars(p) * .3;
   float smoke = .6 + .6 * fractal(p * vec2(4, 7), 5);
-  c += #e08a3a * smoke * (.3 * glow(p - vec2(1.27, .46), .15) + .22 * glow(p - vec2(.28, .55), .12));
-  c += shine(sparks, p, .024) * 2.4;
-  c = range(c, p, .745 + .05 * bell(p.x - .8, .45), .055, 21.4, #0b0d1e, #251d2b);
+  c += #e08a3a * smoke * (.16 * glow(p - vec2(1.27, .46), .15) + .12 * glow(p - vec2(.28, .55), .12));
+  // Gold added to blue would be white.
+  c = c * (1. - fade(0., .25, blurred(sparks, p, .02).a) * .75) + shine(sparks, p, .024) * #ffeec8 * 2.6;
+  c = range(c, p, .745 + .05 * bell(p.x - .8, .45), .055, 21.4, #07103a, #18245c);
   return c + at(town, p).rgb * at(town, p).a * 2. + #ff9c48 * .08 * bell(p.y - .8, .014);
 }
 ${water}
-vec3 paint(vec2 p) { return sceneWithWater(p, .8, 1.3, #070a1a); }`,
+vec3 paint(vec2 p) { return sceneWithWater(p, .8, 1.3, #06144a); }`,
 }

@@ -68,13 +68,16 @@ vec3 paint(vec2 p) {
   vec3 c = ramp(p.y / .58, #7fb2c4, #a2c9cf, #cbe0d2, #f0efcc, #fff2c2);
   c = blend(c, #fffbe8, .6 * clouds(p, .6, 15.));
   for (float i = 0.; i < 7.; i++) {
-    float t = i / 6., crest = .54 + .052 * i + (.028 + .02 * t) * sin(p.x * (4.6 - 2. * t) + i * 2.5) + .02 * noise(vec2(p.x * 3., 3.3 + i * 7.4));
+    float t = i / 6., crest = .54 + .052 * i + (.028 + .02 * t) * sin(p.x * (4.6 - 2. * t) + i * 2.5) +
+      .02 * noise(vec2(p.x * 3., 3.3 + i * 7.4));
     float depth = p.y - crest;
     if (depth < -.04) continue;
     vec3 green = ramp(t, #b0ccc0, #8cb8a0, #68a674, #428a54, #246840);
     green *= 1. + .16 * fractal(vec2(p.x * 5., depth * 30.) + i, 4);
-    green = blend(blend(green, #e6f09a, .65 * exp(-max(depth, 0.) * 34.) * bell(p.x - SUN.x, .8)), green * .6, fade(0., .1, depth) * .7);
-    float copse = fade(.2, .5, noise(vec2(p.x * 6., i * 5.1))) * (.01 + .014 * t) * (1. + .6 * fractal(p * 110., 3)) - .004;
+    green = blend(blend(green, #e6f09a, .65 * exp(-max(depth, 0.) * 34.) * bell(p.x - SUN.x, .8)),
+      green * .6, fade(0., .1, depth) * .7);
+    float copse = fade(.2, .5, noise(vec2(p.x * 6., i * 5.1))) * (.01 + .014 * t) *
+      (1. + .6 * fractal(p * 110., 3)) - .004;
     c = blend(c, blend(#8fb4a4, #1f5c38, t), inside(-depth - copse));
     c = blend(c, green, inside(-depth));
   }

@@ -94,8 +94,10 @@ vec3 gourd(vec3 c, vec2 p, vec2 centre, vec2 size, float lean, vec3 rind) {
   Skin skin = pumpkin(p, centre, size, lean);
   if (skin.cover == 0.) return c;
   vec3 toSun = normalize(vec3(sign(SUN.x - centre.x) * .8, -.6, .02));
-  vec3 color = skin.isStalk ? #6a5230 : rind * (1. + .16 * fractal(skin.place * vec2(22, 3), 4) + .05 * noise(p * 400.));
-  color *= (#886858 * (1. - .6 * skin.normal.y) + #ffdca0 * 1.4 * fade(-.2, 1., dot(skin.normal, toSun))) * (.55 + .45 * skin.open);
+  vec3 color = skin.isStalk ? #6a5230 : rind *
+    (1. + .16 * fractal(skin.place * vec2(22, 3), 4) + .05 * noise(p * 400.));
+  color *= (#886858 * (1. - .6 * skin.normal.y) + #ffdca0 * 1.4 * fade(-.2, 1., dot(skin.normal, toSun))) *
+    (.55 + .45 * skin.open);
   color += #ffd8a0 * .14 * pow(max(dot(skin.normal, normalize(toSun + vec3(0, 0, 1))), 0.), 28.) * skin.open;
   return blend(c, color, skin.cover);
 }
@@ -105,7 +107,8 @@ vec3 paint(vec2 p) {
   c = blend(c, #ffc890, .45 * clouds(p, .68, 93.)) + sunlight(p - SUN, .022, #ffc878) * .8;
   vec3 mist = blend(#cc8450, #ffc478, bell(p.x - SUN.x, .5));
   for (float i = 0.; i < 4.; i++) {
-    float crowns = (.006 + .004 * i) * fractal(p * (60. - 11. * i), 3) + .022 * sin(p.x * 3.6 + i * 2.3 + 4.6);
+    float crowns = (.006 + .004 * i) * fractal(p * (60. - 11. * i), 3) +
+      .022 * sin(p.x * 3.6 + i * 2.3 + 4.6);
     float depth = p.y - .635 - i * .042 + crowns;
     c = blend(c, blend(blend(mist * .75, #70341a, i / 3.5), mist, depth * 7.), fade(-.003, .003, depth));
   }

@@ -61,7 +61,8 @@ vec3 ramp(float t, vec3 a, vec3 b, vec3 c, vec3 d, vec3 e) {
   t *= 4.;
   vec4 w = vec4(bell(t, .75), bell(t - 1., .75), bell(t - 2., .75), bell(t - 3., .75));
   float last = bell(min(t, 5.) - 4., .75);
-  vec3 mixed = (w.x * sqrt(a) + w.y * sqrt(b) + w.z * sqrt(c) + w.w * sqrt(d) + last * sqrt(e)) / (dot(w, vec4(1)) + last);
+  vec3 mixed = (w.x * sqrt(a) + w.y * sqrt(b) + w.z * sqrt(c) + w.w * sqrt(d) + last * sqrt(e)) /
+    (dot(w, vec4(1)) + last);
   return mixed * mixed;
 }
 
@@ -99,7 +100,8 @@ vec4 backlit(sampler2D drawing, vec2 p, vec2 sun, vec3 light) {
 // How dark it is beside a drawing that lies on a table: crisp where it touches, softer further off.
 float shadow(sampler2D drawing, vec2 p, vec2 reach) {
   float sum = 0.;
-  for (float i = .1; i < 1.; i += .28) sum += blurred(drawing, p - reach * i, length(reach) * (.12 + i * .5)).a;
+  for (float i = .1; i < 1.; i += .28) sum += blurred(drawing, p - reach * i,
+    length(reach) * (.12 + i * .5)).a;
   return sum / 4.;
 }
 
@@ -110,7 +112,8 @@ float bokeh(vec2 p, float spacing, float share, float softness) {
   for (int i = 0; i < 4; i++) {
     vec2 cell = floor(p - .5) + vec2(i % 2, i / 2), lot = hash(cell + 91.);
     float d = distance(p, cell + hash(cell)) / (.2 + .22 * lot.y);
-    sum += step(lot.x, share) * fade(1. + softness * .15, 1. - softness, d) * (.75 + .25 * d) * (.15 + lot.x / share);
+    sum += step(lot.x, share) * fade(1. + softness * .15, 1. - softness, d) * (.75 + .25 * d) *
+      (.15 + lot.x / share);
   }
   return sum;
 }`

@@ -37,18 +37,16 @@ vec3 range(vec3 c, vec2 p, float y, float height, float seed, vec3 color, vec3 m
   if (p.y < y - height) return c;
   float depth = p.y - y + height * ridge(p.x * .22 / height, seed);
   if (depth < -PIXEL) return c;
-  // Spurs wander down from the crest, and carry its slopes with them.
-  float spur = p.x * .22 / height + (fractal(p * 1.3 / height + seed, 6) * .3 + .5 * noise(vec2(p.x * .5 / height, seed))) * sqrt(max(depth, 0.) / height) * .3;
-  float slope = fade(-.02, .02, ridge(spur - .07, seed) - ridge(spur + .07, seed)) * exp(-depth * 2.5 / height);
+  float woods = fractal(p * vec2(1.6, 2.6) / height + seed, 6) * fade(.03, .14, height);
   float fog = fade(-.5, 1.25, (p.y - y) / height + .3 * fractal(p * vec2(3, 12) + seed, 4));
-  return blend(c, blend(color * (1. + .2 * slope * fade(.04, .16, height)), mist, fog * .85), inside(-depth));
+  return blend(c, blend(color * (1. + .11 * woods), mist, fog * .85), inside(-depth));
 }
 
 // How much of the pixel is covered by a wood of firs that stands on y.
 float firLine(vec2 p, float y, float height, float seed) {
   float cover = inside(y - p.y), spacing = height * .16;
   if (cover == 1. || p.y < y - height * 1.2) return cover;
-  float ragged = 1. + .5 * noise(p * vec2(9, 30) / height);
+  float ragged = 1. + .45 * noise(p * vec2(3, 34) / height);
   for (float i = -2.; i <= 2.; i++) {
     float index = floor(p.x / spacing) + i;
     vec2 lot = hash(vec2(index, seed));
@@ -65,11 +63,13 @@ vec3 sceneWithWater(vec2 p, float shore, float wind, vec3 deep) {
   if (depth < 0.) return scene(p);
   vec2 surface = vec2(p.x - .8, 1.6) / (depth + .07);
   float swell = fractal(surface * vec2(2.2, 4.5), 4);
-  vec2 mirrored = vec2(p.x + wind * depth * .05 * noise(surface * vec2(3, 9)), shore - depth + swell * wind * (depth * .22 + .003));
+  vec2 mirrored = vec2(p.x + wind * depth * .05 * noise(surface * vec2(3, 9)),
+    shore - depth + swell * wind * (depth * .22 + .003));
   vec3 sum = vec3(0);
   float jitter = hash(gl_FragCoord.xy + 5.).x;
   for (float i = 0.; i < 6.; i++) {
-    sum += scene(vec2(mirrored.x, min(mirrored.y + ((i + jitter) / 6. - .5) * wind * (depth * .12 + .004), shore - PIXEL)));
+    sum += scene(vec2(mirrored.x, min(mirrored.y + ((i + jitter) / 6. - .5) * wind * (depth * .12 + .004),
+      shore - PIXEL)));
   }
   return blend(sum / 6., deep, .16 + depth * 1.5 + swell * wind * .08);
 }`

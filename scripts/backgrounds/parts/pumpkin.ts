@@ -33,9 +33,11 @@ Skin pumpkin(vec2 p, vec2 centre, vec2 size, float lean) {
   }
   skin.open = fade(-.02, .06, front - second);
   float rise = -q.y - .74, across = q.x - rise * rise * .7, width = .05 + .13 * exp(-max(rise, 0.) * 9.);
-  float stalk = inside((abs(across) - width) * size.x) * inside((rise - .5 + across) * size.y) * inside((across * across * 2. - rise - .04) * size.y);
+  float stalk = inside((abs(across) - width) * size.x) * inside((rise - .5 + across) * size.y) *
+    inside((across * across * 2. - rise - .04) * size.y);
   if (stalk > .5 || stalk > skin.cover) {
-    skin = Skin(max(skin.cover, stalk), normalize(vec3(across / width, -.2, .7)), .7 + .3 * sin(across / width * 9.), vec2(0, -2), true);
+    skin = Skin(max(skin.cover, stalk), normalize(vec3(across / width, -.2, .7)),
+      .7 + .3 * sin(across / width * 9.), vec2(0, -2), true);
   }
   return skin;
 }`
