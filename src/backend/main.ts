@@ -27,7 +27,12 @@ const start = async () => {
   const { openProjectOf, events } = createLifecycle(
     process.platform,
     () => desktop,
-    () => services.providerRegistry.disconnectAll(),
+    async () => {
+      await Promise.all([
+        services.federationService.closeAllSessions(),
+        services.providerRegistry.disconnectAll(),
+      ])
+    },
   )
   openProjectOf(process.argv, process.cwd())
   desktop = await startDesktop({

@@ -9,6 +9,7 @@ import { registerSchemaHandlers } from './data/schemaHandlers'
 import { registerSqlCheckHandlers } from './data/sqlCheckHandlers'
 import { registerDesignerHandlers } from './designer/designerHandlers'
 import { registerExportHandlers } from './exports/exportHandlers'
+import { registerFederationHandlers } from './federation/federationHandlers'
 import { registerInsightHandlers } from './insights/insightHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
@@ -39,5 +40,6 @@ export const registerHandlers = (
   registerBackgroundHandlers(requests, desktop, services.backgroundStore)
   registerBrandKitHandlers(requests, desktop, services.brandKitStore)
   registerSampleHandlers(requests, services.samplePackRegistry)
+  registerFederationHandlers(requests, services)
   return requests
 }

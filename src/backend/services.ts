@@ -4,6 +4,8 @@ import { BackgroundStore } from './appearance/backgroundStore'
 import { BrandKitStore } from './appearance/brandKitStore'
 import { ConnectionStore } from './connections/connectionStore'
 import { createConnectionRouter } from './data/routeConnection'
+import { FederationService } from './federation/federationService'
+import { SavedSandboxStore } from './federation/savedSandboxStore'
 import { InsightStore } from './insights/insightStore'
 import { LibraryStore } from './library/libraryStore'
 import { SavedQueryStore } from './queries/savedQueryStore'
@@ -20,6 +22,11 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const insightStore = new InsightStore()
   const brandKitStore = new BrandKitStore()
   const providerRegistry = new ProviderRegistry(connectionStore)
+  const savedSandboxStore = new SavedSandboxStore()
+  const federationService = new FederationService({
+    providers: providerRegistry,
+    savedQueries: savedQueryStore,
+  })
   return {
     backgroundStore: new BackgroundStore(),
     brandKitStore,
@@ -30,7 +37,9 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     worksheetStore,
     libraryStore: new LibraryStore(),
     providerRegistry,
-    routeConnection: createConnectionRouter({ providers: providerRegistry }),
+    savedSandboxStore,
+    federationService,
+    routeConnection: createConnectionRouter({ providers: providerRegistry, federation: federationService }),
     samplePackRegistry: new SamplePackRegistry(
       connectionStore,
       {
@@ -38,6 +47,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
         insights: insightStore,
         worksheets: worksheetStore,
         brandKits: brandKitStore,
+        sandboxes: savedSandboxStore,
       },
       providerRegistry,
     ),

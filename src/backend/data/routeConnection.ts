@@ -18,12 +18,11 @@ export type RouteConnection = (connectionId: string) => QuerySource
 
 interface QuerySources {
   providers: QuerySource
-  /** Without it, the id of a federation session fails as that of any missing profile. */
-  federation?: QuerySource
+  federation: QuerySource
 }
 
 /** The one place that tells a federation session from a saved connection. */
 export const createConnectionRouter =
   ({ providers, federation }: QuerySources): RouteConnection =>
   (connectionId) =>
-    federation && isFederationConnectionId(connectionId) ? federation : providers
+    isFederationConnectionId(connectionId) ? federation : providers

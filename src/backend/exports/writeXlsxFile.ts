@@ -1,4 +1,4 @@
-import { letOthersIn } from '@/providers/sqlite/letOthersIn'
+import { letOthersIn } from '@/providers/common/letOthersIn'
 import { formatCount } from '@/shared/counts'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { toExactNumber } from '@/shared/data/exactNumber'

@@ -1,4 +1,5 @@
 import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
+import type { SavedSandboxStore } from '@/backend/federation/savedSandboxStore'
 import type { InsightStore } from '@/backend/insights/insightStore'
 import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import type { WorksheetStore } from '@/backend/worksheets/worksheetStore'
@@ -15,6 +16,7 @@ export interface FactoryItemStores {
   insights: InsightStore
   worksheets: WorksheetStore
   brandKits: BrandKitStore
+  sandboxes: SavedSandboxStore
 }
 
 /** The saved work that comes with a sample. Its ids are fixed: by them it is known again. */

@@ -1,5 +1,5 @@
 import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
-import { isInt64, parseBigIntString, parseDoubleString } from './numberTexts'
+import { isInt64, isWholeString, parseBigIntString, parseDoubleString } from './numberTexts'
 
 export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'VARCHAR'
 
@@ -12,37 +12,47 @@ const DECLARED_TYPES: readonly [RegExp, DuckDbColumnType][] = [
 export const mapSourceTypeToDuckDbType = (declaredType = ''): DuckDbColumnType =>
   DECLARED_TYPES.find(([pattern]) => pattern.test(declaredType))?.[1] ?? 'VARCHAR'
 
-/** What a value asks of its column. Only a declared type makes a number of a text. */
-const findNeededType = (
-  value: Exclude<NormalizedCell, null>,
-  declared: DuckDbColumnType | undefined,
-): DuckDbColumnType => {
+/**
+ * What a value asks of its column. `long`: a whole number that a DOUBLE would round, so that two keys became
+ * one. `decimal`: a short whole number of a column that was declared to hold fractions.
+ */
+type Need = DuckDbColumnType | 'long' | 'decimal'
+
+/** Only a declared type makes a number of a text. */
+const findNeedOfText = (text: string, declared: DuckDbColumnType | undefined): Need => {
+  const number = declared === 'BIGINT' || declared === 'DOUBLE' ? parseDoubleString(text) : null
+  if (number === null) return 'VARCHAR'
+  if (!isWholeString(text)) return 'DOUBLE'
+  if (!Number.isSafeInteger(number)) return parseBigIntString(text) === null ? 'VARCHAR' : 'long'
+  return declared === 'BIGINT' ? 'BIGINT' : 'decimal'
+}
+
+const findNeed = (value: Exclude<NormalizedCell, null>, declared: DuckDbColumnType | undefined): Need => {
   switch (typeof value) {
     case 'boolean':
       return 'BOOLEAN'
     case 'bigint':
-      return isInt64(value) ? 'BIGINT' : 'VARCHAR'
+      if (Number.isSafeInteger(Number(value))) return 'BIGINT'
+      return isInt64(value) ? 'long' : 'VARCHAR'
     case 'number':
       return Number.isSafeInteger(value) ? 'BIGINT' : 'DOUBLE'
     default:
-      if (declared === 'BIGINT' && parseBigIntString(value) !== null) return 'BIGINT'
-      return (declared === 'BIGINT' || declared === 'DOUBLE') && parseDoubleString(value) !== null
-        ? 'DOUBLE'
-        : 'VARCHAR'
+      return findNeedOfText(value, declared)
   }
 }
 
 /** The narrowest type that holds every value. A column without values takes its declared type. */
 export const inferDuckDbType = (values: readonly unknown[], declaredType?: string): DuckDbColumnType => {
   const declared = declaredType?.trim() ? mapSourceTypeToDuckDbType(declaredType) : undefined
-  const needed = new Set<DuckDbColumnType>()
+  const needs = new Set<Need>()
   for (const raw of values) {
     const value = normalizeCellForDuckDb(raw)
     if (value === null || value === '') continue
-    needed.add(findNeededType(value, declared))
-    if (needed.has('VARCHAR')) return 'VARCHAR'
+    needs.add(findNeed(value, declared))
+    if (needs.has('VARCHAR')) return 'VARCHAR'
   }
-  if (needed.size === 0) return declared ?? 'VARCHAR'
-  if (needed.has('BOOLEAN')) return needed.size === 1 ? 'BOOLEAN' : 'VARCHAR'
-  return needed.has('DOUBLE') ? 'DOUBLE' : 'BIGINT'
+  if (needs.size === 0) return declared ?? 'VARCHAR'
+  if (needs.has('BOOLEAN')) return needs.size === 1 ? 'BOOLEAN' : 'VARCHAR'
+  if (needs.has('long')) return needs.has('DOUBLE') ? 'VARCHAR' : 'BIGINT'
+  return needs.has('DOUBLE') || needs.has('decimal') ? 'DOUBLE' : 'BIGINT'
 }

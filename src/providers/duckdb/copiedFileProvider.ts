@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -12,21 +11,16 @@ import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import { type MemoryDatabase, openMemoryDatabase, shutOffFiles } from './memoryDatabase'
+import { QueryLine } from './queryLine'
 import { MAIN_SCHEMA, readTable } from './readCatalog'
 import { requireReadableFile } from './requireReadableFile'
-import { runSql } from './runSql'
 
 interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
   /** The tables that were copied from the file, in their order. */
   tableNames: readonly string[]
-  /** The queries that nobody has cancelled yet, the waiting ones too. */
-  wantedQueries: Set<string>
-  runningQuery?: string
+  queries: QueryLine
 }
-
-const CANCELLED = 'Query cancelled.'
 
 /** What a source calls itself and says when its file can't be used. */
 interface FileTexts {
@@ -82,7 +76,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
       await requireReadableFile(path)
       const tableNames = await this.copyFile(path, database)
       await shutOffFiles(database)
-      this.connections.set(profile.id, { profile, tableNames, wantedQueries: new Set(), ...database })
+      this.connections.set(profile.id, { profile, tableNames, queries: new QueryLine(database), ...database })
     } catch (error) {
       await database.close()
       throw this.explainError(error)
@@ -135,34 +129,10 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const active = this.getActive(request.connectionId)
-    return answerQuery(request, 'duckdb', async (queryId) => {
-      active.wantedQueries.add(queryId)
-      try {
-        return { resultSets: [await active.takeTurn(() => this.run(active, queryId, request))] }
-      } catch (error) {
-        const isWanted = active.wantedQueries.has(queryId)
-        return { resultSets: [], error: isWanted ? extractErrorMessage(error) : CANCELLED }
-      } finally {
-        active.wantedQueries.delete(queryId)
-      }
-    })
+    return this.getActive(request.connectionId).queries.run(request)
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    const active = this.connections.get(connectionId)
-    if (!active?.wantedQueries.delete(queryId)) return false
-    if (active.runningQuery === queryId) active.connection.interrupt()
-    return true
-  }
-
-  private async run(active: DuckDbActiveConnection, queryId: string, request: QueryRequest) {
-    if (!active.wantedQueries.has(queryId)) throw new Error(CANCELLED)
-    active.runningQuery = queryId
-    try {
-      return await runSql(active.connection, request)
-    } finally {
-      active.runningQuery = undefined
-    }
+    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 }

@@ -21,6 +21,16 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   ['the largest integer', [2n ** 63n - 1n], undefined, 'BIGINT', [2n ** 63n - 1n]],
   ['one more', [2n ** 63n], undefined, 'VARCHAR', ['9223372036854775808']],
   ['declared integers', ['12', ' -3 '], 'int4', 'BIGINT', [12n, -3n]],
+  ['whole decimals', ['12.00', '3'], 'numeric(10,2)', 'DOUBLE', [12, 3]],
+  [
+    'long keys',
+    ['9007199254740992', '9007199254740993.00', '7', 8],
+    'numeric',
+    'BIGINT',
+    [2n ** 53n, 2n ** 53n + 1n, 7n, 8n],
+  ],
+  ['a key beyond 64 bits', ['18446744073709551615', 1], 'bigint', 'VARCHAR', ['18446744073709551615', '1']],
+  ['a long key and a fraction', ['9007199254740993', 0.5], 'NUMBER', 'VARCHAR', ['9007199254740993', '0.5']],
   ['declared decimals', ['12.50', '1e3', 7n], 'numeric(10,2)', 'DOUBLE', [12.5, 1000, 7]],
   [
     'many digits and a letter',

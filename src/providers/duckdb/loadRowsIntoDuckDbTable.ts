@@ -1,3 +1,4 @@
+import { letOthersIn } from '@/providers/common/letOthersIn'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
@@ -54,7 +55,7 @@ export interface LoadOptions {
   sourceColumns?: readonly { dataType?: string }[]
 }
 
-interface LoadedTable {
+export interface LoadedTable {
   columns: { name: string; dataType: DuckDbColumnType }[]
   rowCount: number
 }
@@ -90,15 +91,17 @@ const appendValue = (appender: RowAppender, raw: unknown, { dataType }: LoadedCo
   else appender.appendDouble(Number(value))
 }
 
-const appendRows = (
+const appendRows = async (
   appender: RowAppender,
   columns: readonly LoadedColumn[],
   rows: readonly SourceRow[],
-): void => {
-  rows.forEach((row, index) => {
+): Promise<void> => {
+  let count = 0
+  await letOthersIn(rows, (row) => {
     for (const column of columns) appendValue(appender, getRowCell(row, column.name, column.ownName), column)
     appender.endRow()
-    if ((index + 1) % ROWS_PER_FLUSH === 0) appender.flushSync()
+    count += 1
+    if (count % ROWS_PER_FLUSH === 0) appender.flushSync()
   })
   appender.flushSync()
 }
@@ -135,10 +138,11 @@ export const loadRowsIntoDuckDbTable = async (
   if (columnNames.length === 0) {
     throw new Error(`Cannot load table "${tableName}" into DuckDB: at least one column is required.`)
   }
-  const columns = nameDuckDbColumns(columnNames).map((name, index): LoadedColumn => {
+  const columns: LoadedColumn[] = []
+  await letOthersIn([...nameDuckDbColumns(columnNames).entries()], ([index, name]) => {
     const ownName = columnNames[index] ?? name
     const values = rows.map((row) => getRowCell(row, name, ownName))
-    return { name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) }
+    columns.push({ name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) })
   })
   const table = quoteIdent(tableName, 'duckdb')
   const definitions = columns.map(({ name, dataType }) => `${quoteIdent(name, 'duckdb')} ${dataType}`)
@@ -147,7 +151,7 @@ export const loadRowsIntoDuckDbTable = async (
   if (rows.length > 0 && connection.createAppender) {
     const appender = await connection.createAppender(tableName, 'main')
     try {
-      appendRows(appender, columns, rows)
+      await appendRows(appender, columns, rows)
     } catch (error) {
       closeAfterFailure(appender)
       throw error

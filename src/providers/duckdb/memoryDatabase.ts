@@ -27,6 +27,13 @@ const removePrivateFolder = async (folder: string): Promise<void> => {
 /** How often a run is told to stop: between two statements there is nothing to stop yet. */
 const INTERRUPT_MS = 20
 
+/** Stops whatever the connection runs, until the answered function is called. */
+export const keepInterrupting = (connection: DuckDBConnection): (() => void) => {
+  const interrupting = setInterval(() => connection.interrupt(), INTERRUPT_MS)
+  connection.interrupt()
+  return () => clearInterval(interrupting)
+}
+
 export interface MemoryDatabase {
   instance: DuckDBInstance
   connection: DuckDBConnection
@@ -38,12 +45,16 @@ export interface MemoryDatabase {
   close(): Promise<void>
 }
 
-export const openMemoryDatabase = async (): Promise<MemoryDatabase> => {
+export const openMemoryDatabase = async (limits?: {
+  max_memory: string
+  threads: string
+}): Promise<MemoryDatabase> => {
   const folder = await makePrivateFolder()
   const instance = await DuckDBInstance.create(':memory:', {
     // What doesn't fit into memory goes here; by default it would be the folder in which the program was started.
     temp_directory: join(folder, 'overflow'),
     autoinstall_known_extensions: 'false',
+    ...limits,
   })
   const connection = await instance.connect()
   let isClosed = false
@@ -63,10 +74,9 @@ export const openMemoryDatabase = async (): Promise<MemoryDatabase> => {
     },
     close: async () => {
       isClosed = true
-      const interrupting = setInterval(() => connection.interrupt(), INTERRUPT_MS)
-      connection.interrupt()
+      const endInterrupting = keepInterrupting(connection)
       await last
-      clearInterval(interrupting)
+      endInterrupting()
       connection.closeSync()
       instance.closeSync()
       await removePrivateFolder(folder)

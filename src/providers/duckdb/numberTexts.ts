@@ -1,15 +1,18 @@
 const INT64_MIN = -(2n ** 63n)
 const INT64_MAX = 2n ** 63n - 1n
 
-const INT_STRING_RE = /^-?\d+$/
+const WHOLE_STRING_RE = /^(-?\d+)(?:\.0*)?$/
 const FLOAT_STRING_RE = /^-?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?$/
 
 export const isInt64 = (value: bigint): boolean => value >= INT64_MIN && value <= INT64_MAX
 
+/** Also as a decimal column writes one: "12.00". */
+export const isWholeString = (text: string): boolean => WHOLE_STRING_RE.test(text.trim())
+
 /** A whole number of 64 bits, or null. */
 export const parseBigIntString = (text: string): bigint | null => {
-  const digits = text.trim()
-  if (!INT_STRING_RE.test(digits)) return null
+  const digits = WHOLE_STRING_RE.exec(text.trim())?.[1]
+  if (digits === undefined) return null
   const value = BigInt(digits)
   return isInt64(value) ? value : null
 }

@@ -1,6 +1,6 @@
+import { letOthersIn } from '@/providers/common/letOthersIn'
 import { quoteIdent } from '@/shared/sql/quoting'
 import type { SqliteDatabase } from './engine'
-import { letOthersIn } from './letOthersIn'
 import type { CatalogObjects } from './readCatalog'
 
 /** The engine visits so many rows in a fraction of a second. */

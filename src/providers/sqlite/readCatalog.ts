@@ -1,4 +1,5 @@
 import { describeReference } from '@/providers/common/describeReference'
+import { letOthersIn } from '@/providers/common/letOthersIn'
 import type {
   CatalogColumn,
   CatalogForeignKey,
@@ -7,7 +8,6 @@ import type {
   CatalogTable,
 } from '@/shared/data/schemaCatalog'
 import type { SqliteDatabase, SqliteStatement } from './engine'
-import { letOthersIn } from './letOthersIn'
 
 /** Everything lies in the one schema that the engine calls so. */
 export const MAIN_SCHEMA = 'main'

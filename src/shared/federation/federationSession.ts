@@ -3,6 +3,7 @@ import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { CatalogColumn, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { FederationSource, FederationSourceSpec } from './federationSource'
+import { FEDERATION_DEFAULTS } from './limits'
 
 export interface FederationSourceRequest {
   sessionId: string
@@ -57,3 +58,11 @@ export interface FederationSessionUpdate {
 export interface FederationQueryRequest extends Omit<QueryRequest, 'connectionId'> {
   sessionId: string
 }
+
+/** The session that has to go before one more can open; none while there is room. */
+export const findSessionToClose = (
+  sessions: readonly FederationSessionSummary[],
+): FederationSessionSummary | undefined =>
+  sessions.length < FEDERATION_DEFAULTS.MAX_SESSIONS
+    ? undefined
+    : sessions.reduce((oldest, session) => (session.lastUsedAt < oldest.lastUsedAt ? session : oldest))

@@ -1,3 +1,5 @@
+import { trimmed, withoutAbsent } from '@/shared/storedValues'
+
 /** A table or view of another connection. */
 export interface FederationTableSource {
   kind: 'table'
@@ -20,3 +22,28 @@ export type FederationSource = FederationTableSource | FederationSavedQuerySourc
 /** A source as a request may name it: inline SQL takes the place of the saved query's own text. */
 export type FederationSourceSpec =
   FederationTableSource | (FederationSavedQuerySource & { savedQuerySql?: string })
+
+/** No more than where the rows come from, without blank names. */
+export const toFederationSource = (spec: FederationSourceSpec): FederationSource => {
+  const connectionId = trimmed(spec.connectionId)
+  const named = (name: string | undefined) => trimmed(name) || undefined
+  return withoutAbsent<FederationSource>(
+    spec.kind === 'saved_query'
+      ? {
+          connectionId,
+          kind: 'saved_query',
+          savedQueryId: named(spec.savedQueryId),
+          savedQueryName: named(spec.savedQueryName),
+        }
+      : {
+          connectionId,
+          kind: 'table',
+          schemaName: named(spec.schemaName),
+          tableName: trimmed(spec.tableName),
+        },
+  )
+}
+
+/** Empty for inline SQL. */
+export const nameOfSource = (source: FederationSource): string =>
+  trimmed(source.kind === 'saved_query' ? source.savedQueryName : source.tableName)

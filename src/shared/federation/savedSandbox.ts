@@ -1,5 +1,6 @@
 import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
+import { trimmed } from '@/shared/storedValues'
 import type { FederationSessionUpdate } from './federationSession'
 import type { FederationSource, FederationSourceSpec } from './federationSource'
 
@@ -34,7 +35,7 @@ export interface SavedSandboxInput {
 }
 
 /** A source of a saved sandbox that could not be staged again. */
-interface SandboxOpenWarning {
+export interface SandboxOpenWarning {
   alias: string
   connectionId: string
   connectionName?: string
@@ -45,3 +46,7 @@ export interface SandboxOpenResult extends FederationSessionUpdate {
   sandbox: SavedSandbox
   warnings: SandboxOpenWarning[]
 }
+
+/** A sandbox's session runs under the sandbox's id, so the same ids are valid for both. */
+export const sanitizeSandboxId = (candidate: string | undefined): string | undefined =>
+  /^[\w-]{3,80}$/.exec(trimmed(candidate))?.[0]

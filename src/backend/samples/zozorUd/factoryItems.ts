@@ -1,6 +1,12 @@
 import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
 import { type FactoryItemStores, seedSamplePackArtifacts } from '@/backend/samples/factoryItems'
 import type { SampleConnection } from '@/backend/samples/samplePack'
+import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import {
+  SAMPLE_FEDERATION_SANDBOX_ID,
+  ZOZORUD_DEMO_JOIN_SQL,
+  ZOZORUD_DEMO_SOURCES,
+} from '@/shared/samples/zozorUdDemo'
 import { PRODUCT_FORECAST } from './forecastWorkbook'
 import { SAMPLE_INSIGHTS } from './sampleInsights'
 import { SAMPLE_QUERIES } from './sampleSavedQueries'
@@ -28,6 +34,37 @@ const ensureSampleSalesBrandKit = (brandKits: BrandKitStore): void => {
   })
 }
 
+const SAMPLE_FEDERATION_QUERY_ID = 'sample-salesdb-federated-revenue-vs-targets'
+
+const ensureSampleSalesFederationSandbox = ({ sandboxes, queries }: FactoryItemStores): void => {
+  if (!sandboxes.get(SAMPLE_FEDERATION_SANDBOX_ID)) {
+    sandboxes.save({
+      id: SAMPLE_FEDERATION_SANDBOX_ID,
+      name: 'ZozorUD + Q4 Targets + Regions (Sample)',
+      description:
+        'Joins ZozorUD.sqlite (Orders), Q4_Targets.xlsx (RegionalTargets), and regions.csv in local DuckDB.',
+      isSample: true,
+      sources: ZOZORUD_DEMO_SOURCES,
+    })
+  }
+  if (queries.get(SAMPLE_FEDERATION_QUERY_ID)) return
+  queries.save({
+    id: SAMPLE_FEDERATION_QUERY_ID,
+    connectionId: makeFederationConnectionId(SAMPLE_FEDERATION_SANDBOX_ID),
+    name: 'ZozorUD Revenue vs Q4 Targets (Federated)',
+    kind: 'sql',
+    preferredMode: 'sql',
+    sql: ZOZORUD_DEMO_JOIN_SQL,
+  })
+}
+
+/** The sample opens without an extra that fails; the next time tries again. */
+const seedExtra = (seed: () => void): void => {
+  try {
+    seed()
+  } catch {}
+}
+
 export const seedSampleSalesArtifacts = (
   stores: FactoryItemStores,
   connection: SampleConnection,
@@ -45,9 +82,6 @@ export const seedSampleSalesArtifacts = (
       return upgrade ? { ...stored, ...upgrade } : []
     }),
   )
-  try {
-    ensureSampleSalesBrandKit(stores.brandKits)
-  } catch {
-    // The sample opens without its extras; the next time tries again.
-  }
+  seedExtra(() => ensureSampleSalesBrandKit(stores.brandKits))
+  seedExtra(() => ensureSampleSalesFederationSandbox(stores))
 }

@@ -1,10 +1,13 @@
 import { setImmediate } from 'node:timers/promises'
 
-/** The engine keeps the whole program waiting: after so long the others have their turn. */
+/** Such work keeps the whole program waiting: after so long the others have their turn. */
 const STRETCH_MS = 20
 
 /** Does a long list of short works, and lets other requests be answered in between. */
-export const letOthersIn = async <Item>(items: Item[], work: (item: Item) => void): Promise<void> => {
+export const letOthersIn = async <Item>(
+  items: readonly Item[],
+  work: (item: Item) => void,
+): Promise<void> => {
   let stretchEnd = performance.now() + STRETCH_MS
   for (const item of items) {
     work(item)

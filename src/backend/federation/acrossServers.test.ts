@@ -1,0 +1,74 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { getStorageDir } from '@/backend/stores/storageDir'
+import { createTestPage } from '@/backend/testing/createTestPage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
+import { startPostgres } from '@/providers/testing/startPostgres'
+
+isolateStorage()
+const postgres = await startPostgres()
+
+/** The keys differ only where a double can't tell them apart. */
+const ORDERS = `CREATE TABLE orders (customer numeric(20), amount numeric(8,2));
+  INSERT INTO orders VALUES (9007199254740992, 1.25), (9007199254740993, 2.50), (9007199254740993, 4.00), (7, 8.00);`
+const CUSTOMERS = `CREATE TABLE customers (id decimal(20), region char(1));
+  INSERT INTO customers VALUES (9007199254740992, 'a'), (9007199254740993, 'b'), (7, 'b');`
+const REGIONS =
+  "CREATE TABLE regions (code text, title text); INSERT INTO regions VALUES ('a', 'North'), ('b', 'Süd');"
+const JOIN = `SELECT title, count(*) AS orders, sum(amount)::float8 AS amount
+  FROM orders JOIN customers ON id = customer JOIN regions ON code = region GROUP BY title ORDER BY title`
+
+describeWithMariadb('two servers and a file', (mariadb) => {
+  test('join in a sandbox as they do inside one engine', async () => {
+    const { workbench, services } = createTestPage()
+    onTestFinished(async () => {
+      await services.federationService.closeAllSessions()
+      await services.providerRegistry.disconnectAll()
+    })
+    const read = async (connectionId: string, sql: string) => {
+      const { resultSets, error } = await workbench.query.execute({ connectionId, sql })
+      expect(error).toBeUndefined()
+      return resultSets.at(-1)?.rows
+    }
+    mkdirSync(getStorageDir(), { recursive: true })
+    const filePath = join(getStorageDir(), 'regions.csv')
+    writeFileSync(filePath, 'code,title\na,North\nb,Süd\n')
+    const plain = { encryptTls: false }
+    await workbench.connections.save({
+      id: 'pg',
+      name: 'pg',
+      type: 'postgres',
+      database: 'postgres',
+      ...postgres,
+      ...plain,
+    })
+    await workbench.connections.save({
+      id: 'my',
+      name: 'my',
+      type: 'mysql',
+      database: 'mysql',
+      ...mariadb,
+      ...plain,
+    })
+    await workbench.connections.save({ id: 'csv', name: 'csv', type: 'csv', filePath })
+    await read('pg', ORDERS + CUSTOMERS + REGIONS)
+    await read('my', CUSTOMERS)
+
+    const session = await workbench.federation.createSession()
+    for (const [connectionId, tableName] of Object.entries({
+      pg: 'orders',
+      my: 'customers',
+      csv: 'regions',
+    })) {
+      await workbench.federation.addSource({
+        sessionId: session.sessionId,
+        source: { kind: 'table', connectionId, tableName },
+      })
+    }
+    const expected = await read('pg', JOIN)
+    expect(expected).toHaveLength(2)
+    expect(await read(session.connectionId, JOIN)).toEqual(expected)
+  })
+})

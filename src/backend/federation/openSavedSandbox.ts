@@ -1,0 +1,54 @@
+import type { Services } from '@/backend/services'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { isAliasTaken } from '@/shared/federation/aliases'
+import { findSessionToClose } from '@/shared/federation/federationSession'
+import type { SandboxOpenResult, SandboxOpenWarning } from '@/shared/federation/savedSandbox'
+import { ZOZORUD_DEMO_SOURCES } from '@/shared/samples/zozorUdDemo'
+
+/** A sample's files and its connection may not exist yet on this computer. */
+const ensureUpstreamConnectionReady = async (
+  { providerRegistry, connectionStore, samplePackRegistry }: Services,
+  connectionId: string,
+): Promise<void> => {
+  if (providerRegistry.isConnected(connectionId)) return
+  if (ZOZORUD_DEMO_SOURCES.some(({ source }) => source.connectionId === connectionId)) {
+    await samplePackRegistry.openSamplePack(connectionId)
+    return
+  }
+  const profile = await connectionStore.get(connectionId)
+  if (!profile) throw new Error(`Connection "${connectionId}" no longer exists.`)
+  await samplePackRegistry.ensureSamplePackReadyByConnectionId(connectionId)
+  await providerRegistry.connect(profile)
+}
+
+/**
+ * Stages what the sandbox's session lacks; a source that fails stops no other. The session takes the sandbox's id,
+ * by which the work saved in it is found again.
+ */
+export const openSavedSandbox = async (services: Services, id: string): Promise<SandboxOpenResult> => {
+  const { federationService: federation, savedSandboxStore: store } = services
+  const sandbox = store.get(id)
+  if (!sandbox) throw new Error(`Saved Cross-Source Sandbox "${id}" was not found.`)
+
+  const open = federation.listSessions()
+  const surplus = open.some(({ sessionId }) => sessionId === id) ? undefined : findSessionToClose(open)
+  if (surplus) await federation.closeSession(surplus.sessionId)
+  const { sessionId, sources: staged } = await federation.createSession(sandbox.name, id)
+
+  const warnings: SandboxOpenWarning[] = []
+  for (const { alias, rowBudget, source, connectionName } of sandbox.sources) {
+    if (isAliasTaken(alias, staged)) continue
+    try {
+      await ensureUpstreamConnectionReady(services, source.connectionId)
+      await federation.addSource({ sessionId, alias, rowBudget, source })
+    } catch (error) {
+      warnings.push({
+        alias,
+        connectionId: source.connectionId,
+        connectionName,
+        error: extractErrorMessage(error),
+      })
+    }
+  }
+  return { ...federation.describeSession(sessionId), sandbox: store.touchLastOpened(id) ?? sandbox, warnings }
+}

@@ -1,0 +1,141 @@
+import { randomUUID } from 'node:crypto'
+import { loadRowsIntoDuckDbTable } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
+import { type MemoryDatabase, openMemoryDatabase, shutOffFiles } from '@/providers/duckdb/memoryDatabase'
+import { QueryLine } from '@/providers/duckdb/queryLine'
+import { buildUniqueAlias } from '@/shared/federation/aliases'
+import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import type {
+  FederationSessionSummary,
+  FederationSourceRequest,
+  StagedSource,
+} from '@/shared/federation/federationSession'
+import { nameOfSource } from '@/shared/federation/federationSource'
+import { clampRowBudget, FEDERATION_DEFAULTS } from '@/shared/federation/limits'
+import { quoteIdent } from '@/shared/sql/quoting'
+import { trimmed } from '@/shared/storedValues'
+import {
+  type FederationProviderLookup,
+  type FetchedSource,
+  type FetchRequest,
+  fetchSource,
+} from './fetchSource'
+
+const { MAX_SOURCES_PER_SESSION } = FEDERATION_DEFAULTS
+
+/** A private database in memory and the sources that were copied into it. */
+export class FederationSession {
+  readonly queries: QueryLine
+  private readonly createdAt = new Date().toISOString()
+  private lastUsedAt = this.createdAt
+  private readonly sources = new Map<string, StagedSource>()
+  /** The sources that are still being fetched: each holds its alias and its place. */
+  private readonly awaited = new Set<FetchRequest>()
+
+  private constructor(
+    readonly sessionId: string,
+    public name: string,
+    private readonly database: MemoryDatabase,
+    private readonly lookup: FederationProviderLookup,
+  ) {
+    this.queries = new QueryLine(database)
+  }
+
+  static async open(sessionId: string, name: string, lookup: FederationProviderLookup) {
+    const database = await openMemoryDatabase({ max_memory: '512MB', threads: '2' })
+    try {
+      await shutOffFiles(database)
+    } catch (error) {
+      await database.close()
+      throw error
+    }
+    return new FederationSession(sessionId, name, database, lookup)
+  }
+
+  touch(): void {
+    this.lastUsedAt = new Date().toISOString()
+  }
+
+  toSummary(): FederationSessionSummary {
+    const { sessionId, name, createdAt, lastUsedAt } = this
+    const connectionId = makeFederationConnectionId(sessionId)
+    return { sessionId, connectionId, name, createdAt, lastUsedAt, sources: [...this.sources.values()] }
+  }
+
+  async addSource({ source: spec, alias, rowBudget }: FederationSourceRequest): Promise<StagedSource> {
+    const taken = [...this.sources.values(), ...this.awaited]
+    if (taken.length >= MAX_SOURCES_PER_SESSION) {
+      throw new Error(
+        `Maximum of ${MAX_SOURCES_PER_SESSION} staged sources per session reached. Remove a source before adding another.`,
+      )
+    }
+    const name = trimmed(alias) || nameOfSource(spec) || 'saved_query'
+    const request = { spec, alias: buildUniqueAlias(name, taken), rowBudget: clampRowBudget(rowBudget) }
+    this.awaited.add(request)
+    try {
+      const fetched = await fetchSource(this.lookup, request)
+      return await this.database.takeTurn(() => this.load(randomUUID(), request, fetched))
+    } finally {
+      this.awaited.delete(request)
+    }
+  }
+
+  async refreshSource(sourceId: string): Promise<StagedSource> {
+    const spec = this.getSource(sourceId)
+    const request = { spec, alias: spec.alias, rowBudget: spec.rowBudget }
+    const fetched = await fetchSource(this.lookup, request)
+    // It may have been removed meanwhile, and must not come back.
+    return this.database.takeTurn(() => this.load(this.getSource(sourceId).id, request, fetched))
+  }
+
+  removeSource(sourceId: string): Promise<void> {
+    return this.database.takeTurn(async () => {
+      const { alias } = this.getSource(sourceId)
+      await this.database.connection.run(`DROP TABLE IF EXISTS ${quoteIdent(alias, 'duckdb')}`)
+      this.sources.delete(sourceId)
+    })
+  }
+
+  close(): Promise<void> {
+    return this.database.close()
+  }
+
+  private getSource(sourceId: string): StagedSource {
+    const source = this.sources.get(sourceId)
+    if (!source) throw new Error(`Staged source "${sourceId}" was not found in this federation session.`)
+    return source
+  }
+
+  /** In a transaction, so that a refresh that fails leaves the old rows. */
+  private async load(
+    id: string,
+    { alias, rowBudget }: FetchRequest,
+    { origin, columns, keyNames, rows }: FetchedSource,
+  ): Promise<StagedSource> {
+    const { connection } = this.database
+    await connection.run('BEGIN')
+    try {
+      const names = columns.map(({ name }) => name)
+      const table = await loadRowsIntoDuckDbTable(connection, alias, names, rows, { sourceColumns: columns })
+      await connection.run('COMMIT')
+      const source = {
+        ...origin,
+        id,
+        alias,
+        rowBudget,
+        rowCount: table.rowCount,
+        columnCount: table.columns.length,
+        loadedAt: new Date().toISOString(),
+        columns: table.columns.map((column) => {
+          const isPrimaryKey = keyNames.includes(column.name.toLowerCase())
+          return { ...column, isPrimaryKey, nullable: !isPrimaryKey }
+        }),
+      }
+      this.sources.set(id, source)
+      return source
+    } catch (error) {
+      // A commit that failed has rolled back already.
+      await connection.run('ROLLBACK').catch(() => {})
+      throw error
+    }
+  }
+}

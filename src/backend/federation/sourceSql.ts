@@ -1,0 +1,41 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
+import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
+import { isTopLevelWord, isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+
+/** With the comments among and behind them. */
+const stripTrailingSemicolons = (sql: string, dialect: SqlDialect): string => {
+  const pieces = splitSql(sql, dialect)
+  const last = pieces.findLastIndex(({ kind, source }) => kind !== 'comment' && /[^\s;]/.test(source))
+  const end = pieces
+    .slice(0, last + 1)
+    .map(({ source }) => source)
+    .join('')
+  return end.replace(/[\s;]+$/, '').trim()
+}
+
+const capTsql = (sql: string, cap: number): string => {
+  const tokens = tokenizeSql(sql, 'tsql')
+  const has = (...words: string[]) => tokens.some((token) => isTopLevelWord(token, ...words))
+  const select = tokens.findIndex((token) => isTopLevelWord(token, 'SELECT'))
+  if (has('TOP', 'OFFSET')) return sql
+  const beforeTop = tokens[isWord(tokens[select + 1], 'DISTINCT', 'ALL') ? select + 1 : select]
+  if (select >= 0 && beforeTop && !has('UNION', 'INTERSECT', 'EXCEPT')) {
+    return `${sql.slice(0, beforeTop.end)} TOP (${cap})${sql.slice(beforeTop.end)}`
+  }
+  // A derived table can hold neither.
+  if (isWord(tokens[0], 'WITH') || has('ORDER')) return sql
+  return `SELECT TOP (${cap}) * FROM (\n${sql}\n) AS [_all_fed_src]`
+}
+
+/** Spares the server the rows beyond the cap. What can't be capped stays as it is: the page size limits it. */
+export const wrapSourceSqlWithRowBudget = (text: string, dialect: SqlDialect, cap: number): string => {
+  const sql = stripTrailingSemicolons(text, dialect)
+  const ownLimit = detectSqlRowLimit(sql, dialect)
+  if (ownLimit !== null) return ownLimit <= cap ? sql : applySqlRowLimit(sql, cap, dialect).sql
+  if (dialect === 'tsql') return capTsql(sql, cap)
+  const wrapped = `SELECT * FROM (\n${sql}\n)`
+  if (dialect === 'oracle') return `${wrapped} FETCH NEXT ${cap} ROWS ONLY`
+  return `${wrapped} AS ${dialect === 'mysql' ? '`_all_fed_src`' : '"_all_fed_src"'} LIMIT ${cap}`
+}
