@@ -5,6 +5,7 @@ import { createEditActions } from './store/editActions'
 import { createEmptyInsights } from './store/emptyInsight'
 import { createOpenActions } from './store/openActions'
 import { createSavedInsightActions } from './store/savedInsightActions'
+import { createScorecardSourceActions } from './store/scorecardSourceActions'
 import { createSessionActions } from './store/sessionActions'
 
 export type { InsightsState, SessionMove } from './store/insightsState'
@@ -17,4 +18,5 @@ export const useInsightsStore = create<InsightsStore>((set, get) => ({
   ...createOpenActions(set, get),
   ...createEditActions(set, get),
   ...createSavedInsightActions(set, get),
+  ...createScorecardSourceActions(set, get),
 }))

@@ -11,3 +11,8 @@ export const formatSqlStringLiteral = (value: string, dialect: SqlDialect): stri
   const prefix = dialect === 'tsql' && /[^\0-\x7f]/.test(value) ? 'N' : ''
   return `${prefix}'${escapeSqlLiteral(value, dialect)}'`
 }
+
+export const formatSqlBooleanLiteral = (value: boolean, dialect: SqlDialect): string => {
+  if (dialect === 'tsql' || dialect === 'oracle' || dialect === 'sqlite') return value ? '1' : '0'
+  return value ? 'TRUE' : 'FALSE'
+}

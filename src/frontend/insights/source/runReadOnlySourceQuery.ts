@@ -10,19 +10,50 @@ import type { Failure } from '@/shared/outcome'
 
 export type SourceQueryOutcome = { ok: true; dataset: InsightDataset } | Failure
 
+/** What is said where a failure brings no words of its own. */
+export interface FailureTexts {
+  blank: string
+  refused: string
+  failed: string
+}
+
+interface Select {
+  connectionId: string
+  dialect: SqlDialect
+  rowLimit: number
+  /** It may fail as the run may. */
+  getSql: () => Promise<string>
+}
+
+const INSIGHT_TEXTS: FailureTexts = {
+  blank: 'No SQL query is configured for this data source.',
+  refused: 'Vuzuveru executes read-only SELECT queries only. Write or DDL statements are blocked.',
+  failed: 'Failed to load dataset for Insight.',
+}
+
 /** Reads the rows of a source. Every failure is an outcome: this never rejects. */
-export const runReadOnlySourceQuery = async (
+export const runReadOnlySourceQuery = (
   connectionId: string,
   source: InsightSource,
   dialect: SqlDialect,
 ): Promise<SourceQueryOutcome> => {
+  const preferredLimit = getPreferredRowLimit()
+  const getSql = async () =>
+    (source.kind === 'saved_query' && (await listLiveSql(connectionId)).get(source.savedQueryId)) ||
+    resolveSourceSql(source, dialect, preferredLimit)
+  const rowLimit = getSourceRowLimit(source, preferredLimit)
+  return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, INSIGHT_TEXTS)
+}
+
+/** Runs a statement once it is known to change nothing. */
+export const runReadOnlySelect = async (
+  { connectionId, dialect, rowLimit, getSql }: Select,
+  texts: FailureTexts,
+): Promise<SourceQueryOutcome> => {
   try {
-    const preferredLimit = getPreferredRowLimit()
-    const rowLimit = getSourceRowLimit(source, preferredLimit)
-    const sql =
-      (await findLiveSql(connectionId, source)) ?? resolveSourceSql(source, dialect, preferredLimit).trim()
-    if (!sql) return fail('No SQL query is configured for this data source.')
-    const refusal = await findRefusal(sql, dialect)
+    const sql = (await getSql()).trim()
+    if (!sql) return fail(texts.blank)
+    const refusal = await findRefusal(sql, dialect, texts.refused)
     if (refusal) return fail(refusal)
 
     const { error, resultSets, executionTimeMs } = await workbench.query.execute({
@@ -34,30 +65,22 @@ export const runReadOnlySourceQuery = async (
     const dataset = buildInsightDataset(resultSets[0], { rowLimit, executionTimeMs, resolvedSql: sql })
     return { ok: true, dataset }
   } catch (error) {
-    return fail(extractErrorMessage(error) || 'Failed to load dataset for Insight.')
+    return fail(extractErrorMessage(error) || texts.failed)
   }
 }
 
 const fail = (error: string): Failure => ({ ok: false, error })
 
-/** What the saved query says now; its snapshot serves once it is gone. */
-const findLiveSql = async (connectionId: string, source: InsightSource): Promise<string | undefined> => {
-  if (source.kind !== 'saved_query') return undefined
-  try {
-    const queries = await workbench.savedQueries.list(connectionId)
-    return queries.find(({ id }) => id === source.savedQueryId)?.sql.trim() || undefined
-  } catch {
-    return undefined
-  }
+/** What the saved queries say now, by id. A snapshot serves for one that is gone or blank, or can't be read. */
+export const listLiveSql = async (connectionId: string): Promise<Map<string, string>> => {
+  const queries = await workbench.savedQueries.list(connectionId).catch(() => [])
+  return new Map(queries.map(({ id, sql }) => [id, sql.trim()]))
 }
 
-const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
+const findRefusal = async (sql: string, dialect: SqlDialect, fallback: string): Promise<string | null> => {
   try {
     const check = await workbench.insights.validateReadOnlySql(sql, dialect)
-    if (check.ok) return null
-    return (
-      check.reason || 'Vuzuveru executes read-only SELECT queries only. Write or DDL statements are blocked.'
-    )
+    return check.ok ? null : check.reason || fallback
   } catch (error) {
     const message = extractErrorMessage(error)
     return message ? `Read-only validation failed: ${message}` : 'Unable to validate read-only SQL safety.'

@@ -14,6 +14,8 @@ export const createEmptyInsight = (): Required<WorkingInsight> => ({
   datasetError: null,
   datasetRun: 0,
   classifiedFields: [],
+  scorecardSources: {},
+  scorecardSourcesLoading: false,
 })
 
 const pickLike = <Model extends object>(model: Model, source: NoInfer<Model>): Model => {

@@ -1,3 +1,4 @@
+import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
@@ -23,6 +24,9 @@ export interface WorkingInsight {
   datasetRun: number
   /** One for each column of the dataset. */
   classifiedFields: ClassifiedField[]
+  /** What metrics read beside the dataset, for the scorecard in the studio or for all tiles of a dashboard. */
+  scorecardSources: ScorecardSources
+  scorecardSourcesLoading: boolean
 }
 
 /** An insight whose tab is in the background. */

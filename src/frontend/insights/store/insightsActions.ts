@@ -15,7 +15,11 @@ import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfi
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
-export type InsightsActions = SessionActions & OpenActions & EditActions & SavedInsightActions
+export type InsightsActions = ScorecardSourceActions &
+  SessionActions &
+  OpenActions &
+  EditActions &
+  SavedInsightActions
 
 export interface SessionActions {
   activateSession: (sessionKey: string) => void
@@ -86,6 +90,19 @@ export interface EditActions {
   clearShelves: () => void
   /** Remembered for new maps, also without a working insight. */
   setStreetBasemapEnabled: (isEnabled: boolean) => void
+}
+
+/**
+ * Fetch the tables, queries and worksheets of a scorecard's metrics: those that are missing or failed, or with `force`
+ * all. They never reject: a failure is the result of its source.
+ */
+export interface ScorecardSourceActions {
+  refreshScorecardSources: (dialect?: SqlDialect, options?: { force?: boolean }) => Promise<void>
+  refreshTileScorecardSources: (
+    tileId: string,
+    dialect?: SqlDialect,
+    options?: { force?: boolean },
+  ) => Promise<void>
 }
 
 /** Each rejects when the back end does; the caller tells the user. */

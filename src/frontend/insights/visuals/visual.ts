@@ -5,8 +5,11 @@ import type { Icon } from '@/frontend/ui/icon'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { FlatExportDataset } from '@/shared/exports/insightExport'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { EditOptions, StudioPatch, VisualPatch, VisualSettings } from './visualPatch'
 
 /** How a kind of visual is known in lists and on tabs. */
@@ -73,6 +76,23 @@ export interface VisualProps {
   onRequestExpand?: () => void
   /** In the studio. */
   editing?: VisualEditing
+  scorecard?: ScorecardHost
+}
+
+/** What a scorecard needs beside its rows. A control whose callback is missing isn't shown. */
+export interface ScorecardHost {
+  sources: ScorecardSources
+  isLoading?: boolean
+  /** A row limit has cut the rows. */
+  rowsTruncated?: boolean
+  onDrillMetric?: (metric: ScorecardMetricResult) => void
+  /** Asks for all sources anew. */
+  onRetrySource?: () => void
+  onAddMetric?: () => void
+  onEditMetric?: (metric: ScorecardMetric) => void
+  onOpenQueryBuilder?: () => void
+  onBindSingleQuery?: () => void
+  onViewSourceSql?: (metric: ScorecardMetricResult) => void
 }
 
 export interface StreetBasemapSwitch {

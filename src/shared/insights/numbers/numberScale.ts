@@ -7,7 +7,7 @@ export interface NumberScale {
 }
 
 /** A larger value of the percent style is a percentage already. */
-const LARGEST_FRACTION = 2
+export const LARGEST_FRACTION = 2
 const SHORT_FROM = 10_000
 /** A short number has one decimal: what differs by less would look the same. */
 const LEAST_SPREAD = 1 / 50

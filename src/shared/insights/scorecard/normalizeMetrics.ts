@@ -4,7 +4,7 @@ import { normalizeThresholds } from './normalizeThresholds'
 import type { ScorecardPerspective } from './scorecardConfig'
 import { type ScorecardMetric, VALID_POLARITIES } from './scorecardMetric'
 
-const ACCENT_COUNT = 8
+export const ACCENT_COUNT = 8
 
 /** Undefined when there is no list. Names and colours that are missing follow from the stored position. */
 export const normalizePerspectives = (list: unknown): ScorecardPerspective[] | undefined =>

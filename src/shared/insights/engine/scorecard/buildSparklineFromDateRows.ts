@@ -9,7 +9,8 @@ import {
   updateAccumulator,
 } from '@/shared/insights/engine/rows/accumulator'
 import { bucketValue, formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
-import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import { MS_PER_DAY } from '@/shared/insights/engine/values/parseUtcDate'
+import { readDays } from './rowDays'
 
 export interface ScorecardSparklinePoint {
   label: string
@@ -37,6 +38,10 @@ const periodOf = (date: Date, granularity: DateBucket): Period => {
     case 'month':
     case 'iso_month':
       return { start: Date.UTC(year, month, 1), label: `${bucketValue(date, 'month')} ${shortYear}` }
+    case 'week': {
+      const monday = Date.UTC(year, month, day - ((date.getUTCDay() + 6) % 7))
+      return { start: monday, label: bucketValue(new Date(monday), 'day') }
+    }
     default:
       return { start: Date.UTC(year, month, day), label: bucketValue(date, 'day') }
   }
@@ -52,21 +57,28 @@ export const buildSparklineFromDateRows = (
   maxPoints = 12,
 ): ScorecardSparklinePoint[] => {
   if (!dateField || !valueField) return []
-  const readDate = cellReader(dateField)
   const readValue = cellReader(valueField)
   const periods = new Map<number, Period & { dateIso: string; accumulator: AggregateAccumulator }>()
-  for (const row of rows) {
-    const date = parseUtcDate(readDate(row))
-    if (!date) continue
+  // By the day's number: a small integer is found much faster than a time.
+  const accumulators = new Map<number, AggregateAccumulator>()
+  const joinPeriod = (day: number): AggregateAccumulator => {
+    const date = new Date(day)
     const period = periodOf(date, granularity)
-    let known = periods.get(period.start)
-    if (!known) {
-      const accumulator = createAccumulator(aggregation === 'COUNT_DISTINCT')
-      known = { ...period, dateIso: formatIsoDay(date), accumulator }
-      periods.set(period.start, known)
+    const known = periods.get(period.start) ?? {
+      ...period,
+      dateIso: formatIsoDay(date),
+      accumulator: createAccumulator(aggregation === 'COUNT_DISTINCT'),
     }
-    updateAccumulator(known.accumulator, readValue(row))
+    periods.set(period.start, known)
+    accumulators.set(day / MS_PER_DAY, known.accumulator)
+    return known.accumulator
   }
+  const days = readDays(rows, dateField)
+  rows.forEach((row, index) => {
+    const day = days[index] ?? Number.NaN
+    if (Number.isNaN(day)) return
+    updateAccumulator(accumulators.get(day / MS_PER_DAY) ?? joinPeriod(day), readValue(row))
+  })
   const points = [...periods.values()]
     .sort((a, b) => a.start - b.start)
     .flatMap(({ label, dateIso, accumulator }) => {

@@ -1,15 +1,13 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader } from '@/shared/grid/rows/cellText'
-import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import { MS_PER_DAY } from '@/shared/insights/engine/values/parseUtcDate'
 import type { ScorecardAnchorMode, ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
+import { findLatestDay, readDays, toDay } from './rowDays'
 
 /** The first and the last day, each as its UTC midnight. */
 export interface DateWindow {
   startMs: number
   endMs: number
 }
-
-const toDay = (time: number): number => Math.floor(time / MS_PER_DAY) * MS_PER_DAY
 
 /** That day of the month, or the month's last one when it is shorter. */
 const dayInMonth = (year: number, month: number, day: number): number =>
@@ -34,7 +32,7 @@ const quarterToDate = (anchor: number): Periods => {
   const [year, firstMonth] = [date.getUTCFullYear(), Math.floor(date.getUTCMonth() / 3) * 3]
   const start = Date.UTC(year, firstMonth, 1)
   const startMs = Date.UTC(year, firstMonth - 3, 1)
-  return { start, prior: { startMs, endMs: startMs + anchor - start } }
+  return { start, prior: { startMs, endMs: Math.min(startMs + anchor - start, start - MS_PER_DAY) } }
 }
 
 const yearToDate = (anchor: number): Periods => {
@@ -49,6 +47,14 @@ const yearToDate = (anchor: number): Periods => {
   }
 }
 
+const trailingYear = (anchor: number): Periods => {
+  const next = new Date(anchor + MS_PER_DAY)
+  const yearsBack = (years: number) =>
+    dayInMonth(next.getUTCFullYear() - years, next.getUTCMonth(), next.getUTCDate())
+  const start = yearsBack(1)
+  return { start, prior: { startMs: yearsBack(2), endMs: start - MS_PER_DAY } }
+}
+
 const rolling =
   (days: number) =>
   (anchor: number): Periods => {
@@ -60,23 +66,13 @@ const PERIODS: Record<Exclude<ScorecardPeriodPreset, 'all_time'>, (anchor: numbe
   mtd: monthToDate,
   qtd: quarterToDate,
   ytd: yearToDate,
-  yoy: yearToDate,
+  yoy: trailingYear,
   rolling_30d: rolling(30),
   rolling_90d: rolling(90),
 }
 
 /** No row lies in it. */
 const NEVER: DateWindow = { startMs: Number.NaN, endMs: Number.NaN }
-
-const findLatestDay = (rows: RowValues[], dateField: string): number | null => {
-  const read = cellReader(dateField)
-  let latest: number | null = null
-  for (const row of rows) {
-    const time = parseUtcDate(read(row))?.getTime()
-    if (time !== undefined && (latest === null || time > latest)) latest = time
-  }
-  return latest === null ? null : toDay(latest)
-}
 
 /**
  * The days of a period that ends on the latest date in the rows or today (in UTC), or of the one before
@@ -108,9 +104,9 @@ export const filterRowsByDateWindow = (
 ): RowValues[] => {
   const bounds = resolveDateWindowBounds(rows, dateField, preset, anchorMode, isPriorPeriod)
   if (!bounds) return rows
-  const read = cellReader(dateField)
-  return rows.filter((row) => {
-    const time = parseUtcDate(read(row))?.getTime()
-    return time !== undefined && time >= bounds.startMs && time < bounds.endMs + MS_PER_DAY
+  const days = readDays(rows, dateField)
+  return rows.filter((_, index) => {
+    const day = days[index] ?? Number.NaN
+    return day >= bounds.startMs && day <= bounds.endMs
   })
 }

@@ -1,0 +1,70 @@
+import { workbench } from '@/frontend/shell/workbench'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import {
+  getRowBudget,
+  type ScorecardJob,
+  type ScorecardSourceResult,
+} from '@/shared/insights/engine/scorecard/sourcePlan'
+import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
+import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { type FailureTexts, listLiveSql, runReadOnlySelect } from './runReadOnlySourceQuery'
+
+const SCORECARD_CONCURRENCY_CAP = 4
+
+const TEXTS: FailureTexts = {
+  blank: 'No SQL query configured for metric source.',
+  refused: 'Scorecard sources execute read-only SELECT queries only.',
+  failed: 'Failed to load metric source.',
+}
+
+const loadWorkbook = async (worksheetId: string): Promise<ScorecardSourceResult> => {
+  try {
+    const workbook = await workbench.worksheets.get(worksheetId, false)
+    return workbook ? { ok: true, workbook } : { ok: false, error: 'Formula Worksheet not found.' }
+  } catch (error) {
+    return { ok: false, error: extractErrorMessage(error) || TEXTS.failed }
+  }
+}
+
+/** A smaller limit is part of what the query means, such as "the latest month". */
+const lowerRowLimit = (sql: string, budget: number, dialect: SqlDialect): string =>
+  (detectSqlRowLimit(sql, dialect) ?? 0) > budget ? applySqlRowLimit(sql, budget, dialect).sql : sql
+
+/** Runs what it is given in turn, a few at a time. */
+const createQueue = (width: number) => {
+  const waiting: (() => void)[] = []
+  let running = 0
+  return async <Result>(work: () => Promise<Result>): Promise<Result> => {
+    if (running < width) running++
+    else await new Promise<void>((resolve) => waiting.push(resolve))
+    try {
+      return await work()
+    } finally {
+      const next = waiting.shift()
+      if (next) next()
+      else running--
+    }
+  }
+}
+
+/** Executes the jobs of one run, for which the saved queries are listed once. It never rejects. */
+export const createScorecardRun = (connectionId: string, dialect: SqlDialect) => {
+  const enqueue = createQueue(SCORECARD_CONCURRENCY_CAP)
+  let liveSql: Promise<Map<string, string>> | undefined
+
+  const execute = ({ source }: ScorecardJob): Promise<ScorecardSourceResult> => {
+    if (source.kind === 'worksheet_cell') return loadWorkbook(source.worksheetId)
+    const rowLimit = getRowBudget(source)
+    const getSql = async () => {
+      if (source.kind === 'table') {
+        const { buildScorecardTableSql } = await import('@/shared/insights/engine/scorecard/tableSourceSql')
+        return buildScorecardTableSql(source, dialect)
+      }
+      liveSql ??= listLiveSql(connectionId)
+      return lowerRowLimit((await liveSql).get(source.savedQueryId) || source.sqlSnapshot, rowLimit, dialect)
+    }
+    return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, TEXTS)
+  }
+  return (job: ScorecardJob): Promise<ScorecardSourceResult> => enqueue(() => execute(job))
+}

@@ -1,0 +1,66 @@
+import { createScorecardRun } from '@/frontend/insights/source/createScorecardRun'
+import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { buildScorecardExecutionPlan, type ScorecardJob } from '@/shared/insights/engine/scorecard/sourcePlan'
+import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
+import type { GetInsights, InsightActionGroup, SetInsights } from './actionGroup'
+import type { InsightSession } from './insightSession'
+import type { ScorecardSourceActions } from './insightsActions'
+import { changeHome, findHome } from './sessions'
+
+interface SourcesLoad {
+  homeId: string
+  /** Of the insight, or of one of its tiles. */
+  settings: VisualSettings | null | undefined
+  dialect: SqlDialect | undefined
+  force?: boolean
+}
+
+/** By home and job key. Whoever asks for a job that is under way waits for it, so no result overtakes a later one. */
+const underWay = new Map<string, Map<string, Promise<void>>>()
+
+/** Fetches what a scorecard's metrics read, for the session that asks, whether it is still in front or not. */
+export const loadScorecardSources = async (
+  set: SetInsights,
+  get: GetInsights,
+  load: SourcesLoad,
+): Promise<void> => {
+  const { homeId, settings, force } = load
+  const home = findHome(get(), homeId)
+  if (!home || settings?.visualType !== 'scorecard') return
+  const due = buildScorecardExecutionPlan(settings.scorecardConfig).filter(
+    ({ jobKey }) => force || !home.scorecardSources[jobKey]?.ok,
+  )
+  if (due.length === 0) return
+
+  const jobs = underWay.get(homeId) ?? new Map<string, Promise<void>>()
+  underWay.set(homeId, jobs)
+  const change = (how: (session: InsightSession) => Partial<InsightSession>) =>
+    set((state) => changeHome(state, homeId, how))
+  const { connectionId } = home.draft
+  const execute = createScorecardRun(connectionId, getInsightDialect(connectionId, load.dialect))
+  const deliver = async (job: ScorecardJob) => {
+    const result = await execute(job)
+    jobs.delete(job.jobKey)
+    if (jobs.size === 0) underWay.delete(homeId)
+    change(({ scorecardSources }) => ({
+      scorecardSources: { ...scorecardSources, [job.jobKey]: result },
+      scorecardSourcesLoading: jobs.size > 0,
+    }))
+  }
+  for (const job of due) if (!jobs.has(job.jobKey)) jobs.set(job.jobKey, deliver(job))
+  change(() => ({ scorecardSourcesLoading: true }))
+  await Promise.all(due.map(({ jobKey }) => jobs.get(jobKey)))
+}
+
+export const createScorecardSourceActions: InsightActionGroup<ScorecardSourceActions> = (set, get) => ({
+  refreshScorecardSources: (dialect, options) => {
+    const { homeId, draft } = get()
+    return loadScorecardSources(set, get, { homeId, settings: draft, dialect, ...options })
+  },
+  refreshTileScorecardSources: (tileId, dialect, options) => {
+    const { homeId, draft } = get()
+    const settings = draft?.tiles?.find(({ id }) => id === tileId)
+    return loadScorecardSources(set, get, { homeId, settings, dialect, ...options })
+  },
+})

@@ -1,0 +1,94 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import {
+  createAccumulator,
+  finalizeAccumulator,
+  updateAccumulator,
+} from '@/shared/insights/engine/rows/accumulator'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import type { FilterValue, InsightFilter } from '@/shared/insights/insightFilter'
+import type {
+  ScorecardCellRef,
+  ScorecardSourceFilter,
+} from '@/shared/insights/scorecard/scorecardMetricSource'
+import { makeCellKey } from '@/shared/worksheets/cellRange'
+import { parseQualifiedCellRef } from '@/shared/worksheets/references'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+
+/** Null without rows, or without a value in them. */
+export const aggregateColumn = (
+  rows: RowValues[],
+  field: string,
+  aggregation: Aggregation = 'SUM',
+): number | null => {
+  if (rows.length === 0) return null
+  const read = cellReader(field)
+  const accumulator = createAccumulator(aggregation === 'COUNT_DISTINCT')
+  for (const row of rows) updateAccumulator(accumulator, read(row))
+  return finalizeAccumulator(accumulator, aggregation)
+}
+
+/** A null, which a file may hold, counts as absent. */
+export const operandsOf = ({ value, values }: ScorecardSourceFilter): FilterValue[] =>
+  (values ?? [value]).flatMap((operand) => operand ?? [])
+
+export const toRowFilters = (predicates: ScorecardSourceFilter[] = []): InsightFilter[] =>
+  predicates.map((predicate, index) => ({
+    id: `metric-filter-${index}`,
+    field: predicate.column,
+    operator: predicate.operator,
+    values: operandsOf(predicate),
+    enabled: true,
+  }))
+
+export const applyScorecardPredicates = (
+  rows: RowValues[],
+  predicates?: ScorecardSourceFilter[],
+): RowValues[] => filterRows(rows, toRowFilters(predicates))
+
+export interface ReadNumber {
+  value: number | null
+  /** Why there is none. */
+  error?: string
+}
+
+export const unreadable = (error: string): ReadNumber => ({ value: null, error })
+
+/** The number in a cell. A sheet that isn't found by its name or id gives way to the active one. */
+export const evaluateWorksheetCellScalar = (
+  workbook: WorkbookDocument | null | undefined,
+  { cellA1, sheetId, sheetName }: Pick<ScorecardCellRef, 'cellA1' | 'sheetId' | 'sheetName'>,
+): ReadNumber => {
+  if (!workbook) return unreadable('Workbook not loaded')
+  const { sheets, activeSheetId } = workbook
+  const [firstSheet] = sheets
+  if (!firstSheet) return unreadable('Workbook has no sheets')
+  const place = parseQualifiedCellRef(cellA1)
+  if (!place) return unreadable(`Invalid cell reference "${cellA1}"`)
+
+  const wanted = (place.sheetName ?? sheetName)?.toLowerCase()
+  const sheet =
+    sheets.find(({ name }) => name.toLowerCase() === wanted) ??
+    sheets.find(({ id }) => id === sheetId) ??
+    sheets.find(({ id }) => id === activeSheetId) ??
+    firstSheet
+  const scalar = getCellDisplayScalar(sheet.cells[makeCellKey(place.row, place.col)])
+  const refuse = (reason: string) => unreadable(`Worksheet cell ${cellA1} ${reason}`)
+  switch (scalar.kind) {
+    case 'empty':
+      return refuse('is empty')
+    case 'error':
+      return refuse(`returned ${scalar.code}`)
+    case 'number':
+      return Number.isFinite(scalar.value) ? { value: scalar.value } : refuse('is non-finite')
+    case 'string': {
+      const value = toFiniteNumber(scalar.value)
+      return value === null ? refuse(`is non-numeric ("${scalar.value}")`) : { value }
+    }
+    default:
+      return refuse('is not numeric')
+  }
+}

@@ -1,0 +1,265 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { buildKeyLookup } from '@/shared/insights/engine/values/buildKeyLookup'
+import type {
+  ScorecardPriorBinding,
+  ScorecardTargetBinding,
+} from '@/shared/insights/scorecard/scorecardBindings'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import type {
+  ScorecardCellRef,
+  ScorecardMetricSource,
+} from '@/shared/insights/scorecard/scorecardMetricSource'
+import type { ScorecardDateWindow } from '@/shared/insights/scorecard/scorecardPeriod'
+import { parseQualifiedCellRef } from '@/shared/worksheets/references'
+import { buildSparklineFromDateRows, type ScorecardSparklinePoint } from './buildSparklineFromDateRows'
+import { filterRowsByDateWindow } from './dateWindow'
+import { finiteOrNull } from './metricMath'
+import {
+  aggregateColumn,
+  applyScorecardPredicates,
+  evaluateWorksheetCellScalar,
+  type ReadNumber,
+  unreadable,
+} from './metricSources'
+import type { MetricReading } from './scorecardResult'
+import { makeScorecardSourceJobKey, type ScorecardSources } from './sourcePlan'
+
+export interface MetricInputs {
+  /** After the insight's filters and cross-filters. */
+  primaryRows: RowValues[]
+  primaryCutAtRows: number | undefined
+  resolvedSources: ScorecardSources
+  crossFilters: CrossFilter[]
+}
+
+interface SourceRows {
+  /** Of all periods. */
+  all: RowValues[]
+  windowed: RowValues[]
+  error?: string
+  cutAtRows?: number
+}
+
+type Read = ReadNumber & Pick<SourceRows, 'cutAtRows'>
+type Goal = Read & Pick<MetricReading, 'bandMin' | 'bandMax'>
+
+const NO_ROWS: SourceRows = { all: [], windowed: [] }
+const NOTHING: Read = { value: null }
+
+const labelOf = (source: ScorecardMetricSource): string => {
+  switch (source.kind) {
+    case 'primary_dataset':
+      return 'Primary Dataset'
+    case 'saved_query':
+      return source.nameSnapshot
+    case 'worksheet_cell':
+      return source.worksheetNameSnapshot || 'Worksheet'
+    default:
+      return source.tableName
+  }
+}
+
+export const dateWindowOf = (source: ScorecardMetricSource): ScorecardDateWindow | undefined =>
+  source.kind === 'primary_dataset' || source.kind === 'table' ? source.dateWindow : undefined
+
+/** A source without the clicked column isn't narrowed by the click. */
+const applyMatchingCrossFilters = (rows: RowValues[], crossFilters: CrossFilter[]): RowValues[] => {
+  const columns = buildKeyLookup(rows[0])
+  return filterRows(
+    rows,
+    [],
+    crossFilters.filter(({ field }) => columns.has(field.toLowerCase())),
+  )
+}
+
+const narrow = (
+  rows: RowValues[],
+  source: ScorecardMetricSource,
+  cutAtRows: number | undefined,
+): SourceRows => {
+  const all = 'filters' in source ? applyScorecardPredicates(rows, source.filters) : rows
+  const period = dateWindowOf(source)
+  const windowed = period
+    ? filterRowsByDateWindow(all, period.dateField, period.preset, period.anchorMode)
+    : all
+  return { all, windowed, cutAtRows }
+}
+
+/** `failed` begins the message of a failure that brings none. */
+const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: string): SourceRows => {
+  if (source.kind === 'primary_dataset') return narrow(inputs.primaryRows, source, inputs.primaryCutAtRows)
+  const result = inputs.resolvedSources[makeScorecardSourceJobKey(source)]
+  if (!result) return { ...NO_ROWS, error: `Source "${labelOf(source)}" not loaded` }
+  if (!result.ok) return { ...NO_ROWS, error: result.error || `${failed} "${labelOf(source)}"` }
+  if (!('dataset' in result)) return NO_ROWS
+  const { rows, truncated } = result.dataset
+  return narrow(
+    applyMatchingCrossFilters(rows, inputs.crossFilters),
+    source,
+    truncated ? rows.length : undefined,
+  )
+}
+
+const readCell = (
+  cell: ScorecardCellRef,
+  { resolvedSources }: MetricInputs,
+  name = cell.worksheetId,
+): Read => {
+  const result = resolvedSources[makeScorecardSourceJobKey({ ...cell, kind: 'worksheet_cell' })]
+  if (result?.ok) return evaluateWorksheetCellScalar('workbook' in result ? result.workbook : null, cell)
+  return unreadable(result?.error || `Worksheet "${name}" not loaded`)
+}
+
+type FieldBinding = Extract<ScorecardTargetBinding, { kind: 'query_field' }>
+
+const readField = (binding: FieldBinding, own: SourceRows, inputs: MetricInputs): Goal => {
+  const { field, aggregation, sourceOverride, bandMinField, bandMaxField } = binding
+  const { windowed, error, cutAtRows } = sourceOverride
+    ? readRows(sourceOverride, inputs, 'Failed to query')
+    : own
+  const bound = (column?: string) => (column ? aggregateColumn(windowed, column, aggregation ?? 'AVG') : null)
+  const value = aggregateColumn(windowed, field, aggregation)
+  return { value, error, cutAtRows, bandMin: bound(bandMinField), bandMax: bound(bandMaxField) }
+}
+
+const readPrior = (
+  binding: ScorecardPriorBinding | undefined,
+  source: ScorecardMetricSource,
+  own: SourceRows,
+  inputs: MetricInputs,
+): Read => {
+  switch (binding?.kind) {
+    case 'static':
+      return { value: finiteOrNull(binding.value) }
+    case 'worksheet_cell':
+      return readCell(binding, inputs)
+    case 'query_field':
+      return readField(binding, own, inputs)
+    case 'previous_period': {
+      if (source.kind === 'worksheet_cell') return NOTHING
+      const rows = filterRowsByDateWindow(
+        own.all,
+        binding.dateField,
+        binding.preset,
+        binding.anchorMode,
+        true,
+      )
+      return { value: aggregateColumn(rows, source.valueField, source.aggregation) }
+    }
+    default:
+      return NOTHING
+  }
+}
+
+const readTarget = (
+  binding: ScorecardTargetBinding,
+  prior: number | null,
+  own: SourceRows,
+  inputs: MetricInputs,
+): Goal => {
+  switch (binding.kind) {
+    case 'static': {
+      const { value, bandMin, bandMax } = binding
+      return { value: finiteOrNull(value), bandMin: finiteOrNull(bandMin), bandMax: finiteOrNull(bandMax) }
+    }
+    case 'prior_percent': {
+      const [change, tolerance] = [
+        finiteOrNull(binding.deltaPercent),
+        finiteOrNull(binding.bandTolerancePercent),
+      ]
+      if (prior === null || change === null) return NOTHING
+      const value = prior + (prior * change) / 100
+      if (tolerance === null) return { value }
+      const reach = (Math.abs(value) * tolerance) / 100
+      return { value, bandMin: value - reach, bandMax: value + reach }
+    }
+    case 'query_field':
+      return readField(binding, own, inputs)
+    case 'worksheet_cell': {
+      // The bounds lie on the sheet of the target, which its reference may name.
+      const sheetName = parseQualifiedCellRef(binding.cellA1)?.sheetName ?? binding.sheetName
+      const bound = (cellA1?: string) =>
+        cellA1 ? readCell({ ...binding, sheetName, cellA1 }, inputs).value : null
+      return {
+        ...readCell(binding, inputs),
+        bandMin: bound(binding.bandMinCellA1),
+        bandMax: bound(binding.bandMaxCellA1),
+      }
+    }
+    default:
+      return NOTHING
+  }
+}
+
+const readTrend = (
+  { actualSource: source, trendBinding: trend }: ScorecardMetric,
+  { all, windowed }: SourceRows,
+): ScorecardSparklinePoint[] => {
+  if (source.kind === 'worksheet_cell') return []
+  const { valueField, aggregation = 'SUM' } = source
+  if (trend?.kind === 'date_field') {
+    return buildSparklineFromDateRows(
+      all,
+      trend.dateField,
+      valueField,
+      aggregation,
+      trend.granularity,
+      trend.maxPoints,
+    )
+  }
+  if (trend?.kind !== 'period_columns' || windowed.length === 0) {
+    return buildSparklineFromDateRows(all, source.dateField, valueField, aggregation)
+  }
+  const points = trend.columns.flatMap((column, index) => {
+    const value = finiteOrNull(aggregateColumn(windowed, column))
+    return value === null ? [] : [{ label: trend.labels?.[index] ?? column, value }]
+  })
+  return points.length < 2 ? [] : points
+}
+
+/** Only its actual and its target can fail a metric. */
+const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
+  const { actualSource: source } = metric
+  const own = source.kind === 'worksheet_cell' ? NO_ROWS : readRows(source, inputs, 'Query failed for')
+  const actual: Read =
+    source.kind === 'worksheet_cell'
+      ? readCell(source, inputs, labelOf(source))
+      : { value: aggregateColumn(own.windowed, source.valueField, source.aggregation), error: own.error }
+  if (actual.error) return { actual: null, target: null, prior: null, sparkline: [], error: actual.error }
+
+  const prior = readPrior(metric.priorBinding, source, own, inputs)
+  const target = readTarget(metric.targetBinding, prior.value, own, inputs)
+  return {
+    actual: actual.value,
+    prior: prior.value,
+    target: target.value,
+    bandMin: target.bandMin,
+    bandMax: target.bandMax,
+    sparkline: target.error ? [] : readTrend(metric, own),
+    error: target.error,
+    cutAtRows: own.cutAtRows ?? target.cutAtRows ?? prior.cutAtRows,
+  }
+}
+
+/** The metrics that are defined one by one, each read from sources of its own. */
+export const readDefinedMetrics = (
+  { metrics = [], perspectives = [], defaultFormat }: ScorecardConfig,
+  inputs: MetricInputs,
+): MetricReading[] =>
+  metrics
+    .filter(({ enabled }) => enabled)
+    .map((metric) => {
+      const { enabled, actualSource, targetBinding, priorBinding, trendBinding, ...described } = metric
+      const perspective = perspectives.find(({ id }) => id === metric.perspectiveId)
+      return {
+        ...described,
+        ...readFigures(metric, inputs),
+        perspectiveId: perspective?.id ?? 'persp-general',
+        perspectiveName: perspective?.name ?? 'General',
+        format: metric.format ?? defaultFormat,
+        sourceLabel: labelOf(actualSource),
+      }
+    })

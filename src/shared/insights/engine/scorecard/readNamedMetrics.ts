@@ -1,0 +1,179 @@
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import { isBlank } from '@/shared/insights/engine/values/cells'
+import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
+import type { FilterValue } from '@/shared/insights/insightFilter'
+import type { ScorecardConfig, ScorecardPerspective } from '@/shared/insights/scorecard/scorecardConfig'
+import type { ScorecardPolarity } from '@/shared/insights/scorecard/scorecardMetric'
+import type {
+  ScorecardRowOverride,
+  ScorecardSingleQueryBindings,
+} from '@/shared/insights/scorecard/scorecardSingleQuery'
+import { buildSparklineFromDateRows } from './buildSparklineFromDateRows'
+import { aggregateColumn } from './metricSources'
+import { findLatestDay, rowsOfDay } from './rowDays'
+import { inferFormatFromUnit } from './scorecardNumbers'
+import type { MetricReading } from './scorecardResult'
+
+const UNGROUPED = 'General'
+
+const POLARITY_WORDS: [ScorecardPolarity, string[]][] = [
+  ['higher_better', ['higher_better', 'higher', 'up']],
+  ['lower_better', ['lower_better', 'lower', 'down']],
+  ['target_band', ['target_band', 'band', 'range']],
+]
+
+const parsePolarityCell = (text = ''): ScorecardPolarity | undefined => {
+  const word = text.toLowerCase().replace(/[\s-]+/g, '_')
+  return POLARITY_WORDS.find(([, words]) => words.includes(word))?.[0]
+}
+
+const textOf = (cell: CellValue | undefined): string => (isBlank(cell) ? '' : plainCellText(cell).trim())
+
+const slugOf = (text: string): string => text.toLowerCase().replace(/[^a-z0-9]+/g, '-')
+
+const firstNonEmptyString = (rows: RowValues[], field: string | undefined): string | undefined => {
+  if (!field) return undefined
+  const read = cellReader(field)
+  const row = rows.find((candidate) => textOf(read(candidate)) !== '')
+  return row && textOf(read(row))
+}
+
+/** By the metric that they name, in the order in which the names first appear. */
+export const groupByMetric = (rows: RowValues[], metricField: string): Map<string, RowValues[]> => {
+  const read = cellReader(metricField)
+  const groups = new Map<string, RowValues[]>()
+  for (const row of rows) {
+    const name = textOf(read(row))
+    const group = groups.get(name)
+    if (group) group.push(row)
+    else if (name) groups.set(name, [row])
+  }
+  return groups
+}
+
+/** A column's different cells, as a filter names them. */
+export const listFilterValues = (rows: RowValues[], field: string): FilterValue[] => {
+  const toValue = (cell: CellValue | undefined) => {
+    if (isBlank(cell)) return BLANK_LABEL
+    return typeof cell === 'object' ? plainCellText(cell) : cell
+  }
+  return [...new Set([...new Set(rows.map(cellReader(field)))].map(toValue))]
+}
+
+/** The cells of the group column, by the name in lower case of the perspective that they stand for. */
+export const listGroupValues = (rows: RowValues[], groupField: string): Map<string, FilterValue[]> => {
+  const byName = new Map<string, FilterValue[]>()
+  for (const value of listFilterValues(rows, groupField)) {
+    const name = ((value !== BLANK_LABEL && textOf(value)) || UNGROUPED).toLowerCase()
+    byName.set(name, [...(byName.get(name) ?? []), value])
+  }
+  return byName
+}
+
+/** Groups are told apart by their names in any letter case. Their ids keep few letters, so one that is taken is numbered. */
+const createPerspectiveFinder = (configured: ScorecardPerspective[]) => {
+  const byName = new Map(configured.map(({ id, name }) => [name.toLowerCase(), { id, name }]))
+  const ids = new Set(configured.map(({ id }) => id))
+  return (name: string) => {
+    const known = byName.get(name.toLowerCase())
+    if (known) return known
+    const stem = `persp-${slugOf(name)}`
+    let id = stem
+    for (let number = 2; ids.has(id); number++) id = `${stem}-${number}`
+    ids.add(id)
+    byName.set(name.toLowerCase(), { id, name })
+    return { id, name }
+  }
+}
+
+export const getHeadlineAggregation = ({
+  periodRollup,
+  actualAggregation = 'SUM',
+}: ScorecardSingleQueryBindings): Aggregation => (periodRollup === 'avg_all' ? 'AVG' : actualAggregation)
+
+/** The day whose rows give a metric's figures; null where all its rows do. */
+export const findHeadlineDay = (
+  rows: RowValues[],
+  { dateField, periodRollup = 'latest_period' }: ScorecardSingleQueryBindings,
+): number | null => (dateField && periodRollup === 'latest_period' ? findLatestDay(rows, dateField) : null)
+
+/** The rows of a metric's figures, and of the latest earlier day with a value. */
+const splitPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings) => {
+  const { dateField, actualField } = bindings
+  const day = findHeadlineDay(rows, bindings)
+  if (!dateField || day === null) return { headline: rows, earlier: [] }
+  const read = cellReader(actualField)
+  const hasValue = (row: RowValues) => !isBlank(read(row))
+  const dayBefore = findLatestDay(rows.every(hasValue) ? rows : rows.filter(hasValue), dateField, day)
+  return {
+    headline: rowsOfDay(rows, dateField, day),
+    earlier: dayBefore === null ? [] : rowsOfDay(rows, dateField, dayBefore),
+  }
+}
+
+const readMetric = (
+  rows: RowValues[],
+  bindings: ScorecardSingleQueryBindings,
+  override: ScorecardRowOverride,
+) => {
+  const { actualField, actualAggregation = 'SUM', dateField, priorField } = bindings
+  const { headline, earlier } = splitPeriods(rows, bindings)
+  const aggregation = getHeadlineAggregation(bindings)
+  const number = (field: string | undefined, how = aggregation) =>
+    field ? aggregateColumn(headline, field, how) : null
+  const text = (field: string | undefined) => firstNonEmptyString(headline, field)
+
+  const bandMin = override.bandMin ?? number(bindings.bandMinField, 'AVG')
+  const bandMax = override.bandMax ?? number(bindings.bandMaxField, 'AVG')
+  const usualPolarity: ScorecardPolarity =
+    bandMin !== null && bandMax !== null ? 'target_band' : 'higher_better'
+  const weight = number(bindings.weightField, 'AVG')
+  const unit = inferFormatFromUnit(text(bindings.unitField))
+  return {
+    group: text(bindings.groupField) ?? UNGROUPED,
+    actual: number(actualField),
+    target: override.staticTarget ?? number(bindings.targetField),
+    prior: priorField ? number(priorField) : aggregateColumn(earlier, actualField, aggregation),
+    bandMin,
+    bandMax,
+    polarity: override.polarity ?? parsePolarityCell(text(bindings.polarityField)) ?? usualPolarity,
+    weight: override.weight ?? (weight !== null && weight >= 0 ? weight : 1),
+    sparkline: buildSparklineFromDateRows(
+      rows,
+      dateField,
+      actualField,
+      actualAggregation,
+      bindings.sparklineGranularity,
+    ),
+    format: override.format ?? unit.format,
+    unitSuffix: override.unitSuffix ?? unit.unitSuffix,
+    owner: override.owner ?? text(bindings.ownerField),
+    note: override.note ?? text(bindings.noteField),
+    thresholds: override.thresholds,
+    drillTarget: override.drillTarget,
+  }
+}
+
+export const findRowOverride = ({ rowOverrides = {} }: ScorecardConfig, name: string): ScorecardRowOverride =>
+  (Object.hasOwn(rowOverrides, name) && rowOverrides[name]) || {}
+
+/** The metrics that the rows of one query name. */
+export const readNamedMetrics = (
+  config: ScorecardConfig,
+  rows: RowValues[],
+  cutAtRows?: number,
+): MetricReading[] => {
+  const { singleQueryBindings: bindings, perspectives = [], defaultFormat } = config
+  if (!bindings?.metricField || !bindings.actualField) return []
+  const findPerspective = createPerspectiveFinder(perspectives)
+  return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, ownRows], index) => {
+    const override = findRowOverride(config, name)
+    if (override.hidden) return []
+    const { group, format = defaultFormat, ...figures } = readMetric(ownRows, bindings, override)
+    const { id: perspectiveId, name: perspectiveName } = findPerspective(group)
+    const id = `sq-metric-${index + 1}-${slugOf(name)}`
+    return [{ ...figures, id, name, perspectiveId, perspectiveName, format, cutAtRows }]
+  })
+}

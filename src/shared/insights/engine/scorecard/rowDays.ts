@@ -1,0 +1,50 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+
+/** The UTC midnight before a time. */
+export const toDay = (time: number): number => Math.floor(time / MS_PER_DAY) * MS_PER_DAY
+
+/** Reading dates is most of a scorecard's work, and its metrics ask for the same ones again and again. */
+const known = new WeakMap<RowValues[], Map<string, Float64Array>>()
+
+const parseDays = (rows: RowValues[], dateField: string): Float64Array => {
+  const read = cellReader(dateField)
+  const days = new Float64Array(rows.length)
+  const parsed = new Map<unknown, number>()
+  rows.forEach((row, index) => {
+    const cell = read(row)
+    let day = parsed.get(cell)
+    if (day === undefined) {
+      day = toDay(parseUtcDate(cell)?.getTime() ?? Number.NaN)
+      parsed.set(cell, day)
+    }
+    days[index] = day
+  })
+  return days
+}
+
+/** The day of each row as its UTC midnight; NaN where it has no date. */
+export const readDays = (rows: RowValues[], dateField: string): Float64Array => {
+  const columns = known.get(rows) ?? new Map<string, Float64Array>()
+  const days = columns.get(dateField) ?? parseDays(rows, dateField)
+  known.set(rows, columns.set(dateField, days))
+  return days
+}
+
+export const findLatestDay = (
+  rows: RowValues[],
+  dateField: string,
+  before = Number.POSITIVE_INFINITY,
+): number | null => {
+  const latest = readDays(rows, dateField).reduce(
+    (found, day) => (day > found && day < before ? day : found),
+    Number.NEGATIVE_INFINITY,
+  )
+  return Number.isFinite(latest) ? latest : null
+}
+
+export const rowsOfDay = (rows: RowValues[], dateField: string, day: number): RowValues[] => {
+  const days = readDays(rows, dateField)
+  return rows.filter((_, index) => days[index] === day)
+}

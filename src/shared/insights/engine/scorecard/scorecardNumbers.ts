@@ -1,0 +1,103 @@
+import { formatExportNumber, formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import {
+  chosenDecimals,
+  DEFAULT_CURRENCY,
+  getNumberFormat,
+  MISSING_NUMBER,
+} from '@/shared/insights/numbers/numberFormats'
+import { LARGEST_FRACTION } from '@/shared/insights/numbers/numberScale'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+import type { MetricFigures } from './bulletGeometry'
+
+interface MetricUnit {
+  format?: ValueFormat
+  unitSuffix?: string
+}
+
+type FormatNumber = (
+  value: number | null | undefined,
+  format?: ValueFormat,
+  unitSuffix?: string,
+  compact?: boolean,
+) => string
+
+const CURRENCY_SIGNS = new Map([
+  ['$', 'USD'],
+  ['€', 'EUR'],
+  ['£', 'GBP'],
+])
+
+/** What the text of a unit column says about its numbers. */
+export const inferFormatFromUnit = (unit = ''): MetricUnit => {
+  const text = unit.trim()
+  const currencyCode =
+    CURRENCY_SIGNS.get(text) ?? [...CURRENCY_SIGNS.values()].find((code) => code === text.toUpperCase())
+  if (currencyCode) return { format: { style: 'currency', currencyCode, decimals: 0 } }
+  if (text === '%') return { format: { style: 'percent', decimals: 1 }, unitSuffix: text }
+  return text ? { unitSuffix: text } : {}
+}
+
+const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value)
+
+const isFraction = (value: number, unitSuffix?: string): boolean =>
+  unitSuffix !== '%' && Math.abs(value) <= LARGEST_FRACTION
+
+const withUnit = (text: string, unit: string, closeUnits: string[]): string =>
+  unit === '' || closeUnits.includes(unit) ? text + unit : `${text} ${unit}`
+
+const writeAmount = (value: number, format: ValueFormat, compact: boolean): string => {
+  const { style } = format
+  const decimals = chosenDecimals(format)
+  const money = style === 'currency' && { style, currency: format.currencyCode || DEFAULT_CURRENCY }
+  const write = (minimumFractionDigits: number, maximumFractionDigits: number, notation?: 'compact') =>
+    getNumberFormat({ ...money, notation, minimumFractionDigits, maximumFractionDigits }).format(value)
+  if (style === 'compact' || (compact && Math.abs(value) >= 10_000)) return write(0, 1, 'compact')
+  if (!money) return write(style === 'number' ? (decimals ?? 0) : 0, decimals ?? 2)
+  const cents = decimals ?? (compact || Math.abs(value) >= 1000 ? 0 : 2)
+  return write(cents, cents)
+}
+
+/** For the screen, in the user's locale. `compact` is for where room is short. */
+export const formatScorecardNumber: FormatNumber = (value, format = {}, unitSuffix = '', compact = false) => {
+  if (!isFiniteNumber(value)) return MISSING_NUMBER
+  if (format.style === 'percent') {
+    return `${(isFraction(value, unitSuffix) ? value * 100 : value).toFixed(chosenDecimals(format) ?? 1)}%`
+  }
+  return withUnit(writeAmount(value, format, compact), unitSuffix.trim(), ['%', 'x'])
+}
+
+export const formatScorecardExportNumber: FormatNumber = (
+  value,
+  format = {},
+  unitSuffix = '',
+  compact = false,
+) => {
+  if (!isFiniteNumber(value)) return MISSING_NUMBER
+  const text = formatExportNumber(value, format, { compact, isFraction: isFraction(value, unitSuffix) })
+  if (format.style === 'currency' || format.style === 'percent') return text
+  const unit = unitSuffix.trim()
+  return CURRENCY_SIGNS.has(unit)
+    ? text.replace(/^-?/, (sign) => sign + unit)
+    : withUnit(text, unit, ['%', '°', 'x'])
+}
+
+type Goal = Omit<MetricFigures, 'actual'> & MetricUnit
+
+const writeGoal = (goal: Goal, compact: boolean, formatNumber: FormatNumber, ceiling: string): string => {
+  const { polarity, target, bandMin, bandMax, format, unitSuffix } = goal
+  const write = (value: number | null) => formatNumber(value, format, unitSuffix, compact)
+  if (polarity === 'target_band' && isFiniteNumber(bandMin) && isFiniteNumber(bandMax)) {
+    return `${write(bandMin)}–${write(bandMax)}`
+  }
+  return polarity === 'lower_better' && isFiniteNumber(target) ? ceiling + write(target) : write(target)
+}
+
+/** A metric's target or band, for the screen. */
+export const formatTargetDisplay = (metric: Goal, compact = false): string =>
+  writeGoal(metric, compact, formatScorecardNumber, '≤ ')
+
+/** The same for exports. */
+export const formatMetricTarget = (metric: Goal, compact = false): string =>
+  writeGoal(metric, compact, formatScorecardExportNumber, '')
+
+export const formatSignedPct = (percent: number | null): string => formatPercentage(percent, true)

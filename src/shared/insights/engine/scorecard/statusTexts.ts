@@ -1,0 +1,75 @@
+import { formatCount } from '@/shared/counts'
+import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
+import type { ScorecardPolarity } from '@/shared/insights/scorecard/scorecardMetric'
+import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
+
+interface StatusFacts {
+  label: string
+  shortLabel: string
+  glyph: string
+  /** Of the theme's status colours. */
+  tone: 'mint' | 'amber' | 'rose' | 'neutral'
+  /** The lower, the more it calls for attention. */
+  rank: number
+  /** Its member of the status counts. */
+  counted: 'exceeded' | 'onTrack' | 'atRisk' | 'offTrack' | 'noTarget' | 'error'
+}
+
+/** One table for pills, exports and the metric editor. */
+export const STATUSES: Readonly<Record<ScorecardStatus, StatusFacts>> = {
+  exceeded: { label: 'Exceeded', shortLabel: 'Exc', glyph: '★', tone: 'mint', rank: 5, counted: 'exceeded' },
+  on_track: {
+    label: 'On Track',
+    shortLabel: 'On Trk',
+    glyph: '●',
+    tone: 'mint',
+    rank: 4,
+    counted: 'onTrack',
+  },
+  at_risk: { label: 'At Risk', shortLabel: 'Risk', glyph: '◆', tone: 'amber', rank: 2, counted: 'atRisk' },
+  off_track: {
+    label: 'Off Track',
+    shortLabel: 'Off Trk',
+    glyph: '▼',
+    tone: 'rose',
+    rank: 1,
+    counted: 'offTrack',
+  },
+  no_target: {
+    label: 'No Target',
+    shortLabel: 'Info',
+    glyph: '○',
+    tone: 'neutral',
+    rank: 3,
+    counted: 'noTarget',
+  },
+  error: { label: 'Error', shortLabel: 'Err', glyph: '!', tone: 'rose', rank: 0, counted: 'error' },
+}
+
+export type ScorecardStatusCounts = Record<StatusFacts['counted'], number>
+
+const POLARITY_LABELS: Record<ScorecardPolarity, string> = {
+  higher_better: '↑ Higher is better',
+  lower_better: '↓ Lower is better',
+  target_band: '↔ Target band',
+}
+
+export const formatPolarityLabel = (polarity: ScorecardPolarity): string => POLARITY_LABELS[polarity]
+
+export const getDrillActionLabel = (target: ScorecardDrillTarget | undefined): string => {
+  switch (target?.kind) {
+    case 'insight':
+      return `Open ${target.insightNameSnapshot || 'Linked Insight'}`
+    case 'saved_query':
+      return `Open ${target.queryNameSnapshot || 'Saved Query'}`
+    case 'worksheet':
+      return `Open ${target.worksheetNameSnapshot || 'Worksheet'}`
+    case 'calendar':
+      return 'View Activity Calendar'
+    default:
+      return 'Explain in Decomp'
+  }
+}
+
+/** What a metric says whose rows a limit may have cut. */
+export const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount)} rows`

@@ -1,0 +1,117 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
+import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
+import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import type { FilterValue } from '@/shared/insights/insightFilter'
+import type {
+  ScorecardSourceFilter,
+  ScorecardTableSource,
+} from '@/shared/insights/scorecard/scorecardMetricSource'
+import { formatSqlBooleanLiteral, formatSqlStringLiteral } from '@/shared/sql/literals'
+import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
+import { operandsOf } from './metricSources'
+import { getRowBudget } from './sourcePlan'
+
+const COMPARISONS = { gt: '>', gte: '>=', lt: '<', lte: '<=' }
+
+const TEXT_TYPES: Record<SqlDialect, string> = {
+  sqlite: 'TEXT',
+  duckdb: 'TEXT',
+  postgres: 'TEXT',
+  mysql: 'CHAR',
+  tsql: 'NVARCHAR(MAX)',
+  oracle: 'VARCHAR2(4000)',
+}
+
+const quoteLiteralForSql = (value: FilterValue, dialect: SqlDialect): string => {
+  if (typeof value === 'boolean') return formatSqlBooleanLiteral(value, dialect)
+  if (typeof value !== 'number') return formatSqlStringLiteral(String(value).replaceAll('\0', ''), dialect)
+  if (!Number.isFinite(value)) throw new Error('Invalid non-finite filter literal')
+  return String(value)
+}
+
+/** For the page an empty text is blank too. */
+const isBlankOr = (column: string, texts: string[], dialect: SqlDialect): string => {
+  const literals = ['', ...texts].map((text) => quoteLiteralForSql(text, dialect))
+  return `${column} IS NULL OR CAST(${column} AS ${TEXT_TYPES[dialect]}) IN (${literals.join(', ')})`
+}
+
+const isListed = (column: string, values: FilterValue[], dialect: SqlDialect): string | undefined => {
+  // SQLite has no booleans, and the page takes the text "true" for one.
+  if (values.length === 0 || (dialect === 'sqlite' && values.some((value) => typeof value === 'boolean')))
+    return undefined
+  const literals = values
+    .filter((value) => value !== BLANK_LABEL)
+    .map((value) => quoteLiteralForSql(value, dialect))
+  const listed =
+    literals.length === 1 ? `${column} = ${literals[0]}` : `${column} IN (${literals.join(', ')})`
+  if (literals.length === values.length) return listed
+  const blank = isBlankOr(column, [BLANK_LABEL], dialect)
+  return literals.length === 0 ? `(${blank})` : `(${listed} OR ${blank})`
+}
+
+const isOther = (column: string, value: FilterValue, dialect: SqlDialect): string | undefined => {
+  if (value === BLANK_LABEL) return `${column} IS NOT NULL`
+  // These take "paid" and "Paid" for the same.
+  if (typeof value === 'string' && (dialect === 'mysql' || dialect === 'tsql')) return undefined
+  return `(${column} <> ${quoteLiteralForSql(value, dialect)} OR ${column} IS NULL)`
+}
+
+/** Servers order texts in their own ways; only numbers and days mean the same everywhere. */
+const isOrdered = (
+  column: string,
+  operator: keyof typeof COMPARISONS,
+  bound: FilterValue,
+  dialect: SqlDialect,
+): string | undefined => {
+  if (typeof bound === 'number') {
+    const number = dialect === 'sqlite' ? `CAST(${column} AS NUMERIC)` : column
+    return `${number} ${COMPARISONS[operator]} ${quoteLiteralForSql(bound, dialect)}`
+  }
+  const day = typeof bound === 'string' && /^\d{4}-\d\d-\d\d$/.test(bound) && parseUtcDate(bound)
+  if (!day) return undefined
+  const literal = (date: Date) => `${dialect === 'oracle' ? 'DATE ' : ''}'${formatIsoDay(date)}'`
+  // "Up to a day" takes in all of it.
+  return operator === 'lte'
+    ? `${column} < ${literal(new Date(day.getTime() + MS_PER_DAY))}`
+    : `${column} ${COMPARISONS[operator]} ${literal(day)}`
+}
+
+const toCondition = (filter: ScorecardSourceFilter, dialect: SqlDialect): string | undefined => {
+  const { operator } = filter
+  const column = quoteIdent(filter.column, dialect)
+  const operands = operandsOf(filter)
+  const [first] = operands
+  switch (operator) {
+    case 'is_null':
+      return `(${isBlankOr(column, [], dialect)})`
+    case 'is_not_null':
+      return `${column} IS NOT NULL`
+    case 'in':
+      return isListed(column, operands, dialect)
+    case 'eq':
+      return isListed(column, operands.slice(0, 1), dialect)
+    case 'neq':
+      return first === undefined ? undefined : isOther(column, first, dialect)
+    case 'gt':
+    case 'gte':
+    case 'lt':
+    case 'lte':
+      return first === undefined ? undefined : isOrdered(column, operator, first, dialect)
+    default:
+      return undefined
+  }
+}
+
+/**
+ * The statement that reads a table for metrics. Its conditions only spare the row budget: the page filters again, so
+ * they may let more rows through than it does, but never fewer.
+ */
+export const buildScorecardTableSql = (source: ScorecardTableSource, dialect: SqlDialect): string => {
+  const conditions = (source.filters ?? []).flatMap((filter) => toCondition(filter, dialect) ?? [])
+  const where = conditions.length > 0 ? ` WHERE ${conditions.join(' AND ')}` : ''
+  const from = `FROM ${formatQualifiedTable(source.schema, source.tableName, dialect)}${where}`
+  const budget = getRowBudget(source)
+  if (dialect === 'tsql') return `SELECT TOP (${budget}) * ${from}`
+  return `SELECT * ${from} ${dialect === 'oracle' ? `FETCH FIRST ${budget} ROWS ONLY` : `LIMIT ${budget}`}`
+}
