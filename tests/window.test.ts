@@ -69,14 +69,14 @@ test('the page asks the back end through its bridge', async () => {
     return {
       branding: await workbench.app.getBranding(),
       refused: await workbench.app.openExternal('file:///etc/passwd'),
-      notBuilt: await workbench.worksheets.list('c1').catch((error) => error.message),
+      worksheets: await workbench.worksheets.list('c1'),
       members: Object.values(workbench).flatMap((area) => Object.keys(area)).length,
     }
   })
   expect(answers).toMatchObject({
     branding: { productName: 'Tessarel', storageNamespace: 'vorlund' },
     refused: { ok: false, error: 'Unsupported URL protocol: file:' },
-    notBuilt: 'worksheets:list is not built yet.',
+    worksheets: [],
     members: 117,
   })
 })
