@@ -2,12 +2,12 @@ import { Layers, LayoutGrid } from 'lucide-react'
 import { type ComponentType, Suspense } from 'react'
 import { ComingView } from '@/frontend/common/ComingView'
 import { lazyPart } from '@/frontend/common/lazyPart'
+import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { FirstLaunchView } from '@/frontend/home/FirstLaunchView'
 import { shownView } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
-import { ViewBoundary } from './ViewBoundary'
 
 /** All but the first view are fetched when they are first shown. */
 const views: Record<WorkbenchView, ComponentType> = {

@@ -3,6 +3,7 @@ import { AiAssistantDrawer } from '@/frontend/ai/AiAssistantDrawer'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { lazyPart } from '@/frontend/common/lazyPart'
+import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -14,7 +15,6 @@ import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
 import { ComingDialogs } from './ComingDialogs'
 import { reportUncaught } from './reportUncaught'
-import { ViewBoundary } from './ViewBoundary'
 
 const ConnectModal = lazyPart(() => import('@/frontend/connections/ConnectModal'), 'ConnectModal')
 const DestructiveGuardrailModal = lazyPart(

@@ -3,6 +3,8 @@ import { BrandHeader } from '@/frontend/appearance/BrandHeader'
 import { hasTabBar } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
+import { WallboardLayers } from '@/frontend/wallboard/WallboardLayers'
+import { useWallboardStore } from '@/frontend/wallboard/wallboardStore'
 import { listenToShortcuts } from './listenToShortcuts'
 import { SidebarColumn } from './sidebar/SidebarColumn'
 import { TitleBar } from './TitleBar'
@@ -13,24 +15,32 @@ import { UnsavedTabCloseModal } from './UnsavedTabCloseModal'
 export const AppShell = ({ children }: { children: ReactNode }) => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
   const showsTabs = useWorkbenchStore(hasTabBar)
+  const kioskActive = useWallboardStore((state) => state.kioskActive)
   useEffect(listenToShortcuts, [])
   return (
-    <div className="grid h-full grid-cols-[minmax(0,1fr)] grid-rows-[48px_minmax(0,1fr)]">
-      <TitleBar />
+    <div
+      className={cx(
+        'grid h-full grid-cols-[minmax(0,1fr)]',
+        kioskActive ? 'grid-rows-1' : 'grid-rows-[48px_minmax(0,1fr)]',
+      )}
+    >
+      {!kioskActive && <TitleBar />}
       <div className="flex min-h-0">
-        {!presentMode && <SidebarColumn />}
+        {!presentMode && !kioskActive && <SidebarColumn />}
         <main
           className={cx(
-            'mr-2.5 mb-2.5 flex min-w-0 flex-1 flex-col overflow-hidden rounded-2xl border border-hairline bg-surface shadow-card',
-            presentMode && 'ml-2.5',
+            'flex min-w-0 flex-1 flex-col overflow-hidden bg-surface',
+            !kioskActive && 'mr-2.5 mb-2.5 rounded-2xl border border-hairline shadow-card',
+            !kioskActive && presentMode && 'ml-2.5',
           )}
         >
-          {showsTabs && <WorkspaceTabBar />}
-          {presentMode && <BrandHeader />}
+          {showsTabs && !kioskActive && <WorkspaceTabBar />}
+          {(presentMode || kioskActive) && <BrandHeader />}
           <div className="min-h-0 flex-1">{children}</div>
         </main>
       </div>
       <UnsavedTabCloseModal />
+      <WallboardLayers />
     </div>
   )
 }

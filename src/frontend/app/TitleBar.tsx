@@ -1,12 +1,14 @@
-import { Palette, Presentation } from 'lucide-react'
+import { MonitorPlay, Palette, Presentation } from 'lucide-react'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
 import { themeTrigger } from '@/frontend/appearance/themeTrigger'
+import { useRoleStore } from '@/frontend/roles/roleStore'
 import { AppMenuBar } from '@/frontend/shell/menu/AppMenuBar'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { toggleWallboard } from '@/frontend/wallboard/wallboardRun'
 import { APP_BRANDING } from '@/shared/app/branding'
 
 const HomeButton = () => {
@@ -61,6 +63,16 @@ const PresentModeButton = () => {
   )
 }
 
+const WallboardButton = () => {
+  const showsInsights = useRoleStore((state) => state.capabilities.showInsights)
+  const keys = useWorkbenchStore((state) => (state.platform === 'darwin' ? '⌘⇧K' : 'Ctrl+Shift+K'))
+  return (
+    showsInsights && (
+      <IconButton icon={MonitorPlay} label={`Wallboard Kiosk (${keys})`} onClick={toggleWallboard} />
+    )
+  )
+}
+
 const ThemeButton = () => {
   const isOpen = useWorkbenchStore((state) => state.themePopoverOpen)
   const toggle = useWorkbenchStore((state) => state.toggleThemePopover)
@@ -82,6 +94,7 @@ export const TitleBar = () => (
     <ConnectingPill />
     <div className="ml-auto flex items-center gap-1">
       <PresentModeButton />
+      <WallboardButton />
       <ThemeButton />
     </div>
   </header>

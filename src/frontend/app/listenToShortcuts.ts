@@ -1,8 +1,10 @@
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { isHere } from '@/frontend/shell/coming'
+import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
 import type { KeyPress } from '@/frontend/shell/menu/matchShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
+import { toggleWallboard } from '@/frontend/wallboard/wallboardRun'
 import { getVisibleModes } from '@/shared/roles/roleVisibility'
 
 /** Shows the mode at this place of the role's order; "home" while there is nothing to explore. */
@@ -16,17 +18,18 @@ const modeAt = (digit: string) => {
 }
 
 /** What a key press does in the whole window, if it does anything. Ctrl and Cmd are the same on every system. */
-export const shortcutOf = (press: KeyPress): (() => void) | undefined => {
+export const shortcutOf = (press: KeyPress, isTyping = false): (() => void) | undefined => {
   if (press.altKey || !(press.ctrlKey || press.metaKey)) return
   const { togglePresentMode, openSaveProjectModal, openOpenProjectModal } = useWorkbenchStore.getState()
   const letter = press.key.toLowerCase()
-  if (press.shiftKey) return { p: togglePresentMode, s: openSaveProjectModal }[letter]
+  const k = !isTyping && useRoleStore.getState().capabilities.showInsights ? toggleWallboard : undefined
+  if (press.shiftKey) return { p: togglePresentMode, k, s: openSaveProjectModal }[letter]
   return letter === 'o' ? () => openOpenProjectModal() : modeAt(letter)
 }
 
 const onKeyDown = (event: KeyboardEvent) => {
   // The menu has its own way for its own keys.
-  const act = event.defaultPrevented ? undefined : shortcutOf(event)
+  const act = event.defaultPrevented ? undefined : shortcutOf(event, isEditableTarget(event.target))
   if (!act) return
   event.preventDefault()
   if (!event.repeat && !isModalOpen()) act()

@@ -1,9 +1,10 @@
-import { LayoutDashboard } from 'lucide-react'
 import { useEffect } from 'react'
-import { ComingView } from '@/frontend/common/ComingView'
+import { lazyPart } from '@/frontend/common/lazyPart'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useInsightsStore } from './insightsStore'
 import { Studio } from './studio/Studio'
+
+const DashboardView = lazyPart(() => import('./dashboards/DashboardView'), 'DashboardView')
 
 // Most rows begin as a chart: it is on its way while they are read. A failure shows when it is drawn.
 import('./visuals/chart/ChartVisual').catch(() => {})
@@ -21,6 +22,6 @@ export const InsightsView = () => {
   }, [isEmpty, connectionId])
 
   if (!draft) return null
-  if (draft.visualType === 'dashboard') return <ComingView icon={LayoutDashboard} title={draft.name} />
+  if (draft.visualType === 'dashboard') return <DashboardView key={draft.id} dashboard={draft} />
   return <Studio key={homeId} draft={draft} />
 }

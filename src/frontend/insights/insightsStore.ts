@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { loadStreetBasemapPreference } from './source/streetBasemapPreference'
 import type { InsightsStore } from './store/actionGroup'
+import { createDashboardActions } from './store/dashboardActions'
 import { createEditActions } from './store/editActions'
 import { createEmptyInsights } from './store/emptyInsight'
 import { createOpenActions } from './store/openActions'
@@ -17,6 +18,7 @@ export const useInsightsStore = create<InsightsStore>((set, get) => ({
   ...createSessionActions(set, get),
   ...createOpenActions(set, get),
   ...createEditActions(set, get),
+  ...createDashboardActions(set, get),
   ...createSavedInsightActions(set, get),
   ...createScorecardSourceActions(set, get),
 }))

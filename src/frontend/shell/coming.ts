@@ -10,7 +10,6 @@ const coming: readonly Part[] = [
   'projects',
   'samples',
   'assistant',
-  'dashboard',
   'geo_points',
   'geo_region',
   'decomp',

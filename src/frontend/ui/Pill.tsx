@@ -15,6 +15,8 @@ interface PillProps extends Omit<ComponentProps<'span'>, 'onClick'> {
   /** For one that opens a panel: whether it is open. */
   expanded?: boolean
   onRemove?: () => void
+  /** The name of the cross. Absent: "Remove" and the pill's text. */
+  removeLabel?: string
   /** Shown when the pointer rests on the cross. */
   removeHint?: string
   /** It is switched off, but can still be opened. */
@@ -33,6 +35,7 @@ export const Pill = ({
   menu,
   expanded,
   onRemove,
+  removeLabel,
   removeHint,
   dimmed,
   iconsWhenRoomy,
@@ -83,8 +86,8 @@ export const Pill = ({
         <button
           type="button"
           id={`${id}-remove`}
-          aria-label="Remove"
-          aria-labelledby={`${id}-remove ${id}`}
+          aria-label={removeLabel ?? 'Remove'}
+          aria-labelledby={removeLabel ? undefined : `${id}-remove ${id}`}
           title={removeHint}
           onClick={onRemove}
           className="relative ml-0.5 grid size-4.5 shrink-0 place-items-center rounded-full opacity-70 transition hover:bg-pick hover:opacity-100 focus-visible:opacity-100"

@@ -4,6 +4,8 @@ import { Switch } from './Switch'
 
 interface SwitchRowProps {
   label: string
+  /** The name of the switch, where the label doesn't say what it does. */
+  switchLabel?: string
   description: string
   checked: boolean
   onChange: (checked: boolean) => void
@@ -11,7 +13,14 @@ interface SwitchRowProps {
 }
 
 /** A setting that needs a sentence to explain it. A press anywhere on the row switches it. */
-export const SwitchRow = ({ label, description, checked, onChange, className }: SwitchRowProps) => {
+export const SwitchRow = ({
+  label,
+  switchLabel = label,
+  description,
+  checked,
+  onChange,
+  className,
+}: SwitchRowProps) => {
   const id = useId()
   return (
     <label htmlFor={id} className={cx('flex items-center justify-between gap-3 px-3 py-1.5', className)}>
@@ -23,7 +32,7 @@ export const SwitchRow = ({ label, description, checked, onChange, className }: 
       </span>
       <Switch
         id={id}
-        aria-label={label}
+        aria-label={switchLabel}
         aria-describedby={`${id}-description`}
         checked={checked}
         onChange={onChange}

@@ -3,7 +3,6 @@ import { deleteInsight, duplicateInsight, refreshInsight } from '@/frontend/expl
 import { openItem } from '@/frontend/explorer/actions/openItem'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
-import { isHere } from '@/frontend/shell/coming'
 import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -15,12 +14,11 @@ export const insightMenu = (insight: InsightRecord): MenuEntries => [
     onSelect: () => openItem({ kind: 'insight', insight }),
   },
   { icon: RefreshCw, label: 'Refresh Data', onSelect: () => void refreshInsight(insight) },
-  isHere('dashboard') &&
-    insight.visualType !== 'dashboard' && {
-      icon: LayoutDashboard,
-      label: 'Add to New Dashboard',
-      onSelect: () => void startDashboard([insight]),
-    },
+  insight.visualType !== 'dashboard' && {
+    icon: LayoutDashboard,
+    label: 'Add to New Dashboard',
+    onSelect: () => void startDashboard([insight]),
+  },
   { icon: Copy, label: 'Duplicate', onSelect: () => void duplicateInsight(insight.id) },
   { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('insight', insight) },
   { kind: 'separator' },

@@ -1,5 +1,5 @@
 import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
-import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
+import { VisualBadge } from '@/frontend/insights/VisualBadge'
 import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
 import { Tag } from '@/frontend/ui/Tag'
 import { countOf, formatRowCount } from '@/shared/counts'
@@ -13,19 +13,8 @@ const Quiet = ({ children }: { children: string }) => (
 /** A word or a figure at the end of an item's row. */
 export const ItemBadge = ({ item, showType }: { item: ExplorerItem; showType: boolean }) => {
   switch (item.kind) {
-    case 'insight': {
-      const badge = getInsightVisualBadge(item.insight.visualType)
-      return (
-        badge && (
-          <span
-            style={{ background: badge.bg, color: badge.fg }}
-            className="rounded-sm px-1.5 py-0.5 font-semibold text-2xs uppercase tracking-[0.04em]"
-          >
-            {badge.label}
-          </span>
-        )
-      )
-    }
+    case 'insight':
+      return <VisualBadge visualType={item.insight.visualType} />
     case 'worksheet': {
       const { isDraft, sheetCount } = item.worksheet
       if (isDraft) return <Tag tone="amber">Draft</Tag>

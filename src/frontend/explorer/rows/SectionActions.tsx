@@ -37,7 +37,7 @@ const NewQueryButton = () => {
 export const SectionActions = ({ section }: { section: SectionKey }) => (
   <>
     {section !== 'localFiles' && isHere('library') && <OpenLibraryButton category={section} />}
-    {section === 'insights' && isHere('dashboard') && (
+    {section === 'insights' && (
       <IconButton
         icon={LayoutDashboard}
         label="New Dashboard"

@@ -37,7 +37,7 @@ const ENTRANCE_CURVE = 'cubic-bezier(0.22, 1, 0.36, 1)'
 /** The style with which an element comes in, `afterMs` into the entrance. */
 export const enter = (
   entrance: Entrance | undefined,
-  movement: 'fade' | 'pop' | 'grow' | 'wipe' | 'rise' | 'drop' | 'settle' | 'sweep' | 'pulse',
+  movement: 'fade' | 'pop' | 'rise' | 'grow' | 'wipe' | 'rise' | 'drop' | 'settle' | 'sweep' | 'pulse',
   durationMs: number,
   afterMs = 0,
   curve = ENTRANCE_CURVE,

@@ -50,14 +50,6 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
     removeFilter: (filterId) =>
       edit(({ filters }) => ({ filters: filters.filter(({ id }) => id !== filterId) })),
     setDraftBackground: (background) => edit(() => ({ background: normalizeBackgroundConfig(background) })),
-    setDashboardBackground: (background) =>
-      edit(({ dashboardConfig }) => ({
-        dashboardConfig: {
-          animateOnLoad: true,
-          ...dashboardConfig,
-          background: normalizeBackgroundConfig(background),
-        },
-      })),
 
     setVisualType: (visualType) => updateVisual({ visualType }),
     clearShelves: () => edit(clearShelves),

@@ -16,6 +16,9 @@ export const createEmptyInsight = (): Required<WorkingInsight> => ({
   classifiedFields: [],
   scorecardSources: {},
   scorecardSourcesLoading: false,
+  tileDatasets: {},
+  crossFilters: [],
+  tilesSyncedAt: '',
 })
 
 const pickLike = <Model extends object>(model: Model, source: NoInfer<Model>): Model => {

@@ -1,3 +1,4 @@
+import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -27,6 +28,26 @@ export interface WorkingInsight {
   /** What metrics read beside the dataset, for the scorecard in the studio or for all tiles of a dashboard. */
   scorecardSources: ScorecardSources
   scorecardSourcesLoading: boolean
+  /** Of a dashboard, by tile id. */
+  tileDatasets: Record<string, TileDatasetEntry>
+  /** At most one for each tile, in the order in which they were made. Never saved. */
+  crossFilters: CrossFilter[]
+  /** The tiles have taken over the insights that were saved until then. */
+  tilesSyncedAt: string
+}
+
+/** The rows of one tile. They stay while the same source is loaded again. */
+export interface TileDatasetEntry {
+  dataset: InsightDataset | null
+  classifiedFields: ClassifiedField[]
+  /** There is something to draw: rows, or a scorecard that needs none. */
+  hasLoaded: boolean
+  loading: boolean
+  error: string | null
+  /** What they were asked of. A tile that has come to need something else is loaded again. */
+  demand: string
+  /** The load that is awaited; what an earlier one brings is out of date. */
+  run: number
 }
 
 /** An insight whose tab is in the background. */

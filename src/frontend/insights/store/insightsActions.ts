@@ -1,9 +1,12 @@
-import type { EditOptions, StudioPatch } from '@/frontend/insights/visuals/visualPatch'
+import type { EditOptions, StudioPatch, VisualPatch } from '@/frontend/insights/visuals/visualPatch'
 import type { BackgroundConfig } from '@/shared/appearance/background'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { CalendarConfig } from '@/shared/insights/calendarConfig'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import type { DashboardConfig } from '@/shared/insights/dashboardConfig'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { DecompConfig } from '@/shared/insights/decompConfig'
 import type { FieldOverride } from '@/shared/insights/fieldOverride'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
@@ -19,6 +22,7 @@ export type InsightsActions = ScorecardSourceActions &
   SessionActions &
   OpenActions &
   EditActions &
+  DashboardActions &
   SavedInsightActions
 
 export interface SessionActions {
@@ -66,7 +70,7 @@ export interface OpenActions {
   /** 0 means all rows. */
   setSourceMaxRows: (maxRows: number, dialect?: SqlDialect) => Promise<void>
   /** Runs the source of the working insight again. */
-  refreshActiveDataset: (dialect?: SqlDialect) => Promise<void>
+  refreshActiveDataset: (dialect?: SqlDialect, options?: RefreshOptions) => Promise<void>
 }
 
 /** Changes to the working insight; without one they do nothing. */
@@ -79,7 +83,6 @@ export interface EditActions {
   updateFilter: (filterId: string, patch: Partial<InsightFilter>) => void
   removeFilter: (filterId: string) => void
   setDraftBackground: (background: BackgroundConfig) => void
-  setDashboardBackground: (background: BackgroundConfig) => void
   /** Brings shelves and settings into the shape that the visual needs, and drops none of them. */
   setVisualType: (visualType: InsightVisualType) => void
   updateMapConfig: (patch: Partial<MapConfig>, options?: EditOptions) => void
@@ -103,6 +106,31 @@ export interface ScorecardSourceActions {
     dialect?: SqlDialect,
     options?: { force?: boolean },
   ) => Promise<void>
+}
+
+export interface RefreshOptions {
+  /** A tile whose load fails keeps the rows it had. */
+  preserveOnError?: boolean
+}
+
+/** For the dashboard in front. None rejects: a failed load is reported in its tile. */
+export interface DashboardActions {
+  /** Brings the tiles in step with their insights, and loads them all: one query for each source. */
+  refreshDashboardTiles: (dialect?: SqlDialect, options?: RefreshOptions) => Promise<void>
+  /** Those whose insight has been given another source since they were loaded. */
+  loadOutdatedTiles: (dialect?: SqlDialect) => Promise<void>
+  addTileFromSavedInsight: (insight: InsightRecord, dialect?: SqlDialect) => Promise<void>
+  /** Its rows choose its visual. */
+  addTileFromSource: (source: InsightSource, title: string, dialect?: SqlDialect) => Promise<void>
+  updateTile: (tileId: string, patch: Partial<Omit<DashboardTile, 'id' | 'layout'>>) => void
+  updateTileVisual: (tileId: string, patch: VisualPatch, options?: EditOptions) => void
+  /** Takes the places of these tiles, and nothing else of them. */
+  updateTilesLayout: (tiles: Pick<DashboardTile, 'id' | 'layout'>[]) => void
+  removeTile: (tileId: string) => void
+  toggleCrossFilter: (selection: CrossFilter) => void
+  clearCrossFilters: () => void
+  updateDashboardConfig: (patch: Partial<DashboardConfig>) => void
+  setDashboardBackground: (background: BackgroundConfig) => void
 }
 
 /** Each rejects when the back end does; the caller tells the user. */

@@ -56,7 +56,7 @@ interface Rows {
   classify: (fieldOverrides: InsightSession['draft']['fieldOverrides']) => ClassifiedField[]
 }
 
-const withClassifier = async (
+export const withClassifier = async (
   arrival: Promise<SourceQueryOutcome>,
 ): Promise<({ ok: true } & Rows) | Failure> => {
   try {

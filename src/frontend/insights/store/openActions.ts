@@ -2,6 +2,7 @@ import { savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { createBlankDraft } from '@/frontend/insights/drafts/createBlankDraft'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
+import { insightToTile } from '@/frontend/insights/drafts/newTile'
 import { findVisual } from '@/frontend/insights/insightVisuals'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -16,6 +17,7 @@ import type { OpenActions } from './insightsActions'
 import type { InsightsState } from './insightsState'
 import { loadDataset, receiveDataset } from './loadDataset'
 import { showInsight } from './sessions'
+import { syncTiles } from './syncTiles'
 
 /** Whether the user has made something of rows or metrics. What is only as it was opened, or saved, gives way. */
 const holdsWork = ({ draft, dirty, hasEdits, activeInsightId }: InsightsState): boolean => {
@@ -66,20 +68,35 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
     createNewBlankInsight: (connectionId, visualType = 'bar') =>
       open(createBlankDraft(connectionId, visualType)),
 
-    createNewDashboard: async () => {
-      throw new Error('Dashboards come with a later version.')
+    createNewDashboard: async (connectionId, initialInsights = [], dialect) => {
+      const tiles = initialInsights
+        .filter(({ visualType }) => visualType !== 'dashboard')
+        .flatMap((insight, order) => insightToTile(insight, order) ?? [])
+      const draft = newDraft({
+        connectionId,
+        name: 'Untitled Dashboard',
+        visualType: 'dashboard',
+        source: tiles[0]?.source ?? { kind: 'sql', sql: '', title: 'Dashboard' },
+        dashboardConfig: { animateOnLoad: true },
+        tiles,
+      })
+      open(draft, { dirty: tiles.length > 0 })
+      if (tiles.length > 0) await get().refreshDashboardTiles(dialect)
     },
 
     openSavedInsight: async (insight, dialect) => {
       const { activeSessionKey, sessions, draft, activateSession } = get()
       if (sessions[insight.id]) return activateSession(insight.id)
       if (activeSessionKey === insight.id && draft) return
+      if (insight.visualType === 'dashboard') {
+        const opened = { draft: insight, tilesSyncedAt: '' }
+        open(insight, { activeInsightId: insight.id, ...syncTiles(opened, get().savedInsights) })
+        return get().refreshDashboardTiles(dialect)
+      }
       // Saved before its rows had come: they choose its visual now, but not its name.
       const openedDraft = hasNoFields(insight) ? { ...insight, name: '' } : null
       open(insight, { activeInsightId: insight.id, openedDraft })
-      if (insight.visualType !== 'dashboard' && hasOwnRows(insight.source)) {
-        await loadDataset(set, get, dialect)
-      }
+      if (hasOwnRows(insight.source)) await loadDataset(set, get, dialect)
     },
 
     openFromResultSet: async (connectionId, source, resultSet, executionTimeMs, ownName) => {
@@ -123,13 +140,14 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       await refreshActiveDataset(dialect)
     },
 
-    refreshActiveDataset: async (dialect) => {
+    refreshActiveDataset: async (dialect, options) => {
       const { draft, activeInsightId } = get()
       if (!draft) return
       if (activeInsightId) {
         useLibraryStore.getState().recordItemAccess(draft.connectionId, 'insights', activeInsightId)
       }
-      if (draft.visualType !== 'dashboard' && hasOwnRows(draft.source)) await loadDataset(set, get, dialect)
+      if (draft.visualType === 'dashboard') return get().refreshDashboardTiles(dialect, options)
+      if (hasOwnRows(draft.source)) await loadDataset(set, get, dialect)
     },
   }
 }

@@ -6,6 +6,7 @@ import type { InsightSession } from './insightSession'
 import type { InsightsState } from './insightsState'
 import type { SavedList } from './savedList'
 import { changeHome, findHome, withoutSession } from './sessions'
+import { passOnToTiles } from './syncTiles'
 
 export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: SavedList) => {
   const saves = new Map<string, Promise<unknown>>()
@@ -18,6 +19,7 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
       const adopted = changeHome(state, homeId, (home) => adoptSaved(home, session.draft, saved))
       return { ...adopted, ...moveToSavedKey({ ...state, ...adopted }, homeId, saved.id) }
     })
+    set((state) => passOnToTiles(state, saved))
     await savedList.add(saved)
     useLibraryStore.getState().recordItemAccess(saved.connectionId, 'insights', saved.id)
     return saved

@@ -2,15 +2,17 @@ import type { InsightActionGroup } from './actionGroup'
 import { createEmptyInsight, createEmptyInsights } from './emptyInsight'
 import type { SessionActions } from './insightsActions'
 import { parkWorkingInsight, withoutSession } from './sessions'
+import { syncTiles } from './syncTiles'
 
 export const createSessionActions: InsightActionGroup<SessionActions> = (set) => ({
   activateSession: (sessionKey) =>
     set((state) => {
       if (sessionKey === state.activeSessionKey) return state
       const sessions = parkWorkingInsight(state)
+      const session = sessions[sessionKey]
       return {
         // A tab that holds nothing yet never shows the insight of another one.
-        ...(sessions[sessionKey] ?? createEmptyInsight()),
+        ...(session ? { ...session, ...syncTiles(session, state.savedInsights) } : createEmptyInsight()),
         sessions: withoutSession(sessions, sessionKey),
         activeSessionKey: sessionKey,
       }

@@ -1,13 +1,19 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 
-/** The heading of the studio, which can be typed over. */
-export const NameField = ({ name }: { name: string }) => {
+interface NameFieldProps {
+  name: string
+  label: string
+  placeholder: string
+}
+
+/** The heading of the studio or a dashboard, which can be typed over. */
+export const NameField = ({ name, label, placeholder }: NameFieldProps) => {
   const updateDraft = useInsightsStore((state) => state.updateDraft)
   return (
     <input
-      aria-label="Insight name"
+      aria-label={label}
       value={name}
-      placeholder="Untitled Insight"
+      placeholder={placeholder}
       onChange={(event) => updateDraft({ name: event.target.value })}
       onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
       autoComplete="off"

@@ -1,8 +1,7 @@
 import { LayoutDashboard, Plus } from 'lucide-react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
-import { isHere } from '@/frontend/shell/coming'
-import { reportFailure } from '@/frontend/shell/toasts'
+import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
@@ -14,15 +13,6 @@ export const DashboardIcon = tinted(LayoutDashboard, 'text-warm')
 const startInsight = (visualType: InsightVisualType) => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   if (activeConnectionId) useInsightsStore.getState().createNewBlankInsight(activeConnectionId, visualType)
-}
-
-export const startDashboard = (): void => {
-  const { activeConnectionId, catalog } = useWorkbenchStore.getState()
-  if (!activeConnectionId) return
-  useInsightsStore
-    .getState()
-    .createNewDashboard(activeConnectionId, [], catalog?.dialect)
-    .catch((error) => reportFailure(error, 'Failed to create dashboard'))
 }
 
 export const NewMenu = () => (
@@ -40,11 +30,11 @@ export const NewMenu = () => (
         icon,
         onSelect: () => startInsight(visualType),
       })),
-      isHere('dashboard') && {
+      {
         label: 'New Dashboard',
         description: 'Combine insight tiles with cross-filtering',
         icon: DashboardIcon,
-        onSelect: startDashboard,
+        onSelect: () => void startDashboard(),
       },
     ]}
   />

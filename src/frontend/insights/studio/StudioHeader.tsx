@@ -1,5 +1,5 @@
-import { ChartColumn, PanelLeft, PanelRight, RefreshCw, Save } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { ChartColumn, PanelLeft, PanelRight, RefreshCw } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
@@ -12,7 +12,7 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { NameField } from './NameField'
 import { NewMenu } from './NewMenu'
 import { canRefresh, refreshInsight } from './refreshInsight'
-import { saveInsight } from './saveInsight'
+import { SaveButton } from './SaveButton'
 import { RowLimitMenu } from './source/RowLimitMenu'
 
 interface StudioHeaderProps {
@@ -21,25 +21,6 @@ interface StudioHeaderProps {
   onTogglePane: (pane: keyof InsightsPanes) => void
   /** The source menu. */
   children: ReactNode
-}
-
-const SaveButton = () => {
-  const dirty = useInsightsStore((state) => state.dirty)
-  const [isSaving, setIsSaving] = useState(false)
-  const save = async () => {
-    if (isSaving) return
-    setIsSaving(true)
-    await saveInsight()
-    setIsSaving(false)
-  }
-  useShortcut('CmdOrCtrl+S', save)
-  return (
-    <Tooltip text="Save insight" shortcut="CmdOrCtrl+S" side="bottom">
-      <Button variant="primary" icon={Save} busy={isSaving} onClick={save}>
-        {isSaving ? 'Saving…' : dirty ? 'Save*' : 'Save'}
-      </Button>
-    </Tooltip>
-  )
 }
 
 const RefreshButton = () => {
@@ -67,7 +48,7 @@ export const StudioHeader = ({ draft, panes, onTogglePane, children }: StudioHea
   return (
     <Toolbar aria-label="Insight" bare className="shrink-0 pl-3.5">
       <Icon className="size-4 shrink-0 text-accent" />
-      <NameField name={draft.name} />
+      <NameField name={draft.name} label="Insight name" placeholder="Untitled Insight" />
       {children}
       {dataset && <RowLimitMenu source={draft.source} dataset={dataset} />}
       <ToolbarSpacer />

@@ -105,7 +105,7 @@ export interface CrossFiltering {
   sourceTileId: string
   /** Whether a click on its marks filters the other tiles. */
   isSource: boolean
-  /** Of all tiles, its own among them. */
+  /** Its own selection; for a scorecard that follows the other tiles, theirs too. */
   crossFilters: CrossFilter[]
   onCrossFilter: (selection: CrossFilter) => void
 }

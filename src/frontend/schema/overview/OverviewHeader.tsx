@@ -16,7 +16,6 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { ObjectHeader } from '@/frontend/schema/ObjectHeader'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
-import { isHere } from '@/frontend/shell/coming'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -78,12 +77,11 @@ const NextSteps = ({ catalog, stats }: OverviewHeaderProps) => {
       run: () => createSqlTab(catalog.databaseName, writeStarter(catalog, largestTable)),
     },
     insight: showInsights && { label: 'New Insight', icon: ChartColumn, run: () => openNewInsight('bar') },
-    dashboard: showInsights &&
-      isHere('dashboard') && {
-        label: 'New Dashboard',
-        icon: LayoutDashboard,
-        run: () => void startDashboard(),
-      },
+    dashboard: showInsights && {
+      label: 'New Dashboard',
+      icon: LayoutDashboard,
+      run: () => void startDashboard(),
+    },
     wizard: showBrackwell && { label: 'Brackwell', icon: GitBranch, run: () => setActiveView('wizard') },
     inspect: firstHealthTable && {
       label: 'Inspect Schema',

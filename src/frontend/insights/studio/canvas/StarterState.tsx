@@ -1,10 +1,10 @@
 import { ChartColumn, Target } from 'lucide-react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
-import { DashboardIcon, startDashboard } from '@/frontend/insights/studio/NewMenu'
+import { DashboardIcon } from '@/frontend/insights/studio/NewMenu'
 import { openSource } from '@/frontend/insights/studio/source/openSource'
 import { type SourceOffer, useSourceOffers } from '@/frontend/insights/studio/source/useSourceOffers'
-import { isHere } from '@/frontend/shell/coming'
+import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Card } from '@/frontend/ui/Card'
@@ -53,11 +53,10 @@ const Kinds = ({ active }: { active: VisualType }) => {
             {kind.label}
           </Button>
         ))}
-        {isHere('dashboard') && (
-          <Button icon={DashboardIcon} onClick={startDashboard}>
-            Dashboard {savedCount > 0 && <Count value={savedCount} />}
-          </Button>
-        )}
+
+        <Button icon={DashboardIcon} onClick={() => void startDashboard()}>
+          Dashboard {savedCount > 0 && <Count value={savedCount} />}
+        </Button>
       </div>
       {chosen?.hint && <p className="mt-1 max-w-lg text-pretty text-muted text-sm">{chosen.hint}</p>}
     </>

@@ -10,7 +10,7 @@ import { useReport } from '@/frontend/insights/visuals/useReport'
 import type { VisualProps, VisualReport } from '@/frontend/insights/visuals/visual'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Truncate } from '@/frontend/ui/Truncate'
-import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
+import { selectCategory } from '@/shared/insights/dashboard/crossFilters'
 import { describeExtent, describeShelves } from './describeShelves'
 
 const findColorTargets = (content: ChartContent): VisualReport => {
@@ -44,15 +44,9 @@ export const ChartVisual = (props: VisualProps) => {
   )
 
   const select = ({ name = '' }: ECElementEvent) => {
-    const value = name.trim()
-    if (!crossFiltering?.isSource || !encoding.x || !value || value === OTHER_LABEL) return
-    const { field, dateBucket } = encoding.x
-    crossFiltering.onCrossFilter({
-      sourceTileId: crossFiltering.sourceTileId,
-      field,
-      dateBucket,
-      values: [value],
-    })
+    if (!crossFiltering?.isSource || content.visualType === 'scatter') return
+    const selection = selectCategory(crossFiltering.sourceTileId, encoding, content.chartData, name)
+    if (selection) crossFiltering.onCrossFilter(selection)
   }
   const canvas = (
     <ChartCanvas
@@ -64,10 +58,15 @@ export const ChartVisual = (props: VisualProps) => {
       onChartClick={select}
     />
   )
-  if (!editing) return canvas
-
   const isScatter = content.visualType === 'scatter'
   const markCount = isScatter ? content.scatterData.pointCount : content.chartData.categories.length
+  if (!editing) {
+    return markCount > 0 ? (
+      canvas
+    ) : (
+      <p className="grid h-full place-content-center text-secondary text-sm">No matching rows</p>
+    )
+  }
   if (markCount === 0) {
     return (
       <EmptyState icon={ChartColumn} title="Drop Fields onto the Shelves Above">

@@ -96,7 +96,7 @@ export const buildChartData = (
   const tuples = shown.map(({ labels }) => formatHierarchy(labels))
   return {
     categories: tuples.map((labels) => labels.join(LEVEL_SEPARATOR)),
-    ...(levels.length > 1 && { categoryTuples: tuples }),
+    ...(levels.length > 1 && { categoryTuples: tuples, categoryPaths: shown.map(({ labels }) => labels) }),
     series: stackMode === 'percent' ? toShares(series, shown.length) : series,
     categoryTotals,
     grandTotal: categoryTotals.reduce((sum, total) => sum + total, 0),

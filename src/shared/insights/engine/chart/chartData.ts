@@ -8,6 +8,8 @@ export interface ChartDataResult {
   categories: string[]
   /** The labels of each category, outermost first. Present only for a hierarchy. */
   categoryTuples?: string[][]
+  /** The same as the rows have them, without what is shortened for display. */
+  categoryPaths?: string[][]
   series: ChartSeries[]
   /** The sum over all series for each category, before it is turned into shares. */
   categoryTotals: number[]

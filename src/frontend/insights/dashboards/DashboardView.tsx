@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react'
+import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
+import { useBackground } from '@/frontend/appearance/useBackground'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { AddTileDialog, type AddTileTab } from './AddTileDialog'
+import { CrossFilterBar } from './CrossFilterBar'
+import { DashboardHeader } from './DashboardHeader'
+import { EmptyDashboard } from './EmptyDashboard'
+import { type TileHandles, useDashboardAnimation } from './motion/useDashboardAnimation'
+import { TileGrid } from './TileGrid'
+import { ExpandedTile } from './tile/ExpandedTile'
+import { useDashboardMode } from './useDashboardMode'
+import { useSingleSavedInsights } from './useSingleSavedInsights'
+
+/** Insights side by side, where a click on one filters the others. Another dashboard gets a view of its own. */
+export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
+  const { tiles, dashboardConfig } = dashboard
+  const dialect = useWorkbenchStore((state) => state.catalog?.dialect)
+  const hasSavedInsights = useSingleSavedInsights().length > 0
+  const background = useBackground('dashboard', dashboardConfig?.background)
+  const [mode, setMode] = useDashboardMode()
+  const [handles] = useState<TileHandles>(() => new Map())
+  const animation = useDashboardAnimation(dashboardConfig?.animateOnLoad ?? true, handles)
+  const [addTileTab, setAddTileTab] = useState<AddTileTab>()
+  const [expandedTileId, setExpandedTileId] = useState<string>()
+
+  useEffect(() => {
+    if (tiles) void useInsightsStore.getState().loadOutdatedTiles(dialect)
+  }, [tiles, dialect])
+
+  const isViewMode = mode === 'view' && Boolean(tiles?.length)
+  const expandedTile = tiles?.find(({ id }) => id === expandedTileId)
+  const addTile = () => setAddTileTab(hasSavedInsights ? 'insights' : 'data')
+  return (
+    <BackgroundSurface
+      role="region"
+      aria-label="Dashboard"
+      resolution={background}
+      className="h-full bg-subtle"
+    >
+      <DashboardHeader
+        dashboard={dashboard}
+        isViewMode={isViewMode}
+        animation={animation}
+        onMode={setMode}
+        onAddTile={addTile}
+      />
+      <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
+      <CrossFilterBar />
+      <div className="min-h-0 flex-1 overflow-y-auto overflow-x-hidden p-4">
+        {tiles?.length ? (
+          <TileGrid
+            tiles={tiles}
+            isViewMode={isViewMode}
+            animation={animation}
+            handles={handles}
+            onExpand={setExpandedTileId}
+          />
+        ) : (
+          <EmptyDashboard
+            isOnPicture={background.active}
+            onAddTile={addTile}
+            onAddFromData={() => setAddTileTab('data')}
+          />
+        )}
+      </div>
+      {addTileTab && <AddTileDialog initialTab={addTileTab} onClose={() => setAddTileTab(undefined)} />}
+      {expandedTile && <ExpandedTile tile={expandedTile} onClose={() => setExpandedTileId(undefined)} />}
+    </BackgroundSurface>
+  )
+}

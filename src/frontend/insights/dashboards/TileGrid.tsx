@@ -1,0 +1,54 @@
+import { useMemo, useRef } from 'react'
+import { countGridRows, inReadingOrder, resolveDashboardGrid } from '@/shared/insights/dashboard/grid'
+import { rowUnitsToHeightPx } from '@/shared/insights/dashboard/tileSize'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import type { DashboardAnimation, TileHandles } from './motion/useDashboardAnimation'
+import { DashboardTileCard } from './tile/DashboardTileCard'
+import { applyGesture, useTileArrangement } from './useTileArrangement'
+
+interface TileGridProps {
+  tiles: DashboardTile[]
+  isViewMode: boolean
+  animation: DashboardAnimation
+  handles: TileHandles
+  onExpand: (tileId: string) => void
+}
+
+export const TileGrid = ({ tiles, ...card }: TileGridProps) => {
+  const grid = useRef<HTMLDivElement>(null)
+  const { gesture, arranging } = useTileArrangement(grid)
+  const rects = useMemo(() => resolveDashboardGrid(tiles), [tiles])
+  const preview = gesture && resolveDashboardGrid(applyGesture(tiles, gesture))
+  const readingOrder = [...rects.values()].sort(inReadingOrder)
+  // It doesn't shrink under the pointer: the view would scroll away from the gesture.
+  const rowCount = countGridRows([...rects.values(), ...(preview?.values() ?? [])])
+  return (
+    <div
+      ref={grid}
+      style={{ height: rowUnitsToHeightPx(rowCount) }}
+      className="@container relative isolate [reading-flow:source-order]"
+    >
+      {/* They keep their order in the page: an element that changes it loses its focus and enters again. */}
+      {tiles.map((tile) => {
+        const gridRect = rects.get(tile.id)
+        const own = gesture?.tileId === tile.id ? gesture : undefined
+        return (
+          gridRect && (
+            <DashboardTileCard
+              {...card}
+              key={tile.id}
+              tile={tile}
+              tileIndex={readingOrder.indexOf(gridRect)}
+              gridRect={gridRect}
+              previewRect={preview?.get(tile.id)}
+              isMoving={own?.kind === 'move'}
+              liveSize={own?.kind === 'resize' ? own.size : undefined}
+              arranging={arranging}
+            />
+          )
+        )
+      })}
+      {gesture?.kind === 'move' && <div className="absolute -inset-4 z-2 cursor-grabbing" />}
+    </div>
+  )
+}

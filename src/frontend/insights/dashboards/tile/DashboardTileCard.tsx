@@ -1,0 +1,185 @@
+import { type KeyboardEvent, memo, useCallback, useRef } from 'react'
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import type {
+  DashboardAnimation,
+  TileHandles,
+} from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
+import { useDashboardTileReveal } from '@/frontend/insights/dashboards/motion/useDashboardTileReveal'
+import { ARROW_DIRECTIONS, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { cx } from '@/frontend/ui/cx'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Truncate } from '@/frontend/ui/Truncate'
+import type { TileGridRect } from '@/shared/insights/dashboard/grid'
+import {
+  DASHBOARD_GRID_COLS,
+  DASHBOARD_GRID_GAP_PX,
+  DASHBOARD_ROW_PITCH_PX,
+  formatTileColSpan,
+  isKpiTile,
+  rowUnitsToHeightPx,
+  type TileSize,
+} from '@/shared/insights/dashboard/tileSize'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { isExpandable } from './ExpandedTile'
+import { editTileInStudio } from './editTileInStudio'
+import { TileEditBar } from './TileEditBar'
+import { TileLoadMark } from './TileLoadMark'
+import { TileVisual } from './TileVisual'
+
+/** So many columns, each with its gap, of the grid that is the container. */
+const columns = (count: number, lessPx = 0): string =>
+  `calc(${count} * (100cqw + ${DASHBOARD_GRID_GAP_PX}px) / ${DASHBOARD_GRID_COLS} - ${lessPx}px)`
+
+const sizeOf = ({ colSpan, rowUnits }: TileGridRect, lessPx = 0) => ({
+  width: columns(colSpan, DASHBOARD_GRID_GAP_PX + lessPx),
+  height: rowUnitsToHeightPx(rowUnits) - lessPx,
+})
+
+const BORDERS_PX = 2
+const HEAD_PX = 32
+
+const ResizeCorner = ({ tile, arranging }: Pick<DashboardTileCardProps, 'tile' | 'arranging'>) => {
+  const resizeByKey = (event: KeyboardEvent) => {
+    const direction = ARROW_DIRECTIONS[event.key]
+    if (!direction) return
+    event.preventDefault()
+    arranging.stretch(tile.id, direction)
+  }
+  return (
+    <Tooltip text="Drag corner to resize · Double-click to reset height">
+      <button
+        type="button"
+        aria-label={`Resize ${tile.title}`}
+        aria-keyshortcuts="ArrowLeft ArrowRight ArrowUp ArrowDown"
+        onPointerDown={(event) => arranging.startResize(tile.id, event)}
+        onDoubleClick={() => arranging.resize(tile.id, { heightPx: undefined })}
+        onKeyDown={resizeByKey}
+        className="absolute right-0 bottom-0 size-6 cursor-nwse-resize touch-none rounded-lg text-edge -outline-offset-2 transition-colors after:absolute after:right-1 after:bottom-1 after:size-2.5 after:rounded-br-md after:border-current after:border-r-2 after:border-b-2 hover:text-accent"
+      />
+    </Tooltip>
+  )
+}
+
+interface DashboardTileCardProps {
+  tile: DashboardTile
+  /** In reading order. */
+  tileIndex: number
+  gridRect: TileGridRect
+  /** Where it would stand if the pointer were released now. */
+  previewRect?: TileGridRect
+  isMoving: boolean
+  /** While its corner is dragged. */
+  liveSize?: TileSize
+  isViewMode: boolean
+  animation: DashboardAnimation
+  handles: TileHandles
+  arranging: TileArranging
+  onExpand: (tileId: string) => void
+}
+
+export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
+  const {
+    tile,
+    tileIndex,
+    gridRect,
+    previewRect = gridRect,
+    liveSize,
+    isViewMode,
+    handles,
+    arranging,
+    onExpand,
+  } = props
+  const containerRef = useRef<HTMLDivElement>(null)
+  const isInteracting = props.isMoving || liveSize !== undefined
+  const isFilterSource = useInsightsStore((state) =>
+    state.crossFilters.some(({ sourceTileId }) => sourceTileId === tile.id),
+  )
+  const isDataReady = useInsightsStore((state) => {
+    const entry = state.tileDatasets[tile.id]
+    return entry !== undefined && (!entry.loading || entry.hasLoaded)
+  })
+  const reveal = useDashboardTileReveal(props.animation, {
+    containerRef,
+    index: tileIndex,
+    isDataReady,
+    isInteracting,
+  })
+  const registerHandle = useCallback(
+    (handle: VisualExportHandle | null) => {
+      if (handle) handles.set(tile.id, handle)
+      else handles.delete(tile.id)
+    },
+    [handles, tile.id],
+  )
+  const expand = useCallback(
+    () => (isViewMode ? onExpand(tile.id) : editTileInStudio(tile)),
+    [isViewMode, onExpand, tile],
+  )
+
+  const hasHead = !isViewMode || !isKpiTile(tile)
+  // The visual keeps its size until the pointer is released: nothing is drawn again meanwhile.
+  const { width, height } = sizeOf(gridRect, BORDERS_PX)
+  return (
+    <div
+      ref={containerRef}
+      style={{
+        ...sizeOf(previewRect),
+        ...{ readingOrder: String(tileIndex) },
+        translate: `${columns(previewRect.col)} ${previewRect.row * DASHBOARD_ROW_PITCH_PX}px`,
+      }}
+      className={cx(
+        'absolute top-0 left-0',
+        !isViewMode && 'transition-[translate] duration-200 will-change-[translate]',
+        isInteracting && 'z-1',
+      )}
+    >
+      <section
+        aria-label={tile.title}
+        style={reveal.style}
+        className={cx(
+          'kx-glass-row relative size-full overflow-clip rounded-2xl border bg-surface transition-[border-color,box-shadow]',
+          isInteracting ? 'shadow-float ring-2 ring-accent/30' : 'shadow-card',
+          isInteracting || isFilterSource ? 'border-accent' : 'border-hairline/75',
+        )}
+      >
+        {!isViewMode && (
+          <TileEditBar
+            tile={tile}
+            colSpan={previewRect.colSpan}
+            isTall={(liveSize ?? tile.layout).rowSpan === 2}
+            arranging={arranging}
+          />
+        )}
+        {isViewMode && hasHead && (
+          <h3 className="flex h-8 items-end px-4 pr-8 pb-1 font-semibold text-secondary text-xs uppercase tracking-[0.06em]">
+            <Truncate>{tile.title}</Truncate>
+          </h3>
+        )}
+        <div style={{ width, height: height - (hasHead ? HEAD_PX : 0) }} className="isolate">
+          <TileVisual
+            ref={registerHandle}
+            tile={tile}
+            compactTile
+            transparentBackground
+            presentationMode={isViewMode}
+            motion={reveal.motion}
+            onRequestExpand={isExpandable(tile) ? expand : undefined}
+          />
+        </div>
+        {isViewMode ? (
+          <span className="absolute top-3 right-3 flex">
+            <TileLoadMark tileId={tile.id} />
+          </span>
+        ) : (
+          <ResizeCorner tile={tile} arranging={arranging} />
+        )}
+        {liveSize && (
+          <output className="absolute right-6 bottom-2 rounded-md bg-accent px-2 py-0.5 font-medium text-accent-fg text-sm tabular-nums shadow-low">
+            {formatTileColSpan(liveSize.colSpan)} · {liveSize.heightPx}px
+          </output>
+        )}
+      </section>
+    </div>
+  )
+})

@@ -1,0 +1,113 @@
+import { FoldVertical, GripVertical, Pencil, UnfoldVertical, X } from 'lucide-react'
+import { type KeyboardEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { ARROW_DIRECTIONS, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { RenameField } from '@/frontend/ui/RenameField'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { editTileInStudio } from './editTileInStudio'
+import { TileLoadMark } from './TileLoadMark'
+import { TileSizeMenu } from './TileSizeMenu'
+
+const TileTitle = ({ tile: { id, title } }: { tile: DashboardTile }) => {
+  const updateTile = useInsightsStore((state) => state.updateTile)
+  const [isRenaming, setIsRenaming] = useState(false)
+  const button = useRef<HTMLButtonElement>(null)
+  const end = (byKey: boolean) => {
+    flushSync(() => setIsRenaming(false))
+    if (byKey) button.current?.focus()
+  }
+  const renameByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== 'F2') return
+    event.preventDefault()
+    setIsRenaming(true)
+  }
+  return isRenaming ? (
+    <RenameField
+      aria-label="Tile title"
+      name={title}
+      onRename={(title) => updateTile(id, { title })}
+      onEnd={end}
+      className="-ml-1.25 h-6 min-w-0 flex-1 font-semibold text-sm"
+    />
+  ) : (
+    <Tooltip text="Drag to move · Double-click to rename tile">
+      <button
+        ref={button}
+        type="button"
+        onDoubleClick={() => setIsRenaming(true)}
+        onKeyDown={renameByKey}
+        className="h-6 min-w-0 flex-1 cursor-grab truncate rounded-sm px-0.5 text-left font-semibold text-sm"
+      >
+        {title}
+      </button>
+    </Tooltip>
+  )
+}
+
+interface TileEditBarProps {
+  tile: DashboardTile
+  /** As they are shown, also during a resize. */
+  colSpan: number
+  isTall: boolean
+  arranging: TileArranging
+}
+
+/** The head of a tile while the dashboard is edited: its handle, and what can be done to it. */
+export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarProps) => {
+  const removeTile = useInsightsStore((state) => state.removeTile)
+  const moveByKey = (event: KeyboardEvent) => {
+    const direction = ARROW_DIRECTIONS[event.key]
+    if (!direction) return
+    event.preventDefault()
+    arranging.step(tile.id, direction)
+  }
+  return (
+    <header
+      onPointerDown={(event) => {
+        const isControl = event.target instanceof Element && event.target.closest('input, fieldset')
+        if (!isControl) arranging.startMove(tile.id, event)
+      }}
+      className="group/bar @container flex h-8 shrink-0 cursor-grab touch-none items-center gap-0.5 border-line border-b bg-track/50 px-1"
+    >
+      <Tooltip text="Drag tile anywhere on the dashboard grid">
+        <button
+          type="button"
+          aria-label={`Move ${tile.title}`}
+          aria-keyshortcuts="ArrowLeft ArrowRight ArrowUp ArrowDown"
+          onKeyDown={moveByKey}
+          className="grid h-6 w-4.5 shrink-0 cursor-grab place-items-center rounded-sm text-muted"
+        >
+          <GripVertical />
+        </button>
+      </Tooltip>
+      <TileTitle tile={tile} />
+      <TileLoadMark tileId={tile.id} />
+      {/* On a narrow tile the title has the room until the controls are wanted. */}
+      <fieldset className="flex shrink-0 items-center @max-[300px]:not-group-focus-within/bar:not-group-hover/bar:hidden">
+        <TileSizeMenu tile={tile} colSpan={colSpan} arranging={arranging} />
+        <IconButton
+          size="small"
+          icon={isTall ? FoldVertical : UnfoldVertical}
+          label={isTall ? 'Standard tile height' : 'Tall tile height'}
+          className="@max-[200px]:hidden"
+          onClick={() => arranging.resize(tile.id, { rowSpan: isTall ? 1 : 2, heightPx: undefined })}
+        />
+        <IconButton
+          size="small"
+          icon={Pencil}
+          label="Open tile in Zavezaze Veravu to edit shelves & style"
+          onClick={() => editTileInStudio(tile)}
+        />
+        <IconButton
+          size="small"
+          icon={X}
+          label="Remove tile from dashboard"
+          onClick={() => removeTile(tile.id)}
+        />
+      </fieldset>
+    </header>
+  )
+}

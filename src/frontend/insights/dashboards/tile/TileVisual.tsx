@@ -1,0 +1,144 @@
+import { CircleAlert } from 'lucide-react'
+import { memo, type ReactNode, useMemo } from 'react'
+import { useShallow } from 'zustand/react/shallow'
+import { ViewBoundary } from '@/frontend/common/ViewBoundary'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { openDrillLink } from '@/frontend/insights/openDrillLink'
+import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
+import { VisualView } from '@/frontend/insights/VisualView'
+import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { Spinner } from '@/frontend/ui/Spinner'
+import type { RowValues } from '@/shared/data/cellValue'
+import { findFollowedCrossFilters, getTileEffectiveFilters } from '@/shared/insights/dashboard/crossFilters'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { editTileInStudio } from './editTileInStudio'
+
+const NO_ROWS: RowValues[] = []
+
+const Notice = ({ role = 'status', children }: { role?: 'status' | 'alert'; children: ReactNode }) => (
+  <div role={role} className="flex h-full overflow-y-auto px-4 py-2 text-secondary text-sm">
+    <div className="m-auto flex max-w-md items-center gap-2">{children}</div>
+  </div>
+)
+
+const Failure = ({ message, action }: { message: string; action?: ReactNode }) => (
+  <Notice role="alert">
+    <CircleAlert className="size-4 text-rose-fg" />
+    <span className="wrap-anywhere select-text">{message}</span>
+    {action}
+  </Notice>
+)
+
+const showFailedVisual = (message: string, retry: () => void) => (
+  <Failure
+    message={`This tile could not be drawn. ${message}`}
+    action={
+      <Button size="small" onClick={retry}>
+        Try Again
+      </Button>
+    }
+  />
+)
+
+type HostProps = Pick<
+  VisualProps,
+  'ref' | 'compactTile' | 'presentationMode' | 'transparentBackground' | 'motion' | 'onRequestExpand'
+>
+
+interface TileVisualProps extends HostProps {
+  tile: DashboardTile
+}
+
+/** A selection elsewhere draws only the tiles anew that it narrows. */
+const useCrossFiltering = (tile: DashboardTile, entry: TileDatasetEntry) => {
+  const toggleCrossFilter = useInsightsStore((state) => state.toggleCrossFilter)
+  const followed = useInsightsStore(
+    useShallow(({ crossFilters }) => findFollowedCrossFilters(tile, entry, crossFilters)),
+  )
+  const nextFilters = getTileEffectiveFilters(tile, entry, followed)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: all that they are made of, and not the tile's place
+  const filters = useMemo(() => nextFilters, [tile.filters, followed, entry.dataset])
+
+  // A scorecard's metrics have rows of their own, which it narrows itself.
+  const followsAll = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
+  const crossFilters = useInsightsStore(
+    useShallow((state) =>
+      state.crossFilters.filter(({ sourceTileId }) => followsAll || sourceTileId === tile.id),
+    ),
+  )
+  const isSource = tile.crossFilterSource !== false
+  const crossFiltering = useMemo(
+    () => ({
+      sourceTileId: tile.id,
+      isSource,
+      crossFilters,
+      onCrossFilter: isSource ? toggleCrossFilter : () => {},
+    }),
+    [tile.id, isSource, crossFilters, toggleCrossFilter],
+  )
+  return { filters, crossFiltering }
+}
+
+const useScorecardHost = (tile: DashboardTile, entry: TileDatasetEntry): ScorecardHost | undefined => {
+  const sources = useInsightsStore((state) =>
+    tile.visualType === 'scorecard' ? state.scorecardSources : undefined,
+  )
+  const isLoading = useInsightsStore((state) => sources !== undefined && state.scorecardSourcesLoading)
+  const dialect = useWorkbenchStore((state) => state.catalog?.dialect)
+  return (
+    sources && {
+      sources,
+      isLoading,
+      rowsTruncated: entry.dataset?.truncated,
+      onDrillMetric: ({ drillTarget }) => openDrillLink(drillTarget) || editTileInStudio(tile),
+      onRetrySource: () =>
+        useInsightsStore.getState().refreshTileScorecardSources(tile.id, dialect, { force: true }),
+    }
+  )
+}
+
+const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileDatasetEntry }) => {
+  const connectionId = useInsightsStore((state) => state.draft?.connectionId ?? '')
+  const isStreetBasemapEnabled = useInsightsStore((state) => state.streetBasemapEnabled)
+  const { updateTileVisual, setStreetBasemapEnabled } = useInsightsStore.getState()
+  const openExportModal = useWorkbenchStore((state) => state.openExportModal)
+  return (
+    <VisualView
+      {...host}
+      {...useCrossFiltering(tile, entry)}
+      scorecard={useScorecardHost(tile, entry)}
+      settings={tile}
+      rows={entry.dataset?.rows ?? NO_ROWS}
+      classifiedFields={entry.classifiedFields}
+      title={tile.title}
+      storageKey={tile.sourceInsightId ?? tile.id}
+      streetBasemap={{ isEnabled: isStreetBasemapEnabled, onRequest: setStreetBasemapEnabled }}
+      onChange={(patch, options) => updateTileVisual(tile.id, patch, options)}
+      onExportData={(table, tableName) =>
+        openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
+      }
+    />
+  )
+}
+
+/** The visual of a tile, on its card or enlarged, or what stands in for it while there are no rows. */
+export const TileVisual = memo((props: TileVisualProps) => {
+  const { tile } = props
+  const entry = useInsightsStore((state) => state.tileDatasets[tile.id])
+  if (!entry || (entry.loading && !entry.hasLoaded)) {
+    return (
+      <Notice>
+        <Spinner /> Loading tile…
+      </Notice>
+    )
+  }
+  if (entry.error && !entry.dataset) return <Failure message={entry.error} />
+  if (!entry.dataset?.rows.length && tile.visualType !== 'scorecard') return <Notice>No matching rows</Notice>
+  return (
+    <ViewBoundary fallback={showFailedVisual}>
+      <DrawnTile {...props} entry={entry} />
+    </ViewBoundary>
+  )
+})

@@ -1,0 +1,24 @@
+import { useState } from 'react'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { transitionDashboardPresentMode } from '@/frontend/state/workbench/panes/presentMode'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+
+export type DashboardMode = 'view' | 'edit'
+
+const findDefaultMode = (): DashboardMode => {
+  const { draft, dirty } = useInsightsStore.getState()
+  return draft?.tiles?.length && !dirty ? 'view' : 'edit'
+}
+
+/** A finished dashboard opens for viewing, and so does every one while the window presents. */
+export const useDashboardMode = (): [DashboardMode, (mode: DashboardMode) => void] => {
+  const presentMode = useWorkbenchStore((state) => state.presentMode)
+  const [state, setState] = useState(() => ({
+    ...transitionDashboardPresentMode({ viewMode: findDefaultMode(), snapshot: null }, presentMode),
+    presentMode,
+  }))
+  if (state.presentMode !== presentMode) {
+    setState({ ...transitionDashboardPresentMode(state, presentMode), presentMode })
+  }
+  return [state.viewMode, (viewMode) => setState({ ...state, viewMode })]
+}

@@ -1,0 +1,143 @@
+import { buildFirstVisual } from '@/frontend/insights/drafts/buildFirstVisual'
+import { defaultTileSize, insightToTile, newTile } from '@/frontend/insights/drafts/newTile'
+import { applyVisualPatch, type EditOptions } from '@/frontend/insights/visuals/visualPatch'
+import { workbench } from '@/frontend/shell/workbench'
+import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { toggleSelection } from '@/shared/insights/dashboard/crossFilters'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightActionGroup } from './actionGroup'
+import type { InsightSession } from './insightSession'
+import type { DashboardActions } from './insightsActions'
+import { awaitTiles, findOutdatedTiles, loadTiles } from './loadTiles'
+import { changeHome, findHome } from './sessions'
+import { syncTiles } from './syncTiles'
+
+type TilesChange = (tiles: DashboardTile[]) => DashboardTile[]
+
+const changeTile =
+  (tileId: string, change: (tile: DashboardTile) => DashboardTile): TilesChange =>
+  (tiles) =>
+    tiles.map((tile) => (tile.id === tileId ? change(tile) : tile))
+
+/** A tile made on a source gets the visual that fits its first rows. What the user has changed meanwhile stays. */
+const shapeTile = (
+  { draft, tileDatasets }: InsightSession,
+  added: DashboardTile,
+  streetBasemapEnabled: boolean,
+): Partial<InsightSession> => {
+  const { dataset, classifiedFields = [] } = tileDatasets[added.id] ?? {}
+  if (!dataset) return {}
+  const context = { classifiedFields, streetBasemapEnabled }
+  const { title, visualType, ...settings } = buildFirstVisual(added.source, dataset.rows, context)
+  if (visualType === 'dashboard') return {}
+  const shape = changeTile(added.id, (tile) => ({
+    ...tile,
+    ...settings,
+    visualType,
+    title: (tile.title === added.title && title) || tile.title,
+    layout: tile.layout === added.layout ? { ...tile.layout, ...defaultTileSize(visualType) } : tile.layout,
+  }))
+  return { draft: { ...draft, tiles: shape(draft.tiles ?? []) }, dirty: true }
+}
+
+export const createDashboardActions: InsightActionGroup<DashboardActions> = (set, get) => {
+  const findDashboard = (homeId = get().homeId): InsightSession | undefined => {
+    const session = findHome(get(), homeId)
+    return session?.draft.visualType === 'dashboard' ? session : undefined
+  }
+
+  const editTiles = (change: TilesChange, { markDirty = true }: EditOptions = {}) => {
+    const draft = findDashboard()?.draft
+    if (!draft) return
+    const tiles = change(draft.tiles ?? [])
+    set({ draft: { ...draft, tiles }, ...(markDirty && { dirty: true, hasEdits: true }) })
+  }
+
+  const addTile = async (tile: DashboardTile, dialect: SqlDialect | undefined) => {
+    if (!findDashboard()) return
+    editTiles((tiles) => [...tiles, tile])
+    await loadTiles(set, get, { homeId: get().homeId, tiles: [tile], dialect })
+  }
+
+  const countTiles = () => get().draft?.tiles?.length ?? 0
+
+  /** A list that changed while this one was read is the newer of the two. */
+  const readSavedInsights = async (connectionId: string): Promise<InsightRecord[]> => {
+    const { savedInsights: known, savedInsightsConnectionId } = get()
+    const savedInsights = await workbench.insights.list(connectionId).catch(() => known)
+    if (connectionId !== savedInsightsConnectionId) return savedInsights
+    if (get().savedInsights === known) set({ savedInsights })
+    return get().savedInsights
+  }
+
+  return {
+    refreshDashboardTiles: async (dialect, options) => {
+      const { homeId, draft } = findDashboard() ?? {}
+      if (!homeId || !draft) return
+      awaitTiles(set, homeId, draft.tiles ?? [])
+      const insights = await readSavedInsights(draft.connectionId)
+      set((state) => changeHome(state, homeId, (session) => syncTiles(session, insights)))
+      const tiles = findDashboard(homeId)?.draft.tiles ?? []
+      await loadTiles(set, get, { homeId, tiles, dialect, ...options })
+    },
+
+    loadOutdatedTiles: async (dialect) => {
+      const session = findDashboard()
+      if (!session) return
+      await loadTiles(set, get, { homeId: session.homeId, tiles: findOutdatedTiles(session), dialect })
+    },
+
+    addTileFromSavedInsight: async (insight, dialect) => {
+      const tile = insightToTile(insight, countTiles(), countTiles())
+      if (tile) await addTile(tile, dialect)
+    },
+
+    addTileFromSource: async (source, title, dialect) => {
+      const { homeId } = get()
+      const encoding = { y: [], showLegend: true }
+      const tile = newTile({ title, visualType: 'bar', source, encoding, filters: [] }, countTiles())
+      await addTile(tile, dialect)
+      set((state) =>
+        changeHome(state, homeId, (session) => shapeTile(session, tile, state.streetBasemapEnabled)),
+      )
+    },
+
+    updateTile: (tileId, patch) => editTiles(changeTile(tileId, (tile) => ({ ...tile, ...patch }))),
+
+    updateTileVisual: (tileId, patch, options) =>
+      editTiles(
+        changeTile(tileId, (tile) => applyVisualPatch(tile, patch, get().streetBasemapEnabled)),
+        options,
+      ),
+
+    updateTilesLayout: (arranged) => {
+      const layouts = new Map(arranged.map(({ id, layout }) => [id, layout]))
+      editTiles((tiles) => tiles.map((tile) => ({ ...tile, layout: layouts.get(tile.id) ?? tile.layout })))
+    },
+
+    removeTile: (tileId) => {
+      editTiles((tiles) =>
+        tiles
+          .filter(({ id }) => id !== tileId)
+          .map((tile, order) => ({ ...tile, layout: { ...tile.layout, order } })),
+      )
+      set(({ tileDatasets: { [tileId]: _, ...tileDatasets }, crossFilters }) => ({
+        tileDatasets,
+        crossFilters: crossFilters.filter(({ sourceTileId }) => sourceTileId !== tileId),
+      }))
+    },
+
+    toggleCrossFilter: (selection) =>
+      set(({ crossFilters }) => ({ crossFilters: toggleSelection(crossFilters, selection) })),
+    clearCrossFilters: () => set({ crossFilters: [] }),
+
+    updateDashboardConfig: (patch) => {
+      const { draft, updateDraft } = get()
+      updateDraft({ dashboardConfig: { animateOnLoad: true, ...draft?.dashboardConfig, ...patch } })
+    },
+    setDashboardBackground: (background) =>
+      get().updateDashboardConfig({ background: normalizeBackgroundConfig(background) }),
+  }
+}

@@ -1,0 +1,105 @@
+import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
+import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
+import { runReadOnlySourceQuery } from '@/frontend/insights/source/runReadOnlySourceQuery'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightSource } from '@/shared/insights/insightSource'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
+import { getSourceCacheKey } from '@/shared/insights/source/getSourceCacheKey'
+import type { GetInsights, SetInsights } from './actionGroup'
+import type { InsightSession, TileDatasetEntry } from './insightSession'
+import type { RefreshOptions } from './insightsActions'
+import { withClassifier } from './loadDataset'
+import { loadScorecardSources } from './scorecardSourceActions'
+import { changeHome, findHome } from './sessions'
+
+const NO_ROWS = { dataset: null, classifiedFields: [], hasLoaded: false }
+const NO_SOURCE = { ok: false, error: 'No data source configured for this tile.' } as const
+
+let lastRun = 0
+
+/** A stored tile may leave its source to its dashboard. */
+const sourceOf = (tile: DashboardTile, dashboard: InsightRecord): InsightSource =>
+  tile.source ?? dashboard.source
+
+const overridesOf = ({ sourceInsightId }: DashboardTile, insights: InsightRecord[]) =>
+  insights.find(({ id }) => id === sourceInsightId)?.fieldOverrides
+
+const describeDemand = (tile: DashboardTile, dashboard: InsightRecord): string =>
+  JSON.stringify([sourceOf(tile, dashboard), isMultiMetricScorecard(tile) && tile.scorecardConfig?.metrics])
+
+export const findOutdatedTiles = ({ draft, tileDatasets }: InsightSession): DashboardTile[] =>
+  (draft.tiles ?? []).filter((tile) => tileDatasets[tile.id]?.demand !== describeDemand(tile, draft))
+
+/** From now on these tiles wait for a new load. Rows of another source would be drawn wrongly meanwhile. */
+export const awaitTiles = (set: SetInsights, homeId: string, tiles: DashboardTile[]): number => {
+  const run = ++lastRun
+  const begin = ({ draft, tileDatasets }: InsightSession) => {
+    const entries = tiles.map((tile): [string, TileDatasetEntry] => {
+      const demand = describeDemand(tile, draft)
+      const earlier = tileDatasets[tile.id]
+      const rows = earlier?.demand === demand ? earlier : NO_ROWS
+      return [tile.id, { ...rows, loading: true, error: null, demand, run }]
+    })
+    return { tileDatasets: { ...tileDatasets, ...Object.fromEntries(entries) } }
+  }
+  set((state) => changeHome(state, homeId, begin))
+  return run
+}
+
+const once = <Value>(known: Map<string, Value>, key: string, make: () => Value): Value => {
+  const value = known.get(key) ?? make()
+  known.set(key, value)
+  return value
+}
+
+interface TileLoad extends RefreshOptions {
+  homeId: string
+  tiles: DashboardTile[]
+  dialect: SqlDialect | undefined
+}
+
+/** Loads tiles of a dashboard, which gets their rows whether it is still in front or not. */
+export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLoad): Promise<void> => {
+  const { homeId, tiles, preserveOnError } = load
+  const dashboard = findHome(get(), homeId)?.draft
+  if (!dashboard || tiles.length === 0) return
+  const dialect = getInsightDialect(dashboard.connectionId, load.dialect)
+  const run = awaitTiles(set, homeId, tiles)
+  const queries = new Map<string, ReturnType<typeof withClassifier>>()
+  const profiles = new Map<string, ClassifiedField[]>()
+
+  const readRows = async (tile: DashboardTile): Promise<Partial<TileDatasetEntry>> => {
+    const source = sourceOf(tile, dashboard)
+    const key = getSourceCacheKey(source, getPreferredRowLimit())
+    const query = () => withClassifier(runReadOnlySourceQuery(dashboard.connectionId, source, dialect))
+    const arrived = hasOwnRows(source) ? await once(queries, key, query) : NO_SOURCE
+    if (!arrived.ok) {
+      // The sources of a scorecard's own metrics report their own errors.
+      const outcome = isMultiMetricScorecard(tile) ? { hasLoaded: true } : { error: arrived.error }
+      return { ...(!preserveOnError && NO_ROWS), ...outcome }
+    }
+    const overrides = overridesOf(tile, get().savedInsights)
+    const classifiedFields = once(profiles, JSON.stringify([key, overrides]), () =>
+      arrived.classify(overrides),
+    )
+    return { dataset: arrived.dataset, classifiedFields, hasLoaded: true }
+  }
+
+  const loadTile = async (tile: DashboardTile) => {
+    const [rows] = await Promise.all([
+      readRows(tile),
+      loadScorecardSources(set, get, { homeId, settings: tile, dialect, force: true }),
+    ])
+    const receive = ({ tileDatasets }: InsightSession) => {
+      const entry = tileDatasets[tile.id]
+      if (entry?.run !== run) return {}
+      return { tileDatasets: { ...tileDatasets, [tile.id]: { ...entry, ...rows, loading: false } } }
+    }
+    set((state) => changeHome(state, homeId, receive))
+  }
+  await Promise.all(tiles.map(loadTile))
+}

@@ -1,0 +1,28 @@
+import { syncDashboardTilesFromInsights } from '@/shared/insights/dashboard/syncTiles'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightSession } from './insightSession'
+import type { InsightsState } from './insightsState'
+import { changeSessions } from './sessions'
+
+type Synced = Pick<InsightSession, 'draft' | 'tilesSyncedAt'>
+
+const later = (a: string, b: string): string => (a > b ? a : b)
+
+const withSyncedTiles = (draft: InsightRecord, insights: InsightRecord[], since?: string): InsightRecord => {
+  const tiles = draft.tiles && syncDashboardTilesFromInsights(draft.tiles, insights, since)
+  return tiles === draft.tiles ? draft : { ...draft, tiles }
+}
+
+/** A newer insight replaces the view in its tile once: what the user does there afterwards stays. */
+export const syncTiles = ({ draft, tilesSyncedAt }: Synced, insights: InsightRecord[]): Synced => ({
+  draft: withSyncedTiles(draft, insights, later(draft.updatedAt, tilesSyncedAt)),
+  tilesSyncedAt: insights.map(({ updatedAt }) => updatedAt).reduce(later, tilesSyncedAt),
+})
+
+/** The open dashboards show an insight as it was just saved. That is no change of theirs. */
+export const passOnToTiles = (state: InsightsState, saved: InsightRecord): Partial<InsightsState> =>
+  changeSessions(
+    state,
+    ({ draft }) => draft.tiles?.some(({ sourceInsightId }) => sourceInsightId === saved.id) ?? false,
+    ({ draft }) => ({ draft: withSyncedTiles(draft, [saved]) }),
+  )

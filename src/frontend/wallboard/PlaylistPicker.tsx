@@ -1,0 +1,102 @@
+import { ArrowDown, ArrowUp, ChartColumn, LayoutDashboard } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { Checkbox } from '@/frontend/ui/Checkbox'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { Tag } from '@/frontend/ui/Tag'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { reorderPlaylistItems, type WallboardPlaylistItem } from './playlist'
+
+const KINDS = {
+  dashboard: { icon: LayoutDashboard, label: 'Dashboard', tone: 'warm' },
+  insight: { icon: ChartColumn, label: 'Insight', tone: 'sky' },
+} as const
+
+interface ItemRowProps {
+  item: WallboardPlaylistItem
+  /** From 1; absent for an item that isn't played. */
+  position?: number
+  onToggle: () => void
+  children?: ReactNode
+}
+
+const ItemRow = ({ item, position, onToggle, children }: ItemRowProps) => {
+  const { icon: Icon, label, tone } = KINDS[item.kind]
+  return (
+    <li className="flex items-center">
+      <Checkbox
+        row
+        aria-label={item.name}
+        checked={position !== undefined}
+        onChange={onToggle}
+        className="min-w-0 flex-1"
+      >
+        <span className="flex items-center gap-2">
+          {position && <span className="font-semibold text-accent text-sm tabular-nums">{position}</span>}
+          <Icon className="text-muted" />
+          <Truncate className="flex-1">{item.name}</Truncate>
+          <Tag tone={tone}>{label}</Tag>
+        </span>
+      </Checkbox>
+      {children}
+    </li>
+  )
+}
+
+const Box = ({ title, note, children }: { title: string; note?: string | false; children: ReactNode }) => (
+  <section aria-label={title} className="min-w-0 overflow-hidden rounded-lg border border-line">
+    <h4 className="flex justify-between border-line border-b bg-subtle px-3 py-1 font-semibold text-secondary text-xs">
+      {title}
+      {note && <span className="font-normal text-muted">{note}</span>}
+    </h4>
+    <ul className="max-h-36 overflow-y-auto p-1">{children}</ul>
+  </section>
+)
+
+interface PlaylistPickerProps {
+  offered: WallboardPlaylistItem[]
+  playlist: WallboardPlaylistItem[]
+  onChange: (playlist: WallboardPlaylistItem[]) => void
+}
+
+export const PlaylistPicker = ({ offered, playlist, onChange }: PlaylistPickerProps) => {
+  const available = offered.filter((item) => !playlist.includes(item))
+  const hasSeveral = playlist.length > 1
+  const moveButton = (index: number, way: 'up' | 'down') => {
+    const target = index + (way === 'up' ? -1 : 1)
+    return (
+      <IconButton
+        size="small"
+        icon={way === 'up' ? ArrowUp : ArrowDown}
+        label={`Move ${playlist[index]?.name} ${way}`}
+        disabled={!playlist[target]}
+        onClick={() => onChange(reorderPlaylistItems(playlist, index, target))}
+      />
+    )
+  }
+  return (
+    <div className="grid gap-2">
+      {playlist.length > 0 && (
+        <Box title="Active Playback Order" note={hasSeveral && 'Use ↑ / ↓ to reorder'}>
+          {playlist.map((item, index) => (
+            <ItemRow
+              key={item.id}
+              item={item}
+              position={index + 1}
+              onToggle={() => onChange(playlist.toSpliced(index, 1))}
+            >
+              {hasSeveral && moveButton(index, 'up')}
+              {hasSeveral && moveButton(index, 'down')}
+            </ItemRow>
+          ))}
+        </Box>
+      )}
+      {available.length > 0 && (
+        <Box title="Available Saved Dashboards & Vuzuveru">
+          {available.map((item) => (
+            <ItemRow key={item.id} item={item} onToggle={() => onChange([...playlist, item])} />
+          ))}
+        </Box>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,44 @@
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+
+/** Whoever shows it looks its record up at that moment. */
+export interface WallboardPlaylistItem {
+  id: string
+  name: string
+  kind: 'dashboard' | 'insight'
+}
+
+const toPlaylistItem = ({ id, name, visualType }: InsightRecord): WallboardPlaylistItem => ({
+  id,
+  name,
+  kind: visualType === 'dashboard' ? 'dashboard' : 'insight',
+})
+
+/** Dashboards first. */
+export const offerPlaylistItems = (saved: InsightRecord[]): WallboardPlaylistItem[] => {
+  const items = saved.map(toPlaylistItem)
+  return [
+    ...items.filter(({ kind }) => kind === 'dashboard'),
+    ...items.filter(({ kind }) => kind === 'insight'),
+  ]
+}
+
+/** What the last run played, else the insight in front, else the first on offer. */
+export const preselectIds = (
+  offeredIds: string[],
+  lastIds: string[],
+  activeInsightId: string | null,
+): string[] => {
+  const played = lastIds.filter((id) => offeredIds.includes(id))
+  if (played.length > 0) return played
+  return activeInsightId && offeredIds.includes(activeInsightId) ? [activeInsightId] : offeredIds.slice(0, 1)
+}
+
+/** A playlist goes round. */
+export const advancePlaylistIndex = (currentIndex: number, length: number, delta: number): number =>
+  length < 2 ? 0 : (((currentIndex + delta) % length) + length) % length
+
+export const reorderPlaylistItems = <Item>(items: Item[], fromIndex: number, toIndex: number): Item[] => {
+  const item = items[fromIndex]
+  if (item === undefined || items[toIndex] === undefined) return [...items]
+  return items.toSpliced(fromIndex, 1).toSpliced(toIndex, 0, item)
+}
