@@ -127,6 +127,8 @@ test.each<[string, Record<string, string>]>([
     'financial-banking',
     { C14: '$237.5', F5: '1.71%', I8: 'Above Hurdle', I14: 'Watch', "'Loan Products'!M14": '$8.59' },
   ],
+  ['hr-workforce', { F2: '680', F4: '$123,994,066', I9: 'Core Scale', "'Department Budgets'!G2": '32.0%' }],
+  ['manufacturing-quality', { F2: '286,923', F4: '$13,019,866.00', H8: 'High Impact', D12: '87.3' }],
   ['insurance-claims', { B8: '11', B9: '12', B12: '36', "'Agency Book'!B38": '36 Agents' }],
 ])('the model of %s calculates its known figures', async (packId, figures) => {
   const { workbook } = await openPack(packId)

@@ -1,13 +1,16 @@
+import { FORGEWORKS_PACK } from './packs/forgeWorks/pack'
 import { MERIDIAN_BANK_PACK } from './packs/meridianBank/pack'
+import { PEOPLEGRID_HR_PACK } from './packs/peopleGrid/pack'
 import { SHIELDPOINT_INSURANCE_PACK } from './packs/shieldPoint/pack'
 import type { QuickFile, SamplePack } from './samplePack'
 import { SALES_DB_SAMPLE_PACK } from './zozorUd/salesPack'
 
-const FINANCE_SAMPLE_PACKS = [MERIDIAN_BANK_PACK, SHIELDPOINT_INSURANCE_PACK]
+const FINANCE_SAMPLE_PACKS = [MERIDIAN_BANK_PACK, SHIELDPOINT_INSURANCE_PACK, PEOPLEGRID_HR_PACK]
+const OPERATIONS_SAMPLE_PACKS = [FORGEWORKS_PACK]
 
 /** In the order of the Sample Library. */
 export const getAllSamplePacks = (): SamplePack[] =>
-  [SALES_DB_SAMPLE_PACK, ...FINANCE_SAMPLE_PACKS].sort(
+  [SALES_DB_SAMPLE_PACK, ...FINANCE_SAMPLE_PACKS, ...OPERATIONS_SAMPLE_PACKS].sort(
     (a, b) =>
       Number(b.featured) - Number(a.featured) ||
       a.featuredOrder - b.featuredOrder ||

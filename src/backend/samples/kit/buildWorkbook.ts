@@ -129,7 +129,7 @@ const buildModelSheet = (model: ModelSheet, rows: readonly SeedRow[], ranges: Na
     const look = format ?? { align: 'center' }
     put(headRow, offset + 1, heading, { ...SUBTLE, align: format ? 'right' : 'center' })
     for (const [index, key] of keys.entries()) {
-      put(headRow + 1 + index, offset + 1, typeof formula === 'string' ? formula : formula(key), look)
+      put(headRow + 1 + index, offset + 1, typeof formula === 'string' ? formula : formula(key, index), look)
     }
     put(totalRow, offset + 1, total, { ...look, ...SUBTLE })
   }

@@ -45,6 +45,7 @@ export const savedQuerySource = ({ id, name, sql }: FactoryQuery): SavedQuerySou
 
 export const asDollars = (decimals = 0): ValueFormat => ({ style: 'currency', currencyCode: 'USD', decimals })
 export const asNumber = (decimals = 0): ValueFormat => ({ style: 'number', decimals })
+export const asCompact = (decimals = 1): ValueFormat => ({ style: 'compact', decimals })
 export const asPercent = (decimals = 1): ValueFormat => ({ style: 'percent', decimals })
 
 const measureBy =

@@ -65,7 +65,7 @@ export interface ModelSheet extends SheetHead {
     keyHeading: string
     /** One row for each. */
     keys: readonly string[] | ((rows: readonly SeedRow[]) => readonly string[])
-    columns: FormulaColumn<string | ((key: string) => string)>[]
+    columns: FormulaColumn<string | ((key: string, index: number) => string)>[]
     totalLabel: string
   }
 }

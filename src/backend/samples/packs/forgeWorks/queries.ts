@@ -1,0 +1,111 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+
+const id = itemIdsOf('manufacturing-quality').query
+
+const plantShift = makeSavedQuery({
+  id: id('plant-shift'),
+  name: 'Plant × Shift Output & Scrap',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'ProductionRuns', alias: 'r', x: 40, y: 60 },
+      { name: 'ProductionLines', alias: 'l', x: 340, y: 60 },
+      { name: 'Plants', alias: 'p', x: 640, y: 60 },
+    ],
+    joins: [
+      { source: 'r.LineID', target: 'l.LineID' },
+      { source: 'l.PlantID', target: 'p.PlantID' },
+    ],
+    columns: [
+      { field: 'p.PlantName', aggregate: 'GROUP_BY' },
+      { field: 'p.Region', aggregate: 'GROUP_BY' },
+      { field: 'r.Shift', aggregate: 'GROUP_BY' },
+      { field: 'r.UnitsProduced', aggregate: 'SUM', alias: 'UnitsProduced' },
+      { field: 'r.DowntimeMinutes', aggregate: 'SUM', alias: 'DowntimeMinutes' },
+      { field: 'r.ScrapCost', aggregate: 'SUM', alias: 'ScrapCost', sort: 'DESC', sortOrder: 0 },
+      { field: 'r.OeePct', aggregate: 'AVG', alias: 'AvgOeePct' },
+    ],
+  }),
+})
+
+const scrapDecomp = makeSavedQuery({
+  id: id('scrap-decomp'),
+  name: 'Scrap & Defect Root-Cause Dataset',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'QualityInspections', alias: 'q', x: 40, y: 40 },
+      { name: 'ProductionRuns', alias: 'r', x: 310, y: 40 },
+      { name: 'ProductionLines', alias: 'l', x: 580, y: 40 },
+      { name: 'Plants', alias: 'p', x: 850, y: 40 },
+      { name: 'Suppliers', alias: 's', x: 310, y: 250 },
+    ],
+    joins: [
+      { source: 'q.RunID', target: 'r.RunID' },
+      { source: 'r.LineID', target: 'l.LineID' },
+      { source: 'l.PlantID', target: 'p.PlantID' },
+      { source: 'r.SupplierID', target: 's.SupplierID' },
+    ],
+    columns: [
+      'p.PlantName',
+      'p.Region',
+      'l.LineName',
+      'l.ProductFamily',
+      'r.Shift',
+      'q.DefectCategory',
+      'q.Severity',
+      's.SupplierName',
+      'q.DefectsFound',
+      'q.ScrapCost',
+      'r.DowntimeMinutes',
+    ],
+  }),
+})
+
+const monthlyOee = makeSavedQuery({
+  id: id('monthly-oee'),
+  name: 'Monthly OEE % & Downtime Trend',
+  sql: `
+SELECT
+  SUBSTR(r.RunDate, 1, 7) AS Month,
+  p.Region,
+  COUNT(r.RunID) AS ProductionRuns,
+  SUM(r.UnitsProduced) AS UnitsProduced,
+  ROUND(AVG(r.OeePct), 1) AS AvgOeePct,
+  SUM(r.DowntimeMinutes) AS DowntimeMinutes,
+  ROUND(SUM(r.ScrapCost), 2) AS ScrapCost
+FROM ProductionRuns r
+INNER JOIN ProductionLines l ON l.LineID = r.LineID
+INNER JOIN Plants p ON p.PlantID = l.PlantID
+GROUP BY SUBSTR(r.RunDate, 1, 7), p.Region
+ORDER BY Month ASC, p.Region ASC;`,
+})
+
+const globalPlants = makeSavedQuery({
+  id: id('global-plants'),
+  name: 'Global Plant Output & Defect Map',
+  sql: `
+SELECT
+  p.PlantName,
+  p.City,
+  p.Country,
+  p.Region,
+  p.Latitude,
+  p.Longitude,
+  SUM(r.UnitsProduced) AS UnitsProduced,
+  ROUND(AVG(r.OeePct), 1) AS AvgOeePct,
+  ROUND(SUM(r.ScrapCost), 2) AS ScrapCost,
+  COALESCE((
+    SELECT SUM(q.DefectsFound)
+    FROM QualityInspections q
+    INNER JOIN ProductionRuns r2 ON r2.RunID = q.RunID
+    INNER JOIN ProductionLines l2 ON l2.LineID = r2.LineID
+    WHERE l2.PlantID = p.PlantID
+  ), 0) AS TotalDefects
+FROM Plants p
+INNER JOIN ProductionLines l ON l.PlantID = p.PlantID
+INNER JOIN ProductionRuns r ON r.LineID = l.LineID
+GROUP BY p.PlantID, p.PlantName, p.City, p.Country, p.Region, p.Latitude, p.Longitude
+ORDER BY UnitsProduced DESC;`,
+})
+
+export const FORGEWORKS_QUERIES = { plantShift, scrapDecomp, monthlyOee, globalPlants }

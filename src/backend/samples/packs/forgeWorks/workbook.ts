@@ -1,0 +1,92 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import {
+  AVERAGE,
+  currency,
+  decimal,
+  INTEGER,
+  type ModelWorkbook,
+  percent,
+  SUM,
+} from '@/backend/samples/kit/modelWorkbook'
+import { FORGEWORKS_PLANTS } from './plants'
+
+const money = { format: currency(), total: SUM }
+const units = { format: INTEGER, total: SUM }
+
+export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
+  id: itemIdsOf('manufacturing-quality').worksheet('oee-scrap-model'),
+  name: 'Plant OEE & Scrap Reduction Model',
+  description:
+    'Interactive 2-sheet manufacturing economics model bound to ForgeWorks Plants with editable OEE lift and scrap-cost reduction levers.',
+  model: {
+    id: 'sheet-oee-scrap-model',
+    name: 'OEE & Scrap Model',
+    colWidths: [215, 118, 245, 138, 170, 158, 162, 126],
+    inputs: {
+      headings: ['OEE & Scrap Reduction Assumptions', 'Input', 'Edit Column B to model plant initiatives'],
+      rows: [
+        ['Target OEE Lift %', 0.035, percent(1), 'Planned continuous-improvement OEE gain'],
+        ['Scrap Cost Reduction %', 0.22, percent(1), 'Target defect & scrap elimination rate'],
+        ['Operating Days / Year', 260, INTEGER, 'Standard weekday 3-shift schedule'],
+        ['Unit Contribution Margin $', 42, currency(), 'Incremental gross margin per additional unit'],
+      ],
+    },
+    summary: {
+      headings: ['Annual Financial Impact', 'Projected'],
+      rows: [
+        ['Incremental Units Output', '=E{total}', INTEGER],
+        ['Annual Scrap Savings', '=F{total}', currency()],
+        ['Total Annual EBIT Lift', '=G{total}', currency()],
+      ],
+    },
+    table: {
+      keyHeading: 'Region',
+      keys: ['North America', 'EMEA', 'APAC', 'LATAM'],
+      totalLabel: 'Global Total',
+      columns: [
+        { heading: 'Plants', formula: '=COUNTIF({Region}, A{r})', ...units },
+        { heading: 'Annual Capacity', formula: '=SUMIF({Region}, A{r}, {Annual Capacity})', ...units },
+        {
+          heading: 'Avg Target OEE %',
+          formula: '=IFERROR(AVERAGEIF({Region}, A{r}, {TargetOeePct}), 0)',
+          format: decimal(1),
+          total: AVERAGE,
+        },
+        { heading: 'OEE Lift Units', formula: '=SUMIF({Region}, A{r}, {OEE Lift Units})', ...units },
+        {
+          heading: 'Scrap Savings $',
+          formula: '=SUMIF({Region}, A{r}, {Projected Scrap Savings})',
+          ...money,
+        },
+        { heading: 'Total EBIT Lift $', formula: '=F{r}+E{r}*$B$5', ...money },
+        {
+          heading: 'Program Priority',
+          formula: '=IF(F{r}>=200000, "High Impact", "Standard")',
+          total: 'Target FY26',
+        },
+      ],
+    },
+  },
+  data: {
+    id: 'sheet-plants-capacity',
+    name: 'Plants Capacity',
+    colWidths: [84, 102, 210, 130, 124, 152, 118, 146, 140, 162, 132],
+    tableName: 'Plants',
+    sourceColumns: [
+      { name: 'PlantID', sqlType: 'INTEGER', format: INTEGER },
+      { name: 'PlantCode', sqlType: 'TEXT', total: '=COUNTA({above})&" Plants"' },
+      { name: 'PlantName', sqlType: 'TEXT' },
+      { name: 'Country', sqlType: 'TEXT' },
+      { name: 'Region', sqlType: 'TEXT' },
+      { name: 'CapacityUnitsPerDay', sqlType: 'INTEGER', ...units },
+      { name: 'TargetOeePct', sqlType: 'REAL', format: decimal(1), total: AVERAGE },
+      { name: 'AnnualScrapBudget', sqlType: 'REAL', ...money },
+    ],
+    formulaColumns: [
+      { heading: 'Annual Capacity', formula: "=F{r}*'OEE & Scrap Model'!$B$4", ...units },
+      { heading: 'Projected Scrap Savings', formula: "=H{r}*'OEE & Scrap Model'!$B$3", ...money },
+      { heading: 'OEE Lift Units', formula: "=ROUND(I{r}*'OEE & Scrap Model'!$B$2, 0)", ...units },
+    ],
+    fallbackRows: FORGEWORKS_PLANTS,
+  },
+}

@@ -1,0 +1,273 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  asDollars,
+  asNumber,
+  asPercent,
+  averageOf,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeKpiInsight,
+  rowCountOf,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+} from '@/backend/samples/kit/insights'
+import {
+  fromCell,
+  fromQuery,
+  fromRows,
+  fromTable,
+  makeScorecardInsight,
+} from '@/backend/samples/kit/scorecards'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { PEOPLEGRID_QUERIES as queries } from './queries'
+import { PEOPLEGRID_WORKBOOK } from './workbook'
+
+const id = itemIdsOf('hr-workforce').insight
+
+const employees = tableSource('Employees')
+
+const activeOnly = (id: string): InsightFilter[] => [
+  { id, field: 'EmploymentStatus', operator: 'eq', values: ['Active'], enabled: true },
+]
+
+const kpis = [
+  makeKpiInsight({
+    id: id('kpi-headcount'),
+    name: 'Active Headcount',
+    description: 'All currently active full-time employees across the global locations.',
+    source: employees,
+    filters: activeOnly('hr-flt-active-only'),
+    measure: rowCountOf('EmployeeID', 'Active Headcount'),
+    trendDateField: 'HireDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-avg-salary'),
+    name: 'Avg Base Compensation',
+    description: 'Mean annual base salary of active full-time employees.',
+    source: employees,
+    filters: activeOnly('hr-flt-salary-active-only'),
+    measure: averageOf('BaseSalary', 'Avg Base Salary', asDollars()),
+    trendDateField: 'HireDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-attrition-cost'),
+    name: 'Attrition Replacement Cost',
+    description: 'Cumulative recruiting and onboarding cost of replacing employees who left.',
+    source: savedQuerySource(queries.attritionDecomp),
+    measure: sumOf('ReplacementCost', 'Replacement Cost', asDollars()),
+    trendDateField: 'EventDate',
+  }),
+]
+
+const tree = makeDecompInsight({
+  id: id('decomp-attrition'),
+  name: 'Attrition Cost Root-Cause Explorer',
+  description: 'Breaks replacement cost down by department, location, level, exit reason and work mode.',
+  source: savedQuerySource(queries.attritionDecomp),
+  measure: sumOf('ReplacementCost', 'Replacement Cost', asDollars()),
+  explainByFields: ['DepartmentName', 'LocationName', 'Level', 'ExitReason', 'WorkMode'],
+  smartSplitField: 'ExitReason',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar-activity'),
+  name: 'Daily Hiring & HR Activity',
+  description: 'Daily recruiting, promotion, transfer and attrition events from 2024 to 2026.',
+  source: tableSource('AttritionEvents'),
+  dateField: 'EventDate',
+  measure: rowCountOf('EventID', 'HR Events'),
+})
+
+const payEquity = makeChartInsight({
+  id: id('scatter-comp'),
+  name: 'Tenure vs. Compensation by Level',
+  description: 'Pay equity: years of tenure against base salary, colored by job level.',
+  visualType: 'scatter',
+  source: savedQuerySource(queries.tenureComp),
+  encoding: {
+    x: { field: 'TenureYears' },
+    y: [{ field: 'BaseSalary', aggregation: 'NONE', alias: 'Base Salary', format: asDollars() }],
+    color: { field: 'Level' },
+    tooltip: shelfOf('FullName', 'DepartmentName'),
+    showLegend: true,
+  },
+})
+
+const departments = makeChartInsight({
+  id: id('bar-dept'),
+  name: 'Headcount by Department',
+  description: 'Active headcount of the functional departments, largest first.',
+  visualType: 'horizontal_bar',
+  source: savedQuerySource(queries.deptHeadcount),
+  encoding: {
+    x: { field: 'DepartmentName' },
+    y: [sumOf('ActiveHeadcount', 'Active Headcount', asNumber())],
+    sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
+    showLegend: false,
+  },
+})
+
+const workModes = makeChartInsight({
+  id: id('donut-mode'),
+  name: 'Workforce by Work Mode',
+  description: 'How active employees divide among remote, hybrid and onsite work.',
+  visualType: 'donut',
+  source: savedQuerySource(queries.tenureComp),
+  encoding: { x: { field: 'WorkMode' }, y: [rowCountOf('EmployeeID', 'Employees')], showLegend: true },
+})
+
+const where = (column: string, value: string): { filters: ScorecardSourceFilter[] } => ({
+  filters: [{ column, operator: 'eq', value }],
+})
+
+const shareOfWorkforce = (field: string) => ({
+  actual: fromQuery(queries.workforceScorecard, field, 'AVG'),
+  format: asPercent(1),
+  unitSuffix: '%',
+})
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'Workforce & Talent Health Scorecard',
+  description:
+    "Executive people-analytics scorecard: active headcount, attrition, accepted offers, average base pay, the Engineering share's target band and the fully-loaded payroll plan.",
+  source: employees,
+  periodLabel: 'Global Workforce · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-hr-scale',
+      name: 'Workforce Scale & Mix',
+      description: "Active global headcount and the Engineering share's target band",
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-hr-active-headcount',
+          name: 'Active Headcount',
+          owner: 'Renee Gallagher',
+          note: 'The workforce grows steadily across the San Francisco, New York and Austin hubs.',
+          weight: 2,
+          actual: { ...fromRows('EmployeeID', 'COUNT', 'HireDate'), ...where('EmploymentStatus', 'Active') },
+          target: 520,
+          format: asNumber(),
+          drillTo: departments,
+        },
+        {
+          id: 'sc-hr-eng-share',
+          name: 'Engineering Workforce Share',
+          owner: 'Isaac Yoon',
+          note: 'The 24% to 32% band keeps engineering capacity in step with sales and customer success.',
+          weight: 1.5,
+          ...shareOfWorkforce('EngineeringSharePct'),
+          target: { value: 28, bandMin: 24, bandMax: 32 },
+          drillTo: workModes,
+        },
+      ],
+    },
+    {
+      id: 'persp-hr-retention',
+      name: 'Retention & Recruiting',
+      description: 'Containing voluntary attrition, and the pace of accepted offers',
+      weight: 2,
+      accentSlot: 3,
+      metrics: [
+        {
+          id: 'sc-hr-attrition-rate',
+          name: 'Employee Attrition Rate',
+          owner: 'Imani Bishop',
+          note: 'Lower is better — compensation gaps and return-to-office friction lead the Engineering and Sales exits.',
+          weight: 2,
+          polarity: 'lower_better',
+          ...shareOfWorkforce('AttritionRatePct'),
+          target: 12.5,
+          drillTo: tree,
+        },
+        {
+          id: 'sc-hr-offers-accepted',
+          name: 'Offers Accepted (Hires)',
+          owner: 'Oscar Kaplan',
+          note: 'Recruiting peaks in the first quarter and in September sustain headcount.',
+          weight: 1.5,
+          actual: {
+            ...fromTable('AttritionEvents', 'EventID', 'COUNT', 'EventDate'),
+            ...where('EventCategory', 'Offer Accepted'),
+          },
+          target: 340,
+          format: asNumber(),
+          drillTo: calendar,
+        },
+      ],
+    },
+    {
+      id: 'persp-hr-comp',
+      name: 'Compensation & Payroll Plan',
+      description: "Market-competitive base pay, and discipline on the year's fully-loaded budget",
+      weight: 1.5,
+      accentSlot: 2,
+      metrics: [
+        {
+          id: 'sc-hr-avg-comp',
+          name: 'Avg Base Compensation',
+          owner: 'Lucia Ramsey',
+          note: 'The IC3 and IC4 bands of Engineering and Product are benchmarked against the most expensive metros.',
+          weight: 1.5,
+          actual: { ...fromRows('BaseSalary', 'AVG', 'HireDate'), ...where('EmploymentStatus', 'Active') },
+          target: 185_000,
+          format: asDollars(),
+          drillTo: payEquity,
+        },
+        {
+          id: 'sc-hr-payroll-plan',
+          name: 'FY Fully-Loaded Payroll Plan',
+          owner: 'Emmett Vaughn',
+          note: "Lower is better — linked live to the planner's cell F4; edit its merit and growth inputs to change it.",
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: fromCell(PEOPLEGRID_WORKBOOK, 'F4'),
+          target: 118_000_000,
+          format: asDollars(),
+          drillTo: PEOPLEGRID_WORKBOOK,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'PeopleGrid Workforce & Retention Board',
+  description:
+    'Flagship people-analytics board: KPI cards with sparklines, the scorecard, the department ranking, the daily HR activity calendar and the work-mode mix.',
+  bands: [
+    ...executiveBands(kpis, [scorecard, departments], calendar),
+    band(276, { insight: workModes, colSpan: 5 }, { insight: payEquity, colSpan: 7 }),
+  ],
+})
+
+const attritionDashboard = makeDashboardInsight({
+  id: id('attrition-dashboard'),
+  name: 'PeopleGrid Attrition & Pay Equity Deep-Dive',
+  description:
+    "Retention board pairing a two-level smart-split decomposition of attrition cost with the pay-equity scatter, the scorecard's health ring and department headcount.",
+  bands: [
+    ...rootCauseBands(tree, payEquity, scorecard),
+    band(276, { insight: departments, colSpan: 7 }, { insight: workModes, colSpan: 5 }),
+  ],
+})
+
+export const PEOPLEGRID_INSIGHTS = [
+  ...kpis,
+  scorecard,
+  tree,
+  calendar,
+  payEquity,
+  departments,
+  workModes,
+  dashboard,
+  attritionDashboard,
+]
