@@ -30,8 +30,7 @@ export const openSavedSandbox = async (services: Services, id: string): Promise<
   const sandbox = store.get(id)
   if (!sandbox) throw new Error(`Saved Cross-Source Sandbox "${id}" was not found.`)
 
-  const open = federation.listSessions()
-  const surplus = open.some(({ sessionId }) => sessionId === id) ? undefined : findSessionToClose(open)
+  const surplus = findSessionToClose(federation.listSessions(), id)
   if (surplus) await federation.closeSession(surplus.sessionId)
   const { sessionId, sources: staged } = await federation.createSession(sandbox.name, id)
 

@@ -1,4 +1,4 @@
-import { Layers, LayoutGrid } from 'lucide-react'
+import { LayoutGrid } from 'lucide-react'
 import { type ComponentType, Suspense } from 'react'
 import { ComingView } from '@/frontend/common/ComingView'
 import { lazyPart } from '@/frontend/common/lazyPart'
@@ -19,7 +19,7 @@ const views: Record<WorkbenchView, ComponentType> = {
   wizard: lazyPart(() => import('@/frontend/designer/BrackwellView'), 'BrackwellView'),
   worksheet: lazyPart(() => import('@/frontend/worksheets/WorksheetView'), 'WorksheetView'),
   library: () => <ComingView icon={LayoutGrid} title="Category Library" />,
-  federation: () => <ComingView icon={Layers} title="Cross-Source Sandbox" />,
+  federation: lazyPart(() => import('@/frontend/federation/FederationView'), 'FederationView'),
 }
 
 const loadingTexts: Partial<Record<WorkbenchView, string>> = {

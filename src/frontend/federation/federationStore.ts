@@ -1,22 +1,295 @@
 import { create } from 'zustand'
+import { workbench } from '@/frontend/shell/workbench'
+import { confirm } from '@/frontend/ui/overlay/confirm'
+import { countOf, plural } from '@/shared/counts'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { SavedSandbox } from '@/shared/federation/savedSandbox'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { isAliasTaken } from '@/shared/federation/aliases'
+import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import {
+  type FederationSessionUpdate,
+  type FederationSourceRequest,
+  findSessionToClose,
+  type StagedSource,
+} from '@/shared/federation/federationSession'
+import { toFederationSource } from '@/shared/federation/federationSource'
+import type {
+  SandboxOpenResult,
+  SandboxOpenWarning,
+  SavedSandbox,
+  SavedSandboxSource,
+} from '@/shared/federation/savedSandbox'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { createLatestRequest } from '@/shared/latestRequest'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
-export interface FederationState {
-  /** Of the current session. */
-  catalog: SchemaCatalog | null
-  savedSandboxes: SavedSandbox[]
+/** All that belongs to the current session, and goes with it. */
+interface SessionState {
+  sessionId: string | null
+  sessionName: string | null
+  /** The session's own id while it has a saved recipe. */
   activeSavedSandboxId: string | null
-  openingSavedId: string | null
-  preselectedConnectionId: string | null
-  refreshSandboxArtifacts: (sessionId?: string) => Promise<void>
+  sources: StagedSource[]
+  catalog: SchemaCatalog | null
+  sandboxSavedQueries: SavedQuery[]
+  sandboxSavedInsights: InsightRecord[]
+  sandboxSavedWorksheets: WorksheetSummary[]
+  lastOpenWarnings: SandboxOpenWarning[]
+  /** The recipe's sources that failed to open. Unlike the warnings, they can't be dismissed. */
+  unreachedSources: SandboxOpenWarning[]
+  refreshingSourceIds: string[]
 }
 
-export const useFederationStore = create<FederationState>(() => ({
-  catalog: null,
-  savedSandboxes: [],
+/** No action fails: it answers null or false, and `error` says why. */
+export interface FederationState extends SessionState {
+  savedSandboxes: SavedSandbox[]
+  addSourceModalOpen: boolean
+  preselectedConnectionId: string | null
+  openingSavedId: string | null
+  savingSandbox: boolean
+  loadingSource: boolean
+  error: string | null
+
+  loadSavedSandboxes: () => Promise<SavedSandbox[]>
+  refreshSandboxArtifacts: (sessionId?: string) => Promise<void>
+  /** Answers the session's id. */
+  ensureSession: (name?: string, preferredSessionId?: string) => Promise<string | null>
+  startFreshSession: () => Promise<string | null>
+  saveCurrentSandbox: (name: string, description?: string) => Promise<SavedSandbox | null>
+  openSavedSandbox: (id: string) => Promise<SandboxOpenResult | null>
+  deleteSavedSandbox: (id: string) => Promise<boolean>
+  addSource: (request: Omit<FederationSourceRequest, 'sessionId'>) => Promise<boolean>
+  refreshSource: (sourceId: string) => Promise<boolean>
+  removeSource: (sourceId: string) => Promise<boolean>
+  openAddSourceModal: (connectionId: string | null) => void
+  closeAddSourceModal: () => void
+  clearWarnings: () => void
+  clearError: () => void
+}
+
+const NO_SESSION: SessionState = {
+  sessionId: null,
+  sessionName: null,
   activeSavedSandboxId: null,
-  openingSavedId: null,
-  preselectedConnectionId: null,
-  refreshSandboxArtifacts: async () => {},
-}))
+  sources: [],
+  catalog: null,
+  sandboxSavedQueries: [],
+  sandboxSavedInsights: [],
+  sandboxSavedWorksheets: [],
+  lastOpenWarnings: [],
+  unreachedSources: [],
+  refreshingSourceIds: [],
+}
+
+const toSessionFields = ({ session: { sessionId, name, sources }, catalog }: FederationSessionUpdate) => ({
+  sessionId,
+  sessionName: name,
+  sources,
+  catalog,
+})
+
+const toSavedSource = (staged: StagedSource): SavedSandboxSource => {
+  const { alias, rowBudget, connectionName, engineType, environment } = staged
+  return { alias, rowBudget, source: toFederationSource(staged), connectionName, engineType, environment }
+}
+
+const confirmDropping = (lost: SandboxOpenWarning[]): Promise<boolean> => {
+  const names = lost.map(
+    ({ alias, connectionName, connectionId }) => `${alias} (${connectionName ?? connectionId})`,
+  )
+  const them = plural(lost.length, 'it', 'them')
+  return confirm({
+    title: `Drop ${countOf(lost.length, 'source')} from the saved sandbox?`,
+    text: `${names.join(', ')} could not be staged, so saving now removes ${them} from the recipe. To keep ${them}, open the sandbox again once the connection works.`,
+    confirm: 'Drop and Save',
+    danger: true,
+  })
+}
+
+/** One that is open already takes the name. At the cap, the session that was used least lately makes room. */
+const openSession = async (name?: string, preferredSessionId?: string): Promise<FederationSessionUpdate> => {
+  const { federation } = workbench
+  const surplus = findSessionToClose(await federation.listSessions(), preferredSessionId)
+  if (surplus) await federation.closeSession(surplus.sessionId)
+  const session = await federation.createSession(name, preferredSessionId)
+  return { session, catalog: await federation.getSchema(session.sessionId) }
+}
+
+export const useFederationStore = create<FederationState>((set, get) => {
+  /** Of all the ways to another session, the one taken last leads there. */
+  const switches = createLatestRequest()
+  /** Whoever needs any session while one is being made waits for that one. */
+  let creation: Promise<string | null> | undefined
+
+  const fail = (error: unknown): null => {
+    set({ error: extractErrorMessage(error) || 'Unexpected federation error.' })
+    return null
+  }
+
+  const enter = (update: FederationSessionUpdate, fields: Partial<SessionState> = {}) => {
+    const isOther = update.session.sessionId !== get().sessionId
+    set({ ...(isOther && NO_SESSION), ...toSessionFields(update), ...fields, openingSavedId: null })
+    void get().refreshSandboxArtifacts()
+  }
+
+  const createSession = (open: () => Promise<FederationSessionUpdate>) => {
+    const isLatest = switches.begin()
+    const own = open()
+      .then((update) => {
+        if (!isLatest()) return null
+        enter(update)
+        return update.session.sessionId
+      }, fail)
+      .finally(() => {
+        if (creation === own) creation = undefined
+      })
+    creation = own
+    set({ openingSavedId: null, error: null })
+    return own
+  }
+
+  /** The reply for a session that was left meanwhile is dropped, be it a failure or not. */
+  const changeSession = async (change: (sessionId: string) => Promise<FederationSessionUpdate>) => {
+    const { sessionId } = get()
+    set({ error: sessionId ? null : 'No active federation session.' })
+    if (!sessionId) return false
+    try {
+      const update = await change(sessionId)
+      if (get().sessionId !== sessionId) return false
+      set(toSessionFields(update))
+      return true
+    } catch (error) {
+      if (get().sessionId === sessionId) fail(error)
+      return false
+    }
+  }
+
+  return {
+    ...NO_SESSION,
+    savedSandboxes: [],
+    addSourceModalOpen: false,
+    preselectedConnectionId: null,
+    openingSavedId: null,
+    savingSandbox: false,
+    loadingSource: false,
+    error: null,
+
+    loadSavedSandboxes: async () => {
+      const savedSandboxes = await workbench.federation.listSaved().catch(() => get().savedSandboxes)
+      const { sessionId } = get()
+      // The sample's recipe may be seeded while its session is open.
+      const hasRecipe = savedSandboxes.some(({ id }) => id === sessionId)
+      set({ savedSandboxes, ...(hasRecipe && { activeSavedSandboxId: sessionId }) })
+      return savedSandboxes
+    },
+
+    refreshSandboxArtifacts: async (sessionId = get().sessionId ?? undefined) => {
+      if (!sessionId) return
+      const connectionId = makeFederationConnectionId(sessionId)
+      const [sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets] = await Promise.all([
+        workbench.savedQueries.list(connectionId).catch(() => []),
+        workbench.insights.list(connectionId).catch(() => []),
+        workbench.worksheets.list(connectionId).catch(() => []),
+      ])
+      if (get().sessionId === sessionId)
+        set({ sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets })
+    },
+
+    ensureSession: async (name, preferredSessionId) => {
+      const { sessionId } = get()
+      if (sessionId && sessionId === (preferredSessionId ?? sessionId)) return sessionId
+      if (creation && !preferredSessionId) return creation
+      return createSession(() => openSession(name, preferredSessionId))
+    },
+
+    startFreshSession: () => {
+      const { sessionId, activeSavedSandboxId } = get()
+      const fresh = createSession(async () => {
+        if (sessionId && !activeSavedSandboxId) await workbench.federation.closeSession(sessionId)
+        return openSession()
+      })
+      set(NO_SESSION)
+      return fresh
+    },
+
+    saveCurrentSandbox: async (name, description) => {
+      const { sessionId, sources, unreachedSources } = get()
+      if (!sessionId || sources.length === 0)
+        return fail('Stage at least one source before saving this sandbox.')
+      const lost = unreachedSources.filter(({ alias }) => !isAliasTaken(alias, sources))
+      if (lost.length > 0 && !(await confirmDropping(lost))) return null
+      set({ savingSandbox: true, error: null })
+      try {
+        // Under the session's id: its open tabs and the work saved in it belong to that id.
+        const input = { id: sessionId, name, description, sources: sources.map(toSavedSource) }
+        const saved = await workbench.federation.saveSandbox(input)
+        if (get().sessionId === sessionId) {
+          set({ activeSavedSandboxId: sessionId, unreachedSources: [], lastOpenWarnings: [] })
+          await changeSession(() => openSession(saved.name, sessionId))
+        }
+        await get().loadSavedSandboxes()
+        return saved
+      } catch (error) {
+        return fail(error)
+      } finally {
+        set({ savingSandbox: false })
+      }
+    },
+
+    openSavedSandbox: async (id) => {
+      const isLatest = switches.begin()
+      set({ openingSavedId: id, error: null, lastOpenWarnings: [] })
+      try {
+        const opened = await workbench.federation.openSaved(id)
+        if (!isLatest()) return null
+        const { warnings } = opened
+        enter(opened, { activeSavedSandboxId: id, lastOpenWarnings: warnings, unreachedSources: warnings })
+        void get().loadSavedSandboxes()
+        return opened
+      } catch (error) {
+        if (!isLatest()) return null
+        set({ openingSavedId: null })
+        return fail(error)
+      }
+    },
+
+    deleteSavedSandbox: async (id) => {
+      const reply = await workbench.federation.deleteSaved(id).catch(fail)
+      if (!reply) return false
+      set(({ savedSandboxes, sessionId }) => ({
+        ...(sessionId === id && NO_SESSION),
+        savedSandboxes: savedSandboxes.filter((sandbox) => sandbox.id !== id),
+      }))
+      return reply.ok
+    },
+
+    addSource: async (request) => {
+      set({ loadingSource: true })
+      const hasSession = (await get().ensureSession()) !== null
+      const isStaged =
+        hasSession &&
+        (await changeSession((sessionId) => workbench.federation.addSource({ ...request, sessionId })))
+      set({ loadingSource: false, ...(isStaged && { addSourceModalOpen: false }) })
+      return isStaged
+    },
+
+    refreshSource: async (sourceId) => {
+      set({ refreshingSourceIds: [...get().refreshingSourceIds, sourceId] })
+      const isFresh = await changeSession((sessionId) =>
+        workbench.federation.refreshSource(sessionId, sourceId),
+      )
+      set({ refreshingSourceIds: get().refreshingSourceIds.filter((id) => id !== sourceId) })
+      return isFresh
+    },
+
+    removeSource: (sourceId) =>
+      changeSession((sessionId) => workbench.federation.removeSource(sessionId, sourceId)),
+
+    openAddSourceModal: (preselectedConnectionId) =>
+      set({ addSourceModalOpen: true, preselectedConnectionId, error: null }),
+    closeAddSourceModal: () => set({ addSourceModalOpen: false }),
+    clearWarnings: () => set({ lastOpenWarnings: [] }),
+    clearError: () => set({ error: null }),
+  }
+})

@@ -1,8 +1,8 @@
 import { Code, SquareFunction, Zap } from 'lucide-react'
 import { CopyButton } from '@/frontend/common/CopyButton'
+import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
-import { ObjectHeader } from './ObjectHeader'
 import { useInspectedSource } from './useInspectedSource'
 
 const kinds = {

@@ -6,7 +6,6 @@ type Part = WorkbenchView | VisualType | 'projects' | 'samples' | 'exports' | 'a
 /** What the next versions bring. The frame shows no way to it until it is gone from here. */
 const coming: readonly Part[] = [
   'library',
-  'federation',
   'projects',
   'samples',
   'assistant',

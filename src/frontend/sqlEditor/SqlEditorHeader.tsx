@@ -44,7 +44,9 @@ const AskIcon = tinted(Sparkles, 'text-warm')
 const label = (text: string) => <span className="@max-2xl:sr-only">{text}</span>
 
 const SaveButton = ({ onSave }: { onSave: () => void }) => {
-  const isConnected = useWorkbenchStore((state) => state.activeConnectionId !== null)
+  const isConnected = useWorkbenchStore(
+    (state) => (shownSqlTab(state).connectionId ?? state.activeConnectionId) !== null,
+  )
   const dirty = useShownSqlTab((tab) => tab.dirty)
   return (
     <Tooltip text={dirty ? 'Save unsaved query changes (⌘S)' : 'Save query (⌘S)'} side="bottom">

@@ -13,9 +13,10 @@ export const useSaveQuery = () => {
 
   const save = () => {
     const { activeConnectionId, saveSqlTab } = getState()
-    if (!activeConnectionId) return
     const tab = shownSqlTab(getState())
-    if (savedQueryIdFor(tab, tab.connectionId ?? activeConnectionId)) void saveSqlTab(tab.id)
+    const connectionId = tab.connectionId ?? activeConnectionId
+    if (!connectionId) return
+    if (savedQueryIdFor(tab, connectionId)) void saveSqlTab(tab.id)
     else setUnnamedTabId(tab.id)
   }
 

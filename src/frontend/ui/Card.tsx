@@ -7,6 +7,8 @@ import { Truncate } from './Truncate'
 interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   icon: Icon
   title: string
+  /** At the end of the first line. */
+  tag?: ReactNode
   /** The second line: tags and a few words. */
   detail?: ReactNode
   size?: 'normal' | 'small'
@@ -22,6 +24,7 @@ interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
 export const Card = ({
   icon,
   title,
+  tag,
   detail,
   size = 'normal',
   selected,
@@ -52,7 +55,10 @@ export const Card = ({
       className="min-w-0 flex-1 cover rounded-xl text-left after:outline-offset-3"
       {...rest}
     >
-      <Truncate className="font-semibold">{title}</Truncate>
+      <span className="flex items-center justify-between gap-2">
+        <Truncate className="font-semibold">{title}</Truncate>
+        {tag}
+      </span>
       {detail && (
         <span className="flex min-w-0 items-center gap-1.5 overflow-hidden whitespace-nowrap text-muted text-sm">
           {detail}

@@ -21,3 +21,12 @@ export const buildUniqueAlias = (name: string, taken: readonly { alias: string }
   }
   return alias
 }
+
+/** What is wrong with an alias that the user has typed. */
+export const findAliasError = (alias: string, taken: readonly { alias: string }[]): string | undefined => {
+  if (!alias) return 'Enter a DuckDB table alias.'
+  if (!/^[a-z_]\w*$/i.test(alias) || alias.length > LONGEST_ALIAS) {
+    return 'Alias must start with a letter or underscore and contain only letters, digits, and underscores (max 64 chars).'
+  }
+  return isAliasTaken(alias, taken) ? `Alias "${alias}" is already staged in this session.` : undefined
+}

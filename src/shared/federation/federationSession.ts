@@ -59,10 +59,12 @@ export interface FederationQueryRequest extends Omit<QueryRequest, 'connectionId
   sessionId: string
 }
 
-/** The session that has to go before one more can open; none while there is room. */
+/** The session that has to go before the wanted one can open; none while there is room. */
 export const findSessionToClose = (
   sessions: readonly FederationSessionSummary[],
+  wantedId: string | undefined,
 ): FederationSessionSummary | undefined =>
-  sessions.length < FEDERATION_DEFAULTS.MAX_SESSIONS
+  sessions.length < FEDERATION_DEFAULTS.MAX_SESSIONS ||
+  sessions.some(({ sessionId }) => sessionId === wantedId)
     ? undefined
     : sessions.reduce((oldest, session) => (session.lastUsedAt < oldest.lastUsedAt ? session : oldest))

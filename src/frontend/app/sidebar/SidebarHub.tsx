@@ -1,4 +1,4 @@
-import { FileSpreadsheet, FolderKanban, House, Layers, Plus, Sparkles } from 'lucide-react'
+import { FileSpreadsheet, FolderKanban, House, Plus, Sparkles } from 'lucide-react'
 import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
 import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -6,6 +6,7 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { roving } from '@/frontend/ui/roving'
 import { Section } from '@/frontend/ui/Section'
 import { ConnectionRow } from './ConnectionRow'
+import { SandboxRows } from './SandboxRows'
 import { SidebarHubItem } from './SidebarHubItem'
 
 interface SidebarHubProps {
@@ -17,7 +18,7 @@ interface SidebarHubProps {
 export const SidebarHub = ({ connectionsExpanded, onExpandConnections }: SidebarHubProps) => {
   const connections = useWorkbenchStore((state) => state.connections)
   const activeView = useWorkbenchStore((state) => state.activeView)
-  const { setActiveView, openConnectModal, openOpenProjectModal, openSampleLibrary, openFederationSandbox } =
+  const { setActiveView, openConnectModal, openOpenProjectModal, openSampleLibrary } =
     useWorkbenchStore.getState()
   return (
     <>
@@ -52,16 +53,7 @@ export const SidebarHub = ({ connectionsExpanded, onExpandConnections }: Sidebar
           active={false}
           onClick={() => openConnectModal('excel')}
         />
-        {isHere('federation') && (
-          <SidebarHubItem
-            icon={Layers}
-            label="Cross-Source Sandbox"
-            active={activeView === 'federation'}
-            onClick={() =>
-              openFederationSandbox(useWorkbenchStore.getState().activeConnectionId ?? undefined)
-            }
-          />
-        )}
+        <SandboxRows />
         {isHere('projects') && (
           <SidebarHubItem
             icon={FolderKanban}

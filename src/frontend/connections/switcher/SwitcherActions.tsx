@@ -11,9 +11,17 @@ import {
   Sparkles,
 } from 'lucide-react'
 import type { ReactNode } from 'react'
+import {
+  showSandboxView,
+  showSavedSandbox,
+  useSavedSandboxes,
+  useShownSandboxId,
+} from '@/frontend/federation/savedSandboxes'
 import { isHere } from '@/frontend/shell/coming'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Caption } from '@/frontend/ui/Caption'
+import { Count } from '@/frontend/ui/Count'
 import { cx } from '@/frontend/ui/cx'
 import type { Icon } from '@/frontend/ui/icon'
 import { Spinner } from '@/frontend/ui/Spinner'
@@ -23,25 +31,30 @@ import { Truncate } from '@/frontend/ui/Truncate'
 interface ActionProps {
   icon: Icon
   shortcut?: string
+  count?: number
+  isCurrent?: boolean
   warns?: boolean
   onSelect: () => void
   children: ReactNode
 }
 
-const Action = ({ icon: Icon, shortcut, warns, onSelect, children }: ActionProps) => (
+const Action = ({ icon: Icon, shortcut, count, isCurrent, warns, onSelect, children }: ActionProps) => (
   <button
     type="button"
     role="menuitem"
     data-roving="0"
+    aria-current={isCurrent}
     onClick={onSelect}
     className={cx(
       'flex min-h-6.5 w-full shrink-0 items-center gap-2.5 rounded-md px-2 py-0.75 text-left transition-colors focus-visible:-outline-offset-2',
       warns ? 'text-amber-fg hover:bg-amber' : 'hover:bg-hover',
+      isCurrent && 'bg-pick font-medium',
     )}
   >
     <Icon className={cx('size-3.5', !warns && 'text-muted')} />
     <Truncate className="flex-1">{children}</Truncate>
     {shortcut && <span className="text-muted text-xs">{shortcutText(shortcut, isMac)}</span>}
+    {count !== undefined && <Count value={count} />}
   </button>
 )
 
@@ -49,6 +62,34 @@ interface SwitcherActionsProps {
   showLocalFileAction: boolean
   /** Closes the popover, then does it. */
   act: (action: () => unknown) => () => void
+}
+
+const SHOWN_SANDBOXES = 5
+
+const SandboxActions = ({ act }: Pick<SwitcherActionsProps, 'act'>) => {
+  const sandboxes = useSavedSandboxes().slice(0, SHOWN_SANDBOXES)
+  const shownId = useShownSandboxId()
+  return (
+    <>
+      {sandboxes.length > 0 && (
+        <Caption className="shrink-0 px-2 pt-2 pb-1">Saved Cross-Source Sandboxes</Caption>
+      )}
+      {sandboxes.map(({ id, name, sources }) => (
+        <Action
+          key={id}
+          icon={Layers}
+          count={sources.length}
+          isCurrent={id === shownId}
+          onSelect={act(() => showSavedSandbox(id))}
+        >
+          {name}
+        </Action>
+      ))}
+      <Action icon={Layers} onSelect={act(showSandboxView)}>
+        + Cross-Source Sandbox…
+      </Action>
+    </>
+  )
 }
 
 export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsProps) => {
@@ -99,11 +140,7 @@ export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsPro
           Open Project…
         </Action>
       )}
-      {isHere('federation') && (
-        <Action icon={Layers} onSelect={act(() => store.openFederationSandbox(active?.id))}>
-          + Cross-Source Sandbox…
-        </Action>
-      )}
+      <SandboxActions act={act} />
       {isHere('samples') && (
         <Action icon={Sparkles} onSelect={act(store.openSampleLibrary)}>
           Browse Sample Library…

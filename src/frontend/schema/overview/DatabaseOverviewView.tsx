@@ -4,11 +4,13 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
+import { isZozorUdConnection } from '@/shared/samples/zozorUdIds'
 import { computeDatabaseOverviewStats, type DatabaseOverviewStats } from './computeDatabaseOverviewStats'
 import { OverviewHeader } from './OverviewHeader'
 import { analystFigures, dbaFigures, developerFigures } from './overviewFigures'
@@ -21,6 +23,7 @@ import {
   LargestTablesSection,
   ProgrammabilitySection,
 } from './TableSections'
+import { ZozorUdFederationCard } from './ZozorUdFederationCard'
 
 /** Side by side where there is room. A column with nothing in it leaves its room to the other. */
 const Columns = ({ children }: { children: ReactNode }) => (
@@ -123,11 +126,15 @@ const layouts: Record<WorkspaceRole, ComponentType<LayoutProps>> = {
 const Overview = ({ catalog }: { catalog: SchemaCatalog }) => {
   const stats = useMemo(() => computeDatabaseOverviewStats(catalog), [catalog])
   const Layout = layouts[useRoleStore((state) => state.role)]
+  const isZozorUd = useWorkbenchStore((state) =>
+    isZozorUdConnection(findActiveProfile(state), catalog.databaseName),
+  )
   return (
     <article aria-label="Database overview" className="flex h-full flex-col">
       <OverviewHeader catalog={catalog} stats={stats} />
       <div className="@container min-h-0 flex-1 overflow-y-auto">
         <div className="flex flex-col gap-4 px-5 py-4">
+          {isZozorUd && <ZozorUdFederationCard />}
           <Layout catalog={catalog} stats={stats} />
         </div>
       </div>

@@ -11,10 +11,10 @@ import {
   Sparkles,
 } from 'lucide-react'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
+import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { useMinute } from '@/frontend/common/useMinute'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
-import { ObjectHeader } from '@/frontend/schema/ObjectHeader'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'

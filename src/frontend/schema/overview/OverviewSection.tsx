@@ -11,6 +11,7 @@ import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
 interface OverviewSectionProps {
   icon: Icon
   title: string
+  badge?: ReactNode
   note: string
   /** Where the library has all of which this shows a few. */
   viewAll?: LibraryViewCategory | false
@@ -22,6 +23,7 @@ interface OverviewSectionProps {
 export const OverviewSection = ({
   icon: Icon,
   title,
+  badge,
   note,
   viewAll,
   action,
@@ -35,6 +37,7 @@ export const OverviewSection = ({
           <Icon />
         </span>
         <h2 className="shrink-0 font-semibold">{title}</h2>
+        {badge}
         <Truncate className="ml-auto text-muted text-sm tabular-nums">{note}</Truncate>
         <span className="-mr-2 flex gap-0.5 empty:hidden">
           {viewAll && isHere('library') && (

@@ -1,7 +1,7 @@
 import { ChartColumn, CodeXml, Eye, GitBranch, Table2 } from 'lucide-react'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
+import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
-import { ObjectHeader } from '@/frontend/schema/ObjectHeader'
 import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'

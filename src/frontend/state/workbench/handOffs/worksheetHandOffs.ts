@@ -4,6 +4,7 @@ import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
@@ -82,11 +83,12 @@ export const createWorksheetHandOffs: ActionGroup<
     },
 
     openGridInWorksheet: (payload) => {
-      const { activeConnectionId, connections, catalog } = get()
+      const { activeConnectionId, connections } = get()
       return openNew(
         payload.connectionId ?? activeConnectionId,
         (connectionId) => {
           const profile = connections.find(({ id }) => id === connectionId)
+          const { catalog } = findSqlScope({ connectionId }, get())
           const name = payload.connectionName ?? profile?.name ?? catalog?.databaseName ?? 'Database'
           return useWorksheetStore.getState().createAndOpenFromGrid(payload, connectionId, name)
         },

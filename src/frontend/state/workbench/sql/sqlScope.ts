@@ -23,7 +23,11 @@ export const sqlScopeOf = (
   federationCatalog: SchemaCatalog | null,
 ): SqlScope =>
   isFederationConnectionId(connectionId)
-    ? { isFederation: true, catalog: federationCatalog, dialect: 'duckdb' }
+    ? {
+        isFederation: true, // Another sandbox may be the current one by now.
+        catalog: federationCatalog?.connectionId === connectionId ? federationCatalog : null,
+        dialect: 'duckdb',
+      }
     : { isFederation: false, catalog: activeCatalog, dialect: dialect ?? activeCatalog?.dialect ?? 'sqlite' }
 
 export const findSqlScope = (own: OwnScope, { catalog }: Pick<WorkbenchState, 'catalog'>): SqlScope =>

@@ -1,7 +1,7 @@
-import { useFederationStore } from '@/frontend/federation/federationStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import type { WizardActions, WizardSqlMeta } from '@/frontend/state/workbench/workbenchActions'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
@@ -34,10 +34,7 @@ export const createOpenSqlInWizard = (
     const parse = async (): Promise<QueryGraphIr> => {
       try {
         const ir = await workbench.designer.parseSqlToIr(sql, dialect)
-        return hydrateWizardIrWithCatalog(
-          ir,
-          connectionId ? useFederationStore.getState().catalog : get().catalog,
-        )
+        return hydrateWizardIrWithCatalog(ir, findSqlScope({ connectionId }, get()).catalog)
       } catch (error) {
         const reason = extractErrorMessage(error)
         const syncPausedReason = `Could not parse SQL into visual graph${reason && `: ${reason}`}`

@@ -159,7 +159,9 @@ test('the wizard runs nothing destructive, and nothing that could not be checked
 
 test('a sandbox has a canvas of its own until a table from outside comes in', async () => {
   const { workbench, executed } = await startQueries()
-  useFederationStore.setState({ catalog: { ...catalogOf('s', ['Cities', 'Customers']), dialect: 'duckdb' } })
+  useFederationStore.setState({
+    catalog: { ...catalogOf('federation:s1', ['Cities', 'Customers']), dialect: 'duckdb' },
+  })
   await workbench().openFederationInWizard('s1')
   expect(workbench()).toMatchObject({
     wizardTitle: 'Cities_Customers_join',

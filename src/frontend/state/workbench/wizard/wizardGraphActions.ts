@@ -1,9 +1,9 @@
-import { useFederationStore } from '@/frontend/federation/federationStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { addCanvasTable } from '@/shared/designer/addCanvasTable'
@@ -59,7 +59,9 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
 
     openTableInWizard: async (table, position) => {
       const { wizardConnectionId, activeConnectionId, wizardIr, wizardTitle, wizardDirty } = get()
-      const sandbox = wizardConnectionId ? useFederationStore.getState().catalog : null
+      const sandbox = wizardConnectionId
+        ? findSqlScope({ connectionId: wizardConnectionId }, get()).catalog
+        : null
       const staysInSandbox = holdsTable(sandbox, table.fullName)
       const leavesSandbox = wizardConnectionId !== null && !staysInSandbox
       if (leavesSandbox && holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
@@ -92,7 +94,8 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
 
     openFederationInWizard: async (sessionId) => {
       if (holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
-      const { catalog } = useFederationStore.getState()
+      const connectionId = makeFederationConnectionId(sessionId)
+      const { catalog } = findSqlScope({ connectionId }, get())
       const starters = catalog?.tables.slice(0, 2) ?? []
       const now = Date.now().toString(36)
       const { ir, found } = joinTables(
@@ -105,7 +108,6 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       )
       const names = starters.map(({ name }) => name).join('_')
       const title = names ? `${names}_${starters.length > 1 ? 'join' : 'federated'}` : 'Federated_Query'
-      const connectionId = makeFederationConnectionId(sessionId)
       startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
       set({ wizardInlineResult: null })
       reportJoins(found, 'cross-source relationships')
@@ -114,7 +116,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
 
     autoJoinWizardTables: () => {
       const { wizardConnectionId, wizardIr } = get()
-      const catalog = wizardConnectionId ? useFederationStore.getState().catalog : get().catalog
+      const { catalog } = findSqlScope({ connectionId: wizardConnectionId }, get())
       const { ir, found } = joinTables(wizardIr, catalog)
       if (found.length === 0) showToast('No new matching relationships detected between canvas tables')
       else void get().setWizardIr(ir)

@@ -1,0 +1,168 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
+import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
+import {
+  catalogOf,
+  createLateReply,
+  startWorkbench,
+  tabTitles,
+  toastTexts,
+} from '@/frontend/state/testing/testWorkbench'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
+import type { FederationStagingResult, StagedSource } from '@/shared/federation/federationSession'
+import type { SandboxOpenResult, SavedSandbox, SavedSandboxInput } from '@/shared/federation/savedSandbox'
+import { SAMPLE_FEDERATION_SANDBOX_ID } from '@/shared/samples/zozorUdDemo'
+import { useFederationStore } from './federationStore'
+import { launchZozorUdFederationDemo } from './zozorUdDemo'
+
+const get = useFederationStore.getState
+
+const sourceOf = (alias: string): StagedSource => ({
+  id: alias,
+  alias,
+  kind: 'table',
+  connectionId: 'a',
+  tableName: alias,
+  connectionName: 'Shop',
+  engineType: 'sqlite',
+  environment: 'local',
+  rowCount: 1,
+  columnCount: 0,
+  rowBudget: 5,
+  truncated: false,
+  loadedAt: '',
+  columns: [],
+})
+
+const updateOf = (sessionId: string, aliases: string[] = [], lastUsedAt = '') => {
+  const connectionId = `federation:${sessionId}`
+  return {
+    session: {
+      sessionId,
+      connectionId,
+      name: sessionId,
+      createdAt: '',
+      lastUsedAt,
+      sources: aliases.map(sourceOf),
+    },
+    catalog: catalogOf(connectionId, aliases),
+  }
+}
+
+const sandboxOf = (id: string): SavedSandbox => ({
+  id,
+  name: id,
+  sources: [],
+  createdAt: '',
+  updatedAt: '',
+  lastOpenedAt: '',
+})
+
+const openedOf = (id: string, aliases: string[], failed: string[] = []): SandboxOpenResult => ({
+  ...updateOf(id, aliases),
+  sandbox: sandboxOf(id),
+  warnings: failed.map((alias) => ({ alias, connectionId: 'b', error: 'The server is down.' })),
+})
+
+let saves: SavedSandboxInput[]
+let closed: string[]
+
+/** Sandbox "A" holds the source "of_A". */
+const answerWith = (handlers: Partial<HandlersOf<'federation'>> = {}) => {
+  const requests = new RequestTable()
+  requests.handle('connections', { list: () => [] })
+  requests.handle('federation', {
+    listSessions: () => [],
+    listSaved: () => [],
+    createSession: (_name, id = 'new') => updateOf(id).session,
+    getSchema: (id) => updateOf(id).catalog,
+    addSource: ({ sessionId }) => ({ ...updateOf(sessionId, ['t']), source: sourceOf('t') }),
+    openSaved: (id) => openedOf(id, [`of_${id}`]),
+    closeSession: (id) => ({ ok: closed.push(id) > 0 }),
+    saveSandbox: (input) => {
+      saves.push(input)
+      return sandboxOf(input.id ?? 'other')
+    },
+    ...handlers,
+  })
+  answerPageWith(requests)
+}
+
+beforeEach(() => {
+  startWorkbench()
+  useFederationStore.setState(useFederationStore.getInitialState())
+  saves = []
+  closed = []
+})
+
+test('a first save keeps the session and its id', async () => {
+  answerWith()
+  await get().addSource({ source: sourceOf('t') })
+  await get().saveCurrentSandbox('Mine')
+  expect(saves).toMatchObject([{ id: 'new' }])
+  expect(saves[0]?.sources[0]?.source).toEqual({ kind: 'table', connectionId: 'a', tableName: 't' })
+  expect(get()).toMatchObject({ sessionId: 'new', activeSavedSandboxId: 'new' })
+  expect(closed).toEqual([])
+})
+
+test('nothing of a sandbox that was left reaches the next one', async () => {
+  const refresh = createLateReply<FederationStagingResult>()
+  answerWith({ refreshSource: () => refresh.reply })
+  await get().openSavedSandbox('A')
+  const refreshing = get().refreshSource('of_A')
+  await get().openSavedSandbox('B')
+  refresh.arrive({ ...updateOf('A', ['of_A']), source: sourceOf('of_A') })
+  await refreshing
+  expect(findSqlScope({ connectionId: 'federation:A' }, { catalog: null }).catalog).toBeNull()
+  await get().saveCurrentSandbox('B')
+  expect(saves).toMatchObject([{ id: 'B', sources: [{ alias: 'of_B' }] }])
+
+  await get().ensureSession('Demo', 'demo')
+  expect(get()).toMatchObject({ sessionId: 'demo', activeSavedSandboxId: null })
+})
+
+test('of two sandboxes that are opening, the one asked for last is shown', async () => {
+  const slow = createLateReply<SandboxOpenResult>()
+  answerWith({ openSaved: (id) => (id === 'A' ? slow.reply : openedOf(id, [])) })
+  const opening = get().openSavedSandbox('A')
+  await get().openSavedSandbox('B')
+  slow.arrive(openedOf('A', []))
+  expect(await opening).toBeNull()
+  expect(get()).toMatchObject({ sessionId: 'B', openingSavedId: null })
+})
+
+test.each([true, false])('a save asks before it drops a source that was out of reach: %s', async (agrees) => {
+  answerWith({ openSaved: (id) => openedOf(id, ['here'], ['away']) })
+  await get().openSavedSandbox('A')
+  get().clearWarnings()
+  const saving = get().saveCurrentSandbox('Renamed')
+  const [question] = useQuestions.getState()
+  expect(question?.text).toContain('away')
+  question?.answer(agrees)
+  await saving
+  expect(saves).toHaveLength(agrees ? 1 : 0)
+})
+
+test('at the cap a new blank session takes the place of the least used one, and only one is made', async () => {
+  const createSession = vi.fn(() => updateOf('new').session)
+  const open = Object.entries({ A: '4', B: '2', C: '1', D: '3' }).map(
+    ([id, used]) => updateOf(id, [], used).session,
+  )
+  answerWith({ listSessions: () => open, createSession })
+  await get().openSavedSandbox('A')
+  expect(await Promise.all([get().startFreshSession(), get().ensureSession()])).toEqual(['new', 'new'])
+  expect(closed).toEqual(['C'])
+  expect(createSession).toHaveBeenCalledOnce()
+})
+
+test('the demo tells of a source that is missing, and opens no join', async () => {
+  answerWith({
+    listSaved: () => [sandboxOf(SAMPLE_FEDERATION_SANDBOX_ID)],
+    openSaved: (id) => openedOf(id, ['zozorud_orders', 'regions_lookup'], ['q4_regional_targets']),
+  })
+  const tabs = tabTitles()
+  await launchZozorUdFederationDemo('sql')
+  expect(toastTexts()).toEqual(['q4_regional_targets: The server is down.'])
+  expect(tabTitles()).toEqual(tabs)
+})

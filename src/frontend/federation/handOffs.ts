@@ -1,0 +1,88 @@
+import { reportFailure } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { hasZozorUdFederationDemoSources, ZOZORUD_DEMO_JOIN_SQL } from '@/shared/samples/zozorUdDemo'
+import { quoteIdent } from '@/shared/sql/quoting'
+import { useFederationStore } from './federationStore'
+import { writeStarterSql } from './starterSql'
+
+const MAX_ROWS = 5000
+
+export const DEMO_TITLE = 'ZozorUD vs Q4 Targets (Federated)'
+
+const DEMO_ROWS = {
+  sql: ZOZORUD_DEMO_JOIN_SQL,
+  title: DEMO_TITLE,
+  insightName: 'ZozorUD vs Q4 Targets',
+  worksheetName: 'ZozorUD vs Q4 Targets',
+  sheetName: 'Revenue vs Targets',
+}
+
+/** What a worksheet or an insight begins with: the demo's join, else the first source. */
+const findFirstRows = (): typeof DEMO_ROWS | undefined => {
+  const { sources } = useFederationStore.getState()
+  if (hasZozorUdFederationDemoSources(sources)) return DEMO_ROWS
+  const alias = sources[0]?.alias
+  if (!alias) return undefined
+  return {
+    sql: `SELECT * FROM ${quoteIdent(alias, 'duckdb')} LIMIT ${MAX_ROWS}`,
+    title: `${alias} (Federated)`,
+    insightName: `${alias} Insight`,
+    worksheetName: `${alias} Federation Worksheet`,
+    sheetName: alias,
+  }
+}
+
+/** The demo's join runs at once. */
+export const openFederationSql = async (sessionId: string): Promise<void> => {
+  const { sources } = useFederationStore.getState()
+  const { createSqlTab, runSqlInTab } = useWorkbenchStore.getState()
+  const scope = { connectionId: makeFederationConnectionId(sessionId), dialect: 'duckdb' } as const
+  if (hasZozorUdFederationDemoSources(sources)) {
+    await runSqlInTab(createSqlTab('ZozorUD_vs_Q4_Targets', `${ZOZORUD_DEMO_JOIN_SQL}\n`, scope))
+  } else createSqlTab('Federated_Query', writeStarterSql(sources), scope)
+}
+
+export const openFederationWizard = (sessionId: string): Promise<void> =>
+  useWorkbenchStore.getState().openFederationInWizard(sessionId)
+
+export const openFederationWorksheet = async (sessionId: string): Promise<void> => {
+  const first = findFirstRows()
+  if (!first) return
+  const connectionName = useFederationStore.getState().sessionName ?? 'Cross-Source Sandbox'
+  const source = {
+    connectionId: makeFederationConnectionId(sessionId),
+    sourceKind: 'sql',
+    sql: first.sql,
+  } as const
+  try {
+    const reply = await workbench.worksheets.fetchSource(source, MAX_ROWS)
+    if (!reply.ok) throw new Error(reply.error)
+    const { columns, rows, truncated, totalAvailableRows } = reply
+    useWorkbenchStore.getState().openGridInWorksheet({
+      ...source,
+      connectionName,
+      sourceLabel: first.title,
+      name: first.worksheetName,
+      sheetName: first.sheetName,
+      columns,
+      rows,
+      truncated,
+      totalAvailableRows,
+    })
+  } catch (error) {
+    reportFailure(error, 'Could not load federated data into Worksheet')
+  }
+}
+
+export const openFederationInsights = async (sessionId: string, name?: string): Promise<void> => {
+  const first = findFirstRows()
+  if (!first) return
+  await useWorkbenchStore.getState().openInInsights({
+    connectionId: makeFederationConnectionId(sessionId),
+    dialect: 'duckdb',
+    source: { kind: 'sql', sql: first.sql, title: first.title },
+    name: name ?? first.insightName,
+  })
+}

@@ -1,0 +1,142 @@
+import {
+  Bookmark,
+  ChartColumn,
+  CodeXml,
+  FileSpreadsheet,
+  FolderOpen,
+  Layers,
+  Play,
+  Trash2,
+} from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { openSandbox, useSavedSandboxes } from '@/frontend/federation/savedSandboxes'
+import { showToast } from '@/frontend/shell/toasts'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Card } from '@/frontend/ui/Card'
+import { IconButton } from '@/frontend/ui/IconButton'
+import type { Icon } from '@/frontend/ui/icon'
+import { Spinner } from '@/frontend/ui/Spinner'
+import { Tag } from '@/frontend/ui/Tag'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { countOf } from '@/shared/counts'
+import type { SavedSandbox } from '@/shared/federation/savedSandbox'
+
+interface CardSectionProps {
+  icon: Icon
+  title: string
+  note: string
+  children: ReactNode
+}
+
+const CardSection = ({ icon: Icon, title, note, children }: CardSectionProps) => (
+  <section aria-label={title} className="mt-2">
+    <header className="mb-2 flex items-center gap-2">
+      <Icon className="text-muted" />
+      <h2 className="shrink-0 font-semibold">{title}</h2>
+      <Truncate className="ml-auto text-muted text-sm">{note}</Truncate>
+    </header>
+    <div className="grid grid-cols-1 gap-3 @2xl:grid-cols-2">{children}</div>
+  </section>
+)
+
+export const SavedWorkSection = () => {
+  const queries = useFederationStore((state) => state.sandboxSavedQueries)
+  const insights = useFederationStore((state) => state.sandboxSavedInsights)
+  const worksheets = useFederationStore((state) => state.sandboxSavedWorksheets)
+  const { openSavedQuery, openSavedInsightInTab, openSavedWorksheet } = useWorkbenchStore.getState()
+  if (queries.length + insights.length + worksheets.length === 0) return null
+  return (
+    <CardSection
+      icon={Bookmark}
+      title="Saved in this Sandbox"
+      note="Persists across restarts with this saved sandbox"
+    >
+      {queries.map((query) => (
+        <Card
+          key={query.id}
+          size="small"
+          icon={CodeXml}
+          title={query.name}
+          tag={
+            <Tag tone="accent" icon={Play}>
+              Run
+            </Tag>
+          }
+          onClick={() => void openSavedQuery(query, true)}
+        />
+      ))}
+      {insights.map((insight) => (
+        <Card
+          key={insight.id}
+          size="small"
+          icon={ChartColumn}
+          title={insight.name}
+          tag={<Tag>Insight</Tag>}
+          onClick={() => void openSavedInsightInTab(insight, 'duckdb')}
+        />
+      ))}
+      {worksheets.map((worksheet) => (
+        <Card
+          key={worksheet.id}
+          size="small"
+          icon={FileSpreadsheet}
+          title={worksheet.name}
+          tag={<Tag>Worksheet</Tag>}
+          onClick={() => void openSavedWorksheet(worksheet)}
+        />
+      ))}
+    </CardSection>
+  )
+}
+
+const open = async ({ id }: SavedSandbox) => {
+  const opened = await openSandbox(id)
+  if (!opened) return
+  const { sandbox, warnings } = opened
+  if (warnings.length === 0) showToast(`Opened saved sandbox "${sandbox.name}"`, 'success')
+  else showToast(`Opened "${sandbox.name}" with ${countOf(warnings.length, 'source warning')}.`)
+}
+
+const remove = async ({ id, name }: SavedSandbox) => {
+  if (await useFederationStore.getState().deleteSavedSandbox(id)) showToast(`Deleted saved sandbox "${name}"`)
+}
+
+export const SavedSandboxesSection = () => {
+  const sandboxes = useSavedSandboxes()
+  const activeId = useFederationStore((state) => state.activeSavedSandboxId)
+  const openingId = useFederationStore((state) => state.openingSavedId)
+  if (sandboxes.length === 0) return null
+  return (
+    <CardSection
+      icon={FolderOpen}
+      title={`Saved Cross-Source Sandboxes (${sandboxes.length})`}
+      note="Recipes only — zero cached row data; always re-stages fresh"
+    >
+      {sandboxes.map((sandbox) => (
+        <Card
+          key={sandbox.id}
+          icon={sandbox.id === openingId ? Spinner : Layers}
+          title={sandbox.name}
+          tag={sandbox.id === activeId && <Tag tone="mint">Active</Tag>}
+          detail={
+            <Truncate className="font-mono text-xs leading-4.5">
+              {sandbox.sources.map(({ alias }) => alias).join(' · ')}
+            </Truncate>
+          }
+          selected={sandbox.id === activeId}
+          disabled={sandbox.id === openingId}
+          onClick={() => void open(sandbox)}
+          actions={
+            <IconButton
+              icon={Trash2}
+              label={`Delete saved sandbox ${sandbox.name}`}
+              tooltip={`Delete saved sandbox "${sandbox.name}"`}
+              onClick={() => void remove(sandbox)}
+            />
+          }
+        />
+      ))}
+    </CardSection>
+  )
+}

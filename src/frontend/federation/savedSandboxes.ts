@@ -1,0 +1,33 @@
+import { useEffect } from 'react'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SandboxOpenResult, SavedSandbox } from '@/shared/federation/savedSandbox'
+import { useFederationStore } from './federationStore'
+
+/** Listed afresh for each view that shows them: opening a sample may have added one. */
+export const useSavedSandboxes = (): SavedSandbox[] => {
+  useEffect(() => void useFederationStore.getState().loadSavedSandboxes(), [])
+  return useFederationStore((state) => state.savedSandboxes)
+}
+
+/** The saved sandbox that is on the screen. */
+export const useShownSandboxId = (): string | null => {
+  const isShown = useWorkbenchStore((state) => state.activeView === 'federation')
+  return useFederationStore((state) => (isShown ? state.activeSavedSandboxId : null))
+}
+
+export const showSandboxView = (): void => {
+  const { openFederationSandbox, activeConnectionId } = useWorkbenchStore.getState()
+  openFederationSandbox(activeConnectionId ?? undefined)
+}
+
+/** Opening may save the connections of a sample, which the lists then take up. */
+export const openSandbox = async (id: string): Promise<SandboxOpenResult | null> => {
+  const opened = await useFederationStore.getState().openSavedSandbox(id)
+  if (opened) await useWorkbenchStore.getState().refreshConnections()
+  return opened
+}
+
+export const showSavedSandbox = (id: string): void => {
+  showSandboxView()
+  void openSandbox(id)
+}

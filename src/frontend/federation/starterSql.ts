@@ -1,0 +1,27 @@
+import type { StagedSource } from '@/shared/federation/federationSession'
+import { quoteIdent } from '@/shared/sql/quoting'
+import { sameName } from '@/shared/sql/sameName'
+
+type Table = Pick<StagedSource, 'alias'> & { columns: readonly { name: string }[] }
+
+const quote = (name = 'id') => quoteIdent(name, 'duckdb')
+
+const writeCondition = (a: Table, b: Table): string[] => {
+  const shared = a.columns.find(({ name }) => b.columns.some((other) => sameName(other.name, name)))
+  if (shared) return [`  ON a.${quote(shared.name)} = b.${quote(shared.name)}`]
+  return [
+    '  -- Replace with your matching key columns',
+    `  ON a.${quote(a.columns[0]?.name)} = b.${quote(b.columns[0]?.name)}`,
+  ]
+}
+
+/** Something to begin with: the first two sources joined, or the only one. */
+export const writeStarterSql = ([a, b]: readonly Table[]): string => {
+  if (!a) return 'SELECT 1 AS ready;\n'
+  const from = b
+    ? [`FROM ${quote(a.alias)} AS a`, `INNER JOIN ${quote(b.alias)} AS b`, ...writeCondition(a, b)]
+    : [`FROM ${quote(a.alias)}`]
+  return ['-- Cross-Source Sandbox (Local DuckDB · Read-Only)', 'SELECT *', ...from, 'LIMIT 500;', ''].join(
+    '\n',
+  )
+}

@@ -1,0 +1,76 @@
+import { ChartColumn, Database, FileText, GitBranch, Layers, Play, Table2 } from 'lucide-react'
+import { Fragment, useState } from 'react'
+import { type DemoMode, launchZozorUdFederationDemo } from '@/frontend/federation/zozorUdDemo'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { Button } from '@/frontend/ui/Button'
+import type { Icon } from '@/frontend/ui/icon'
+import { Pill } from '@/frontend/ui/Pill'
+import { Tag } from '@/frontend/ui/Tag'
+import { tinted } from '@/frontend/ui/tinted'
+import { OverviewSection } from './OverviewSection'
+
+const SOURCES = [
+  { icon: tinted(Database, 'text-accent'), engine: 'SQLite', name: 'Orders' },
+  { icon: tinted(Table2, 'text-mint-fg'), engine: 'Excel', name: 'RegionalTargets' },
+  { icon: tinted(FileText, 'text-warm'), engine: 'CSV', name: 'regions.csv' },
+]
+
+const Strong = ({ children }: { children: string }) => (
+  <strong className="font-semibold text-strong">{children}</strong>
+)
+
+/** Offers to join the sample's orders with its two companion files. */
+export const ZozorUdFederationCard = () => {
+  const { showBrackwell, showInsights } = useOfferedCapabilities()
+  const [launching, setLaunching] = useState<DemoMode | null>(null)
+
+  const launch = async (mode: DemoMode) => {
+    setLaunching(mode)
+    await launchZozorUdFederationDemo(mode)
+    setLaunching(null)
+  }
+  const button = (mode: DemoMode, icon: Icon, label: string) => (
+    <Button
+      variant={mode === 'sandbox' ? 'primary' : 'standard'}
+      icon={icon}
+      busy={launching === mode}
+      disabled={launching !== null && launching !== mode}
+      onClick={() => void launch(mode)}
+    >
+      {label}
+    </Button>
+  )
+
+  return (
+    <OverviewSection
+      icon={Layers}
+      title="Cross-Source Federation Sandbox · ZozorUD Sample"
+      badge={<Tag tone="sky">Local DuckDB · Read-Only</Tag>}
+      note="3 engines · 1 local query"
+    >
+      <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2.5 px-3.5 py-3">
+        <p className="w-full text-pretty text-secondary">
+          Try joining <Strong>ZozorUD</Strong> orders with the companion <Strong>Excel</Strong> Q4 targets
+          sheet and <Strong>CSV</Strong> regional directory in one live in-memory DuckDB sandbox — no server
+          setup required.
+        </p>
+        <div className="flex flex-wrap items-center gap-1.5">
+          {SOURCES.map(({ icon, engine, name }, place) => (
+            <Fragment key={name}>
+              {place > 0 && <span className="text-muted">+</span>}
+              <Pill icon={icon}>
+                {engine} · <span className="font-mono text-xs">{name}</span>
+              </Pill>
+            </Fragment>
+          ))}
+        </div>
+        <div className="flex flex-wrap gap-1.5">
+          {button('sandbox', Layers, launching === 'sandbox' ? 'Staging 3 Sources…' : 'Open Sandbox Demo')}
+          {button('sql', Play, 'Run Joined SQL')}
+          {showBrackwell && button('wizard', GitBranch, 'Visual Join')}
+          {showInsights && button('insight', ChartColumn, 'Build Insight')}
+        </div>
+      </div>
+    </OverviewSection>
+  )
+}
