@@ -13,7 +13,6 @@ const coming: readonly Part[] = [
   'geo_region',
   'decomp',
   'calendar',
-  'scorecard',
 ]
 
 export const isHere = (part: Part) => !coming.includes(part)

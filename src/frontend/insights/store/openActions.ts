@@ -41,6 +41,12 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       return showInsight(state, draft.id, opened, givesWay)
     })
 
+  const loadAll = ({ source }: InsightRecord, dialect?: SqlDialect) =>
+    Promise.all([
+      hasOwnRows(source) && loadDataset(set, get, dialect),
+      get().refreshScorecardSources(dialect, { force: true }),
+    ])
+
   /** The rows choose the visual when they come, unless the user has been working with one that is kept. */
   const openSource = async (
     { connectionId, source, name }: { connectionId: string; source: InsightSource; name: string },
@@ -96,7 +102,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       // Saved before its rows had come: they choose its visual now, but not its name.
       const openedDraft = hasNoFields(insight) ? { ...insight, name: '' } : null
       open(insight, { activeInsightId: insight.id, openedDraft })
-      if (hasOwnRows(insight.source)) await loadDataset(set, get, dialect)
+      await loadAll(insight, dialect)
     },
 
     openFromResultSet: async (connectionId, source, resultSet, executionTimeMs, ownName) => {
@@ -147,7 +153,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
         useLibraryStore.getState().recordItemAccess(draft.connectionId, 'insights', activeInsightId)
       }
       if (draft.visualType === 'dashboard') return get().refreshDashboardTiles(dialect, options)
-      if (hasOwnRows(draft.source)) await loadDataset(set, get, dialect)
+      await loadAll(draft, dialect)
     },
   }
 }

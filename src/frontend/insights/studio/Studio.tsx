@@ -10,6 +10,7 @@ import { FieldsPane } from './fields/FieldsPane'
 import { FilterBar } from './filters/FilterBar'
 import { ShowMePane } from './gallery/ShowMePane'
 import { StudioHeader } from './StudioHeader'
+import { SCORECARD_TOOLS } from './scorecard/scorecardDialog'
 import { ShelfDropZone } from './shelves/ShelfDropZone'
 import { SourceMenu } from './source/SourceMenu'
 import { useSourceDrop } from './useSourceDrop'
@@ -37,7 +38,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
         {panes.fields && <FieldsPane onClose={closeFields} />}
         <div className="@container flex min-w-80 flex-1 flex-col">
           {!presentMode && (isBound || draft.visualType === 'scorecard') && (
-            <ShelfDropZone settings={draft} />
+            <ShelfDropZone settings={draft} scorecardTools={SCORECARD_TOOLS} />
           )}
           {isBound && (!presentMode || draft.filters.length > 0) && <FilterBar filters={draft.filters} />}
           <div className="min-h-0 flex-1">
@@ -54,6 +55,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
             settings={draft}
             report={report}
             onChange={updateVisual}
+            onOpenScorecardQueryBuilder={SCORECARD_TOOLS.onOpenQueryBuilder}
             onClose={() => togglePane('showMe')}
           />
         )}

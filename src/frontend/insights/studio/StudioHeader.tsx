@@ -11,7 +11,7 @@ import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { NameField } from './NameField'
 import { NewMenu } from './NewMenu'
-import { canRefresh, refreshInsight } from './refreshInsight'
+import { canRefresh, isRefreshing, refreshInsight } from './refreshInsight'
 import { SaveButton } from './SaveButton'
 import { RowLimitMenu } from './source/RowLimitMenu'
 
@@ -24,7 +24,7 @@ interface StudioHeaderProps {
 }
 
 const RefreshButton = () => {
-  const isLoading = useInsightsStore((state) => state.datasetLoading)
+  const isLoading = useInsightsStore(isRefreshing)
   const isReady = useInsightsStore(canRefresh)
   useShortcut('F5', refreshInsight)
   return (

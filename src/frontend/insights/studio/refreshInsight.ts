@@ -1,10 +1,16 @@
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { InsightsState } from '@/frontend/insights/store/insightsState'
+import { hasOwnMetrics } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
-export const canRefresh = ({ draft, datasetLoading }: InsightsState): boolean =>
-  draft !== null && hasOwnRows(draft.source) && !datasetLoading
+export const isRefreshing = (state: InsightsState): boolean =>
+  state.datasetLoading || state.scorecardSourcesLoading
+
+export const canRefresh = (state: InsightsState): boolean =>
+  state.draft !== null &&
+  (hasOwnRows(state.draft.source) || hasOwnMetrics(state.draft)) &&
+  !isRefreshing(state)
 
 /** Reads the rows again. */
 export const refreshInsight = (): void => {

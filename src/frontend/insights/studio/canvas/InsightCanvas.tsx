@@ -5,6 +5,7 @@ import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
+import { useScorecardHost } from '@/frontend/insights/studio/scorecard/useScorecardHost'
 import { autoBuildVisual, quickAddField } from '@/frontend/insights/studio/shelves/shelfActions'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { VisualView } from '@/frontend/insights/VisualView'
@@ -40,6 +41,8 @@ const StudioVisual = ({ draft, onReport, ref, transparentBackground }: ContentPr
   const classifiedFields = useInsightsStore((state) => state.classifiedFields)
   const updateVisual = useInsightsStore((state) => state.updateVisual)
   const openExportModal = useWorkbenchStore((state) => state.openExportModal)
+  const presentMode = useWorkbenchStore((state) => state.presentMode)
+  const scorecard = useScorecardHost(draft)
   const { id, name, connectionId, visualType, filters } = draft
   if (rows.length === 0 && visualType !== 'scorecard') {
     return (
@@ -62,6 +65,8 @@ const StudioVisual = ({ draft, onReport, ref, transparentBackground }: ContentPr
       onExportData={(table, tableName) =>
         openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
       }
+      presentationMode={visualType === 'scorecard' && presentMode}
+      scorecard={scorecard}
       editing={{ onReport, onQuickAddField: quickAddField, onAutoBuild: autoBuildVisual }}
     />
   )

@@ -1,7 +1,8 @@
-import { ChartColumn, Target } from 'lucide-react'
+import { ChartColumn, Plus, Sparkles, Target } from 'lucide-react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
 import { DashboardIcon } from '@/frontend/insights/studio/NewMenu'
+import { SCORECARD_TOOLS } from '@/frontend/insights/studio/scorecard/scorecardDialog'
 import { openSource } from '@/frontend/insights/studio/source/openSource'
 import { type SourceOffer, useSourceOffers } from '@/frontend/insights/studio/source/useSourceOffers'
 import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
@@ -33,6 +34,24 @@ const Offers = ({ title, offers }: { title: string; offers: SourceOffer[] }) =>
     </section>
   )
 
+const ScorecardWays = () => {
+  const updateScorecardConfig = useInsightsStore((state) => state.updateScorecardConfig)
+  const addMetric = () => {
+    updateScorecardConfig({ mode: 'multi_metric' })
+    SCORECARD_TOOLS.onAddMetric()
+  }
+  return (
+    <div className="mt-2 flex flex-wrap justify-center gap-1.5">
+      <Button variant="primary" icon={Plus} onClick={addMetric}>
+        Add Multi-Metric KPI
+      </Button>
+      <Button icon={Sparkles} onClick={SCORECARD_TOOLS.onOpenQueryBuilder}>
+        Build Scorecard SQL Query
+      </Button>
+    </div>
+  )
+}
+
 const Kinds = ({ active }: { active: VisualType }) => {
   const setVisualType = useInsightsStore((state) => state.setVisualType)
   const savedCount = useInsightsStore(
@@ -59,6 +78,7 @@ const Kinds = ({ active }: { active: VisualType }) => {
         </Button>
       </div>
       {chosen?.hint && <p className="mt-1 max-w-lg text-pretty text-muted text-sm">{chosen.hint}</p>}
+      {active === 'scorecard' && <ScorecardWays />}
     </>
   )
 }

@@ -1,5 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { DatePart } from '@/frontend/insights/studio/fields/dateParts'
+import { openScorecardDialog } from '@/frontend/insights/studio/scorecard/scorecardDialog'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
 import type { StudioPatch } from '@/frontend/insights/visuals/visualPatch'
 import { isHere } from '@/frontend/shell/coming'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -16,6 +18,10 @@ export const changeShelves = (gesture: (context: ShelfContext) => StudioPatch | 
 
 export const quickAddField = (field: ClassifiedField, part?: DatePart): void =>
   changeShelves(({ settings }) => {
+    if (isMultiMetricScorecard(settings)) {
+      openScorecardDialog({ kind: 'metric', initialField: field })
+      return undefined
+    }
     const patch = placeField(field, settings, part)
     const needsLaterVersion = patch?.visualType !== undefined && !isHere(patch.visualType)
     return needsLaterVersion ? placeField({ ...field, kind: 'dimension' }, settings) : patch

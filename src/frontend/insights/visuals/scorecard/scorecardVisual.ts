@@ -15,6 +15,9 @@ import {
 export const isMultiMetricScorecard = ({ visualType, scorecardConfig }: VisualSettings): boolean =>
   visualType === 'scorecard' && scorecardConfig?.mode === 'multi_metric'
 
+export const hasOwnMetrics = (settings: VisualSettings): boolean =>
+  isMultiMetricScorecard(settings) && Boolean(settings.scorecardConfig?.metrics?.length)
+
 const findMetrics: VisualStarter['fromFirstRows'] = ({ scorecardConfig }, { classifiedFields }) => ({
   scorecardConfig: buildStarterScorecardConfig(classifiedFields, scorecardConfig),
 })
@@ -23,6 +26,7 @@ export const SCORECARD_VISUAL: Visual = {
   label: 'Scorecard',
   icon: Target,
   tone: 'accent',
+  View: lazyPart(() => import('./ScorecardCanvas'), 'ScorecardCanvas'),
   Style: lazyPart(() => import('./ScorecardStyle'), 'ScorecardStyle'),
   styleHeading: 'Scorecard Style',
   adapt: findMetrics,

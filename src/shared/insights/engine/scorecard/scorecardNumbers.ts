@@ -8,6 +8,7 @@ import {
 import { LARGEST_FRACTION } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { MetricFigures } from './bulletGeometry'
+import type { ScorecardMetricResult } from './scorecardResult'
 
 interface MetricUnit {
   format?: ValueFormat
@@ -99,5 +100,8 @@ export const formatTargetDisplay = (metric: Goal, compact = false): string =>
 /** The same for exports. */
 export const formatMetricTarget = (metric: Goal, compact = false): string =>
   writeGoal(metric, compact, formatScorecardExportNumber, '')
+
+export const isInBand = ({ polarity, status }: ScorecardMetricResult): boolean =>
+  polarity === 'target_band' && status === 'on_track'
 
 export const formatSignedPct = (percent: number | null): string => formatPercentage(percent, true)

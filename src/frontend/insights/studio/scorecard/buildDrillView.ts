@@ -1,0 +1,161 @@
+import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
+import { newDraft } from '@/frontend/insights/drafts/newDraft'
+import type { RowValues } from '@/shared/data/cellValue'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { type DateWindow, resolveDateWindowBounds } from '@/shared/insights/engine/scorecard/dateWindow'
+import { applyScorecardPredicates, toRowFilters } from '@/shared/insights/engine/scorecard/metricSources'
+import { dateWindowOf } from '@/shared/insights/engine/scorecard/readDefinedMetrics'
+import {
+  findHeadlineDay,
+  getHeadlineAggregation,
+  groupByMetric,
+  listFilterValues,
+} from '@/shared/insights/engine/scorecard/readNamedMetrics'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { tableNameOf } from '@/shared/insights/engine/scorecard/sourcePlan'
+import { formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightSource } from '@/shared/insights/insightSource'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
+import { buildStarterDecompConfig } from '@/shared/insights/starters/buildStarterDecompConfig'
+
+type Metric = Pick<ScorecardMetricResult, 'id' | 'name' | 'format' | 'drillTarget'>
+
+/** What is known of the source that a metric reads. */
+export interface DrillData {
+  rows: RowValues[]
+  fields: ClassifiedField[]
+}
+
+/** How a metric's figure comes about, in the terms of an insight. */
+interface Figure {
+  source: InsightSource
+  measure: ShelfItem
+  filters: InsightFilter[]
+  dateField?: string
+  /** The filter of its period. */
+  period: InsightFilter[]
+  /** The column that names metrics, which has nothing to explain. */
+  nameField?: string
+}
+
+/** Undefined where the rows name the metrics. */
+export const findActualSource = (
+  { scorecardConfig }: InsightRecord,
+  metric: Pick<Metric, 'id'>,
+): ScorecardMetricSource | undefined =>
+  scorecardConfig?.mode === 'multi_metric'
+    ? scorecardConfig.metrics?.find(({ id }) => id === metric.id)?.actualSource
+    : undefined
+
+const within = (field: string | undefined, days: DateWindow | null | undefined): InsightFilter[] => {
+  if (!field || !days || Number.isNaN(days.startMs)) return []
+  const [min, max] = [days.startMs, days.endMs].map((day) => formatIsoDay(new Date(day)))
+  return [{ id: 'metric-period', field, operator: 'between', min, max, enabled: true }]
+}
+
+const traceNamedMetric = (
+  insight: InsightRecord,
+  { name }: Metric,
+  rows: RowValues[],
+): Figure | undefined => {
+  const bindings = insight.scorecardConfig?.singleQueryBindings
+  if (!bindings) return undefined
+  const { metricField, actualField, dateField } = bindings
+  const own = groupByMetric(filterRows(rows, insight.filters), metricField).get(name) ?? []
+  const day = findHeadlineDay(own, bindings)
+  const values = listFilterValues(own, metricField)
+  return {
+    source: insight.source,
+    measure: { field: actualField, aggregation: getHeadlineAggregation(bindings) },
+    filters: [
+      ...insight.filters,
+      { id: `metric-name-${crypto.randomUUID()}`, field: metricField, operator: 'in', values, enabled: true },
+    ],
+    dateField,
+    period: within(dateField, day === null ? null : { startMs: day, endMs: day }),
+    nameField: metricField,
+  }
+}
+
+const toInsightSource = (source: ScorecardMetricSource): InsightSource | undefined => {
+  if (source.kind === 'table') {
+    const { kind, schema, tableName, maxRows } = source
+    return { kind, schema, tableName, fullName: tableNameOf(source), maxRows: maxRows || undefined }
+  }
+  if (source.kind !== 'saved_query') return undefined
+  const { kind, savedQueryId, nameSnapshot, sqlSnapshot } = source
+  return { kind, savedQueryId, nameSnapshot, sqlSnapshot }
+}
+
+const traceDefinedMetric = (
+  insight: InsightRecord,
+  actual: ScorecardMetricSource,
+  rows: RowValues[],
+): Figure | undefined => {
+  // A cell has no rows behind it.
+  if (actual.kind === 'worksheet_cell') return undefined
+  const inherited = actual.kind === 'primary_dataset' ? insight.filters : []
+  const period = dateWindowOf(actual)
+  const own = applyScorecardPredicates(filterRows(rows, inherited), actual.filters)
+  return {
+    source: toInsightSource(actual) ?? insight.source,
+    measure: { field: actual.valueField, aggregation: actual.aggregation ?? 'SUM' },
+    filters: [...inherited, ...toRowFilters(actual.filters)],
+    dateField: actual.dateField ?? period?.dateField,
+    period: within(
+      period?.dateField,
+      period && resolveDateWindowBounds(own, period.dateField, period.preset, period.anchorMode),
+    ),
+  }
+}
+
+/** An unsaved tree or calendar of the very figure that a metric shows; undefined when there are no rows behind it. */
+export const buildDrillView = (
+  insight: InsightRecord,
+  metric: Metric,
+  { rows, fields }: DrillData,
+): InsightRecord | undefined => {
+  const actual = findActualSource(insight, metric)
+  const figure = actual ? traceDefinedMetric(insight, actual, rows) : traceNamedMetric(insight, metric, rows)
+  if (!figure || !hasOwnRows(figure.source)) return undefined
+  const { id, name, format, drillTarget: target } = metric
+  const { source, filters, period, nameField } = figure
+  const y = [{ ...figure.measure, alias: name, format }]
+  const common = { connectionId: insight.connectionId, source }
+
+  if (target?.kind === 'calendar') {
+    const starter = buildStarterCalendarConfig(fields)
+    const field = target.dateField || figure.dateField || starter.dateField?.field
+    return newDraft({
+      ...common,
+      id: `drill-cal-${id}-${Date.now()}`,
+      name: `${name} — Calendar`,
+      visualType: 'calendar',
+      encoding: { ...(field && { x: { field }, xLevels: [{ field }] }), y },
+      filters,
+      calendarConfig: starter.calendarConfig,
+    })
+  }
+
+  const first = target?.kind === 'decomp' ? target.explainByField : undefined
+  const others = fields.filter((field) => field.name !== nameField && field.name !== first)
+  const offered = buildStarterDecompConfig(others).decompConfig.explainByFields
+  const { decompConfig } = buildStarterDecompConfig(others, undefined, {
+    explainByFields: first ? [{ field: first }, ...offered] : offered,
+  })
+  const { explainByFields: xLevels } = decompConfig
+  return newDraft({
+    ...common,
+    id: `drill-decomp-${id}-${Date.now()}`,
+    name: `Explain: ${name}`,
+    visualType: 'decomp',
+    encoding: { ...(xLevels[0] && { x: xLevels[0], xLevels }), y },
+    filters: [...filters, ...period],
+    decompConfig,
+  })
+}

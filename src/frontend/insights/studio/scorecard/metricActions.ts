@@ -1,0 +1,50 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { openDrillLink } from '@/frontend/insights/openDrillLink'
+import { loadRecognition } from '@/frontend/insights/store/loadRecognition'
+import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
+import { showToast } from '@/frontend/shell/toasts'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { makeScorecardSourceJobKey } from '@/shared/insights/engine/scorecard/sourcePlan'
+import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
+import { buildSelectTopSql } from '@/shared/sql/objectSql'
+import { buildDrillView, type DrillData, findActualSource } from './buildDrillView'
+
+const SOURCE_SQL_ROWS = 500
+
+/** The rows and columns of a metric's own source; undefined when it couldn't be read. */
+const readSource = async (source: ScorecardMetricSource | undefined): Promise<DrillData | undefined> => {
+  const { dataset, classifiedFields, scorecardSources } = useInsightsStore.getState()
+  if (!source || source.kind === 'primary_dataset')
+    return { rows: dataset?.rows ?? [], fields: classifiedFields }
+  const result = scorecardSources[makeScorecardSourceJobKey(source)]
+  if (!result || !('dataset' in result)) return undefined
+  const { columns, rows } = result.dataset
+  return { rows, fields: (await loadRecognition()).classifyFields(columns, rows) }
+}
+
+/** Opens what the metric links to, else a view that explains its figure. */
+export const drillIntoMetric = async (metric: ScorecardMetricResult): Promise<void> => {
+  const { draft } = useInsightsStore.getState()
+  if (!draft || openDrillLink(metric.drillTarget)) return
+  const data = await readSource(findActualSource(draft, metric))
+  const view = buildDrillView(draft, metric, data ?? { rows: [], fields: [] })
+  if (view) await useWorkbenchStore.getState().openSavedInsightInTab(view)
+  else showToast(`No drilldown source configured for "${metric.name}".`)
+}
+
+export const viewMetricSql = (metric: ScorecardMetricResult): void => {
+  const { draft } = useInsightsStore.getState()
+  if (!draft) return
+  const { catalog, createSqlTab } = useWorkbenchStore.getState()
+  const { connectionId } = draft
+  const origin = { connectionId, dialect: getInsightDialect(connectionId, catalog?.dialect) }
+  const source = findActualSource(draft, metric)
+  if (source?.kind === 'saved_query') {
+    createSqlTab(source.nameSnapshot || metric.name, source.sqlSnapshot, origin)
+  } else if (source?.kind === 'table') {
+    const table = { schema: source.schema, name: source.tableName }
+    createSqlTab(metric.name, buildSelectTopSql(table, origin.dialect, SOURCE_SQL_ROWS), origin)
+  } else openInsightSql()
+}

@@ -1,0 +1,99 @@
+import { useImperativeHandle, useMemo, useState } from 'react'
+import { ViewLoading } from '@/frontend/common/ViewLoading'
+import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
+import { OWN_MOTION, useEntrance } from '@/frontend/insights/motion/entrance'
+import { rasterizeSvgToPngDataUrl } from '@/frontend/insights/visuals/rasterizeSvg'
+import { useSizeTier } from '@/frontend/insights/visuals/useSizeTier'
+import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
+import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import { buildScorecardSvgMarkup } from './export/scorecardSvg'
+import { buildScorecardFlatExportDataset, buildScorecardSummaryTable } from './export/scorecardTables'
+import { type ScorecardView, useBrowsing } from './scorecardView'
+import { EmptyTile, EmptyView } from './views/EmptyViews'
+import { FullView } from './views/FullView'
+import { MediumView, SmallView } from './views/TileViews'
+
+const TIERS = { medium: 400, wide: 680, slack: 2 }
+const WIDE_MATRIX = 760
+const NO_HOST: ScorecardHost = { sources: {} }
+const VIEWS = { small: SmallView, medium: MediumView, wide: FullView, full: FullView }
+
+const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_HOST }: VisualProps) => {
+  const { sources: resolvedSources, rowsTruncated, isLoading } = scorecard
+  const crossFilters = crossFiltering?.crossFilters
+  const config = useMemo(() => normalizeScorecardConfig(settings.scorecardConfig), [settings.scorecardConfig])
+  const preFilteredRows = useMemo(
+    () => filterRows(rows, filters, crossFilters),
+    [rows, filters, crossFilters],
+  )
+  const result = useMemo(
+    () =>
+      buildScorecardResult({ rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources }),
+    [rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources],
+  )
+  // A source on its first way is no error yet, and a health score without it would be wrong.
+  const isAwaited =
+    isLoading && buildScorecardExecutionPlan(config).some(({ jobKey }) => !resolvedSources[jobKey])
+  return { config, result, isAwaited }
+}
+
+/** Metrics against their targets, under one health score, in the view that suits its room. */
+export const ScorecardCanvas = (props: VisualProps) => {
+  const { compactTile, classifiedFields, motion = OWN_MOTION, scorecard: host = NO_HOST } = props
+  const { config, result, isAwaited } = useScorecard(props)
+  const title = props.title.trim() || 'Executive Scorecard'
+  const theme = useChartTheme()
+  const { ref: box, width, tier } = useSizeTier(compactTile, TIERS)
+  const [snappedEpoch, setSnappedEpoch] = useState<number>()
+  const entrance = useEntrance(snappedEpoch === motion.epoch ? undefined : motion)
+
+  useImperativeHandle(props.ref, () => {
+    const hasMetrics = result.totalMetrics > 0
+    const draw = () => buildScorecardSvgMarkup(result, theme, config, title)
+    return {
+      snapToFinalFrame: () => setSnappedEpoch(motion.epoch),
+      getSvgMarkup: () => (hasMetrics ? draw().svgMarkup : null),
+      getDataURL: (background = theme.workspaceBg) =>
+        hasMetrics ? rasterizeSvgToPngDataUrl(draw(), background) : null,
+      getSummaryTable: () =>
+        hasMetrics
+          ? {
+              ...buildScorecardSummaryTable(result),
+              title: `${title} — KPI Detail`,
+              accentColor: theme.primaryAccent,
+            }
+          : null,
+      getFlatExportDataset: () => buildScorecardFlatExportDataset(result),
+    }
+  }, [result, theme, config, title, motion.epoch])
+
+  const view: ScorecardView = {
+    ...props,
+    title,
+    result,
+    config,
+    host,
+    browsing: useBrowsing(result, config),
+    tier,
+    isNarrow: width > 0 && width < WIDE_MATRIX,
+    isDense: config.density === 'compact' || tier === 'wide',
+    entrance,
+  }
+  const View = VIEWS[tier]
+  return (
+    <div ref={box} className="@container flex h-full min-h-0 flex-col">
+      {isAwaited ? (
+        <ViewLoading text="Loading Scorecard metrics…" />
+      ) : result.totalMetrics > 0 ? (
+        <View view={view} />
+      ) : compactTile ? (
+        <EmptyTile view={view} />
+      ) : (
+        <EmptyView view={view} hasFields={classifiedFields.length > 0} />
+      )}
+    </div>
+  )
+}

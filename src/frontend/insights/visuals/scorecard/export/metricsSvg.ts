@@ -1,0 +1,259 @@
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import {
+  formatMetricTarget,
+  formatScorecardExportNumber,
+  formatSignedPct,
+  isInBand,
+} from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { formatRowCut } from '@/shared/insights/engine/scorecard/statusTexts'
+import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import { type SvgChildren, type SvgTextStyle, svgText } from '@/shared/svgMarkup'
+import { truncateText } from '@/shared/truncateText'
+import {
+  type Box,
+  rect,
+  renderBulletGaugeSvg,
+  renderSparklineSvg,
+  renderStatusPillSvg,
+  rule,
+  stroked,
+} from './svgMarks'
+
+export const WIDTH = 1080
+export const MARGIN = 24
+export const INNER_WIDTH = WIDTH - 2 * MARGIN
+
+export interface Look {
+  theme: ChartTheme
+  config: ScorecardConfig
+}
+
+/** A strip of the picture, as wide as it is, drawn where the one before it ends. */
+export interface Block {
+  height: number
+  draw: (top: number) => SvgChildren
+}
+
+export const across = (y: number, height: number): Box => ({ x: MARGIN, y, width: INNER_WIDTH, height })
+
+type Place = Pick<SvgTextStyle, 'x' | 'y' | 'anchor'>
+
+const formatActual = ({ actual, format, unitSuffix }: ScorecardMetricResult) =>
+  formatScorecardExportNumber(actual, format, unitSuffix, true)
+
+const formatAttainment = (percent: number) => `${percent.toFixed(0)}% att.`
+
+/** The small print under a metric; empty where it has none. */
+const remarkOn = (
+  { error, cutAtRows, owner, note }: ScorecardMetricResult,
+  { showOwners, showNotes }: ScorecardConfig,
+): string =>
+  error
+    ? `! ${error}`
+    : [
+        cutAtRows !== undefined && formatRowCut(cutAtRows),
+        showOwners && owner?.trim(),
+        showNotes && note?.trim(),
+      ]
+        .filter(Boolean)
+        .join(' · ')
+
+const remarkColor = ({ error, cutAtRows }: ScorecardMetricResult, theme: ChartTheme): string => {
+  if (error) return theme.roseFg
+  return cutAtRows === undefined ? theme.textMuted : theme.amberFg
+}
+
+const drawPriorChange = (metric: ScorecardMetricResult, theme: ChartTheme, place: Place, words: string) => {
+  const { deltaVsPriorPct: percent, priorTrendFavorable: isFavorable } = metric
+  if (percent === null) return false
+  const fill = isFavorable === null ? theme.textMuted : isFavorable ? theme.mintFg : theme.roseFg
+  return svgText(`${percent < 0 ? '▼' : '▲'} ${formatSignedPct(percent)} ${words}`, {
+    ...place,
+    size: 9.5,
+    weight: 600,
+    fill,
+  })
+}
+
+const CARD_COLUMNS = 3
+const CARD_GAP = 12
+const CARD_WIDTH = (INNER_WIDTH - CARD_GAP * (CARD_COLUMNS - 1)) / CARD_COLUMNS
+
+const drawCard = (metric: ScorecardMetricResult, { theme, config }: Look, card: Box): SvgChildren => {
+  const { y, height } = card
+  const [left, right] = [card.x + 12, card.x + CARD_WIDTH - 12]
+  const { attainmentPct } = metric
+  const remark = remarkOn(metric, config)
+  const goal = `${metric.polarity === 'target_band' ? 'Band' : 'Target'}: ${formatMetricTarget(metric, true)}`
+  const small = { size: 10, weight: 600, fill: theme.textSecondary }
+  // A compact card draws its lower half closer together, so that all stays above its footer.
+  const [figureY, gaugeY, varianceY, priorY, trendY] =
+    config.density === 'compact' ? ([46, 55, 82, 95, 72] as const) : ([50, 64, 93, 107, 80] as const)
+  return [
+    rect(card, 10, theme.workspaceBg, stroked(theme.borderSubtle, 1)),
+    svgText(truncateText(metric.name, Math.floor((CARD_WIDTH - 110) / 6.5)), {
+      x: left,
+      y: y + 21,
+      size: 11.5,
+      weight: 700,
+      fill: theme.textPrimary,
+    }),
+    renderStatusPillSvg(metric.status, theme, { x: right - 80, y: y + 8, width: 82, height: 19 }),
+    svgText(formatActual(metric), {
+      x: left,
+      y: y + figureY,
+      size: 22,
+      weight: 800,
+      fill: theme.textPrimary,
+    }),
+    svgText(goal, { x: right, y: y + figureY - 2, anchor: 'end', ...small }),
+    config.showBulletGauges &&
+      renderBulletGaugeSvg(metric, theme, { x: left, y: y + gaugeY, width: CARD_WIDTH - 28, height: 9 }),
+    svgText(attainmentPct === null ? 'No target' : formatAttainment(attainmentPct), {
+      x: left,
+      y: y + varianceY,
+      ...small,
+    }),
+    drawPriorChange(metric, theme, { x: left, y: y + priorY }, 'vs prior'),
+    config.showSparklines &&
+      metric.sparkline.length >= 2 &&
+      renderSparklineSvg(metric, theme, { x: right - 76, y: y + trendY, width: 76, height: 26 }),
+    remark && rule(left, right, y + height - 25, stroked(theme.borderHairline, 0.75)),
+    remark &&
+      svgText(truncateText(remark, Math.floor((CARD_WIDTH - 24) / 5.2)), {
+        x: left,
+        y: y + height - 10,
+        size: 9,
+        weight: 500,
+        fill: remarkColor(metric, theme),
+      }),
+  ]
+}
+
+export const cardRows = (metrics: ScorecardMetricResult[], look: Look): Block[] => {
+  const height = look.config.density === 'compact' ? 128 : 148
+  return Array.from({ length: Math.ceil(metrics.length / CARD_COLUMNS) }, (_, row) => ({
+    height: height + CARD_GAP,
+    draw: (y) =>
+      metrics.slice(row * CARD_COLUMNS, (row + 1) * CARD_COLUMNS).flatMap((metric, column) =>
+        drawCard(metric, look, {
+          x: MARGIN + column * (CARD_WIDTH + CARD_GAP),
+          y,
+          width: CARD_WIDTH,
+          height,
+        }),
+      ),
+  }))
+}
+
+/** Where each column begins; the metric's takes what the others leave. */
+const placeColumns = ({ showSparklines, showBulletGauges }: ScorecardConfig) => {
+  const status = WIDTH - MARGIN - 92
+  const trend = status - (showSparklines ? 84 : 0)
+  const variance = trend - 112
+  const progress = variance - (showBulletGauges ? 174 : 0)
+  return { metric: MARGIN, actual: progress - 192, target: progress - 96, progress, variance, trend, status }
+}
+
+export const matrixHeadings = ({ theme, config }: Look): Block => {
+  const columns = placeColumns(config)
+  return {
+    height: 24,
+    draw: (top) => {
+      const heading = (text: string, x: number, anchor?: Place['anchor']) =>
+        svgText(text, { x, y: top + 12, anchor, size: 9, weight: 700, fill: theme.textMuted })
+      return [
+        heading('METRIC', columns.metric + 10),
+        heading('ACTUAL', columns.actual + 86, 'end'),
+        heading('TARGET', columns.target + 86, 'end'),
+        config.showBulletGauges && heading('PROGRESS TO GOAL', columns.progress + 10),
+        heading('VARIANCE', columns.variance + 102, 'end'),
+        config.showSparklines && heading('TREND', columns.trend + 42, 'middle'),
+        heading('STATUS', columns.status + 46, 'middle'),
+        rule(MARGIN, WIDTH - MARGIN, top + 18, stroked(theme.borderSubtle, 1)),
+      ]
+    },
+  }
+}
+
+const POLARITY_MARKS = { higher_better: '', lower_better: '↓ ', target_band: '↔ ' }
+
+const describeVariance = (metric: ScorecardMetricResult): string => {
+  const { deltaVsTargetPct, attainmentPct } = metric
+  if (isInBand(metric)) return 'In band'
+  if (deltaVsTargetPct !== null) return `${formatSignedPct(deltaVsTargetPct)} tgt`
+  return attainmentPct === null ? MISSING_NUMBER : formatAttainment(attainmentPct)
+}
+
+export const matrixRows = (metrics: ScorecardMetricResult[], { theme, config }: Look): Block[] =>
+  metrics.map((metric, index) => {
+    const columns = placeColumns(config)
+    const isCompact = config.density === 'compact'
+    const remark = remarkOn(metric, config)
+    const height = isCompact ? (remark ? 50 : 38) : remark ? 62 : 48
+    const room = columns.actual - columns.metric - 22
+    const draw = (top: number): SvgChildren => {
+      const middle = top + height / 2
+      const name = { x: columns.metric + 10, y: remark ? middle - 3 : middle + 4 }
+      const variance = { x: columns.variance + 102, anchor: 'end' } as const
+      const figure = { y: middle + 4, anchor: 'end' } as const
+      return [
+        index % 2 === 1 && rect(across(top, height), 4, theme.workspaceSubtle, { 'fill-opacity': 0.45 }),
+        svgText(truncateText(POLARITY_MARKS[metric.polarity] + metric.name, Math.floor(room / 6.3)), {
+          ...name,
+          size: 11.5,
+          weight: 600,
+          fill: theme.textPrimary,
+        }),
+        remark &&
+          svgText(truncateText(remark, Math.floor(room / 5.2)), {
+            ...name,
+            y: name.y + 15,
+            size: 9.5,
+            weight: 500,
+            fill: remarkColor(metric, theme),
+          }),
+        svgText(formatActual(metric), {
+          ...figure,
+          x: columns.actual + 86,
+          size: 12,
+          weight: 700,
+          fill: theme.textPrimary,
+        }),
+        svgText(formatMetricTarget(metric, true), {
+          ...figure,
+          x: columns.target + 86,
+          size: 11,
+          weight: 500,
+          fill: theme.textSecondary,
+        }),
+        config.showBulletGauges &&
+          renderBulletGaugeSvg(metric, theme, {
+            x: columns.progress + 10,
+            y: middle - 5,
+            width: 150,
+            height: 10,
+          }),
+        svgText(describeVariance(metric), {
+          ...variance,
+          y: metric.deltaVsPriorPct === null ? middle + 4 : middle - 2,
+          size: 10.5,
+          weight: 600,
+          fill: theme.textPrimary,
+        }),
+        drawPriorChange(metric, theme, { ...variance, y: middle + 12 }, 'prior'),
+        config.showSparklines &&
+          renderSparklineSvg(metric, theme, { x: columns.trend + 6, y: middle - 12, width: 72, height: 24 }),
+        renderStatusPillSvg(metric.status, theme, {
+          x: columns.status + 4,
+          y: middle - 10,
+          width: 84,
+          height: 20,
+        }),
+        rule(MARGIN, WIDTH - MARGIN, top + height, stroked(theme.borderHairline, 0.7)),
+      ]
+    }
+    return { height, draw }
+  })

@@ -1,0 +1,104 @@
+import type { CellValue } from '@/shared/data/cellValue'
+import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
+import {
+  formatMetricTarget,
+  formatScorecardExportNumber,
+  formatSignedPct,
+} from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import type {
+  ScorecardMetricResult,
+  ScorecardResult,
+} from '@/shared/insights/engine/scorecard/scorecardResult'
+import { formatRowCut, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
+
+/** An error takes the place of the note; that rows are missing goes before it. */
+const commentOn = ({ error, cutAtRows, note }: ScorecardMetricResult): string | undefined => {
+  if (error) return `Error: ${error}`
+  return cutAtRows === undefined ? note : [formatRowCut(cutAtRows), note].filter(Boolean).join(' · ')
+}
+
+const describeHealth = (result: ScorecardResult): string[] => {
+  const { healthScore0to100: score, statusCounts: counts, periodLabel } = result
+  const breakdown = `${counts.exceeded} Exc · ${counts.onTrack} On · ${counts.atRisk} Risk · ${counts.offTrack} Off`
+  return [
+    'Composite Health',
+    `${result.scoredMetricCount} of ${result.totalMetrics} KPIs scored`,
+    score === null ? MISSING_NUMBER : `${score.toFixed(1)} / 100`,
+    '100.0',
+    formatPercentage(score),
+    MISSING_NUMBER,
+    STATUSES[result.healthStatus].label,
+    MISSING_NUMBER,
+    periodLabel ? `${periodLabel} (${breakdown})` : breakdown,
+  ]
+}
+
+export const buildScorecardSummaryTable = (result: ScorecardResult): ExportSummaryTable => ({
+  headers: [
+    'Perspective',
+    'Metric',
+    'Actual',
+    'Target',
+    'Attainment',
+    'vs Prior',
+    'Status',
+    'Owner',
+    'Commentary',
+  ],
+  rows: result.flatMetrics.map((metric) => [
+    metric.perspectiveName,
+    metric.name,
+    formatScorecardExportNumber(metric.actual, metric.format, metric.unitSuffix),
+    formatMetricTarget(metric),
+    formatPercentage(metric.attainmentPct),
+    formatSignedPct(metric.deltaVsPriorPct),
+    STATUSES[metric.status].label,
+    metric.owner?.trim() || MISSING_NUMBER,
+    commentOn(metric)?.trim() || MISSING_NUMBER,
+  ]),
+  totalsRow: describeHealth(result),
+})
+
+const twoDecimals = (value: number | null): number | null =>
+  value === null ? null : Number(value.toFixed(2))
+
+const column = (
+  name: string,
+  dataType: 'TEXT' | 'REAL',
+  nullable: boolean,
+  read: (metric: ScorecardMetricResult) => CellValue | undefined,
+) => ({
+  column: { name, dataType, nullable },
+  read,
+})
+
+const COLUMNS = [
+  column('Perspective', 'TEXT', false, (metric) => metric.perspectiveName),
+  column('Metric', 'TEXT', false, (metric) => metric.name),
+  column('Actual', 'REAL', true, (metric) => metric.actual),
+  column('Target', 'REAL', true, (metric) => metric.target),
+  column('BandMin', 'REAL', true, (metric) => metric.bandMin),
+  column('BandMax', 'REAL', true, (metric) => metric.bandMax),
+  column('Prior', 'REAL', true, (metric) => metric.prior),
+  column('DeltaVsTarget', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTarget)),
+  column('DeltaVsTargetPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTargetPct)),
+  column('DeltaVsPrior', 'REAL', true, (metric) => twoDecimals(metric.deltaVsPrior)),
+  column('DeltaVsPriorPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsPriorPct)),
+  column('AttainmentPct', 'REAL', true, (metric) => twoDecimals(metric.attainmentPct)),
+  column('Score0to100', 'REAL', true, (metric) => twoDecimals(metric.score0to100)),
+  column('Status', 'TEXT', false, (metric) => metric.status),
+  column('Polarity', 'TEXT', false, (metric) => metric.polarity),
+  column('Weight', 'REAL', false, (metric) => metric.weight),
+  column('Owner', 'TEXT', true, (metric) => metric.owner),
+  column('Note', 'TEXT', true, commentOn),
+]
+
+/** One typed row for each metric. */
+export const buildScorecardFlatExportDataset = ({ flatMetrics }: ScorecardResult): FlatExportDataset => ({
+  columns: COLUMNS.map(({ column }) => column),
+  rows: flatMetrics.map((metric) =>
+    Object.fromEntries(COLUMNS.map(({ column, read }) => [column.name, read(metric) ?? null])),
+  ),
+})

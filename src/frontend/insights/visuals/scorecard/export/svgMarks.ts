@@ -1,0 +1,122 @@
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { placeSparkline, writePoints } from '@/frontend/insights/visuals/scorecard/parts/sparklineSpots'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
+import { type SvgAttributes, svgElement, svgText } from '@/shared/svgMarkup'
+
+export type Box = Record<'x' | 'y' | 'width' | 'height', number>
+
+/** A picture can't refer to a theme, so it takes the colours as they are now. */
+export const resolveStatusSpec = (status: ScorecardStatus, theme: ChartTheme) => {
+  const { tone } = STATUSES[status]
+  return tone === 'neutral'
+    ? { bg: theme.workspaceSubtle, fg: theme.textMuted }
+    : { bg: theme[`${tone}Bg`], fg: theme[`${tone}Fg`] }
+}
+
+export const rect = (box: Box, rx: number, fill: string, more?: SvgAttributes): string =>
+  svgElement('rect', { ...box, rx, fill, ...more })
+
+export const stroked = (stroke: string, width: number, opacity?: number): SvgAttributes => ({
+  stroke,
+  'stroke-width': width,
+  'stroke-opacity': opacity,
+})
+
+export const rule = (x1: number, x2: number, y: number, look: SvgAttributes): string =>
+  svgElement('line', { x1, y1: y, x2, y2: y, ...look })
+
+export const renderStatusPillSvg = (
+  status: ScorecardStatus,
+  theme: ChartTheme,
+  box: Box,
+  text = describeStatus(status),
+): string => {
+  const { bg, fg } = resolveStatusSpec(status, theme)
+  const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 + 3.5 }
+  return (
+    rect(box, box.height / 2, bg, stroked(fg, 0.9, 0.28)) +
+    svgText(text, { ...middle, anchor: 'middle', size: 9.5, weight: 700, fill: fg })
+  )
+}
+
+export const describeStatus = (status: ScorecardStatus, count?: number): string =>
+  [STATUSES[status].glyph, count, STATUSES[status].label].filter((part) => part !== undefined).join(' ')
+
+export const renderBulletGaugeSvg = (
+  { bullet, status, actual }: ScorecardMetricResult,
+  theme: ChartTheme,
+  box: Box,
+): string => {
+  const { actualPct, targetPct, bandStartPct, bandEndPct, zeroPct = 0, isOverflow } = bullet
+  const { x, y, width, height } = box
+  const { fg } = resolveStatusSpec(status, theme)
+  const radius = Math.min(height / 2, 4)
+  const at = (percent: number) => x + (width * percent) / 100
+  const between = (a: number, b: number): Box => ({
+    ...box,
+    x: at(Math.min(a, b)),
+    width: Math.max(2, Math.abs(at(a) - at(b))),
+  })
+  const mark = (percent: number, overhang: number, look: SvgAttributes) =>
+    svgElement('line', {
+      x1: at(percent),
+      y1: y - overhang,
+      x2: at(percent),
+      y2: y + height + overhang,
+      ...look,
+    })
+
+  const bar = between(zeroPct, actualPct)
+  const hasBar = actual !== null && Math.abs(at(actualPct) - at(zeroPct)) > 0.4
+  const sheenWidth = Math.min(18, 0.28 * bar.width)
+  const sheen = { x: bar.x + bar.width - sheenWidth, y: y + 1, width: sheenWidth, height: height - 2 }
+  const [end, middle] = [x + width, y + height / 2]
+  const arrow = [
+    { x: end + 2, y: middle - 3.5 },
+    { x: end + 7, y: middle },
+    { x: end + 2, y: middle + 3.5 },
+  ]
+  return [
+    rect(box, radius, theme.borderSubtle),
+    bandStartPct !== undefined &&
+      bandEndPct !== undefined &&
+      rect(between(bandStartPct, bandEndPct), 2, theme.mintBg, stroked(theme.mintFg, 0.75, 0.45)),
+    hasBar && rect(bar, radius, fg, { 'fill-opacity': status === 'no_target' ? 0.55 : 0.92 }),
+    status === 'exceeded' &&
+      bar.width > 12 &&
+      rect(sheen, radius - 1, theme.workspaceBg, { 'fill-opacity': 0.28 }),
+    zeroPct > 1 &&
+      zeroPct < 99 &&
+      mark(zeroPct, 2, { ...stroked(theme.textMuted, 1), 'stroke-dasharray': '2 1.5' }),
+    targetPct !== null && mark(targetPct, 3, { ...stroked(theme.textPrimary, 2), 'stroke-linecap': 'round' }),
+    isOverflow && svgElement('polygon', { points: writePoints(arrow), fill: fg }),
+  ]
+    .filter(Boolean)
+    .join('')
+}
+
+export const renderSparklineSvg = (
+  { sparkline, status }: ScorecardMetricResult,
+  theme: ChartTheme,
+  box: Box,
+): string => {
+  const { fg } = resolveStatusSpec(status, theme)
+  const spots = placeSparkline(sparkline, box.width, box.height).map(({ x, y }) => ({
+    x: box.x + x,
+    y: box.y + y,
+  }))
+  const last = spots.at(-1)
+  if (!last || spots.length < 2) {
+    return rule(box.x + 8, box.x + box.width - 8, box.y + box.height / 2, {
+      ...stroked(fg, 1, 0.25),
+      'stroke-dasharray': '2 3',
+    })
+  }
+  const rounded = { 'stroke-linecap': 'round', 'stroke-linejoin': 'round' }
+  return (
+    svgElement('polyline', { points: writePoints(spots), fill: 'none', ...stroked(fg, 1.75), ...rounded }) +
+    svgElement('circle', { cx: last.x, cy: last.y, r: 2.4, fill: fg })
+  )
+}

@@ -1,0 +1,66 @@
+import { Check, MessageSquare, User } from 'lucide-react'
+import { useState } from 'react'
+import { Button } from '@/frontend/ui/Button'
+import { Field } from '@/frontend/ui/Field'
+import { TextArea } from '@/frontend/ui/TextArea'
+import { TextField } from '@/frontend/ui/TextField'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+
+export type CheckIn = Pick<ScorecardMetric, 'owner' | 'note'>
+
+interface InlineNoteEditorProps {
+  metric: CheckIn
+  /** What was left empty is absent. */
+  onSave: (checkIn: CheckIn) => void
+  onCancel: () => void
+}
+
+const LABEL = 'flex items-center gap-1.5'
+
+export const InlineNoteEditor = ({ metric, onSave, onCancel }: InlineNoteEditorProps) => {
+  const [owner, setOwner] = useState(metric.owner ?? '')
+  const [note, setNote] = useState(metric.note ?? '')
+  return (
+    <fieldset aria-label="Owner and note" className="grid min-w-0 gap-2">
+      <Field
+        label={
+          <span className={LABEL}>
+            <User />
+            Owner
+          </span>
+        }
+        className="max-w-64"
+      >
+        <TextField autoFocus placeholder="e.g. Finance lead" value={owner} onChange={setOwner} />
+      </Field>
+      <Field
+        label={
+          <span className={LABEL}>
+            <MessageSquare />
+            Check-In Note
+          </span>
+        }
+      >
+        <TextArea
+          rows={2}
+          placeholder="Add executive context, blocker, or containment update..."
+          value={note}
+          onChange={setNote}
+        />
+      </Field>
+      <div className="flex justify-end gap-1.5">
+        <Button size="small" onClick={onCancel}>
+          Cancel
+        </Button>
+        <Button
+          size="small"
+          variant="primary"
+          icon={Check}
+          onClick={() => onSave({ owner: owner.trim() || undefined, note: note.trim() || undefined })}
+        >
+          Save Note
+        </Button>
+      </div>
+    </fieldset>
+  )
+}

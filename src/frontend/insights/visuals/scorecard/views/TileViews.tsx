@@ -1,0 +1,215 @@
+import { ArrowUpRight, Maximize2, TriangleAlert } from 'lucide-react'
+import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
+import { HealthScoreRing } from '@/frontend/insights/visuals/scorecard/parts/HealthScoreRing'
+import { formatActual } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
+import { ScorecardBulletGauge } from '@/frontend/insights/visuals/scorecard/parts/ScorecardBulletGauge'
+import { StatusGlyph, StatusPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
+import {
+  chipStyle,
+  getEdgeColor,
+  getStatusTokens,
+} from '@/frontend/insights/visuals/scorecard/parts/statusTokens'
+import { staggered, type ViewProps } from '@/frontend/insights/visuals/scorecard/scorecardView'
+import { Button } from '@/frontend/ui/Button'
+import { Caption } from '@/frontend/ui/Caption'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { countOf } from '@/shared/counts'
+import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
+import { formatTargetDisplay } from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { formatRowCut, getDrillActionLabel, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import { StatusButtons } from './StatusButtons'
+import { useGrowingList } from './useGrowingList'
+
+interface LineProps extends ViewProps {
+  metric: ScorecardMetricResult
+}
+
+const Name = ({ metric: { name, cutAtRows } }: Pick<LineProps, 'metric'>) => (
+  <span className="flex min-w-0 flex-1 items-center gap-1 text-left font-medium text-sm">
+    <Truncate>{name}</Truncate>
+    {cutAtRows !== undefined && (
+      <span role="img" title={formatRowCut(cutAtRows)} aria-label={formatRowCut(cutAtRows)}>
+        <TriangleAlert className="size-3 text-amber-fg" />
+      </span>
+    )}
+  </span>
+)
+
+const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
+  const { fg } = getStatusTokens(metric.status)
+  const standsOut = fg !== getStatusTokens(result.healthStatus).fg
+  return (
+    <button
+      type="button"
+      title={host.onDrillMetric && getDrillActionLabel(metric.drillTarget)}
+      className="-mx-1.5 flex h-6.5 min-w-0 items-center gap-2 rounded-md px-1.5 text-sm transition-colors hover:bg-hover"
+      onClick={() => host.onDrillMetric?.(metric)}
+    >
+      <span style={{ color: fg }} className="flex">
+        <StatusGlyph status={metric.status} />
+      </span>
+      <Name metric={metric} />
+      <span className="whitespace-nowrap text-muted tabular-nums">
+        <b style={standsOut ? { color: fg } : undefined} className="font-semibold text-strong">
+          {formatActual(metric)}
+        </b>
+        {metric.target !== null && ` / ${formatTargetDisplay(metric, true)}`}
+      </span>
+    </button>
+  )
+}
+
+/** For a narrow tile: the health, and the two metrics that need attention most. */
+export const SmallView = ({ view }: ViewProps) => {
+  const { result, entrance, onRequestExpand } = view
+  const { statusCounts: counts, totalMetrics, periodLabel } = result
+  const healthy = counts.exceeded + counts.onTrack
+  const shares = (
+    [
+      { status: 'on_track', count: healthy, label: 'On Track' },
+      { status: 'at_risk', count: counts.atRisk, label: 'Risk' },
+      { status: 'off_track', count: counts.offTrack + counts.error, label: 'Off' },
+    ] as const
+  ).filter(({ status, count }) => count > 0 || status === 'on_track')
+  return (
+    <div className="flex h-full flex-col justify-between gap-2 overflow-y-auto px-4 py-3">
+      <div className="flex items-center gap-4">
+        <HealthScoreRing result={result} size={84} entrance={entrance} />
+        <div className="grid min-w-0 justify-items-start gap-1 text-sm">
+          <StatusPill status={result.healthStatus} compact />
+          {periodLabel && <Truncate className="max-w-full font-semibold text-base">{periodLabel}</Truncate>}
+          <span className="text-muted">
+            {countOf(totalMetrics, 'KPI')} · {healthy} healthy
+          </span>
+        </div>
+      </div>
+      <div>
+        <div className="h-2 overflow-hidden rounded-full bg-line">
+          <div
+            key={entrance?.epoch}
+            style={enter(entrance, 'grow', 540, 90)}
+            className="flex h-full origin-left"
+          >
+            {shares.map(({ status, count }) => (
+              <span
+                key={status}
+                style={{ width: `${(count / totalMetrics) * 100}%`, background: getStatusTokens(status).fg }}
+              />
+            ))}
+          </div>
+        </div>
+        <div className="mt-1.5 flex justify-between font-semibold text-xs">
+          {shares.map(({ status, count, label }) => (
+            <span
+              key={status}
+              style={{ color: getStatusTokens(status).fg }}
+              className="flex items-center gap-1"
+            >
+              <StatusGlyph status={status} /> {count} {label}
+            </span>
+          ))}
+        </div>
+      </div>
+      <div className="flex flex-col border-line border-t pt-2">
+        <Caption as="h3">{shares.length > 1 ? 'Attention Needed' : 'Top Metrics'}</Caption>
+        {sortMetricResults(result.flatMetrics, 'status_severity')
+          .slice(0, 2)
+          .map((metric) => (
+            <AttentionItem key={metric.id} view={view} metric={metric} />
+          ))}
+      </div>
+      {onRequestExpand && (
+        <Button variant="soft" size="small" icon={ArrowUpRight} onClick={onRequestExpand}>
+          Open Scorecard
+        </Button>
+      )}
+    </div>
+  )
+}
+
+const MetricLine = ({
+  view: { config, host },
+  metric,
+  entrance,
+}: LineProps & { entrance: Entrance | undefined }) => {
+  const { status } = metric
+  const { onDrillMetric } = host
+  return (
+    <li
+      style={{ borderLeftColor: getEdgeColor(status) ?? 'transparent', ...enter(entrance, 'rise', 240) }}
+      className="group flex max-h-12 min-h-8 flex-1 items-center gap-2.5 border-line border-b border-l-2 pr-2 pl-3.5 transition-colors last:border-b-0 hover:bg-hover"
+    >
+      <Name metric={metric} />
+      <b className="min-w-16.5 whitespace-nowrap text-right font-semibold text-sm tabular-nums">
+        {formatActual(metric)}
+      </b>
+      {config.showBulletGauges && (
+        <div className="w-23 shrink-0 @lg:w-32">
+          <ScorecardBulletGauge metric={metric} compact entrance={entrance} />
+        </div>
+      )}
+      <span
+        role="img"
+        title={STATUSES[status].label}
+        aria-label={STATUSES[status].label}
+        style={chipStyle(status)}
+        className="-ml-1 grid size-5 shrink-0 place-items-center rounded-full border font-semibold"
+      >
+        <StatusGlyph status={status} />
+      </span>
+      {onDrillMetric && (
+        <IconButton
+          icon={ArrowUpRight}
+          size="small"
+          label={getDrillActionLabel(metric.drillTarget)}
+          className="-ml-1.5 opacity-0 focus-visible:opacity-100 group-hover:opacity-100"
+          onClick={() => onDrillMetric(metric)}
+        />
+      )}
+    </li>
+  )
+}
+
+/** For a tile of middling width: a line for each metric. */
+export const MediumView = ({ view }: ViewProps) => {
+  const { result, config, browsing, entrance, onRequestExpand } = view
+  const { limit, end } = useGrowingList(browsing.visibleMetrics.length)
+  return (
+    <>
+      {config.showHealthHeader && (
+        <header className="flex shrink-0 items-center gap-3 border-line border-b py-2 pr-3 pl-4">
+          <HealthScoreRing result={result} size={52} entrance={entrance} />
+          <div className="grid min-w-0 flex-1 gap-1">
+            <div className="flex gap-1">
+              <StatusButtons view={view} />
+            </div>
+            <Truncate className="text-muted text-xs">
+              {result.periodLabel && `${result.periodLabel} · `}
+              {countOf(result.totalMetrics, 'metric')}
+            </Truncate>
+          </div>
+          {onRequestExpand && (
+            <Button variant="muted" size="small" icon={Maximize2} onClick={onRequestExpand}>
+              Expand
+            </Button>
+          )}
+        </header>
+      )}
+      <div className="min-h-0 flex-1 overflow-y-auto">
+        <ul className="flex min-h-full flex-col">
+          {browsing.visibleMetrics.slice(0, limit).map((metric, position) => (
+            <MetricLine
+              key={metric.id}
+              view={view}
+              metric={metric}
+              entrance={staggered(entrance, position, 315)}
+            />
+          ))}
+        </ul>
+        {end}
+      </div>
+    </>
+  )
+}
