@@ -129,6 +129,7 @@ test.each<[string, Record<string, string>]>([
   ],
   ['hr-workforce', { F2: '680', F4: '$123,994,066', I9: 'Core Scale', "'Department Budgets'!G2": '32.0%' }],
   ['manufacturing-quality', { F2: '286,923', F4: '$13,019,866.00', H8: 'High Impact', D12: '87.3' }],
+  ['real-estate-property', { C13: '676', D13: '$321,998,863.00', F2: '$20,029,872.95', H13: '6.22%' }],
   ['insurance-claims', { B8: '11', B9: '12', B12: '36', "'Agency Book'!B38": '36 Agents' }],
 ])('the model of %s calculates its known figures', async (packId, figures) => {
   const { workbook } = await openPack(packId)

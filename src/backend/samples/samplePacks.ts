@@ -1,4 +1,6 @@
+import { CRESTLINE_PACK } from './packs/crestline/pack'
 import { FORGEWORKS_PACK } from './packs/forgeWorks/pack'
+import { FREIGHTPULSE_PACK } from './packs/freightPulse/pack'
 import { MERIDIAN_BANK_PACK } from './packs/meridianBank/pack'
 import { PEOPLEGRID_HR_PACK } from './packs/peopleGrid/pack'
 import { SHIELDPOINT_INSURANCE_PACK } from './packs/shieldPoint/pack'
@@ -6,7 +8,7 @@ import type { QuickFile, SamplePack } from './samplePack'
 import { SALES_DB_SAMPLE_PACK } from './zozorUd/salesPack'
 
 const FINANCE_SAMPLE_PACKS = [MERIDIAN_BANK_PACK, SHIELDPOINT_INSURANCE_PACK, PEOPLEGRID_HR_PACK]
-const OPERATIONS_SAMPLE_PACKS = [FORGEWORKS_PACK]
+const OPERATIONS_SAMPLE_PACKS = [FORGEWORKS_PACK, FREIGHTPULSE_PACK, CRESTLINE_PACK]
 
 /** In the order of the Sample Library. */
 export const getAllSamplePacks = (): SamplePack[] =>

@@ -48,6 +48,19 @@ export const rootCauseBands = (
   band(348, { insight: beside, colSpan: 8 }, { insight: scorecard, colSpan: 4 }),
 ]
 
+/** The scorecard over everything, a key figure beside a chart, two visuals side by side, the calendar and the tree. */
+export const controlTowerBands = (
+  tiles: Record<'scorecard' | 'kpi' | 'chart' | 'calendar' | 'tree', FactoryInsight> & {
+    pair: Band['tiles']
+  },
+): Band[] => [
+  band(348, { insight: tiles.scorecard, crossFilterSource: false, crossFilterTarget: false }),
+  band(276, { insight: tiles.kpi, colSpan: 4 }, { insight: tiles.chart, colSpan: 8 }),
+  band(320, ...tiles.pair),
+  band(276, tiles.calendar),
+  band(TALL_PX, tiles.tree),
+]
+
 const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
   const placed: DashboardTile[] = []
   let row = 0

@@ -59,7 +59,16 @@ export const fromCell = (workbook: ModelWorkbook, cell: string): ScorecardCellSo
 interface MetricOptions
   extends Pick<
     ScorecardMetric,
-    'id' | 'name' | 'description' | 'owner' | 'note' | 'weight' | 'format' | 'unitSuffix' | 'thresholds'
+    | 'id'
+    | 'name'
+    | 'description'
+    | 'owner'
+    | 'note'
+    | 'weight'
+    | 'format'
+    | 'unitSuffix'
+    | 'thresholds'
+    | 'priorBinding'
   > {
   /** Absent: a band's for a target with one, else higher is better. */
   polarity?: ScorecardMetric['polarity']

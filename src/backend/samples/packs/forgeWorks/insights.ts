@@ -1,5 +1,5 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { band, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
+import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asCompact,
   asDollars,
@@ -227,13 +227,14 @@ const dashboard = makeDashboardInsight({
   name: 'ForgeWorks Manufacturing & Quality Board',
   description:
     'Executive plant-operations board: the scorecard, the OEE card with its sparkline, the plant bubble map, the monthly OEE trend, the shift scrap pivot, the daily production calendar and the two-level defect tree.',
-  bands: [
-    band(348, { insight: scorecard, crossFilterSource: false, crossFilterTarget: false }),
-    band(276, { insight: kpi, colSpan: 4 }, { insight: oeeTrend, colSpan: 8 }),
-    band(320, plantMap, { insight: pivot, crossFilterSource: false }),
-    band(276, calendar),
-    band(420, tree),
-  ],
+  bands: controlTowerBands({
+    scorecard,
+    kpi,
+    chart: oeeTrend,
+    pair: [plantMap, { insight: pivot, crossFilterSource: false }],
+    calendar,
+    tree,
+  }),
 })
 
 export const FORGEWORKS_INSIGHTS = [kpi, tree, calendar, plantMap, oeeTrend, pivot, scorecard, dashboard]

@@ -1,0 +1,251 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
+import {
+  asDollars,
+  asNumber,
+  asPercent,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+  US_STATE_CHOROPLETH,
+} from '@/backend/samples/kit/insights'
+import {
+  fromCell,
+  fromQuery,
+  fromRows,
+  fromTable,
+  makeScorecardInsight,
+} from '@/backend/samples/kit/scorecards'
+import { CRESTLINE_QUERIES as queries } from './queries'
+import { CRESTLINE_WORKBOOK } from './workbook'
+
+const id = itemIdsOf('real-estate-property').insight
+
+const RUNNING = ['Active', 'Renewed']
+
+const leases = tableSource('Leases')
+const rentRoll = sumOf('MonthlyRentRoll', 'Monthly Rent Roll', asDollars())
+const maintenanceSpend = sumOf('RepairCost', 'Maintenance Spend', asDollars())
+
+const kpi = makeKpiInsight({
+  id: id('kpi-rent-roll'),
+  name: 'Monthly Portfolio Rent Roll',
+  description:
+    'The monthly rent of all active and renewed leases, with a sparkline of leasing month by month.',
+  source: leases,
+  filters: [{ id: 'flt-active-leases', field: 'Status', operator: 'in', values: RUNNING, enabled: true }],
+  measure: sumOf('MonthlyRent', 'Monthly Rent Roll', asDollars()),
+  trendDateField: 'StartDate',
+})
+
+const tree = makeDecompInsight({
+  id: id('decomp-maint'),
+  name: 'Maintenance Spend Root-Cause',
+  description:
+    'Two-level smart-split tree of repair cost across property type, category, metro and property.',
+  source: savedQuerySource(queries.maintDecomp),
+  measure: maintenanceSpend,
+  explainByFields: ['PropertyType', 'Metro', 'PropertyName', 'Category'],
+  smartSplitField: 'Category',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar-activity'),
+  name: 'Daily Maintenance Activity',
+  description:
+    'Daily maintenance spend from 2024 to 2026, with the winter peaks of heating and plumbing work.',
+  source: tableSource('MaintenanceRequests'),
+  dateField: 'OpenedDate',
+  measure: maintenanceSpend,
+})
+
+const propertyMap = makeGeoInsight({
+  id: id('cluster-map'),
+  name: 'Property Portfolio Locations',
+  description: 'All 48 properties on a clustered, interactive map of the US.',
+  visualType: 'geo_points',
+  source: savedQuerySource(queries.portfolioMap),
+  encoding: { y: [rentRoll], tooltip: shelfOf('PropertyName', 'PropertyType', 'Metro', 'OccupancyPct') },
+  mapConfig: {
+    ...US_STATE_CHOROPLETH,
+    mode: 'clusters',
+    latField: 'Latitude',
+    lonField: 'Longitude',
+    clusterRadiusPx: 38,
+  },
+})
+
+const metros = makeChartInsight({
+  id: id('metro-column'),
+  name: 'Rent Roll by Metro',
+  description: 'The ten largest metro markets by the monthly rent of their active leases.',
+  visualType: 'bar',
+  source: savedQuerySource(queries.metroRent),
+  encoding: {
+    x: { field: 'Metro' },
+    y: [rentRoll],
+    sortBy: { target: 'y', direction: 'desc', topN: 10, groupOther: false },
+    showLegend: false,
+  },
+})
+
+const collections = makeChartInsight({
+  id: id('rent-area'),
+  name: 'Monthly Rent Collection Trend',
+  description: 'Collected rent month by month, with the summer leasing season standing out.',
+  visualType: 'area',
+  source: savedQuerySource(queries.monthlyRent),
+  encoding: {
+    x: { field: 'Month' },
+    y: [sumOf('CollectedRent', 'Collected Rent', asDollars())],
+    smoothLine: true,
+    showLegend: false,
+  },
+})
+
+const sumOverRunningLeases = (field: string) => ({
+  ...fromRows(field, 'SUM', 'StartDate'),
+  filters: [{ column: 'Status', operator: 'in' as const, values: RUNNING }],
+})
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'Portfolio & Property Performance Scorecard',
+  description:
+    'Executive scorecard joining rent roll, collected rent, the occupancy target band, maintenance spend, the resolution service level and the NOI read live from the workbook.',
+  source: leases,
+  periodLabel: 'US Property Portfolio · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-prop-revenue',
+      name: 'Leasing & Rent Roll',
+      description: 'Recurring rent of the active leases, and its collection, over all 48 properties',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-prop-rent-roll',
+          name: 'Monthly Rent Roll',
+          owner: 'Vivian Ashford',
+          note: 'Rents on active and renewed leases are led by the Sunbelt and industrial markets.',
+          weight: 2,
+          actual: sumOverRunningLeases('MonthlyRent'),
+          target: 4_000_000,
+          format: asDollars(),
+          drillTo: metros,
+        },
+        {
+          id: 'sc-prop-collected-rent',
+          name: 'Total Collected Rent',
+          owner: 'Desmond Okoro',
+          note: 'Collections run close to 98% of billed rent, carried by Tier A tenants.',
+          weight: 1.5,
+          actual: sumOverRunningLeases('CollectedRent'),
+          target: 3_900_000,
+          format: asDollars(),
+          drillTo: collections,
+        },
+      ],
+    },
+    {
+      id: 'persp-prop-ops',
+      name: 'Occupancy & Maintenance Ops',
+      description: 'Occupancy inside its target range, repair costs held down, tickets closed on time',
+      weight: 2,
+      accentSlot: 3,
+      metrics: [
+        {
+          id: 'sc-prop-occupancy',
+          name: 'Portfolio Occupancy Rate',
+          owner: 'Noelle Carrasco',
+          note: 'The 89% to 95% band trades steady cash flow against units taken out for renovation.',
+          weight: 2,
+          actual: fromQuery(queries.portfolioMap, 'OccupancyPct', 'AVG'),
+          target: { value: 92, bandMin: 89, bandMax: 95 },
+          priorBinding: { kind: 'static', value: 89.4 },
+          format: asPercent(),
+          unitSuffix: '%',
+          drillTo: propertyMap,
+        },
+        {
+          id: 'sc-prop-maint-spend',
+          name: 'Total Maintenance Spend',
+          owner: 'Grant Halvorsen',
+          note: 'Lower is better — buildings older than 1995 cost the most in winter heating and roofing work.',
+          weight: 2,
+          polarity: 'lower_better',
+          actual: fromTable('MaintenanceRequests', 'RepairCost', 'SUM', 'OpenedDate'),
+          target: 1_900_000,
+          format: asDollars(),
+          drillTo: tree,
+        },
+        {
+          id: 'sc-prop-resolution-days',
+          name: 'Ticket Resolution Days',
+          owner: 'Sana Qureshi',
+          note: 'Lower is better — emergencies close in a little over two days, routine work in about four and a half.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: fromTable('MaintenanceRequests', 'ResolutionDays', 'AVG', 'OpenedDate'),
+          target: 4,
+          format: asNumber(1),
+          unitSuffix: 'days',
+          drillTo: calendar,
+        },
+      ],
+    },
+    {
+      id: 'persp-prop-valuation',
+      name: 'NOI & Asset Valuation',
+      description: 'Net operating income, computed live by the cap-rate valuation workbook',
+      weight: 1.5,
+      accentSlot: 1,
+      metrics: [
+        {
+          id: 'sc-prop-noi',
+          name: 'Projected Annual NOI',
+          owner: 'Theodore Lindgren',
+          note: "Read live from the workbook's cell F2, the 3.5% rent escalation included.",
+          weight: 2,
+          actual: fromCell(CRESTLINE_WORKBOOK, 'F2'),
+          target: 19_000_000,
+          priorBinding: { kind: 'static', value: 18_850_000 },
+          format: asDollars(),
+          drillTo: CRESTLINE_WORKBOOK,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'Crestline Real Estate Portfolio Board',
+  description:
+    'Executive board: the scorecard, the rent-roll card with its sparkline, the rent collection trend, the clustered property map, the largest metros, the maintenance calendar and the two-level root-cause tree.',
+  bands: controlTowerBands({
+    scorecard,
+    kpi,
+    chart: collections,
+    pair: [propertyMap, metros],
+    calendar,
+    tree,
+  }),
+})
+
+export const CRESTLINE_INSIGHTS = [
+  kpi,
+  tree,
+  calendar,
+  propertyMap,
+  metros,
+  collections,
+  scorecard,
+  dashboard,
+]

@@ -1,0 +1,94 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+
+const id = itemIdsOf('real-estate-property').query
+
+const maintDecomp = makeSavedQuery({
+  id: id('maint-decomp'),
+  name: 'Maintenance Spend Root-Cause Dataset',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'MaintenanceRequests', alias: 'm', x: 40, y: 60 },
+      { name: 'Properties', alias: 'p', x: 370, y: 60 },
+    ],
+    joins: [{ source: 'm.PropertyID', target: 'p.PropertyID' }],
+    columns: [
+      'p.PropertyType',
+      'p.Metro',
+      'p.PropertyName',
+      'm.Category',
+      'm.Priority',
+      'm.VendorName',
+      'm.RepairCost',
+      'm.ResolutionDays',
+    ],
+  }),
+})
+
+const metroRent = makeSavedQuery({
+  id: id('metro-rent'),
+  name: 'Rent Roll by Metro & Property Type',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'Leases', alias: 'l', x: 40, y: 60 },
+      { name: 'Units', alias: 'u', x: 330, y: 60 },
+      { name: 'Properties', alias: 'p', x: 620, y: 60 },
+    ],
+    joins: [
+      { source: 'l.UnitID', target: 'u.UnitID' },
+      { source: 'u.PropertyID', target: 'p.PropertyID' },
+    ],
+    columns: [
+      { field: 'p.Metro', aggregate: 'GROUP_BY' },
+      { field: 'p.PropertyType', aggregate: 'GROUP_BY' },
+      { field: 'l.MonthlyRent', aggregate: 'SUM', alias: 'MonthlyRentRoll', sort: 'DESC', sortOrder: 0 },
+      { field: 'l.CollectedRent', aggregate: 'SUM', alias: 'CollectedRent' },
+      { field: 'l.LeaseID', aggregate: 'COUNT', alias: 'ActiveLeases' },
+      { field: 'l.Status', aggregate: 'WHERE', criteria: "IN ('Active', 'Renewed')", show: false },
+    ],
+  }),
+})
+
+const monthlyRent = makeSavedQuery({
+  id: id('monthly-rent'),
+  name: 'Monthly Rent Collection Trend',
+  sql: `
+SELECT
+  SUBSTR(l.StartDate, 1, 7) AS Month,
+  COUNT(l.LeaseID) AS LeasesSigned,
+  ROUND(SUM(l.MonthlyRent), 2) AS BilledRent,
+  ROUND(SUM(l.CollectedRent), 2) AS CollectedRent
+FROM Leases l
+GROUP BY SUBSTR(l.StartDate, 1, 7)
+ORDER BY Month ASC;`,
+})
+
+const portfolioMap = makeSavedQuery({
+  id: id('portfolio-map'),
+  name: 'US Property Portfolio Locations',
+  sql: `
+SELECT
+  p.PropertyName,
+  p.PropertyType,
+  p.City,
+  p.State,
+  p.Metro,
+  p.Latitude,
+  p.Longitude,
+  p.TotalUnits,
+  ROUND(COALESCE((
+    SELECT SUM(l.MonthlyRent)
+    FROM Leases l
+    INNER JOIN Units u ON u.UnitID = l.UnitID
+    WHERE u.PropertyID = p.PropertyID AND l.Status IN ('Active', 'Renewed')
+  ), 0), 2) AS MonthlyRentRoll,
+  ROUND(COALESCE((
+    SELECT 100.0 * SUM(CASE WHEN u.OccupancyStatus = 'Occupied' THEN 1 ELSE 0 END) / COUNT(*)
+    FROM Units u
+    WHERE u.PropertyID = p.PropertyID
+  ), 0), 1) AS OccupancyPct
+FROM Properties p
+ORDER BY MonthlyRentRoll DESC;`,
+})
+
+export const CRESTLINE_QUERIES = { maintDecomp, metroRent, monthlyRent, portfolioMap }

@@ -1,0 +1,88 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import {
+  AVERAGE,
+  currency,
+  INTEGER,
+  type ModelWorkbook,
+  percent,
+  SUM,
+} from '@/backend/samples/kit/modelWorkbook'
+import { CRESTLINE_PROPERTIES, PROP_TYPES } from './properties'
+
+const YIELD = '=IFERROR(E{r}/D{r}, 0)'
+
+const money = { format: currency(), total: SUM }
+const count = { format: INTEGER, total: SUM }
+
+export const CRESTLINE_WORKBOOK: ModelWorkbook = {
+  id: itemIdsOf('real-estate-property').worksheet('noi-cap-rate'),
+  name: 'Portfolio NOI & Cap Rate Valuation',
+  description:
+    'Interactive 2-sheet real estate valuation workbook bound to Crestline Properties with editable cap rate, rent escalation, and OpEx assumptions.',
+  model: {
+    id: 'sheet-cap-rate-valuation',
+    name: 'Cap Rate Valuation',
+    colWidths: [198, 112, 240, 156, 156, 164, 156, 120],
+    inputs: {
+      headings: ['NOI & Cap Rate Assumptions', 'Input', 'Edit Column B for valuation sensitivity'],
+      rows: [
+        ['Market Exit Cap Rate %', 0.0575, percent(2), 'Blended market capitalization rate'],
+        ['Annual Rent Escalation %', 0.035, percent(1), 'Projected renewal & mark-to-market lift'],
+        ['Operating Expense Ratio %', 0.34, percent(1), 'Maintenance, property tax & insurance load'],
+        ['Vacancy Reserve %', 0.06, percent(1), 'Structural vacancy & turnover allowance'],
+      ],
+    },
+    summary: {
+      headings: ['Portfolio Valuation Summary', 'Modeled'],
+      rows: [
+        ['Projected Annual NOI', '=E{total}', currency()],
+        ['Implied Asset Value', '=F{total}', currency()],
+        ['Unrealized Equity Gain', '=G{total}', currency()],
+      ],
+    },
+    table: {
+      keyHeading: 'Property Type',
+      keys: PROP_TYPES.map(({ name }) => name),
+      totalLabel: 'Portfolio Total',
+      columns: [
+        { heading: 'Properties', formula: '=COUNTIF({PropertyType}, A{r})', ...count },
+        { heading: 'Total Units', formula: '=SUMIF({PropertyType}, A{r}, {TotalUnits})', ...count },
+        { heading: 'Cost Basis', formula: '=SUMIF({PropertyType}, A{r}, {PurchasePrice})', ...money },
+        {
+          heading: 'Projected NOI',
+          formula: '=SUMIF({PropertyType}, A{r}, {Projected Annual NOI})',
+          ...money,
+        },
+        { heading: 'Implied Value', formula: '=SUMIF({PropertyType}, A{r}, {Implied Valuation})', ...money },
+        { heading: 'Value Creation', formula: '=F{r}-D{r}', ...money },
+        { heading: 'Yield on Cost', formula: YIELD, format: percent(2), total: YIELD },
+      ],
+    },
+  },
+  data: {
+    id: 'sheet-properties-data',
+    name: 'Properties Data',
+    colWidths: [88, 108, 235, 132, 156, 102, 132, 146, 166, 162, 164],
+    tableName: 'Properties',
+    sourceColumns: [
+      { name: 'PropertyID', sqlType: 'INTEGER', format: INTEGER },
+      { name: 'PropertyCode', sqlType: 'TEXT', total: '=COUNTA({above})&" Assets"' },
+      { name: 'PropertyName', sqlType: 'TEXT' },
+      { name: 'PropertyType', sqlType: 'TEXT' },
+      { name: 'Metro', sqlType: 'TEXT' },
+      { name: 'TotalUnits', sqlType: 'INTEGER', ...count },
+      { name: 'AvgMarketRent', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'PurchasePrice', sqlType: 'REAL', ...money },
+    ],
+    formulaColumns: [
+      {
+        heading: 'Est Annual Gross Rent',
+        formula: "=F{r}*G{r}*12*(1+'Cap Rate Valuation'!$B$3)*(1-'Cap Rate Valuation'!$B$5)",
+        ...money,
+      },
+      { heading: 'Projected Annual NOI', formula: "=I{r}*(1-'Cap Rate Valuation'!$B$4)", ...money },
+      { heading: 'Implied Valuation', formula: "=IFERROR(J{r}/'Cap Rate Valuation'!$B$2, 0)", ...money },
+    ],
+    fallbackRows: CRESTLINE_PROPERTIES,
+  },
+}

@@ -1,0 +1,127 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+
+const id = itemIdsOf('logistics-supply-chain').query
+
+const delayDecomp = makeSavedQuery({
+  id: id('delay-decomp'),
+  name: 'Freight & Delay Root-Cause Dataset',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'DeliveryEvents', alias: 'e', x: 40, y: 50 },
+      { name: 'Shipments', alias: 's', x: 320, y: 50 },
+      { name: 'Carriers', alias: 'c', x: 610, y: 20 },
+      { name: 'Warehouses', alias: 'w', x: 610, y: 220 },
+    ],
+    joins: [
+      { source: 'e.ShipmentID', target: 's.ShipmentID' },
+      { source: 's.CarrierID', target: 'c.CarrierID' },
+      { source: 's.WarehouseID', target: 'w.WarehouseID' },
+    ],
+    columns: [
+      'c.CarrierName',
+      'c.Mode',
+      { field: 'w.Region', alias: 'OriginRegion' },
+      'e.DelayReason',
+      's.PriorityTier',
+      'e.DelayHours',
+      'e.PenaltyCost',
+      's.FreightCost',
+    ],
+    // A shipment's cost counts once, with its first event.
+    extraWhereClauses: ['e.EventID IN (SELECT MIN(EventID) FROM DeliveryEvents GROUP BY ShipmentID)'],
+  }),
+})
+
+const distanceCost = makeSavedQuery({
+  id: id('distance-cost'),
+  name: 'Distance vs. Freight Cost by Carrier',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'Shipments', alias: 's', x: 40, y: 60 },
+      { name: 'Routes', alias: 'r', x: 340, y: 30 },
+      { name: 'Carriers', alias: 'c', x: 340, y: 230 },
+    ],
+    joins: [
+      { source: 's.RouteID', target: 'r.RouteID' },
+      { source: 's.CarrierID', target: 'c.CarrierID' },
+    ],
+    columns: [
+      'c.CarrierName',
+      'c.Mode',
+      'r.RouteCode',
+      'r.DestState',
+      'r.DistanceMiles',
+      's.WeightLbs',
+      's.FreightCost',
+      's.TransitDays',
+      's.OnTimePct',
+    ],
+    limit: 600,
+  }),
+})
+
+const stateFreight = makeSavedQuery({
+  id: id('state-freight'),
+  name: 'Freight Spend by Destination State',
+  sql: `
+SELECT
+  r.DestState AS State,
+  COUNT(s.ShipmentID) AS Shipments,
+  ROUND(SUM(s.FreightCost), 2) AS FreightSpend,
+  ROUND(AVG(s.OnTimePct), 1) AS OnTimeRatePct,
+  ROUND(SUM(s.FreightCost) / NULLIF(SUM(r.DistanceMiles), 0), 2) AS CostPerMile
+FROM Shipments s
+INNER JOIN Routes r ON r.RouteID = s.RouteID
+GROUP BY r.DestState
+ORDER BY FreightSpend DESC;`,
+})
+
+const hubMap = makeSavedQuery({
+  id: id('hub-map'),
+  name: 'US Warehouse Hub Volume & Delays',
+  sql: `
+SELECT
+  w.WarehouseName,
+  w.City,
+  w.State,
+  w.Region,
+  w.Latitude,
+  w.Longitude,
+  COUNT(s.ShipmentID) AS Shipments,
+  ROUND(SUM(s.FreightCost), 2) AS FreightSpend,
+  ROUND(AVG(s.OnTimePct), 1) AS OnTimeRatePct,
+  COALESCE((
+    SELECT COUNT(e.EventID)
+    FROM DeliveryEvents e
+    INNER JOIN Shipments s2 ON s2.ShipmentID = e.ShipmentID
+    WHERE s2.WarehouseID = w.WarehouseID
+  ), 0) AS DelayEvents
+FROM Warehouses w
+INNER JOIN Shipments s ON s.WarehouseID = w.WarehouseID
+GROUP BY w.WarehouseID, w.WarehouseName, w.City, w.State, w.Region, w.Latitude, w.Longitude
+ORDER BY Shipments DESC;`,
+})
+
+const laneEconomics = makeSavedQuery({
+  id: id('lane-economics'),
+  name: 'Shipment Lane Cost & Hub Utilization',
+  sql: `
+SELECT
+  s.ShipmentID,
+  s.DispatchDate,
+  w.Region AS OriginRegion,
+  r.DistanceMiles,
+  s.WeightLbs,
+  s.FreightCost,
+  s.TransitDays,
+  s.OnTimePct,
+  ROUND(s.FreightCost / NULLIF(r.DistanceMiles, 0), 2) AS CostPerMile,
+  ROUND(MIN(98.0, 56.0 + (s.WeightLbs * 1.0 / 1150.0) + (w.DockCount * 0.42)), 1) AS HubLoadUtilizationPct
+FROM Shipments s
+INNER JOIN Routes r ON r.RouteID = s.RouteID
+INNER JOIN Warehouses w ON w.WarehouseID = s.WarehouseID
+ORDER BY s.DispatchDate ASC;`,
+})
+
+export const FREIGHTPULSE_QUERIES = { delayDecomp, distanceCost, stateFreight, hubMap, laneEconomics }
