@@ -14,7 +14,7 @@ import { booleanOr, isStored, oneOf, trimmed, withoutAbsent } from '@/shared/sto
 import { decompDimKey } from './decompDimKey'
 
 /** The raw value of the node that a level's remaining nodes are folded into. */
-const DECOMP_OTHER_VALUE = '__other__'
+export const DECOMP_OTHER_VALUE = '__other__'
 
 export const DEFAULT_DECOMP_CONFIG: Readonly<DecompConfig> = {
   explainByFields: [],

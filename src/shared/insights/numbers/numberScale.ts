@@ -25,3 +25,14 @@ export const fitNumberScale = ({ min, max }: Extent, name = ''): NumberScale => 
     isShort: largest >= SHORT_FROM && max - min >= largest * LEAST_SPREAD,
   }
 }
+
+/** From zero to the furthest values on either side of it. */
+export const measureExtent = (values: Iterable<number | null>): Extent => {
+  const extent = { min: 0, max: 0 }
+  for (const value of values) {
+    if (value === null || !Number.isFinite(value)) continue
+    extent.min = Math.min(extent.min, value)
+    extent.max = Math.max(extent.max, value)
+  }
+  return extent
+}

@@ -1,0 +1,132 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { DecompDimension, DecompSortOrder } from '@/shared/insights/decompConfig'
+import {
+  type AggregateAccumulator,
+  createAccumulator,
+  finalizeAccumulator,
+  updateAccumulator,
+} from '@/shared/insights/engine/rows/accumulator'
+import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
+import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+import { memberReader } from './decompDimensions'
+import type { SmartDirection } from './decompTree'
+
+/** Values that differ by no more are equal: sums depend on the order of their rows. */
+const SMART_SPLIT_EPSILON = 1e-9
+
+const ROW_COUNT = { field: '__rows__', aggregation: 'COUNT', alias: 'Row Count' } as const
+
+export interface DecompMeasureContext {
+  field: string
+  aggregation: Aggregation
+  label: string
+  format?: ValueFormat
+  /** Members don't add up to their parent. */
+  isNonAdditive: boolean
+  read: (row: RowValues) => unknown
+}
+
+export const resolveMeasureContext = ({ y: [first] }: Pick<InsightEncoding, 'y'>): DecompMeasureContext => {
+  const item = first?.field ? first : ROW_COUNT
+  const { field, aggregation = 'SUM' } = item
+  return {
+    field,
+    aggregation,
+    label: formatShelfLabel(item, 'SUM'),
+    format: first?.field ? first.format : undefined,
+    isNonAdditive: ['AVG', 'MIN', 'MAX', 'COUNT_DISTINCT'].includes(aggregation),
+    read: field === ROW_COUNT.field && aggregation === 'COUNT' ? () => 1 : cellReader(field),
+  }
+}
+
+/** The rows of one member, and their measure. */
+export interface DecompGroup {
+  rawValue: string
+  rows: RowValues[]
+  accumulator: AggregateAccumulator
+  value: number | null
+}
+
+export const startAccumulator = ({ aggregation }: DecompMeasureContext): AggregateAccumulator =>
+  createAccumulator(aggregation === 'COUNT_DISTINCT')
+
+/** In the order in which the members first appear. */
+export const groupRows = (
+  rows: RowValues[],
+  dimension: DecompDimension,
+  measure: DecompMeasureContext,
+): DecompGroup[] => {
+  const readMember = memberReader(dimension)
+  const groups = new Map<string, DecompGroup>()
+  for (const row of rows) {
+    const rawValue = readMember(row)
+    let group = groups.get(rawValue)
+    if (!group) {
+      group = { rawValue, rows: [], accumulator: startAccumulator(measure), value: null }
+      groups.set(rawValue, group)
+    }
+    group.rows.push(row)
+    updateAccumulator(group.accumulator, measure.read(row))
+  }
+  for (const group of groups.values()) group.value = finalizeAccumulator(group.accumulator, measure.aggregation)
+  return [...groups.values()]
+}
+
+/** Below zero where the first comes first. What has no value comes last. */
+const compareValues = (a: number | null, b: number | null, direction: SmartDirection): number => {
+  if (a === null || b === null) return Number(a === null) - Number(b === null)
+  const lead = direction === 'high' ? b - a : a - b
+  return Math.abs(lead) > SMART_SPLIT_EPSILON ? lead : 0
+}
+
+const compareGroups = (a: DecompGroup, b: DecompGroup, direction: SmartDirection): number =>
+  compareValues(a.value, b.value, direction) || compareBucketValues(a.rawValue, b.rawValue)
+
+export const sortGroups = (groups: DecompGroup[], sortOrder: DecompSortOrder): DecompGroup[] =>
+  groups.toSorted((a, b) =>
+    sortOrder === 'alpha'
+      ? compareBucketValues(a.rawValue, b.rawValue)
+      : compareGroups(a, b, sortOrder === 'desc' ? 'high' : 'low'),
+  )
+
+export const findBestGroup = (groups: DecompGroup[], direction: SmartDirection): DecompGroup | undefined => {
+  let best: DecompGroup | undefined
+  for (const group of groups) {
+    if (Number.isFinite(group.value) && (!best || compareGroups(group, best, direction) < 0)) best = group
+  }
+  return best
+}
+
+export interface DecompSplit {
+  dimension: DecompDimension
+  groups: DecompGroup[]
+  /** Of a smart split. */
+  winner?: DecompGroup
+}
+
+/** The candidate whose best member is the most extreme. One with a single member explains nothing, and comes last. */
+export const findSmartSplitDimension = (
+  rows: RowValues[],
+  candidates: DecompDimension[],
+  measure: DecompMeasureContext,
+  direction: SmartDirection,
+): DecompSplit | undefined => {
+  const splits = candidates.map((dimension) => ({ dimension, groups: groupRows(rows, dimension, measure) }))
+  const [best] = splits
+    .flatMap((split) => {
+      const winner = findBestGroup(split.groups, direction)
+      return winner ? [{ ...split, winner }] : []
+    })
+    .sort(
+      (a, b) =>
+        Number(a.groups.length < 2) - Number(b.groups.length < 2) ||
+        compareValues(a.winner.value, b.winner.value, direction) ||
+        a.groups.length - b.groups.length,
+    )
+  const [first] = splits
+  return best ?? (first && { ...first, winner: first.groups[0] })
+}
