@@ -1,3 +1,5 @@
+import { truncateText } from './truncateText'
+
 const ENTITIES: Record<string, string> = {
   '&': '&amp;',
   '<': '&lt;',
@@ -63,6 +65,25 @@ export const svgText = (
     },
     [escapeXml(text)],
   )
+
+/** In ems, and on the wide side: the face is that of whoever opens the picture. */
+const estimateEms = (text: string): number =>
+  [...text].reduce((sum, char) => {
+    if (char >= '\u2E80' || /[MWmw@%…]/.test(char)) return sum + 0.98
+    return sum + (/[\sijlI.,:;'|!()]/.test(char) ? 0.34 : /[a-z]/.test(char) ? 0.6 : 0.7)
+  }, 0)
+
+export const estimateSvgTextWidth = (text: string, size: number): number => estimateEms(text) * size
+
+/** The text, cut where it would take more room than it has. */
+export const fitSvgText = (text: string, size: number, room: number): string => {
+  let fitted = text
+  for (let length = Math.min(text.length, Math.ceil(room / size / 0.34)); length > 0; length--) {
+    if (estimateSvgTextWidth(fitted, size) <= room) break
+    fitted = truncateText(text, length)
+  }
+  return fitted
+}
 
 /** A whole document, and its size in pixels. */
 export interface SvgPicture {

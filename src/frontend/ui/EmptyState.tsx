@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
 import type { Icon } from './icon'
 
-interface EmptyStateProps {
-  icon: Icon
+type Sign = { icon: Icon; picture?: undefined } | { icon?: undefined; picture: ReactNode }
+
+type EmptyStateProps = Sign & {
   title: string
   /** Buttons, the likeliest first. */
   actions?: ReactNode
@@ -11,11 +12,15 @@ interface EmptyStateProps {
 }
 
 /** Stands in the middle of the room it is given. */
-export const EmptyState = ({ icon: Icon, title, actions, children }: EmptyStateProps) => (
+export const EmptyState = ({ icon: Icon, picture, title, actions, children }: EmptyStateProps) => (
   <div className="grid h-full place-content-center justify-items-center gap-1 p-6 text-center">
-    <span className="mb-2 grid size-10 place-items-center rounded-xl border border-line bg-subtle text-muted">
-      <Icon className="size-5" />
-    </span>
+    {Icon ? (
+      <span className="mb-2 grid size-10 place-items-center rounded-xl border border-line bg-subtle text-muted">
+        <Icon className="size-5" />
+      </span>
+    ) : (
+      <div className="mb-3">{picture}</div>
+    )}
     <strong className="text-balance font-semibold text-lg">{title}</strong>
     {children && <p className="max-w-sm text-pretty text-secondary">{children}</p>}
     {actions && <div className="mt-3 flex flex-wrap justify-center gap-2">{actions}</div>}

@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useEffect, useState } from 'react'
 import { usePrefersReducedMotion } from '@/frontend/ui/prefersStill'
 import './entrance.css'
 
@@ -32,7 +32,27 @@ export const useEntrance = (motion: VisualMotion | undefined): Entrance | undefi
   return motion?.animate && !motion.isExporting && !prefersReducedMotion ? motion : undefined
 }
 
+/** The entrance while it lasts: what scrolls into sight later is there at once. */
+export const useWhileEntering = (
+  entrance: Entrance | undefined,
+  durationMs: number,
+): Entrance | undefined => {
+  const [endedEpoch, setEndedEpoch] = useState<number>()
+  const { epoch, delayMs = 0 } = entrance ?? {}
+  useEffect(() => {
+    if (epoch === undefined) return setEndedEpoch(undefined)
+    const timer = setTimeout(() => setEndedEpoch(epoch), delayMs + durationMs)
+    return () => clearTimeout(timer)
+  }, [epoch, delayMs, durationMs])
+  return epoch === endedEpoch ? undefined : entrance
+}
+
 const ENTRANCE_CURVE = 'cubic-bezier(0.22, 1, 0.36, 1)'
+
+/** The style that plays keyframes of a visual's own. */
+export const play = (keyframes: string, durationMs: number, delayMs = 0): CSSProperties => ({
+  animation: `${keyframes} ${durationMs}ms ${ENTRANCE_CURVE} ${delayMs}ms backwards`,
+})
 
 /** The style with which an element comes in, `afterMs` into the entrance. */
 export const enter = (

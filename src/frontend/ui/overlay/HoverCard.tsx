@@ -30,3 +30,11 @@ export const HoverCard = ({ anchor, className, children }: HoverCardProps) => {
     </div>
   )
 }
+
+/** One of its lines: a name at the left, what it comes to at the right. */
+export const HoverFact = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div className="flex justify-between gap-4">
+    <span className="truncate text-muted">{label}</span>
+    <span className="max-w-2/3 shrink-0 truncate font-medium tabular-nums">{children}</span>
+  </div>
+)

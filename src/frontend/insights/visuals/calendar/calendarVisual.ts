@@ -9,6 +9,7 @@ export const CALENDAR_VISUAL: Visual = {
   label: 'Calendar',
   icon: CalendarDays,
   tone: 'mint',
+  View: lazyPart(() => import('./CalendarHeatmapVisual'), 'CalendarHeatmapVisual'),
   Style: lazyPart(() => import('./CalendarStyle'), 'CalendarStyle'),
   styleHeading: 'Calendar Style',
   adapt: ({ encoding, calendarConfig: existing }, { classifiedFields }) => {

@@ -9,6 +9,7 @@ export const DECOMP_VISUAL: Visual = {
   label: 'Decomp',
   icon: GitFork,
   tone: 'amber',
+  View: lazyPart(() => import('./DecompTreeVisual'), 'DecompTreeVisual'),
   Style: lazyPart(() => import('./DecompStyle'), 'DecompStyle'),
   styleHeading: 'Decomp Style',
   adapt: ({ encoding, decompConfig: existing }, { classifiedFields }) => {

@@ -1,7 +1,7 @@
 import { Download } from 'lucide-react'
-import { useEffect, useMemo, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
-import { type Entrance, useEntrance } from '@/frontend/insights/motion/entrance'
+import { useEntrance, useWhileEntering } from '@/frontend/insights/motion/entrance'
 import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
 import type { VisualProps } from '@/frontend/insights/visuals/visual'
 import { Button } from '@/frontend/ui/Button'
@@ -13,23 +13,11 @@ import { buildPivotExport, namePivotExport } from './pivotExport'
 
 const ENTRANCE_MS = 920
 
-/** The entrance while it lasts: rows that scroll into sight later are there at once. */
-const useWhileEntering = (entrance: Entrance | undefined): Entrance | undefined => {
-  const [endedEpoch, setEndedEpoch] = useState<number>()
-  const { epoch, delayMs = 0 } = entrance ?? {}
-  useEffect(() => {
-    if (epoch === undefined) return setEndedEpoch(undefined)
-    const timer = setTimeout(() => setEndedEpoch(epoch), delayMs + ENTRANCE_MS)
-    return () => clearTimeout(timer)
-  }, [epoch, delayMs])
-  return epoch === endedEpoch ? undefined : entrance
-}
-
 /** A measure by rows and columns, with groups that fold. */
 export const PivotGridVisual = ({ settings, rows, filters, title, motion, onExportData }: VisualProps) => {
   const { colorConfig, pivotOptions: { showGrandTotal = true, showDataBars = true } = {} } = settings.encoding
   const theme = useChartTheme()
-  const entrance = useWhileEntering(useEntrance(motion))
+  const entrance = useWhileEntering(useEntrance(motion), ENTRANCE_MS)
   const shelves = useDataEncoding(settings.encoding)
   const matrix = useMemo(() => buildPivotMatrix(rows, shelves, filters), [rows, shelves, filters])
 

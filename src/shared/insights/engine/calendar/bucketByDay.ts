@@ -14,7 +14,10 @@ import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { createDayReader } from './calendarDays'
 import type { CalendarHeatmapResult } from './calendarHeatmap'
 
-type CalendarMeasure = Pick<CalendarHeatmapResult, 'measureField' | 'measureLabel' | 'aggregation' | 'measureFormat'>
+type CalendarMeasure = Pick<
+  CalendarHeatmapResult,
+  'measureField' | 'measureLabel' | 'aggregation' | 'measureFormat'
+>
 
 const RECORDS: CalendarMeasure = {
   measureField: null,

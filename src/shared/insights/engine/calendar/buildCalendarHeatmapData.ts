@@ -63,20 +63,31 @@ const labelMonths = (cells: CalendarCell[]): CalendarMonthLabel[] => {
   for (const { date, year, month, weekCol } of starts) {
     const last = labels.at(-1)
     if (last && weekCol - last.colIndex < 3) continue
-    labels.push({ label: MONTH_SHORT_NAMES[month] ?? '', year, isoMonth: isoMonthOf(date), colIndex: weekCol })
+    labels.push({
+      label: MONTH_SHORT_NAMES[month] ?? '',
+      year,
+      isoMonth: isoMonthOf(date),
+      colIndex: weekCol,
+    })
   }
   return labels
 }
 
 /** A measure for each day, in grids of weeks. No "today" enters it: ranges end where the data ends. */
-export const buildCalendarHeatmapData = ({ rows, encoding, config }: CalendarInput): CalendarHeatmapResult => {
+export const buildCalendarHeatmapData = ({
+  rows,
+  encoding,
+  config,
+}: CalendarInput): CalendarHeatmapResult => {
   const { rangeMode, selectedYear, weekStart, scaleMethod } = config
   const { measure, buckets, invalidDateCount, totalOf } = bucketByDay(rows, encoding)
   const daysWithRows = [...buckets.keys()].sort((a, b) => b - a)
   const [latestDay] = daysWithRows
   const availableYears = [...new Set(daysWithRows.map((day) => epochDayToParts(day).year))]
   const resolvedYear =
-    rangeMode === 'year' ? (availableYears.find((year) => year === selectedYear) ?? availableYears[0]) : undefined
+    rangeMode === 'year'
+      ? (availableYears.find((year) => year === selectedYear) ?? availableYears[0])
+      : undefined
   const windows =
     rangeMode === 'rolling_12m' && latestDay !== undefined
       ? [rollingWindow(latestDay)]
@@ -98,7 +109,14 @@ export const buildCalendarHeatmapData = ({ rows, encoding, config }: CalendarInp
       const { recordCount = 0, tooltipTexts = [] } = buckets.get(day.epochDay) ?? {}
       const value = valueOn(day.epochDay)
       const isNegative = value !== null && value < 0
-      return { ...day, value, recordCount, level: levelOf(value), isNegative, tooltipContext: [...tooltipTexts] }
+      return {
+        ...day,
+        value,
+        recordCount,
+        level: levelOf(value),
+        isNegative,
+        tooltipContext: [...tooltipTexts],
+      }
     })
     return {
       key: window.key,

@@ -21,7 +21,9 @@ export const formatCalendarNumber = (
 
   const money = style === 'currency' && { style, currency: format.currencyCode || DEFAULT_CURRENCY }
   const write = (min: number, max: number, notation?: 'compact') =>
-    getNumberFormat({ ...money, notation, minimumFractionDigits: min, maximumFractionDigits: max }).format(value)
+    getNumberFormat({ ...money, notation, minimumFractionDigits: min, maximumFractionDigits: max }).format(
+      value,
+    )
   if (style === 'compact' || (compact && Math.abs(value) >= SHORT_FROM)) return write(0, 1, 'compact')
   if (!money) return write(style === 'number' ? (decimals ?? 0) : 0, decimals ?? 2)
   const cents = decimals ?? (compact || Math.abs(value) >= 1000 ? 0 : 2)

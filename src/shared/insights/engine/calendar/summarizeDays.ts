@@ -10,7 +10,12 @@ const computeStreaks = (activeDays: CalendarCell[], anchorEpoch: number) => {
   const runs: Run[] = []
   for (const { date, epochDay } of activeDays) {
     const run = runs.at(-1)?.endEpoch === epochDay - 1 ? runs.pop() : undefined
-    runs.push({ days: (run?.days ?? 0) + 1, startDate: run?.startDate ?? date, endDate: date, endEpoch: epochDay })
+    runs.push({
+      days: (run?.days ?? 0) + 1,
+      startDate: run?.startDate ?? date,
+      endDate: date,
+      endEpoch: epochDay,
+    })
   }
   const [longest] = runs.toSorted((a, b) => b.days - a.days)
   const current = runs.findLast(({ endEpoch }) => endEpoch >= anchorEpoch - 1)

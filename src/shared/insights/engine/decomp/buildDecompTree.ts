@@ -1,5 +1,10 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import type { DecompConfig, DecompDimension, DecompLevelSetting, DecompPathStep } from '@/shared/insights/decompConfig'
+import type {
+  DecompConfig,
+  DecompDimension,
+  DecompLevelSetting,
+  DecompPathStep,
+} from '@/shared/insights/decompConfig'
 import { finalizeAccumulator, updateAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { formatHierarchicalChildLabel } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
@@ -60,10 +65,15 @@ const splitRows = (
   measure: DecompMeasureContext,
 ): DecompSplit => {
   const { splitMode, locked } = setting
-  const smart = splitMode !== 'manual' && !locked && findSmartSplitDimension(rows, candidates, measure, splitMode)
+  const smart =
+    splitMode !== 'manual' && !locked && findSmartSplitDimension(rows, candidates, measure, splitMode)
   if (smart) return smart
   const groups = groupRows(rows, setting, measure)
-  return { dimension: setting, groups, winner: splitMode === 'manual' ? undefined : findBestGroup(groups, splitMode) }
+  return {
+    dimension: setting,
+    groups,
+    winner: splitMode === 'manual' ? undefined : findBestGroup(groups, splitMode),
+  }
 }
 
 /** A measure broken down level by level, each within the active member of the level before. */
@@ -80,7 +90,11 @@ export const buildDecompTree = (input: DecompTreeInput): DecompTreeResult => {
   let parent = root
 
   for (const [levelIndex, setting] of config.expandedDimensions.entries()) {
-    const { dimension, groups: found, winner } = splitRows(slice, setting, explainByFields.filter(isUnused), measure)
+    const {
+      dimension,
+      groups: found,
+      winner,
+    } = splitRows(slice, setting, explainByFields.filter(isUnused), measure)
     if (!isUnused(dimension)) continue
     const isSame = (other: DecompDimension) => keyOf(other) === keyOf(dimension)
     const { splitMode, locked = false } = setting
@@ -113,7 +127,8 @@ export const buildDecompTree = (input: DecompTreeInput): DecompTreeResult => {
       activeNode,
       totalDistinctCount: groups.length,
       isOtherExpanded,
-      hasMixedSigns: nodes.some(({ isNegative }) => isNegative) && nodes.some(({ value }) => (value ?? 0) > 0),
+      hasMixedSigns:
+        nodes.some(({ isNegative }) => isNegative) && nodes.some(({ value }) => (value ?? 0) > 0),
     })
     if (active) path.push({ levelIndex, ...dimensionOf(dimension), value: active.rawValue })
     slice = active?.rows ?? []

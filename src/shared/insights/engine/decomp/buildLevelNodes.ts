@@ -88,23 +88,27 @@ export const buildLevelNodes = (plan: LevelPlan): DecompNode[] => {
   const { levelIndex, scaleMode, root, parent } = plan
   const { isNonAdditive } = plan.measure
   const members = listMembers(plan)
-  const against = { root: root.value, parent: isNonAdditive ? null : parent.value, level_max: null }[scaleMode]
+  const against = { root: root.value, parent: isNonAdditive ? null : parent.value, level_max: null }[
+    scaleMode
+  ]
   const fullBar = members.reduce((most, { value }) => Math.max(most, magnitude(value)), magnitude(against))
-  return members.map(({ id, rawValue, label, value, recordCount, isActive, isOtherBucket, smartDirection }, rank) => ({
-    id,
-    levelIndex,
-    rank,
-    rawValue,
-    label,
-    value,
-    recordCount,
-    percentOfParent: isNonAdditive ? null : percentOf(value, parent.value),
-    percentOfTotal: isNonAdditive ? null : percentOf(value, root.value),
-    vsParentDeltaPercent: isNonAdditive ? changeFrom(value, parent.value) : null,
-    barFraction: fullBar > 0 ? magnitude(value) / fullBar : 0,
-    isNegative: value !== null && value < 0,
-    isActive,
-    isOtherBucket,
-    smartDirection,
-  }))
+  return members.map(
+    ({ id, rawValue, label, value, recordCount, isActive, isOtherBucket, smartDirection }, rank) => ({
+      id,
+      levelIndex,
+      rank,
+      rawValue,
+      label,
+      value,
+      recordCount,
+      percentOfParent: isNonAdditive ? null : percentOf(value, parent.value),
+      percentOfTotal: isNonAdditive ? null : percentOf(value, root.value),
+      vsParentDeltaPercent: isNonAdditive ? changeFrom(value, parent.value) : null,
+      barFraction: fullBar > 0 ? magnitude(value) / fullBar : 0,
+      isNegative: value !== null && value < 0,
+      isActive,
+      isOtherBucket,
+      smartDirection,
+    }),
+  )
 }

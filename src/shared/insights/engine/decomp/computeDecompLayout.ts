@@ -72,8 +72,16 @@ export const computeDecompLayout = (
   { levels }: DecompTreeResult,
   { density = 'comfortable', viewportHeight = 420, keepsPathInView = false }: LayoutOptions = {},
 ): DecompLayoutResult => {
-  const { columnWidth: w, connectorGap, rootCardHeight, cardHeight, cardGap, headerHeight, paddingX, paddingY } =
-    DECOMP_METRICS[density]
+  const {
+    columnWidth: w,
+    connectorGap,
+    rootCardHeight,
+    cardHeight,
+    cardGap,
+    headerHeight,
+    paddingX,
+    paddingY,
+  } = DECOMP_METRICS[density]
   const pitch = cardHeight + cardGap
   const stackHeight = ({ nodes }: DecompLevel) => Math.max(0, nodes.length * pitch - cardGap)
   const top = headerHeight + paddingY
@@ -122,7 +130,9 @@ export const edgeTo = (column: DecompColumn, { rank, barFraction }: DecompNode):
   const [h1, h2] = [round2(clamp(0.65 * targetThickness, 2, 10)) / 2, targetThickness / 2]
 
   const at = (x: number, y: number) => `${round2(x)},${round2(y)}`
-  const forth = (from: number, to: number) => `M ${at(x1, from)} C ${at(bend1, from)} ${at(bend2, to)} ${at(x2, to)}`
-  const back = (from: number, to: number) => `L ${at(x2, from)} C ${at(bend2, from)} ${at(bend1, to)} ${at(x1, to)}`
+  const forth = (from: number, to: number) =>
+    `M ${at(x1, from)} C ${at(bend1, from)} ${at(bend2, to)} ${at(x2, to)}`
+  const back = (from: number, to: number) =>
+    `L ${at(x2, from)} C ${at(bend2, from)} ${at(bend1, to)} ${at(x1, to)}`
   return { linePath: forth(y1, y2), ribbonPath: `${forth(y1 - h1, y2 - h2)} ${back(y2 + h2, y1 + h1)} Z` }
 }

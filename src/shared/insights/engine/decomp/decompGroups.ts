@@ -72,7 +72,8 @@ export const groupRows = (
     group.rows.push(row)
     updateAccumulator(group.accumulator, measure.read(row))
   }
-  for (const group of groups.values()) group.value = finalizeAccumulator(group.accumulator, measure.aggregation)
+  for (const group of groups.values())
+    group.value = finalizeAccumulator(group.accumulator, measure.aggregation)
   return [...groups.values()]
 }
 

@@ -1,0 +1,141 @@
+import { useImperativeHandle, useMemo, useRef, useState } from 'react'
+import { resolveCalendarRamp } from '@/frontend/insights/charts/colors/calendarColors'
+import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
+import { OWN_MOTION, useEntrance } from '@/frontend/insights/motion/entrance'
+import { rasterizeSvgToPngDataUrl } from '@/frontend/insights/visuals/rasterizeSvg'
+import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
+import { useReport } from '@/frontend/insights/visuals/useReport'
+import { useSizeTier } from '@/frontend/insights/visuals/useSizeTier'
+import type { VisualProps } from '@/frontend/insights/visuals/visual'
+import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
+import { buildCalendarHeatmapData } from '@/shared/insights/engine/calendar/buildCalendarHeatmapData'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { CalendarEmptyState } from './CalendarEmptyState'
+import { CalendarLayout } from './CalendarLayout'
+import type { CalendarScene } from './calendarScene'
+import { type CalendarChoice, chooseDay, chooseMonth, hasSelection, readSelection } from './calendarSelection'
+import { buildCalendarSvgMarkup } from './export/calendarSvg'
+import { buildCalendarFlatExportDataset, buildCalendarSummaryTable } from './export/calendarTables'
+import { Legend } from './Legend'
+import { describePeriodChoice, type Period } from './PeriodControl'
+import { SmallCalendar } from './SmallCalendar'
+
+const TIER_LIMITS = { medium: 360, wide: 600, slack: 2 }
+
+/** When things happened: a measure for each day, in grids of weeks. On a dashboard its days filter the other tiles. */
+export const CalendarHeatmapVisual = (props: VisualProps) => {
+  const { settings, rows, filters, compactTile, crossFiltering, editing } = props
+  const title = props.title.trim()
+  const { ref, tier } = useSizeTier(compactTile, TIER_LIMITS)
+  const entrance = useEntrance(props.motion ?? OWN_MOTION)
+  const theme = useChartTheme()
+
+  const config = normalizeCalendarConfig(settings.calendarConfig)
+  const { rangeMode, selectedYear, weekStart, scaleMethod, colorRamp } = config
+  const encoding = useDataEncoding(settings.encoding)
+  const filtered = useMemo(() => filterRows(rows, filters), [rows, filters])
+  const model = useMemo(
+    () =>
+      buildCalendarHeatmapData({
+        rows: filtered,
+        encoding,
+        config: { rangeMode, selectedYear, weekStart, scaleMethod },
+      }),
+    [filtered, encoding, rangeMode, selectedYear, weekStart, scaleMethod],
+  )
+  const ramp = useMemo(() => resolveCalendarRamp(colorRamp, theme), [colorRamp, theme])
+  useReport(
+    editing,
+    useMemo(() => ({ calendarAvailableYears: model.availableYears }), [model]),
+  )
+
+  const ownFilter = crossFiltering?.crossFilters.find(
+    ({ sourceTileId }) => sourceTileId === crossFiltering.sourceTileId,
+  )
+  const selection = useMemo(() => readSelection(ownFilter), [ownFilter])
+  const rangeAnchor = useRef<string>(undefined)
+  const [announcement, setAnnouncement] = useState('')
+  const [pinnedLevel, setPinnedLevel] = useState<number>()
+  const [hovered, setHovered] = useState<CalendarScene['spotlight']>()
+
+  const send = ({ dateBucket, values, announcement }: CalendarChoice) => {
+    crossFiltering?.onCrossFilter({
+      sourceTileId: crossFiltering.sourceTileId,
+      field: model.dateField,
+      dateBucket,
+      values,
+    })
+    if (announcement) setAnnouncement(announcement)
+  }
+  const choose: CalendarScene['choose'] = {
+    day: (date, modifiers) => {
+      const choice = chooseDay(selection, rangeAnchor.current, date, modifiers)
+      rangeAnchor.current = choice.anchor
+      send(choice)
+    },
+    month: (month) => send(chooseMonth(selection, month)),
+    peak: () =>
+      model.summary.peakDay && send({ dateBucket: 'iso_day', values: [model.summary.peakDay.date] }),
+  }
+  const choosePeriod = (period: Period) => {
+    props.onChange({ calendarConfig: period }, { markDirty: !compactTile })
+    setAnnouncement(describePeriodChoice(period))
+  }
+  const scene: CalendarScene = {
+    model,
+    config,
+    ramp,
+    tier,
+    entrance,
+    selection,
+    spotlight: hovered === 'peak' ? hovered : (pinnedLevel ?? hovered),
+    choose: crossFiltering?.isSource ? choose : undefined,
+    onEscape: () => {
+      setPinnedLevel(undefined)
+      if (hasSelection(selection)) send({ dateBucket: 'iso_day', values: [] })
+      return hasSelection(selection) || pinnedLevel !== undefined
+    },
+    onRequestExpand: compactTile ? props.onRequestExpand : undefined,
+  }
+
+  useImperativeHandle(props.ref, () => {
+    const hasDays = model.grids.length > 0
+    const draw = () => buildCalendarSvgMarkup(model, theme, config, title)
+    return {
+      getSvgMarkup: () => (hasDays ? draw().svgMarkup : null),
+      getDataURL: (background = theme.workspaceBg) =>
+        hasDays ? rasterizeSvgToPngDataUrl(draw(), background) : null,
+      getSummaryTable: () =>
+        hasDays
+          ? buildCalendarSummaryTable(model, {
+              title: title && `${title} — Monthly Summary`,
+              accentColor: theme.primaryAccent,
+            })
+          : null,
+      getFlatExportDataset: () => buildCalendarFlatExportDataset(model),
+    }
+  })
+
+  return (
+    <div ref={ref} className="@container relative h-full overflow-hidden">
+      {!model.dateField ? (
+        <CalendarEmptyState scene={scene} classifiedFields={props.classifiedFields} editing={editing} />
+      ) : tier === 'small' ? (
+        <SmallCalendar scene={scene} />
+      ) : (
+        <CalendarLayout
+          scene={scene}
+          isFramed={tier === 'full' && !props.transparentBackground}
+          onChoosePeriod={props.presentationMode ? undefined : choosePeriod}
+          onSpotPeak={(isOn) => setHovered(isOn ? 'peak' : undefined)}
+          legend={
+            <Legend scene={scene} pinnedLevel={pinnedLevel} onPin={setPinnedLevel} onHover={setHovered} />
+          }
+        />
+      )}
+      <p aria-live="polite" className="sr-only">
+        {announcement}
+      </p>
+    </div>
+  )
+}

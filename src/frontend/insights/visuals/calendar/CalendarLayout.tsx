@@ -1,0 +1,202 @@
+import { Flame, Maximize2 } from 'lucide-react'
+import { type ReactNode, useMemo, useState } from 'react'
+import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
+import { Truncate } from '@/frontend/ui/Truncate'
+import { countOf } from '@/shared/counts'
+import type { CalendarHeatmapResult } from '@/shared/insights/engine/calendar/calendarHeatmap'
+import { type CalendarScene, EXPAND_HINT } from './calendarScene'
+import { describeYear } from './calendarTexts'
+import { Figure } from './Figure'
+import { DayGrid } from './grid/DayGrid'
+import { sliceTrailingWeeksGrid } from './grid/gridGeometry'
+import { type Period, PeriodControl } from './PeriodControl'
+import { SummaryStrip } from './SummaryStrip'
+
+/** The older ones are drawn when they are asked for. */
+const FIRST_YEARS = 5
+
+const SPANS = [
+  { value: '26w', label: '26w' },
+  { value: '52w', label: '52w' },
+] as const
+
+const describePeriod = ({
+  resolvedRangeMode,
+  resolvedYear,
+  availableYears,
+}: CalendarHeatmapResult): string => {
+  if (resolvedRangeMode === 'rolling_12m') return 'Last 12 Months'
+  return resolvedYear === null ? `across ${countOf(availableYears.length, 'Year')}` : `in ${resolvedYear}`
+}
+
+const Headline = ({ scene }: { scene: CalendarScene }) => {
+  const { model, tier, config } = scene
+  const { totalDays, longestStreak } = model.summary
+  const isFull = tier === 'full'
+  return (
+    <div
+      className={cx(
+        'flex min-w-0 grow items-baseline gap-1.5 whitespace-nowrap text-muted',
+        isFull ? 'basis-64' : 'basis-0 text-sm',
+      )}
+    >
+      <strong
+        className={cx('font-bold text-strong tracking-tight', isFull ? 'text-[16px]' : 'text-[13.5px]')}
+      >
+        <Figure scene={scene} of="total" />
+      </strong>
+      <Truncate className={cx('font-medium text-secondary', isFull && 'text-lg')}>
+        {model.measureLabel}
+      </Truncate>
+      ·<Truncate>{describePeriod(model)}</Truncate>
+      {tier === 'wide' && config.showSummaryStats && model.grids.length > 0 && (
+        <span className="flex items-baseline gap-1.5 @max-2xl:hidden">
+          ·
+          <span className="tabular-nums">
+            <Figure scene={scene} of="activeDays" />/{totalDays} active
+          </span>
+          {longestStreak && (
+            <span className="flex items-baseline gap-1">
+              <Flame className="size-3 self-center text-warm" />
+              <b className="font-semibold text-strong">
+                <Figure scene={scene} of="streak" />d
+              </b>
+              streak
+            </span>
+          )}
+        </span>
+      )}
+    </div>
+  )
+}
+
+const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolean }) => {
+  const { model, tier } = scene
+  const [showsOlderYears, setShowsOlderYears] = useState(false)
+  const grids = useMemo(() => {
+    if (isHalfYear) return model.grids.slice(0, 1).map((grid) => sliceTrailingWeeksGrid(grid, 26))
+    return showsOlderYears ? model.grids : model.grids.slice(0, FIRST_YEARS)
+  }, [model, isHalfYear, showsOlderYears])
+  const hiddenCount = isHalfYear ? 0 : model.grids.length - grids.length
+
+  if (grids.length === 0) {
+    return (
+      <p className="grid h-36 min-h-0 place-items-center rounded-xl border border-hairline border-dashed px-4 text-center text-muted">
+        <span>
+          No valid dates found in <b className="font-semibold text-secondary">{model.dateField}</b> for the
+          active filters.
+        </span>
+      </p>
+    )
+  }
+  const isAloneInTile = grids.length === 1 && tier !== 'full'
+  return (
+    <div
+      className={cx(
+        'flex flex-col overflow-auto',
+        tier === 'wide' ? 'gap-2' : 'gap-4',
+        tier === 'full' ? 'min-h-28' : 'min-h-0 flex-1',
+      )}
+    >
+      {grids.map((grid, gridIndex) => (
+        <section
+          key={`${grid.key} ${scene.entrance?.epoch}`}
+          className={cx(
+            'flex flex-col gap-1',
+            isAloneInTile ? 'min-h-0 flex-1 justify-center' : 'shrink-0',
+            tier === 'medium' && !isHalfYear && 'min-w-160',
+            tier === 'full' && 'min-w-140',
+          )}
+        >
+          {grids.length > 1 && (
+            <h3 className="flex items-baseline gap-2 text-muted text-xs tabular-nums">
+              <b className="font-bold text-sm text-strong">{grid.label}</b>
+              {describeYear(grid, model)}
+            </h3>
+          )}
+          <DayGrid scene={scene} grid={grid} gridIndex={gridIndex} fillsHeight={isAloneInTile} />
+        </section>
+      ))}
+      {hiddenCount > 0 && (
+        <Button size="small" className="self-center" onClick={() => setShowsOlderYears(true)}>
+          Show older years ({hiddenCount} more)
+        </Button>
+      )}
+    </div>
+  )
+}
+
+interface CalendarLayoutProps {
+  scene: CalendarScene
+  /** It stands on a card of its own. */
+  isFramed: boolean
+  /** Absent: the period stays as it is. */
+  onChoosePeriod?: (period: Period) => void
+  onSpotPeak: (isOn: boolean) => void
+  legend: ReactNode
+}
+
+/** Headline, figures, grids and legend: the calendar wherever it has room for half a year or more. */
+export const CalendarLayout = ({
+  scene,
+  isFramed,
+  onChoosePeriod,
+  onSpotPeak,
+  legend,
+}: CalendarLayoutProps) => {
+  const { model, config, tier, onRequestExpand } = scene
+  const [span, setSpan] = useState<(typeof SPANS)[number]['value']>('26w')
+  const hasDays = model.grids.length > 0
+  const isFull = tier === 'full'
+  return (
+    <div className={cx('flex h-full overflow-y-auto', isFramed && '@xl:p-4 p-2')}>
+      <div
+        className={cx(
+          'flex w-full flex-col',
+          isFull ? 'm-auto max-h-full min-h-min max-w-5xl gap-4 @xl:p-5 p-3' : 'gap-1.5 px-3 py-2',
+          isFramed && 'rounded-2xl border border-line bg-surface shadow-card',
+        )}
+      >
+        <header className={cx('flex shrink-0 items-center gap-2', isFull ? 'flex-wrap' : 'min-h-6')}>
+          <Headline scene={scene} />
+          {tier === 'medium' ? (
+            <SegmentedControl
+              aria-label="Weeks shown"
+              size="small"
+              options={SPANS}
+              value={span}
+              onChange={setSpan}
+            />
+          ) : (
+            onChoosePeriod && <PeriodControl model={model} onChoose={onChoosePeriod} />
+          )}
+          {onRequestExpand &&
+            (tier === 'medium' ? (
+              <Button
+                variant="soft"
+                size="small"
+                icon={Maximize2}
+                iconWhen="cramped"
+                title={EXPAND_HINT}
+                onClick={onRequestExpand}
+              >
+                Expand
+              </Button>
+            ) : (
+              <IconButton size="small" icon={Maximize2} label={EXPAND_HINT} onClick={onRequestExpand} />
+            ))}
+        </header>
+        {isFull && config.showSummaryStats && hasDays && (
+          <SummaryStrip scene={scene} onSpotPeak={onSpotPeak} />
+        )}
+        <Grids scene={scene} isHalfYear={tier === 'medium' && span === '26w'} />
+        {config.showLegend && hasDays && (
+          <div className={cx('shrink-0', isFull && 'border-line border-t pt-3')}>{legend}</div>
+        )}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,51 @@
+import { useAnimatedNumber } from '@/frontend/insights/motion/useAnimatedNumber'
+import type { CalendarSummary } from '@/shared/insights/engine/calendar/calendarHeatmap'
+import { formatCalendarNumber } from '@/shared/insights/engine/calendar/formatCalendarNumber'
+import type { CalendarScene } from './calendarScene'
+import { formatValue } from './calendarTexts'
+
+interface FigureKind {
+  read: (summary: CalendarSummary) => number | null
+  write: (value: number | null, model: CalendarScene['model']) => string
+  durationMs: number
+  afterMs: number
+}
+
+const writeCount: FigureKind['write'] = (value) => Math.round(value ?? 0).toLocaleString()
+const writeShort: FigureKind['write'] = (value, model) => formatCalendarNumber(value, model, true)
+
+const FIGURES = {
+  total: { read: ({ total }) => total, write: formatValue, durationMs: 600, afterMs: 0 },
+  activeDays: { read: ({ activeDays }) => activeDays, write: writeCount, durationMs: 560, afterMs: 40 },
+  peak: { read: ({ peakDay }) => peakDay?.value ?? null, write: writeShort, durationMs: 580, afterMs: 80 },
+  streak: {
+    read: ({ longestStreak }) => longestStreak?.days ?? 0,
+    write: writeCount,
+    durationMs: 540,
+    afterMs: 120,
+  },
+  dailyAverage: {
+    read: ({ dailyAverage }) => dailyAverage,
+    write: writeShort,
+    durationMs: 580,
+    afterMs: 160,
+  },
+} satisfies Record<string, FigureKind>
+
+/** A figure of the summary that counts up. It is a component so that its frames redraw nothing else. */
+export const Figure = ({
+  scene: { model, entrance },
+  of,
+}: {
+  scene: CalendarScene
+  of: keyof typeof FIGURES
+}) => {
+  const { read, write, durationMs, afterMs }: FigureKind = FIGURES[of]
+  const value = useAnimatedNumber(read(model.summary), {
+    enabled: entrance !== undefined,
+    epoch: entrance?.epoch,
+    durationMs,
+    delayMs: (entrance?.delayMs ?? 0) + afterMs,
+  })
+  return <span className="tabular-nums">{write(value, model)}</span>
+}

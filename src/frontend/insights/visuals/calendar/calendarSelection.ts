@@ -1,0 +1,71 @@
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import {
+  epochDayToIsoDay,
+  isoDayToEpochDay,
+  isoMonthOf,
+} from '@/shared/insights/engine/calendar/calendarDays'
+import type { CalendarMonthLabel } from '@/shared/insights/engine/calendar/calendarHeatmap'
+
+/** One click never sends more. */
+const LONGEST_RANGE = 366
+
+/** What the calendar's own cross-filter holds: days or months, never both. */
+export interface CalendarSelection {
+  days: ReadonlySet<string>
+  months: ReadonlySet<string>
+}
+
+export const readSelection = (filter: CrossFilter | undefined): CalendarSelection => {
+  const valuesIf = (bucket: string) => new Set(filter?.dateBucket === bucket ? filter.values.map(String) : [])
+  return { days: valuesIf('iso_day'), months: valuesIf('iso_month') }
+}
+
+export const hasSelection = ({ days, months }: CalendarSelection): boolean => days.size + months.size > 0
+
+export const isSelected = ({ days, months }: CalendarSelection, date: string): boolean =>
+  days.has(date) || months.has(isoMonthOf(date))
+
+/** What is sent to the other tiles, and said to who can't see it. No values clear the filter. */
+export interface CalendarChoice {
+  dateBucket: 'iso_day' | 'iso_month'
+  values: string[]
+  announcement?: string
+}
+
+export type Modifiers = Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'metaKey'>
+
+/** `anchor` is the day from which a range spans, before the click and after it. */
+export const chooseDay = (
+  { days }: CalendarSelection,
+  anchor: string | undefined,
+  date: string,
+  { shiftKey, ctrlKey, metaKey }: Modifiers,
+): CalendarChoice & { anchor?: string } => {
+  const choice = (values: string[], announcement: string) => ({
+    dateBucket: 'iso_day' as const,
+    values,
+    announcement: values.length > 0 ? announcement : 'Cleared date filter',
+  })
+  if (shiftKey && anchor) {
+    const [from, to] = [isoDayToEpochDay(anchor), isoDayToEpochDay(date)]
+    const length = Math.min(Math.abs(to - from) + 1, LONGEST_RANGE)
+    const range = Array.from({ length }, (_, index) => epochDayToIsoDay(Math.min(from, to) + index))
+    return { ...choice(range, `Filtered range ${range[0]} to ${range.at(-1)}`), anchor }
+  }
+  if (ctrlKey || metaKey) {
+    const toggled = new Set(days)
+    if (!toggled.delete(date)) toggled.add(date)
+    return { ...choice([...toggled].sort(), `Filtered ${toggled.size} selected days`), anchor: date }
+  }
+  return days.size === 1 && days.has(date)
+    ? choice([], '')
+    : { ...choice([date], `Filtered day ${date}`), anchor: date }
+}
+
+export const chooseMonth = (
+  { months }: CalendarSelection,
+  { isoMonth, label, year }: CalendarMonthLabel,
+): CalendarChoice =>
+  months.size === 1 && months.has(isoMonth)
+    ? { dateBucket: 'iso_month', values: [], announcement: 'Cleared month filter' }
+    : { dateBucket: 'iso_month', values: [isoMonth], announcement: `Filtered month ${label} ${year}` }

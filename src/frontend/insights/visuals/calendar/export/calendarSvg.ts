@@ -1,0 +1,227 @@
+import {
+  type CalendarRampColors,
+  resolveCalendarRamp,
+} from '@/frontend/insights/charts/colors/calendarColors'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { colorOfDay } from '@/frontend/insights/visuals/calendar/calendarScene'
+import { describeYear, listWeekdayLabels } from '@/frontend/insights/visuals/calendar/calendarTexts'
+import type { CalendarConfig } from '@/shared/insights/calendarConfig'
+import type { CalendarGrid, CalendarHeatmapResult } from '@/shared/insights/engine/calendar/calendarHeatmap'
+import { formatCalendarNumber } from '@/shared/insights/engine/calendar/formatCalendarNumber'
+import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
+import {
+  fitSvgText,
+  type SvgChildren,
+  type SvgPicture,
+  svgDocument,
+  svgElement,
+  svgText,
+} from '@/shared/svgMarkup'
+
+const MARGIN = 24
+const CELL = 13
+const GAP = 3
+const PITCH = CELL + GAP
+const SWATCH = 12
+
+interface Drawing {
+  model: CalendarHeatmapResult
+  config: CalendarConfig
+  theme: ChartTheme
+  ramp: CalendarRampColors
+  /** Of the first day. */
+  left: number
+  width: number
+}
+
+/** The picture is a stack of blocks, each drawn once its top is known. */
+interface Block {
+  height: number
+  draw: (top: number) => SvgChildren
+}
+
+const describeRange = ({
+  resolvedRangeMode,
+  resolvedYear,
+  availableYears,
+}: CalendarHeatmapResult): string => {
+  if (resolvedRangeMode === 'rolling_12m') return 'Last 12 Months'
+  return resolvedYear === null ? `All Years (${availableYears.length})` : `Calendar Year ${resolvedYear}`
+}
+
+const header = (title: string, { model, theme, width }: Drawing): Block => ({
+  height: 46,
+  draw: (top) => [
+    svgText(fitSvgText(title, 15, width - 2 * MARGIN), {
+      x: MARGIN,
+      y: top + 15,
+      size: 15,
+      weight: 700,
+      fill: theme.textPrimary,
+    }),
+    svgText(describeRange(model), {
+      x: MARGIN,
+      y: top + 33,
+      size: 11,
+      weight: 500,
+      fill: theme.textSecondary,
+    }),
+  ],
+})
+
+const figures = ({ model, theme, width }: Drawing): Block => {
+  const { total, activeDays, totalDays, dailyAverage, peakDay, longestStreak } = model.summary
+  const write = (value: number | null) => formatCalendarNumber(value, model, true)
+  const cards = [
+    [model.measureLabel, write(total)],
+    ['Active Days', `${activeDays.toLocaleString()} / ${totalDays.toLocaleString()}`],
+    ['Daily Avg', write(dailyAverage)],
+    ['Peak Day', peakDay ? `${write(peakDay.value)} (${peakDay.date})` : MISSING_NUMBER],
+    ['Longest Streak', `${longestStreak?.days ?? 0}d`],
+  ] as const
+  const cardWidth = (width - 2 * MARGIN - 4 * 10) / cards.length
+  return {
+    height: 62,
+    draw: (y) =>
+      cards.flatMap(([label, value], index) => {
+        const x = MARGIN + index * (cardWidth + 10)
+        return [
+          svgElement('rect', {
+            x,
+            y,
+            width: cardWidth,
+            height: 44,
+            rx: 8,
+            fill: theme.workspaceSubtle,
+            stroke: theme.borderSubtle,
+            'stroke-width': 1,
+          }),
+          svgText(fitSvgText(label.toUpperCase(), 9.5, cardWidth - 20), {
+            x: x + 10,
+            y: y + 15,
+            size: 9.5,
+            weight: 600,
+            fill: theme.textMuted,
+          }),
+          svgText(value, { x: x + 10, y: y + 34, size: 13, weight: 700, fill: theme.textPrimary }),
+        ]
+      }),
+  }
+}
+
+const drawDay = (
+  x: number,
+  y: number,
+  size: number,
+  day: Parameters<typeof colorOfDay>[0],
+  { config, ramp }: Drawing,
+): string => {
+  const isEmpty = day.level === 0
+  const look = {
+    fill: colorOfDay(day, ramp),
+    ...(isEmpty && { stroke: ramp.emptyStroke, 'stroke-width': 0.75 }),
+  }
+  return config.cellShape === 'circle'
+    ? svgElement('circle', {
+        cx: x + size / 2,
+        cy: y + size / 2,
+        r: size / 2 - (isEmpty ? 0.35 : 0),
+        ...look,
+      })
+    : svgElement('rect', { x, y, width: size, height: size, rx: 3, ...look })
+}
+
+const yearLine = (grid: CalendarGrid, { model, theme }: Drawing): Block => ({
+  height: 20,
+  draw: (top) => [
+    svgText(grid.label, { x: MARGIN, y: top + 12, size: 12, weight: 700, fill: theme.textPrimary }),
+    svgText(describeYear(grid, model), {
+      x: 70,
+      y: top + 12,
+      size: 10.5,
+      weight: 500,
+      fill: theme.textMuted,
+    }),
+  ],
+})
+
+const monthLine = ({ monthLabels }: CalendarGrid, { theme, left }: Drawing): Block => ({
+  height: 16,
+  draw: (top) =>
+    monthLabels.map(({ label, colIndex }) =>
+      svgText(label, {
+        x: left + colIndex * PITCH,
+        y: top + 11,
+        size: 10,
+        weight: 600,
+        fill: theme.textMuted,
+      }),
+    ),
+})
+
+const days = (grid: CalendarGrid, drawing: Drawing): Block => {
+  const { model, config, theme, left } = drawing
+  return {
+    height: 7 * PITCH - GAP + (grid === model.grids.at(-1) ? 14 : 20),
+    draw: (top) => [
+      ...(config.showWeekdayLabels ? listWeekdayLabels(config.weekStart) : []).map(({ label, row }) =>
+        svgText(label, {
+          x: MARGIN,
+          y: top + row * PITCH + 0.78 * CELL,
+          size: 9.5,
+          weight: 500,
+          fill: theme.textMuted,
+        }),
+      ),
+      ...grid.cells.map((cell) =>
+        drawDay(left + cell.weekCol * PITCH, top + cell.dayRow * PITCH, CELL, cell, drawing),
+      ),
+    ],
+  }
+}
+
+const legend = (drawing: Drawing): Block => ({
+  height: SWATCH + 8,
+  draw: (top) => {
+    const left = drawing.width - 172
+    const word = (text: string, x: number) =>
+      svgText(text, { x, y: top + 0.82 * SWATCH, size: 10, weight: 500, fill: drawing.theme.textMuted })
+    const swatches = [0, 1, 2, 3, 4].map((level) =>
+      drawDay(left + 34 + level * (SWATCH + 4), top, SWATCH, { level }, drawing),
+    )
+    return [word('Less', left), ...swatches, word('More', left + 118)]
+  },
+})
+
+/** Every grid of the range, also those that the screen leaves out. There must be at least one. */
+export const buildCalendarSvgMarkup = (
+  model: CalendarHeatmapResult,
+  theme: ChartTheme,
+  config: CalendarConfig,
+  title: string,
+): SvgPicture => {
+  const left = MARGIN + (config.showWeekdayLabels ? 34 : 0)
+  const width = left + Math.max(...model.grids.map(({ weekCount }) => weekCount)) * PITCH - GAP + MARGIN
+  const drawing = { model, config, theme, ramp: resolveCalendarRamp(config.colorRamp, theme), left, width }
+  const blocks = [
+    header(title || `${model.measureLabel} Activity Calendar`, drawing),
+    config.showSummaryStats && figures(drawing),
+    ...model.grids.flatMap((grid) => [
+      model.grids.length > 1 && yearLine(grid, drawing),
+      config.showMonthLabels && monthLine(grid, drawing),
+      days(grid, drawing),
+    ]),
+    config.showLegend && legend(drawing),
+  ].filter((block) => block !== false)
+
+  let top = 20
+  const lines = blocks.flatMap(({ height, draw }) => {
+    top += height
+    return draw(top - height)
+  })
+  const height = top + 14
+  return svgDocument(width, height, [
+    svgElement('rect', { x: 0, y: 0, width, height, rx: 10, fill: theme.workspaceBg }),
+    ...lines,
+  ])
+}

@@ -1,0 +1,179 @@
+import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useEffect, useState } from 'react'
+import { useWhileEntering } from '@/frontend/insights/motion/entrance'
+import type { CalendarScene } from '@/frontend/insights/visuals/calendar/calendarScene'
+import { hasSelection } from '@/frontend/insights/visuals/calendar/calendarSelection'
+import { listWeekdayLabels } from '@/frontend/insights/visuals/calendar/calendarTexts'
+import { cx } from '@/frontend/ui/cx'
+import { roving } from '@/frontend/ui/roving'
+import { epochDayToIsoDay } from '@/shared/insights/engine/calendar/calendarDays'
+import type { CalendarGrid, CalendarMonthLabel } from '@/shared/insights/engine/calendar/calendarHeatmap'
+import { DayCells } from './DayCells'
+import { DayTooltip } from './DayTooltip'
+import { measureGrid } from './gridGeometry'
+import './calendar.css'
+
+const WAVE_MS = 760
+const GRID_STAGGER_MS = 120
+const DAY_STEPS: Partial<Record<string, number>> = { ArrowLeft: -7, ArrowRight: 7, ArrowUp: -1, ArrowDown: 1 }
+
+const isPress = ({ key }: KeyboardEvent): boolean => key === 'Enter' || key === ' '
+
+const MonthLabel = ({ scene, month, x }: { scene: CalendarScene; month: CalendarMonthLabel; x: number }) => {
+  const { choose, selection } = scene
+  const isChosen = selection.months.has(month.isoMonth)
+  const name = `${month.label} ${month.year}`
+  const press = (event: SyntheticEvent) => {
+    event.preventDefault()
+    event.stopPropagation()
+    choose?.month(month)
+  }
+  const control = choose && {
+    role: 'button',
+    'aria-label': `Filter ${name}`,
+    'aria-pressed': isChosen,
+    'data-roving': 0,
+    onClick: press,
+    onKeyDown: (event: KeyboardEvent) => isPress(event) && press(event),
+  }
+  return (
+    <text
+      x={x}
+      y={12}
+      aria-label={name}
+      className={cx(
+        'text-2xs',
+        isChosen ? 'fill-accent font-bold' : 'fill-muted font-semibold',
+        choose && 'cursor-pointer outline-offset-0 hover:fill-accent',
+      )}
+      {...control}
+    >
+      {month.label}
+    </text>
+  )
+}
+
+interface DayGridProps {
+  scene: CalendarScene
+  grid: CalendarGrid
+  /** Its place among the grids that are drawn together. */
+  gridIndex: number
+  /** It shrinks to fit a low place. Otherwise its height follows from its width. */
+  fillsHeight?: boolean
+}
+
+/** The days of one year or less, in columns of weeks. One listener of each kind serves all its days. */
+export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) => {
+  const { model, config, tier, entrance, selection, spotlight, choose } = scene
+  const { showMonths, showWeekdays, cellSize, pitch, left, top, width, height } = measureGrid(
+    grid.weekCount,
+    tier,
+    config,
+  )
+  const [focusedDate, setFocusedDate] = useState<string>()
+  const [tip, setTip] = useState<SVGElement>()
+  const wave = useWhileEntering(
+    entrance && { ...entrance, delayMs: entrance.delayMs + gridIndex * GRID_STAGGER_MS },
+    WAVE_MS,
+  )
+  const cellOn = (date: string | undefined) => grid.cells.find((cell) => cell.date === date)
+  const cellAt = (target: EventTarget | undefined) =>
+    target instanceof SVGElement ? cellOn(target.dataset.date) : undefined
+  const tipCell = cellAt(tip)
+
+  useEffect(() => {
+    if (!tip) return
+    // The keyboard scrolls a day into view, and its tooltip follows it.
+    const hide = () => !tip.matches(':focus-visible') && setTip(undefined)
+    window.addEventListener('scroll', hide, true)
+    return () => window.removeEventListener('scroll', hide, true)
+  }, [tip])
+
+  const showTip = ({ target }: SyntheticEvent) => target instanceof SVGElement && setTip(target)
+  const hideTip = ({ target }: SyntheticEvent) => setTip((shown) => (shown === target ? undefined : shown))
+  const onClick = (event: MouseEvent) => {
+    const cell = cellAt(event.target)
+    event.stopPropagation()
+    if (cell) choose?.day(cell.date, event)
+  }
+  const onKeyDown = (event: KeyboardEvent<SVGElement>) => {
+    const cell = cellAt(event.target)
+    const step = DAY_STEPS[event.key]
+    if (!cell) return
+    if (event.key === 'Escape') {
+      setTip(undefined)
+      // With nothing to end here, it is for the dialog around.
+      if (!scene.onEscape()) return
+    } else if (isPress(event)) choose?.day(cell.date, event)
+    else if (step)
+      event.currentTarget
+        .querySelector<SVGElement>(`[data-date="${epochDayToIsoDay(cell.epochDay + step)}"]`)
+        ?.focus()
+    else return
+    event.preventDefault()
+  }
+
+  return (
+    <div
+      className={cx('flex flex-col justify-center', fillsHeight && 'min-h-0 flex-1')}
+      {...roving('horizontal')}
+    >
+      {/* biome-ignore lint/a11y/noSvgWithoutTitle: the grid in it has the name */}
+      <svg
+        viewBox={`0 0 ${width} ${height}`}
+        className={cx('min-h-0 w-full overflow-visible', tier === 'wide' && 'max-h-39')}
+      >
+        {showMonths &&
+          grid.monthLabels.map((month) => (
+            <MonthLabel key={month.isoMonth} scene={scene} month={month} x={left + month.colIndex * pitch} />
+          ))}
+        {showWeekdays &&
+          listWeekdayLabels(config.weekStart).map(({ label, row }) => (
+            <text
+              key={label}
+              y={top + row * pitch + cellSize * 0.78}
+              className="fill-muted font-medium text-[9.5px]"
+            >
+              {label}
+            </text>
+          ))}
+        {/* biome-ignore lint/a11y/useSemanticElements: a drawing has no tables */}
+        <g
+          role="grid"
+          aria-label={`${model.measureLabel} activity calendar ${grid.label}`}
+          transform={`translate(${left} ${top})`}
+          className={cx('calendar-grid outline-none', choose && 'cursor-pointer')}
+          tabIndex={-1}
+          data-moves={entrance && ''}
+          data-entering={wave && ''}
+          data-spotlight={spotlight}
+          data-has-selection={hasSelection(selection) || undefined}
+          onPointerOver={showTip}
+          onPointerOut={hideTip}
+          onFocus={(event) => {
+            showTip(event)
+            setFocusedDate(cellAt(event.target)?.date)
+          }}
+          onBlur={hideTip}
+          onClick={onClick}
+          onKeyDown={onKeyDown}
+        >
+          <DayCells
+            cells={grid.cells}
+            model={model}
+            ramp={scene.ramp}
+            selection={selection}
+            spotlight={spotlight}
+            cellSize={cellSize}
+            pitch={pitch}
+            isCircle={config.cellShape === 'circle'}
+            tabStop={(cellOn(focusedDate) ?? grid.cells[0])?.date}
+            waveDelayMs={wave?.delayMs}
+          />
+        </g>
+      </svg>
+      {tip && tipCell && (
+        <DayTooltip model={model} cell={tipCell} anchor={tip} canFilter={choose !== undefined} />
+      )}
+    </div>
+  )
+}

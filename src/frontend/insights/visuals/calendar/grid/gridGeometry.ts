@@ -1,0 +1,41 @@
+import type { SizeTier } from '@/frontend/insights/visuals/useSizeTier'
+import type { CalendarConfig } from '@/shared/insights/calendarConfig'
+import type { CalendarGrid } from '@/shared/insights/engine/calendar/calendarHeatmap'
+
+/** In drawing units: on the screen a grid takes the width that it is given. */
+export interface GridGeometry {
+  showMonths: boolean
+  showWeekdays: boolean
+  cellSize: number
+  pitch: number
+  /** Of the first cell. */
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+export const measureGrid = (weekCount: number, tier: SizeTier, config: CalendarConfig): GridGeometry => {
+  const [cellSize, gap] = tier === 'wide' || tier === 'medium' ? [11.5, 3] : [13, 3.5]
+  const pitch = cellSize + gap
+  const showMonths = config.showMonthLabels && tier !== 'small'
+  const showWeekdays = config.showWeekdayLabels && tier !== 'small'
+  const [left, top] = [showWeekdays ? 30 : 2, showMonths ? 18 : 2]
+  const span = (cells: number) => cells * pitch - gap + 4
+  const [width, height] = [Math.ceil(left + span(weekCount)), Math.ceil(top + span(7))]
+  return { showMonths, showWeekdays, cellSize, pitch, left, top, width, height }
+}
+
+/** Its last weeks. Its label and its figures remain those of the whole. */
+export const sliceTrailingWeeksGrid = (grid: CalendarGrid, maxWeeks: number): CalendarGrid => {
+  const cut = grid.weekCount - maxWeeks
+  if (cut <= 0) return grid
+  return {
+    ...grid,
+    weekCount: maxWeeks,
+    cells: grid.cells.flatMap((cell) => (cell.weekCol < cut ? [] : { ...cell, weekCol: cell.weekCol - cut })),
+    monthLabels: grid.monthLabels.flatMap((month) =>
+      month.colIndex < cut ? [] : { ...month, colIndex: month.colIndex - cut },
+    ),
+  }
+}

@@ -1,0 +1,161 @@
+import { Plus } from 'lucide-react'
+import {
+  type ComponentProps,
+  type CSSProperties,
+  type KeyboardEvent,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
+import { flushSync } from 'react-dom'
+import type { DecompScene } from '@/frontend/insights/visuals/decomp/decompScene'
+import { cx } from '@/frontend/ui/cx'
+import { useLayers } from '@/frontend/ui/overlay/layers'
+import type { DecompRect } from '@/shared/insights/engine/decomp/computeDecompLayout'
+import type { DecompLevel, DecompNode } from '@/shared/insights/engine/decomp/decompTree'
+import { NodeTooltip } from './NodeTooltip'
+import { SplitMenu } from './SplitMenu'
+
+const TOOLTIP_DELAY_MS = 320
+
+export const boxOf = ({ x, y, w, h }: DecompRect): CSSProperties => ({ left: x, top: y, width: w, height: h })
+
+/** The card on which the pointer has come to rest. */
+const useRestingPointer = () => {
+  const [card, setCard] = useState<Element>()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+  const end = () => {
+    clearTimeout(timer.current)
+    setCard(undefined)
+  }
+  const begin = (entered: Element) => {
+    end()
+    if (useLayers.getState().at(-1)?.kind === 'floating') return
+    timer.current = setTimeout(() => setCard(entered), TOOLTIP_DELAY_MS)
+  }
+  return { card, begin, end }
+}
+
+interface CardSlotProps extends ComponentProps<'button'> {
+  scene: DecompScene
+  /** Absent for the root. */
+  level?: DecompLevel
+  node: DecompNode
+  rect: DecompRect
+  /** When its split button shows. Absent: it has none. */
+  split?: 'shown' | 'onHover'
+  slotStyle?: CSSProperties
+  onHover?: (isHovered: boolean) => void
+}
+
+/** What all cards do: they are chosen, walked with the arrow keys, explained on hover, and split. */
+export const CardSlot = ({
+  scene,
+  level,
+  node,
+  rect,
+  split,
+  slotStyle,
+  onHover,
+  className,
+  ...card
+}: CardSlotProps) => {
+  const { tree, onAction } = scene
+  const position = level ? tree.levels.indexOf(level) : -1
+  const tooltip = useRestingPointer()
+  const splitButton = useRef<HTMLButtonElement>(null)
+  const [menuAnchor, setMenuAnchor] = useState<Element>()
+  const tabIndex = node.isActive ? 0 : -1
+
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    const stage = event.currentTarget.closest('[role=tree]')
+    const focus = ({ id }: DecompNode) =>
+      stage?.querySelector<HTMLElement>(`[data-node="${CSS.escape(id)}"]`)?.focus()
+    const step = (by: number) => {
+      const target = level?.nodes[node.rank + by]
+      // It may be drawn only now that it is chosen.
+      if (target && !target.isOtherBucket) flushSync(() => onAction({ kind: 'select', node: target }))
+      if (target) focus(target)
+    }
+    const keys: Record<string, (() => void) | undefined> = {
+      ArrowUp: level && (() => step(-1)),
+      ArrowDown: level && (() => step(1)),
+      ArrowLeft: () => focus(level?.parent ?? node),
+      ArrowRight: () => {
+        const child = tree.levels[position + 1]?.activeNode
+        if (child) return focus(child)
+        splitButton.current?.focus()
+        splitButton.current?.click()
+      },
+    }
+    const act = keys[event.key]
+    if (!act) return
+    event.preventDefault()
+    tooltip.end()
+    act()
+  }
+
+  return (
+    <div className="group/card absolute" style={{ ...boxOf(rect), ...slotStyle }}>
+      <button
+        type="button"
+        role="treeitem"
+        aria-level={position + 2}
+        data-node={node.id}
+        tabIndex={tabIndex}
+        className={cx(
+          'relative flex size-full flex-col justify-center overflow-hidden rounded-xl border text-left outline-offset-2 transition',
+          className,
+        )}
+        onClick={({ currentTarget }) => {
+          tooltip.end()
+          if (!node.isOtherBucket) return onAction({ kind: 'select', node })
+          // This card goes, and the first of those it stood for takes its place and its focus.
+          const above = currentTarget.parentElement?.previousElementSibling
+          flushSync(() => scene.onShowAllMembers(node.levelIndex, true))
+          above?.nextElementSibling?.querySelector('button')?.focus({ preventScroll: true })
+        }}
+        onKeyDown={onKeyDown}
+        onPointerEnter={({ currentTarget }) => {
+          onHover?.(true)
+          tooltip.begin(currentTarget)
+        }}
+        onPointerLeave={() => {
+          onHover?.(false)
+          tooltip.end()
+        }}
+        {...card}
+      />
+      {split && (
+        <button
+          ref={splitButton}
+          type="button"
+          aria-label={`Split ${node.label} by a dimension`}
+          aria-haspopup="menu"
+          aria-expanded={menuAnchor !== undefined}
+          title={`Split ${level ? `"${node.label}" ` : ''}by dimension or Smart Split`}
+          tabIndex={tabIndex}
+          className={cx(
+            'absolute inset-y-0 -right-5 my-auto grid size-6 place-items-center rounded-full bg-accent text-accent-fg shadow-low ring-accent/14 transition',
+            'hover:scale-109 hover:shadow-card hover:ring-3 focus-visible:scale-109',
+            split === 'onHover' &&
+              !menuAnchor &&
+              'opacity-0 focus-visible:opacity-100 group-hover/card:opacity-100',
+          )}
+          onClick={(event) => {
+            event.stopPropagation()
+            if (!node.isActive) onAction({ kind: 'select', node })
+            setMenuAnchor(menuAnchor ? undefined : event.currentTarget)
+          }}
+        >
+          <Plus strokeWidth={2.5} />
+        </button>
+      )}
+      {split && menuAnchor && (
+        <SplitMenu scene={scene} node={node} anchor={menuAnchor} onClose={() => setMenuAnchor(undefined)} />
+      )}
+      {tooltip.card && <NodeTooltip tree={tree} level={level} node={node} anchor={tooltip.card} />}
+    </div>
+  )
+}

@@ -1,0 +1,151 @@
+import { Maximize, Minus, Plus, RotateCcw } from 'lucide-react'
+import { useLayoutEffect, useState } from 'react'
+import { shallow } from 'zustand/shallow'
+import { type Entrance, useWhileEntering } from '@/frontend/insights/motion/entrance'
+import type { DecompScene } from '@/frontend/insights/visuals/decomp/decompScene'
+import { Button } from '@/frontend/ui/Button'
+import { Caption } from '@/frontend/ui/Caption'
+import { cx } from '@/frontend/ui/cx'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { Tag } from '@/frontend/ui/Tag'
+import type { DecompLayoutResult } from '@/shared/insights/engine/decomp/computeDecompLayout'
+import { keyOf } from '@/shared/insights/engine/decomp/decompDimensions'
+import { boxOf } from './CardSlot'
+import { RootCard } from './cards'
+import { LevelColumn } from './LevelColumn'
+import { type StageView, ZOOM_MAX, ZOOM_MIN } from './useStageView'
+import './decomp.css'
+
+/** Under a level that shows all its members, for the button that folds them again. */
+const FOLD_BUTTON_ROOM = 44
+/** Cards are drawn this far beyond the view, and anew when it has moved as far. */
+const BAND = 600
+const LEVEL_STAGGER_MS = 90
+
+/** What of the stage is in sight, in steps so coarse that scrolling seldom redraws. */
+const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
+  const [sight, setSight] = useState({ top: 0, bottom: 2 * BAND, hidesLeft: false, hidesRight: false })
+  useLayoutEffect(() => {
+    if (!element) return
+    const look = () => {
+      const { scrollTop, scrollLeft, clientWidth, clientHeight } = element
+      const seen = {
+        top: (Math.floor(scrollTop / zoom / BAND) - 1) * BAND,
+        bottom: (Math.ceil((scrollTop + clientHeight) / zoom / BAND) + 1) * BAND,
+        hidesLeft: scrollLeft > 4,
+        hidesRight: scrollLeft + clientWidth < totalWidth * zoom - 4,
+      }
+      setSight((held) => (shallow(held, seen) ? held : seen))
+    }
+    look()
+    const sizes = new ResizeObserver(look)
+    sizes.observe(element)
+    element.addEventListener('scroll', look)
+    return () => {
+      sizes.disconnect()
+      element.removeEventListener('scroll', look)
+    }
+  }, [element, zoom, totalWidth])
+  return sight
+}
+
+const ZoomBar = ({ view, onReset }: { view: StageView; onReset: () => void }) => (
+  <fieldset
+    aria-label="Tree zoom and canvas controls"
+    className="absolute right-3 bottom-3 flex items-center rounded-lg border border-hairline bg-surface/92 p-0.5 shadow-card backdrop-blur-sm"
+  >
+    <IconButton
+      size="small"
+      icon={Minus}
+      label="Zoom out"
+      tooltip="Zoom out (10%)"
+      disabled={view.zoom <= ZOOM_MIN}
+      onClick={() => view.zoomBy(-1)}
+    />
+    <span className="w-10 text-center font-medium text-secondary text-xs tabular-nums">
+      {Math.round(view.zoom * 100)}%
+    </span>
+    <IconButton
+      size="small"
+      icon={Plus}
+      label="Zoom in"
+      tooltip="Zoom in (10%)"
+      disabled={view.zoom >= ZOOM_MAX}
+      onClick={() => view.zoomBy(1)}
+    />
+    <span className="mx-1 h-4 w-px bg-line" />
+    <Button variant="muted" size="small" icon={Maximize} title="Fit entire tree in view" onClick={view.fit}>
+      Fit
+    </Button>
+    <IconButton size="small" icon={RotateCcw} label="Reset zoom to 100%" onClick={onReset} />
+  </fieldset>
+)
+
+interface StageProps {
+  scene: DecompScene
+  layout: DecompLayoutResult
+  view: StageView
+  label: string
+  /** It has no room for the zoom bar, and fades at the edges that hide something. */
+  isNarrow: boolean
+  entrance: Entrance | undefined
+  onResetView: () => void
+}
+
+/** The root and a column of cards for each level, on a ground that scrolls and zooms. */
+export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetView }: StageProps) => {
+  const { tree } = scene
+  const { zoom } = view
+  const { totalWidth: width, columns } = layout
+  const height =
+    layout.totalHeight + (tree.levels.some((level) => level.isOtherExpanded) ? FOLD_BUTTON_ROOM : 0)
+  const sight = useSight(view, width)
+  // Only the tree's first levels wait for their host and for each other. One that the user adds comes at once.
+  const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
+  return (
+    <div className="relative min-h-0 flex-1">
+      <div
+        ref={view.ref}
+        role="tree"
+        aria-label={label}
+        className={cx(
+          'decomp-stage h-full overflow-auto',
+          isNarrow && sight.hidesLeft && 'fades-left',
+          isNarrow && sight.hidesRight && 'fades-right',
+        )}
+      >
+        <div
+          className="overflow-clip"
+          style={{ width: Math.ceil(width * zoom), height: Math.ceil(height * zoom) }}
+        >
+          <div className="relative isolate origin-top-left" style={{ width, height, scale: zoom }}>
+            <div className="absolute flex items-center justify-between px-1" style={boxOf(layout.rootHeader)}>
+              <Caption>Total</Caption>
+              <Tag tone="mint">{tree.aggregation}</Tag>
+            </div>
+            <RootCard scene={scene} rect={layout.rootRect} />
+            {columns.map((column, position) => (
+              <LevelColumn
+                key={`${entrance?.epoch} ${column.level.levelIndex} ${keyOf(column.level)}`}
+                scene={scene}
+                column={column}
+                sight={sight}
+                moves={entrance !== undefined}
+                delayMs={opening ? opening.delayMs + LEVEL_STAGGER_MS * position : 0}
+              />
+            ))}
+          </div>
+        </div>
+      </div>
+      {tree.root.recordCount === 0 && (
+        <p
+          role="status"
+          className="pointer-events-none absolute top-4 left-1/2 -translate-x-1/2 whitespace-nowrap rounded-full border border-amber-fg/25 bg-amber px-3 py-1 font-medium text-amber-fg text-sm shadow-card"
+        >
+          No matching rows after active filters
+        </p>
+      )}
+      {!isNarrow && <ZoomBar view={view} onReset={onResetView} />}
+    </div>
+  )
+}
