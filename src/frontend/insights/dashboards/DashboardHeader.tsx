@@ -67,7 +67,7 @@ const WallboardButton = () => {
   if (kioskActive) return null
   return (
     <Tooltip text="Launch fullscreen Wallboard Kiosk" side="bottom">
-      <Button icon={MonitorPlay} iconWhen="narrow" onClick={openSetupModal}>
+      <Button icon={MonitorPlay} iconWhen="small" onClick={openSetupModal}>
         Wallboard
       </Button>
     </Tooltip>

@@ -1,0 +1,134 @@
+import { expect, test, vi } from 'vitest'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { salesOf, startInsights } from '@/frontend/insights/testing/testInsights'
+import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
+
+const get = useInsightsStore.getState
+const sql = (sql: string) => ({ kind: 'sql', sql }) as const
+const tileAt = (index: number) => get().draft?.tiles?.[index]
+
+/** A database that can be held up, and that can fail. */
+const start = async (...saved: InsightRecord[]) => {
+  const database = { asked: [] as string[], error: '', gate: Promise.resolve() }
+  const { stored } = await startInsights({
+    query: {
+      execute: async (request) => {
+        const { error, gate } = database
+        const rowCount = database.asked.push(request.sql)
+        await gate
+        return { ...salesOf(request, rowCount), ...(error && { error }) }
+      },
+    },
+  })
+  for (const record of saved) stored.set(record.id, record)
+  await get().loadSavedInsights('a')
+  const hold = () => {
+    let release = () => {}
+    database.gate = new Promise((resolve) => {
+      release = resolve
+    })
+    return release
+  }
+  return { database, hold, stored }
+}
+
+test('tiles on one source share a query, and one without a source fails alone', async () => {
+  const { database } = await start()
+  const tiles = [tileOf('a'), tileOf('b'), tileOf('c', { source: sql('SELECT 2') }), tileOf('d', { source: sql(' ') })]
+  await get().openSavedInsight(recordOf('board', { tiles }))
+  const { a, b, d } = get().tileDatasets
+  expect(database.asked).toHaveLength(2)
+  expect(a?.dataset?.rows).toHaveLength(1)
+  expect(b?.dataset).toBe(a?.dataset)
+  expect([d?.error, d?.loading, get().dirty]).toEqual(['No data source configured for this tile.', false, false])
+})
+
+test('rows reach a dashboard that was left meanwhile, and no other with the same tiles', async () => {
+  const { hold } = await start()
+  const release = hold()
+  const opened = get().openSavedInsight(recordOf('board', { tiles: [tileOf('a')] }))
+  await get().openSavedInsight(recordOf('copy', { tiles: [tileOf('a', { source: sql('') })] }))
+  release()
+  await opened
+  expect(get().tileDatasets.a?.dataset).toBeNull()
+  get().activateSession('board')
+  expect(get().tileDatasets.a).toMatchObject({ loading: false, dataset: { rows: [{ region: 'R0' }] } })
+})
+
+test('of two refreshes the later counts, whichever ends last', async () => {
+  const { database, hold } = await start()
+  const release = hold()
+  const first = get().openSavedInsight(recordOf('board', { tiles: [tileOf('a')] }))
+  await vi.waitFor(() => expect(database.asked).toHaveLength(1))
+  database.gate = Promise.resolve()
+  await get().refreshDashboardTiles()
+  release()
+  await first
+  expect(get().tileDatasets.a?.dataset?.rows).toHaveLength(2)
+})
+
+test.each([true, false])('a failed refresh keeps the rows if it is asked to: %s', async (preserveOnError) => {
+  const { database } = await start()
+  await get().openSavedInsight(recordOf('board', { tiles: [tileOf('a')] }))
+  database.error = 'Gone'
+  await get().refreshDashboardTiles('sqlite', { preserveOnError })
+  const entry = get().tileDatasets.a
+  expect([entry?.error, entry?.dataset !== null]).toEqual(['Gone', preserveOnError])
+})
+
+test('a newer insight sets the view of its tile once; looking around stays, and is no change', async () => {
+  const calendarConfig = normalizeCalendarConfig({ selectedYear: 2024 })
+  await start(recordOf('days', { calendarConfig, updatedAt: '2025' }))
+  const tile = tileOf('a', { sourceInsightId: 'days', calendarConfig: { ...calendarConfig, selectedYear: 2020 } })
+  await get().openSavedInsight(recordOf('board', { tiles: [tile] }))
+  expect(tileAt(0)?.calendarConfig?.selectedYear).toBe(2024)
+
+  get().updateTileVisual('a', { calendarConfig: { selectedYear: 2022 } }, { markDirty: false })
+  await get().refreshDashboardTiles()
+  get().createNewBlankInsight('a')
+  get().activateSession('board')
+  expect([tileAt(0)?.calendarConfig?.selectedYear, get().dirty]).toEqual([2022, false])
+})
+
+test('a tile whose insight is saved with another source is loaded again, and no other', async () => {
+  const insight = recordOf('sales')
+  const { database } = await start(insight)
+  await get().openSavedInsight(recordOf('board', { tiles: [tileOf('a', { sourceInsightId: 'sales' }), tileOf('b')] }))
+  await get().openSavedInsight(insight)
+  get().updateDraft({ source: sql('SELECT 2') })
+  await get().saveDraft()
+  get().activateSession('board')
+  database.asked = []
+
+  const loaded = get().loadOutdatedTiles()
+  expect(get().tileDatasets.a?.dataset).toBeNull()
+  await Promise.all([loaded, get().loadOutdatedTiles()])
+  expect([database.asked, get().dirty]).toEqual([['SELECT 2'], false])
+})
+
+test('a tile on a source gets its visual from its rows, and a drag begun before loses nothing of it', async () => {
+  await start()
+  await get().createNewDashboard('a')
+  expect(get().dirty).toBe(false)
+  const added = get().addTileFromSource(sql('SELECT 1'), 'Rows')
+  const pressed = get().draft?.tiles ?? []
+  await added
+  await get().addTileFromSavedInsight(recordOf('late'))
+  get().updateTilesLayout(pressed.map((tile) => ({ ...tile, layout: { ...tile.layout, col: 6, row: 0 } })))
+  expect(tileAt(0)).toMatchObject({ layout: { col: 6 }, encoding: { y: [{ field: 'sales' }] } })
+  expect([tileAt(1)?.title, get().dirty]).toEqual(['late', true])
+})
+
+test('a new dashboard takes no dashboard as a tile; a removed tile takes its rows and selection along', async () => {
+  await start()
+  const insights = [recordOf('board', { tiles: [] }), recordOf('one', { visualType: 'kpi' }), recordOf('two')]
+  await get().createNewDashboard('a', insights)
+  expect(get().draft?.tiles?.map(({ layout }) => layout.colSpan)).toEqual([4, 6])
+  const sourceTileId = tileAt(0)?.id ?? ''
+  get().toggleCrossFilter({ sourceTileId, field: 'region', values: ['R0'] })
+  get().removeTile(sourceTileId)
+  expect([Object.keys(get().tileDatasets), get().crossFilters]).toEqual([[tileAt(0)?.id], []])
+  expect(tileAt(0)).toMatchObject({ title: 'two', layout: { order: 0 } })
+})

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { tileOf } from '@/shared/insights/testing/testTiles'
+import { describeCrossFilter, getTileEffectiveFilters, selectCategory, toggleSelection } from './crossFilters'
+
+const withColumns = (...names: string[]) => ({
+  dataset: { columns: names.map((name) => ({ name, dataType: 'text', nullable: true })) },
+})
+
+const west: CrossFilter = { sourceTileId: 'map', field: 'region', values: ['West'] }
+const widget: CrossFilter = {
+  sourceTileId: 'tree',
+  field: 'product',
+  values: ['Widget'],
+  extraPredicates: [{ field: 'region', values: ['West'] }],
+}
+
+test.each([
+  ['the same again clears it', west, [widget]],
+  ['no values clear it', { ...west, field: '', values: [] }, [widget]],
+  ['another replaces it, as the latest', { ...west, field: 'city' }, [widget, { ...west, field: 'city' }]],
+  ['the same leaf on another path is another', { ...widget, extraPredicates: [] }, [west, { ...widget, extraPredicates: [] }]],
+])("of a tile's selection: %s", (_, selection, expected) => {
+  expect(toggleSelection([west, widget], selection)).toEqual(expected)
+})
+
+test.each([
+  ['follows what it has columns for', tileOf('bars'), ['cf-map-region', 'cf-tree-extra-0-region']],
+  ['never follows itself', tileOf('map'), ['cf-tree-extra-0-region']],
+  ['may follow nothing', tileOf('bars', { crossFilterTarget: false }), []],
+])('a tile %s', (_, tile, ids) => {
+  expect(getTileEffectiveFilters(tile, withColumns('region'), [west, widget]).map(({ id }) => id)).toEqual(ids)
+})
+
+const rows = ['2023-03-02', '2024-03-05', '2024-03-09', '2024-04-01'].map((sold) => ({ sold }))
+
+test.each(['month', 'iso_month'] as const)('a click under Year › %s selects the rows of its bar', (dateBucket) => {
+  const encoding: InsightEncoding = {
+    xLevels: [
+      { field: 'sold', dateBucket: 'year' },
+      { field: 'sold', dateBucket },
+    ],
+    y: [],
+  }
+  const selection = selectCategory('bars', encoding, buildChartData(rows, encoding), '2024 › Mar')
+  const filters = getTileEffectiveFilters(tileOf('other'), withColumns('sold'), selection ? [selection] : [])
+  expect(filterRows(rows, filters)).toEqual(rows.slice(1, 3))
+})
+
+test('a click on "Other", or on a chart without an axis, selects nothing', () => {
+  const encoding = { x: { field: 'sold' }, y: [] }
+  expect(selectCategory('bars', encoding, buildChartData(rows, encoding), 'Other')).toBeUndefined()
+  expect(selectCategory('bars', { y: [] }, buildChartData(rows, { y: [] }), 'All')).toBeUndefined()
+})
+
+test('a selection is described from its outermost level, and a run of days by its ends', () => {
+  const days = (...values: string[]) => describeCrossFilter({ ...west, field: 'on', dateBucket: 'iso_day', values })
+  expect([describeCrossFilter(widget), days('1', '2'), days('1', '2', '3')]).toEqual([
+    'region = West · product = Widget',
+    'on = 1, 2',
+    'on: 1 – 3 (3d)',
+  ])
+})
