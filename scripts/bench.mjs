@@ -100,6 +100,12 @@ report('a field dropped, to the chart of 100,000 rows', `${Math.round(drop)} ms`
 report('the same, to a pivot of 5,000 rows by 12 columns', `${Math.round(pivot)} ms`, 'under 150 ms')
 report("a filter's list of their 5,000 customers", `${Math.round(filterList)} ms`, 'under 50 ms')
 
+const { benchDashboard } = await import('./bench/benchDashboard.mjs')
+const board = await benchDashboard(page, configFolder)
+report('12 tiles over 50,000 rows: opened to all drawn', `${Math.round(board.open)} ms`, 'under 1,000 ms')
+report('a click on one, to the others redrawn', `${Math.round(board.click)} ms`, 'under 100 ms')
+report('a tile dragged, the longest frame', `${Math.round(board.drag)} ms`, 'under 32 ms')
+
 const { benchFormulas } = await import('./bench/benchFormulas.mjs')
 const formulas = await benchFormulas(configFolder)
 report('10,000 rows, 20,000 formulas: first calculation', `${Math.round(formulas.first)} ms`, 'under 300 ms')

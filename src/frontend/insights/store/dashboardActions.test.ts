@@ -36,13 +36,22 @@ const start = async (...saved: InsightRecord[]) => {
 
 test('tiles on one source share a query, and one without a source fails alone', async () => {
   const { database } = await start()
-  const tiles = [tileOf('a'), tileOf('b'), tileOf('c', { source: sql('SELECT 2') }), tileOf('d', { source: sql(' ') })]
+  const tiles = [
+    tileOf('a'),
+    tileOf('b'),
+    tileOf('c', { source: sql('SELECT 2') }),
+    tileOf('d', { source: sql(' ') }),
+  ]
   await get().openSavedInsight(recordOf('board', { tiles }))
   const { a, b, d } = get().tileDatasets
   expect(database.asked).toHaveLength(2)
   expect(a?.dataset?.rows).toHaveLength(1)
   expect(b?.dataset).toBe(a?.dataset)
-  expect([d?.error, d?.loading, get().dirty]).toEqual(['No data source configured for this tile.', false, false])
+  expect([d?.error, d?.loading, get().dirty]).toEqual([
+    'No data source configured for this tile.',
+    false,
+    false,
+  ])
 })
 
 test('rows reach a dashboard that was left meanwhile, and no other with the same tiles', async () => {
@@ -81,7 +90,10 @@ test.each([true, false])('a failed refresh keeps the rows if it is asked to: %s'
 test('a newer insight sets the view of its tile once; looking around stays, and is no change', async () => {
   const calendarConfig = normalizeCalendarConfig({ selectedYear: 2024 })
   await start(recordOf('days', { calendarConfig, updatedAt: '2025' }))
-  const tile = tileOf('a', { sourceInsightId: 'days', calendarConfig: { ...calendarConfig, selectedYear: 2020 } })
+  const tile = tileOf('a', {
+    sourceInsightId: 'days',
+    calendarConfig: { ...calendarConfig, selectedYear: 2020 },
+  })
   await get().openSavedInsight(recordOf('board', { tiles: [tile] }))
   expect(tileAt(0)?.calendarConfig?.selectedYear).toBe(2024)
 
@@ -95,7 +107,9 @@ test('a newer insight sets the view of its tile once; looking around stays, and 
 test('a tile whose insight is saved with another source is loaded again, and no other', async () => {
   const insight = recordOf('sales')
   const { database } = await start(insight)
-  await get().openSavedInsight(recordOf('board', { tiles: [tileOf('a', { sourceInsightId: 'sales' }), tileOf('b')] }))
+  await get().openSavedInsight(
+    recordOf('board', { tiles: [tileOf('a', { sourceInsightId: 'sales' }), tileOf('b')] }),
+  )
   await get().openSavedInsight(insight)
   get().updateDraft({ source: sql('SELECT 2') })
   await get().saveDraft()

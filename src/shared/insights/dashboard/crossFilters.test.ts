@@ -22,7 +22,11 @@ test.each([
   ['the same again clears it', west, [widget]],
   ['no values clear it', { ...west, field: '', values: [] }, [widget]],
   ['another replaces it, as the latest', { ...west, field: 'city' }, [widget, { ...west, field: 'city' }]],
-  ['the same leaf on another path is another', { ...widget, extraPredicates: [] }, [west, { ...widget, extraPredicates: [] }]],
+  [
+    'the same leaf on another path is another',
+    { ...widget, extraPredicates: [] },
+    [west, { ...widget, extraPredicates: [] }],
+  ],
 ])("of a tile's selection: %s", (_, selection, expected) => {
   expect(toggleSelection([west, widget], selection)).toEqual(expected)
 })
@@ -32,23 +36,32 @@ test.each([
   ['never follows itself', tileOf('map'), ['cf-tree-extra-0-region']],
   ['may follow nothing', tileOf('bars', { crossFilterTarget: false }), []],
 ])('a tile %s', (_, tile, ids) => {
-  expect(getTileEffectiveFilters(tile, withColumns('region'), [west, widget]).map(({ id }) => id)).toEqual(ids)
+  expect(getTileEffectiveFilters(tile, withColumns('region'), [west, widget]).map(({ id }) => id)).toEqual(
+    ids,
+  )
 })
 
 const rows = ['2023-03-02', '2024-03-05', '2024-03-09', '2024-04-01'].map((sold) => ({ sold }))
 
-test.each(['month', 'iso_month'] as const)('a click under Year › %s selects the rows of its bar', (dateBucket) => {
-  const encoding: InsightEncoding = {
-    xLevels: [
-      { field: 'sold', dateBucket: 'year' },
-      { field: 'sold', dateBucket },
-    ],
-    y: [],
-  }
-  const selection = selectCategory('bars', encoding, buildChartData(rows, encoding), '2024 › Mar')
-  const filters = getTileEffectiveFilters(tileOf('other'), withColumns('sold'), selection ? [selection] : [])
-  expect(filterRows(rows, filters)).toEqual(rows.slice(1, 3))
-})
+test.each(['month', 'iso_month'] as const)(
+  'a click under Year › %s selects the rows of its bar',
+  (dateBucket) => {
+    const encoding: InsightEncoding = {
+      xLevels: [
+        { field: 'sold', dateBucket: 'year' },
+        { field: 'sold', dateBucket },
+      ],
+      y: [],
+    }
+    const selection = selectCategory('bars', encoding, buildChartData(rows, encoding), '2024 › Mar')
+    const filters = getTileEffectiveFilters(
+      tileOf('other'),
+      withColumns('sold'),
+      selection ? [selection] : [],
+    )
+    expect(filterRows(rows, filters)).toEqual(rows.slice(1, 3))
+  },
+)
 
 test('a click on "Other", or on a chart without an axis, selects nothing', () => {
   const encoding = { x: { field: 'sold' }, y: [] }
@@ -57,7 +70,8 @@ test('a click on "Other", or on a chart without an axis, selects nothing', () =>
 })
 
 test('a selection is described from its outermost level, and a run of days by its ends', () => {
-  const days = (...values: string[]) => describeCrossFilter({ ...west, field: 'on', dateBucket: 'iso_day', values })
+  const days = (...values: string[]) =>
+    describeCrossFilter({ ...west, field: 'on', dateBucket: 'iso_day', values })
   expect([describeCrossFilter(widget), days('1', '2'), days('1', '2', '3')]).toEqual([
     'region = West · product = Widget',
     'on = 1, 2',

@@ -17,8 +17,16 @@ const places = (tiles: DashboardTile[] = []) => {
 const loose = (id: string, colSpan: number, order: number) => tileOf(id, { layout: { colSpan, order } })
 
 test.each([
-  ['new tiles fill the rows by their order', [loose('C', 12, 2), loose('A', 6, 0), loose('B', 6, 1)], 'C 0,9 A 0,0 B 6,0'],
-  ['a hole higher up is filled first', [at('A', 0, 0), at('B', 0, 9, 3), loose('C', 4, 0)], 'A 0,0 B 0,9 C 6,0'],
+  [
+    'new tiles fill the rows by their order',
+    [loose('C', 12, 2), loose('A', 6, 0), loose('B', 6, 1)],
+    'C 0,9 A 0,0 B 6,0',
+  ],
+  [
+    'a hole higher up is filled first',
+    [at('A', 0, 0), at('B', 0, 9, 3), loose('C', 4, 0)],
+    'A 0,0 B 0,9 C 6,0',
+  ],
   ['of two in one cell the later goes below', [at('A', 0, 0, 6, 1), at('B', 0, 0, 6, 0)], 'A 0,9 B 0,0'],
   ['free rows above a tile stay', [at('A', 0, 20)], 'A 0,20'],
   ['a tile beyond the edge is brought in', [at('A', 11, -4), at('B', Number.NaN, 0)], 'A 6,0 B 0,0'],
@@ -70,7 +78,13 @@ test('however tiles are moved and sized, none covers another', () => {
       turn % 2
         ? applyGridMove(tiles, id, { col: random(12), row: random(90) })
         : applyGridResize(tiles, id, { colSpan: random(13), heightPx: random(800) })
-    const stored = tiles.map((tile) => ({ id, col: -1, row: -1, ...tile.layout, rowUnits: getTileRowUnits(tile) }))
+    const stored = tiles.map((tile) => ({
+      id,
+      col: -1,
+      row: -1,
+      ...tile.layout,
+      rowUnits: getTileRowUnits(tile),
+    }))
     expect(stored.filter((a) => stored.some((b) => a !== b && rectsOverlap(a, b)))).toEqual([])
   }
 })
@@ -86,7 +100,8 @@ test.each([
 })
 
 test('a dragged tile aims at the nearest cell in which it is whole', () => {
-  const aim = (leftPx: number, topPx: number) => computeDragTargetCell({ leftPx, topPx, gridWidthPx: 1188, colSpan: 6 })
+  const aim = (leftPx: number, topPx: number) =>
+    computeDragTargetCell({ leftPx, topPx, gridWidthPx: 1188, colSpan: 6 })
   expect([aim(250, 54), aim(2000, -80)]).toEqual([
     { col: 3, row: 2 },
     { col: 6, row: 0 },

@@ -12,7 +12,10 @@ const tile = tileOf('tile', {
   sourceInsightId: 'source',
   mapConfig: { scope: 'us', colorConfig: { pinColor: '#000000' } },
   calendarConfig: normalizeCalendarConfig({ selectedYear: 2021 }),
-  scorecardConfig: normalizeScorecardConfig({ layoutMode: 'bento', perspectives: [{ ...money, collapsed: true }] }),
+  scorecardConfig: normalizeScorecardConfig({
+    layoutMode: 'bento',
+    perspectives: [{ ...money, collapsed: true }],
+  }),
   decompConfig: {
     ...DEFAULT_DECOMP_CONFIG,
     expandedDimensions: levels.map((field) => ({ field, splitMode: 'manual' })),
@@ -49,11 +52,18 @@ test('against an older one it keeps its view, as far as the insight still offers
   expect(synced).toMatchObject({
     visualType: 'line',
     calendarConfig: { selectedYear: 2021 },
-    scorecardConfig: { layoutMode: 'bento', sortBy: 'name', perspectives: [{ name: 'Cash', collapsed: true }] },
+    scorecardConfig: {
+      layoutMode: 'bento',
+      sortBy: 'name',
+      perspectives: [{ name: 'Cash', collapsed: true }],
+    },
   })
 })
 
 test('tiles that are in step, or whose insight is gone, stay the very same', () => {
-  const tiles = [...syncDashboardTilesFromInsights([tile], [source]), tileOf('orphan', { sourceInsightId: 'gone' })]
+  const tiles = [
+    ...syncDashboardTilesFromInsights([tile], [source]),
+    tileOf('orphan', { sourceInsightId: 'gone' }),
+  ]
   expect(syncDashboardTilesFromInsights(tiles, [structuredClone(source)])).toBe(tiles)
 })

@@ -21,5 +21,9 @@ test.each([
   ['moved during this entrance', { suppressedEpoch: 2 }, true, false],
   ['unseen on a still dashboard', { animationsActiveForEpoch: false, sighting: undefined }, true, false],
 ])('a tile that is %s', (_, change, isRevealed, shouldAnimate) => {
-  expect(resolveTileRevealState({ ...seen, ...change })).toEqual({ isRevealed, shouldAnimate, delayMs: shouldAnimate ? 90 : 0 })
+  expect(resolveTileRevealState({ ...seen, ...change })).toEqual({
+    isRevealed,
+    shouldAnimate,
+    delayMs: shouldAnimate ? 90 : 0,
+  })
 })

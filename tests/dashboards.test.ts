@@ -1,0 +1,168 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { InsightRecordInput } from '@/shared/insights/insightRecord'
+import { shareWindow } from './support/window'
+
+const { openDatabase } = shareWindow()
+
+/** 100 sales in the East in 2024, and 50 in the West in 2025. */
+const SALES = `
+  CREATE TABLE Sales AS
+  WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 150)
+  SELECT iif(i <= 100, '2024-03-05', '2025-07-09') AS Sold, iif(i <= 100, 'East', 'West') AS Area, 10 AS Amount
+  FROM n`
+
+const INSIGHTS: Pick<InsightRecordInput, 'name' | 'visualType' | 'encoding'>[] = [
+  { name: 'Turnover', visualType: 'kpi', encoding: { y: [{ field: 'Amount' }] } },
+  {
+    name: 'By month',
+    visualType: 'bar',
+    encoding: {
+      xLevels: [
+        { field: 'Sold', dateBucket: 'year' },
+        { field: 'Sold', dateBucket: 'month' },
+      ],
+      y: [{ field: 'Amount' }],
+    },
+  },
+]
+
+const openNewDashboard = async () => {
+  const page = await openDatabase(SALES)
+  await page.evaluate(async (insights) => {
+    const [{ id: connectionId = '' } = {}] = await window.workbench.connections.list()
+    const source = { kind: 'sql', sql: 'SELECT * FROM Sales' } as const
+    for (const insight of insights)
+      await window.workbench.insights.save({ ...insight, connectionId, source, filters: [] })
+  }, INSIGHTS)
+  await page.reload()
+  await page
+    .getByRole('navigation', { name: 'Workspace' })
+    .getByRole('button', { name: 'Shop', exact: true })
+    .click()
+  await page.getByRole('main').getByRole('button', { name: 'New Dashboard' }).click()
+  const board = page.getByRole('region', { name: 'Dashboard', exact: true })
+  const button = (name: string) => board.getByRole('button', { name, exact: true })
+  const tile = (name: string) => board.getByRole('region', { name, exact: true })
+  await button('Add All (2)').click()
+  await tile('Turnover').getByText('1,500').waitFor()
+  return { page, board, button, tile }
+}
+
+/** Once it has come to rest. */
+const boxOf = async (element: Locator) => {
+  await element.hover({ trial: true })
+  const box = await element.boundingBox()
+  if (!box) throw new Error('It is not shown.')
+  return box
+}
+
+const drag = async (page: Page, handle: Locator, deltaX: number, deltaY: number) => {
+  const { x, y } = await boxOf(handle)
+  await page.mouse.move(x + 8, y + 8)
+  await page.mouse.down()
+  await page.mouse.move(x + 8 + deltaX, y + 8 + deltaY, { steps: 4 })
+}
+
+const savedLayouts = (page: Page) =>
+  page.evaluate(async () => {
+    const [{ id = '' } = {}] = await window.workbench.connections.list()
+    const [latest] = await window.workbench.insights.list(id)
+    return latest?.tiles?.map(({ title, layout }) => ({ title, ...layout }))
+  })
+
+test('tiles are added, dragged, sized, renamed and saved', async () => {
+  const { page, board, button, tile } = await openNewDashboard()
+  await drag(page, button('Move Turnover'), -900, 0)
+  await page.mouse.up()
+
+  const { width } = await boxOf(tile('By month').getByRole('img'))
+  await drag(page, button('Resize By month'), 900, 100)
+  await tile('By month').getByText('Full · 416px').waitFor()
+  expect((await tile('By month').locator('canvas').boundingBox())?.width).toBeCloseTo(width, -1)
+  await page.mouse.up()
+
+  await tile('Turnover').getByRole('button', { name: 'Size: ⅓' }).click()
+  await page.getByRole('menuitemradio', { name: 'Sixth' }).click()
+  await button('Move Turnover').press('ArrowRight')
+  await button('Turnover').press('Enter')
+  await page.keyboard.type('Takings\n')
+
+  await button('Add Tile').click()
+  await page.getByRole('radio', { name: 'Saved Queries & Tables' }).click()
+  await page.getByRole('dialog').getByRole('searchbox').fill(' SAL ')
+  await page.getByRole('dialog').getByRole('button', { name: /Sales/ }).click()
+  await board.getByRole('img').nth(1).waitFor({ state: 'attached' })
+  await board.getByRole('button', { name: 'Remove tile from dashboard' }).last().click()
+
+  await board.getByLabel('Dashboard name').fill('Shop floor')
+  await button('Save*').click()
+  await board.getByRole('heading', { name: 'Shop floor' }).waitFor()
+  expect(await savedLayouts(page)).toMatchObject([
+    { title: 'By month', col: 0, row: 3, colSpan: 12, rowSpan: 2, heightPx: 416 },
+    { title: 'Takings', col: 1, row: 0, colSpan: 2 },
+  ])
+})
+
+test('a click on a bar filters the other tiles by every level of its axis, and changes nothing', async () => {
+  const { page, board, button, tile } = await openNewDashboard()
+  await button('Save*').click()
+  await button('Replay').waitFor()
+  const chart = tile('By month').getByRole('img')
+  const { width, height } = await boxOf(chart)
+  const chip = board.getByText('Filtered: Sold = 2025 · Sold = Jul')
+  // The bar is still growing.
+  await expect
+    .poll(async () => {
+      await chart.click({ position: { x: width * 0.74, y: height * 0.7 } })
+      return chip.isVisible()
+    })
+    .toBe(true)
+  await tile('Turnover').getByText('500', { exact: true }).waitFor()
+  expect(await page.getByRole('button', { name: /^Save\*?$/ }).count()).toBe(0)
+
+  await button('Remove filter Sold').click()
+  await tile('Turnover').getByText('1,500').waitFor()
+})
+
+test('the wallboard plays a playlist without the frame, and keeps its charts through a failure', async () => {
+  const { page, button, tile } = await openNewDashboard()
+  await button('Save*').click()
+  await button('Replay').waitFor()
+  await page.keyboard.press('Control+Shift+K')
+  const setup = page.getByRole('dialog', { name: 'Wallboard Kiosk' })
+  await setup.getByRole('checkbox', { name: 'Turnover' }).click()
+  await setup.getByRole('button', { name: 'Move Turnover up' }).click()
+  await setup.getByRole('radiogroup', { name: 'Slide cycle interval' }).getByLabel('Off').click()
+  await setup.getByRole('switch', { name: 'Enter OS fullscreen' }).click()
+  await setup.getByRole('button', { name: 'Start Wallboard' }).click()
+
+  const hud = page.getByRole('region', { name: 'Wallboard kiosk controls' })
+  await hud.getByText('1 of 2').waitFor()
+  expect(await page.getByRole('tab').count()).toBe(0)
+  await page.keyboard.press('ArrowRight')
+  await tile('Turnover').getByText('1,500').waitFor()
+
+  const run = (sql: string) =>
+    page.evaluate(async (sql) => {
+      const [{ id: connectionId = '' } = {}] = await window.workbench.connections.list()
+      await window.workbench.query.execute({ connectionId, sql })
+    }, sql)
+  await run('ALTER TABLE Sales RENAME TO Away')
+  await page.keyboard.press('r')
+  await hud.getByText('Retrying…').waitFor()
+  await tile('Turnover')
+    .getByRole('img', { name: /Not refreshed: .*Sales/ })
+    .waitFor()
+  expect(await tile('Turnover').getByText('1,500').isVisible()).toBe(true)
+
+  await run("CREATE TABLE Sales AS SELECT * FROM Away WHERE Area = 'West'")
+  await page.keyboard.press('r')
+  await tile('Turnover').getByText('500', { exact: true }).waitFor()
+  await hud.getByText('Last updated').waitFor()
+
+  await page.keyboard.press('Escape')
+  await page.getByRole('tab', { name: 'Overview' }).waitFor()
+  await button('Wallboard').click()
+  await setup.getByText('2 items · Auto-cycling playlist').waitFor()
+})
