@@ -2,6 +2,7 @@ import { ArrowDown, ArrowUp, ChartColumn, LayoutDashboard } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { IconButton } from '@/frontend/ui/IconButton'
+import { roving } from '@/frontend/ui/roving'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { reorderPlaylistItems, type WallboardPlaylistItem } from './playlist'
@@ -25,6 +26,7 @@ const ItemRow = ({ item, position, onToggle, children }: ItemRowProps) => {
     <li className="flex items-center">
       <Checkbox
         row
+        data-roving
         aria-label={item.name}
         checked={position !== undefined}
         onChange={onToggle}
@@ -48,7 +50,9 @@ const Box = ({ title, note, children }: { title: string; note?: string | false; 
       {title}
       {note && <span className="font-normal text-muted">{note}</span>}
     </h4>
-    <ul className="max-h-36 overflow-y-auto p-1">{children}</ul>
+    <ul className="max-h-36 overflow-y-auto p-1" {...roving('vertical')}>
+      {children}
+    </ul>
   </section>
 )
 

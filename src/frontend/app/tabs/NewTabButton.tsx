@@ -1,7 +1,13 @@
 import { ChevronDown, CodeXml, FileSpreadsheet, GitBranch, Plus } from 'lucide-react'
+import { getInsightTabIcon } from '@/frontend/insights/insightVisuals'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { hasNewTab, newTabActions, openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
+import {
+  hasNewTab,
+  newTabActions,
+  openNewInsight,
+  startDashboard,
+} from '@/frontend/state/workbench/tabs/newTab'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
@@ -35,6 +41,11 @@ const entriesFor = (capabilities: RoleCapabilities): MenuEntries => [
         onSelect: () => openNewInsight(visualType),
       },
   ),
+  capabilities.showInsights && {
+    icon: getInsightTabIcon('dashboard'),
+    label: 'New Dashboard',
+    onSelect: () => void startDashboard(),
+  },
   { kind: 'separator' },
   capabilities.showWorksheets && {
     icon: icons.worksheet,

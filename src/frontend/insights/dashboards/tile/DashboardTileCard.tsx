@@ -10,7 +10,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { cx } from '@/frontend/ui/cx'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Truncate } from '@/frontend/ui/Truncate'
-import type { TileGridRect } from '@/shared/insights/dashboard/grid'
+import { rightOf, type TileGridRect } from '@/shared/insights/dashboard/grid'
 import {
   DASHBOARD_GRID_COLS,
   DASHBOARD_GRID_GAP_PX,
@@ -27,13 +27,13 @@ import { TileEditBar } from './TileEditBar'
 import { TileLoadMark } from './TileLoadMark'
 import { TileVisual } from './TileVisual'
 
-/** So many columns, each with its gap, of the grid that is the container. */
-const columns = (count: number, lessPx = 0): string =>
-  `calc(${count} * (100cqw + ${DASHBOARD_GRID_GAP_PX}px) / ${DASHBOARD_GRID_COLS} - ${lessPx}px)`
+/** Where a column of the grid, which is the container, begins. Between two pixels a chart would blur. */
+const edgeOf = (col: number): string =>
+  `round(${col} * (100cqw + ${DASHBOARD_GRID_GAP_PX}px) / ${DASHBOARD_GRID_COLS}, 1px)`
 
-const sizeOf = ({ colSpan, rowUnits }: TileGridRect, lessPx = 0) => ({
-  width: columns(colSpan, DASHBOARD_GRID_GAP_PX + lessPx),
-  height: rowUnitsToHeightPx(rowUnits) - lessPx,
+const sizeOf = (rect: TileGridRect, lessPx = 0) => ({
+  width: `calc(${edgeOf(rightOf(rect))} - ${edgeOf(rect.col)} - ${DASHBOARD_GRID_GAP_PX + lessPx}px)`,
+  height: rowUnitsToHeightPx(rect.rowUnits) - lessPx,
 })
 
 const BORDERS_PX = 2
@@ -126,7 +126,7 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
       style={{
         ...sizeOf(previewRect),
         ...{ readingOrder: String(tileIndex) },
-        translate: `${columns(previewRect.col)} ${previewRect.row * DASHBOARD_ROW_PITCH_PX}px`,
+        translate: `${edgeOf(previewRect.col)} ${previewRect.row * DASHBOARD_ROW_PITCH_PX}px`,
       }}
       className={cx(
         'absolute top-0 left-0',

@@ -115,20 +115,28 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
   )
 }
 
+const DIGIT_WIDTH_EM = 0.6
+
 /** A single figure that fills a tile. Where the tile has no title, it shows its label. */
 export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boolean }) => {
   const { card, color, entrance } = props
   const { label, comparisonLabel, comparisonValue, deltaPercent, format, sparkline } = card
+  const figure = formatInsightNumber(card.value, format)
+  // A figure is never cut: first its trend gives way, then its size.
+  const fontSize = `min(${hasLabel ? 28 : 24}px, 100cqw / ${figure.length * DIGIT_WIDTH_EM})`
   return (
-    <article aria-label={label} className="relative flex h-full items-center gap-3 px-4 py-2">
+    <article aria-label={label} className="@container relative flex h-full items-center px-4 py-2">
       <Stripe {...props} />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0">
         {hasLabel && <Truncate className={KPI_LABEL}>{label}</Truncate>}
         <div className="flex flex-wrap items-center gap-x-2">
           <strong
+            data-figure={figure}
+            style={{ fontSize }}
+            // The unseen copy keeps the width while it counts up.
             className={cx(
-              'max-w-full truncate font-bold tabular-nums tracking-tight',
-              hasLabel ? 'text-[28px] leading-9' : 'text-[24px] leading-8',
+              'grid whitespace-nowrap font-bold tabular-nums tracking-tight after:invisible after:h-0 after:content-[attr(data-figure)]',
+              hasLabel ? 'leading-9' : 'leading-8',
             )}
           >
             <KpiAnimatedNumberText {...props} />
@@ -142,8 +150,10 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
         )}
       </div>
       {sparkline.length >= 2 && (
-        <div className={cx('shrink-0', hasLabel ? 'w-24' : 'w-20')}>
-          <KpiInlineSparkline card={card} color={color} height={hasLabel ? 44 : 36} entrance={entrance} />
+        <div className="@container ml-auto max-w-40 flex-1">
+          <div className="pl-4 @max-[64px]:hidden">
+            <KpiInlineSparkline card={card} color={color} height={hasLabel ? 44 : 36} entrance={entrance} />
+          </div>
         </div>
       )}
     </article>

@@ -45,9 +45,12 @@ const fitScale = (series: ChartSeries[]): NumberScale => {
   return fitNumberScale({ min, max }, series[0]?.field)
 }
 
-const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding): boolean => {
+/** A query may have made the months itself: then they are known by their look, as long as they stand in order. */
+const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string[]): boolean => {
   const [level = x, ...inner] = xLevels
-  return inner.length === 0 && (level?.dateBucket === 'iso_month' || level?.dateBucket === 'iso_day')
+  if (inner.length > 0) return false
+  if (level?.dateBucket === 'iso_month' || level?.dateBucket === 'iso_day') return true
+  return categories.every((name, index) => namePeriod(name) !== name && name > (categories[index - 1] ?? ''))
 }
 
 export const planCartesian = (
@@ -58,7 +61,7 @@ export const planCartesian = (
   const isArea = visualType === 'area'
   const isUnsplit = data.series.length === 1 && !encoding.color
   const { colorConfig } = encoding
-  const isCalendar = isCalendarAxis(encoding)
+  const isCalendar = isCalendarAxis(encoding, data.categories)
   return {
     data,
     encoding,
