@@ -99,7 +99,7 @@ export const SourceChoiceList = ({
         aria-controls={id}
         {...keys}
       />
-      <div className="relative h-[clamp(110px,100vh-570px,220px)] rounded-lg border border-line">
+      <div className="relative h-[clamp(110px,100vh-540px,240px)] rounded-lg border border-hairline">
         <div
           ref={scroller}
           id={id}
