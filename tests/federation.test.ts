@@ -108,12 +108,20 @@ test("the demo is staged from nothing and handed to every tool; the sample's ove
 
   await press('Open in Worksheet')
   await page.getByText('Elena Vance').waitFor()
+  // No connection is open, and the tab follows its worksheet all the same.
+  const tab = page.getByRole('tab', { name: /ZozorUD vs Q4 Targets/ })
+  await tab.getByText(', unsaved').waitFor()
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect.poll(() => tab.textContent()).not.toContain('unsaved')
   await back()
   await press('Build Insight / Dashboard')
   await page.getByRole('img', { name: /4 categories/ }).waitFor()
   await back()
   await press('Visual Brackwell')
-  await page.getByText('q4_regional_targets').first().waitFor()
+  await page
+    .getByText(/JOIN.*q4_regional_targets.*Region/s)
+    .first()
+    .waitFor()
 
   page.once('dialog', (leaving) => void leaving.accept())
   await page.reload()

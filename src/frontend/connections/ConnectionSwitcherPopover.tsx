@@ -71,7 +71,7 @@ const Content = ({
         />
       )}
       {/* In a low window the list gives way, so that the actions stay in sight. */}
-      <div className="grid max-h-72 min-h-24 content-start gap-px overflow-y-auto overscroll-contain">
+      <div className="grid max-h-72 min-h-24 grid-cols-1 content-start gap-px overflow-y-auto overscroll-contain">
         {shown.map((connection, at) => (
           <SwitcherRow
             key={connection.id}

@@ -14,6 +14,7 @@ import {
 import { useEffect, useState } from 'react'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
+import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -123,13 +124,25 @@ const NoSources = () => {
 }
 
 const HAND_OFFS = [
-  { label: 'Write SQL (DuckDB)', icon: CodeXml, open: openFederationSql },
-  { label: 'Visual Brackwell', icon: GitBranch, open: openFederationWizard },
-  { label: 'Open in Worksheet', icon: FileSpreadsheet, open: openFederationWorksheet },
-  { label: 'Build Insight / Dashboard', icon: ChartColumn, open: openFederationInsights },
-]
+  { label: 'Write SQL (DuckDB)', icon: CodeXml, needs: 'showSqlEditor', open: openFederationSql },
+  { label: 'Visual Brackwell', icon: GitBranch, needs: 'showBrackwell', open: openFederationWizard },
+  {
+    label: 'Open in Worksheet',
+    icon: FileSpreadsheet,
+    needs: 'showWorksheets',
+    open: openFederationWorksheet,
+  },
+  {
+    label: 'Build Insight / Dashboard',
+    icon: ChartColumn,
+    needs: 'showInsights',
+    open: openFederationInsights,
+  },
+] as const
 
+/** A tool that the role hides would open without a tab. */
 const HandOffBar = () => {
+  const capabilities = useOfferedCapabilities()
   const readyId = useFederationStore((state) => (state.sources.length > 0 ? state.sessionId : null))
   return (
     <footer
@@ -142,7 +155,7 @@ const HandOffBar = () => {
           : 'Stage at least one source above to launch SQL, Visual Brackwell, Worksheets, or Vuzuveru.'}
       </p>
       <div className="flex flex-wrap gap-1.5">
-        {HAND_OFFS.map(({ label, icon, open }, place) => (
+        {HAND_OFFS.filter(({ needs }) => capabilities[needs]).map(({ label, icon, open }, place) => (
           <Button
             key={label}
             variant={place === 0 ? 'primary' : 'standard'}

@@ -39,8 +39,6 @@ const relabelTabs = (insights: InsightsState, { getState }: Workbench) => {
 /** Insight tabs are keyed, named and marked like the insights they show, in front or in the background. */
 export const followInsights = (workbench: Workbench) =>
   useInsightsStore.subscribe((insights, previous) => {
-    const { catalog, activeConnectionId } = workbench.getState()
-    if (!catalog && !activeConnectionId) return
     const { activeSessionKey: sessionKey, draft, lastMove } = insights
     if (lastMove && lastMove !== previous.lastMove) followMove(lastMove, workbench)
     relabelTabs(insights, workbench)

@@ -15,7 +15,6 @@ const wasSavedOrRenamed = (id: string, now: WorksheetState, previous: WorksheetS
 export const followWorksheets = (store: Pick<StoreApi<WorkbenchStore>, 'getState'>) =>
   useWorksheetStore.subscribe((worksheets, previous) => {
     const state = store.getState()
-    if (!state.catalog && !state.activeConnectionId) return
     const ids = state.workspaceTabs.flatMap((tab) => (tab.kind === 'worksheet' ? [tab.worksheetId] : []))
     for (const id of ids) {
       const workbook = worksheets.workbooks[id]
