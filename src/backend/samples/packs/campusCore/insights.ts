@@ -1,0 +1,251 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  asDollars,
+  asNumber,
+  asPercent,
+  averageOf,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeKpiInsight,
+  makePivotInsight,
+  rowCountOf,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+} from '@/backend/samples/kit/insights'
+import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { DEANS } from './departments'
+import { CAMPUSCORE_QUERIES as queries } from './queries'
+
+const id = itemIdsOf('education-edtech').insight
+
+const enrollments = savedQuerySource(queries.tuitionDecomp)
+
+const kpis = [
+  makeKpiInsight({
+    id: id('kpi-enrollments'),
+    name: 'Total Course Enrollments',
+    description: 'All student course enrollments across the institution.',
+    source: enrollments,
+    measure: rowCountOf('EnrollmentID', 'Total Enrollments'),
+    trendDateField: 'ActivityDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-tuition'),
+    name: 'Total Tuition Revenue',
+    description:
+      'Gross tuition billed across the undergraduate, graduate, continuing education and certificate cohorts.',
+    source: enrollments,
+    measure: sumOf('TuitionAmount', 'Total Tuition', asDollars(1)),
+    trendDateField: 'ActivityDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-final-score'),
+    name: 'Avg Course Final Score',
+    description: 'The mean final exam and coursework score over all 96 courses.',
+    source: enrollments,
+    measure: averageOf('FinalScore', 'Avg Final Score', asNumber(1)),
+    trendDateField: 'ActivityDate',
+  }),
+]
+
+const tree = makeDecompInsight({
+  id: id('decomp-tuition'),
+  name: 'Tuition Revenue Root-Cause Explorer',
+  description: 'Breaks tuition revenue down by department, delivery mode, course level and student segment.',
+  source: enrollments,
+  measure: sumOf('TuitionAmount', 'Total Tuition', asDollars()),
+  explainByFields: ['DepartmentName', 'DeliveryMode', 'CourseLevel', 'StudentSegment'],
+  smartSplitField: 'DeliveryMode',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar-activity'),
+  name: 'Daily Course Activity & Submissions',
+  description: 'Daily assignment and quiz submissions, in the rhythm of the spring and fall semesters.',
+  source: tableSource('Enrollments'),
+  dateField: 'ActivityDate',
+  measure: sumOf('SubmissionsCount', 'Daily Submissions', asNumber()),
+})
+
+const effort = makeChartInsight({
+  id: id('scatter-study-score'),
+  name: 'Study Hours vs. Final Score by Course',
+  description: 'Average study hours against the average final score, one point for each course.',
+  visualType: 'scatter',
+  source: savedQuerySource(queries.studyVsScore),
+  encoding: {
+    x: { field: 'StudyHours', alias: 'Avg Study Hours' },
+    y: [{ field: 'FinalScore', aggregation: 'NONE', alias: 'Avg Final Score', format: asNumber(1) }],
+    color: { field: 'DepartmentName' },
+    size: { field: 'EnrollmentCount', alias: 'Enrollments' },
+    tooltip: shelfOf('CourseCode', 'CourseTitle', 'DeliveryMode'),
+    showLegend: true,
+  },
+})
+
+const pivot = makePivotInsight({
+  id: id('pivot-outcomes'),
+  name: 'Department × Delivery Mode Outcomes',
+  description: 'Tuition revenue by department and delivery mode.',
+  source: savedQuerySource(queries.deptDelivery),
+  measure: sumOf('TotalTuition', 'Total Tuition', asDollars()),
+  rowFields: ['DepartmentName'],
+  columnFields: ['DeliveryMode'],
+})
+
+const deliveryModes = makeChartInsight({
+  id: id('pie-delivery'),
+  name: 'Enrollments by Delivery Mode',
+  description: 'The shares of the Online, Hybrid and In-Person formats.',
+  visualType: 'pie',
+  source: savedQuerySource(queries.deliveryMix),
+  encoding: {
+    x: { field: 'DeliveryMode' },
+    y: [sumOf('EnrollmentCount', 'Enrollments', asNumber())],
+    showLegend: true,
+  },
+})
+
+const monthlyPercent = (field: string) => ({
+  actual: fromRows(field, 'AVG', 'MonthDate'),
+  format: asPercent(),
+  unitSuffix: '%',
+})
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'Academic Success & Enrollment Scorecard',
+  description:
+    'Higher-education scorecard of enrollments, completion rate, average final score, dropout rate, the digital delivery band and tuition revenue.',
+  source: savedQuerySource(queries.academicScorecard),
+  periodLabel: '8 Departments · 96 Courses · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-cc-outcomes',
+      name: 'Student Outcomes & Mastery',
+      description: 'How many courses are completed, and how well cohorts master them',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-cc-completion',
+          name: 'Course Completion Rate',
+          owner: DEANS[1],
+          note: 'Study groups led by teaching assistants support the online cohorts of the Intro 100 courses.',
+          weight: 2,
+          ...monthlyPercent('CompletionRatePct'),
+          target: 94,
+          drillTo: pivot,
+        },
+        {
+          id: 'sc-cc-final-score',
+          name: 'Avg Final Score',
+          owner: DEANS[2],
+          note: 'Hybrid cohorts, with their extra 3.2 study hours, score higher than online ones.',
+          weight: 2,
+          actual: fromRows('AvgFinalScore', 'AVG', 'MonthDate'),
+          target: 80,
+          format: asNumber(1),
+          unitSuffix: 'pts',
+          drillTo: effort,
+        },
+      ],
+    },
+    {
+      id: 'persp-cc-growth',
+      name: 'Enrollment & Tuition Growth',
+      description: "Enrollment volume over the terms, and the institution's tuition performance",
+      weight: 1.5,
+      accentSlot: 1,
+      metrics: [
+        {
+          id: 'sc-cc-enrollments',
+          name: 'Total Enrollments',
+          owner: DEANS[0],
+          note: 'The Computer Science and Data Science tracks draw the most enrollments, above all in Fall.',
+          weight: 1.5,
+          actual: fromRows('EnrollmentCount', 'SUM', 'MonthDate'),
+          target: 2850,
+          format: asNumber(),
+          drillTo: calendar,
+        },
+        {
+          id: 'sc-cc-tuition',
+          name: 'Total Tuition Revenue',
+          owner: DEANS[5],
+          note: 'The Graduate 500 and STEM tracks bring net tuition above plan.',
+          weight: 1.5,
+          actual: fromRows('TotalTuition', 'SUM', 'MonthDate'),
+          target: 7_200_000,
+          format: asDollars(),
+          drillTo: tree,
+        },
+      ],
+    },
+    {
+      id: 'persp-cc-modality',
+      name: 'Retention & Modality Mix',
+      description: 'Keeping dropouts down, and the Online and Hybrid mix inside its corridor',
+      weight: 1.5,
+      accentSlot: 2,
+      metrics: [
+        {
+          id: 'sc-cc-dropout',
+          name: 'Dropout Rate',
+          owner: DEANS[3],
+          note: 'Lower is better — advisers reach out when study hours fall below 15.',
+          weight: 2,
+          polarity: 'lower_better',
+          ...monthlyPercent('DropoutRatePct'),
+          target: 5.6,
+          drillTo: effort,
+        },
+        {
+          id: 'sc-cc-digital-mix',
+          name: 'Online & Hybrid Mix',
+          owner: DEANS[4],
+          note: 'The 75% to 88% band balances online reach with the capacity of campus labs.',
+          weight: 1.5,
+          ...monthlyPercent('DigitalDeliveryMixPct'),
+          target: { value: 82, bandMin: 75, bandMax: 88 },
+          drillTo: deliveryModes,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'CampusCore Academic Success Board',
+  description:
+    'Executive board: academic KPI cards with sparklines, the scorecard, the delivery mix, the daily submissions calendar and the two-level tuition tree.',
+  bands: [...executiveBands(kpis, [scorecard, deliveryModes], calendar), band(420, tree)],
+})
+
+const outcomesDashboard = makeDashboardInsight({
+  id: id('outcomes-dashboard'),
+  name: 'CampusCore Outcomes & Tuition Deep-Dive',
+  description:
+    "Analytics board: the two-level tuition decomposition, study hours against final scores, the scorecard's health ring and the department by delivery-mode pivot.",
+  bands: [
+    ...rootCauseBands(tree, effort, scorecard),
+    band(348, { insight: pivot, crossFilterSource: false }),
+  ],
+})
+
+export const CAMPUSCORE_INSIGHTS = [
+  ...kpis,
+  scorecard,
+  tree,
+  calendar,
+  effort,
+  pivot,
+  deliveryModes,
+  dashboard,
+  outcomesDashboard,
+]

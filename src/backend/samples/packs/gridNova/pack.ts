@@ -1,0 +1,22 @@
+import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+
+export const GRIDNOVA_ENERGY_PACK = defineGeneratedPack({
+  slug: 'energy-utilities',
+  name: 'GridNova Energy',
+  industry: 'Energy, Utilities & Renewables',
+  tagline: 'Grid reliability scorecard, renewable & thermal generation trees, US plant map & peak load.',
+  description:
+    'Utility operations and renewables dataset featuring 8 US grid zones, 52 geo-located power plants (Solar, Wind, Hydro, Natural Gas, Nuclear), 120 substations, 3,050 daily generation logs (2024–2026), and 830 outage events.',
+  category: 'health-energy-education',
+  iconKey: 'zap',
+  visualTags: ['SCORECARD', 'DECOMP', 'CALENDAR', 'MAP', 'WIZARD'],
+  tableNames: ['GridZones', 'PowerPlants', 'Substations', 'DailyGeneration', 'OutageEvents'],
+  viewCount: 2,
+  queryCount: 5,
+  insightCount: 11,
+  hasWorksheet: false,
+  featured: false,
+  featuredOrder: 11,
+  schemaVersion: 1,
+  loadContent: () => import('./content'),
+})

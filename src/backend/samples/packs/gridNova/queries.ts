@@ -1,0 +1,104 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { MONTHLY_RENEWABLE_SQL, RENEWABLE_SHARE_SQL } from './schema'
+
+const id = itemIdsOf('energy-utilities').query
+
+const genDecomp = makeSavedQuery({
+  id: id('gen-decomp'),
+  name: 'Generation MWh Root-Cause Dataset',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
+      { name: 'PowerPlants', alias: 'pp', x: 340, y: 40 },
+      { name: 'GridZones', alias: 'gz', x: 640, y: 80 },
+    ],
+    joins: [
+      { source: 'dg.PlantID', target: 'pp.PlantID' },
+      { source: 'pp.GridZoneID', target: 'gz.GridZoneID' },
+    ],
+    columns: [
+      'dg.GenID',
+      'dg.GenDate',
+      'dg.Quarter',
+      'pp.EnergySource',
+      'gz.GridZoneName',
+      'pp.PlantName',
+      'dg.DispatchStatus',
+      'pp.IsRenewable',
+      'dg.OutputMWh',
+      'dg.GenerationRevenue',
+    ],
+  }),
+})
+
+const sourceQuarter = makeSavedQuery({
+  id: id('source-quarter'),
+  name: 'Generation Mix by Source & Quarter',
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
+      { name: 'PowerPlants', alias: 'pp', x: 340, y: 60 },
+    ],
+    joins: [{ source: 'dg.PlantID', target: 'pp.PlantID' }],
+    columns: [
+      { field: 'dg.Quarter', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 1 },
+      { field: 'pp.EnergySource', aggregate: 'GROUP_BY' },
+      { field: 'dg.OutputMWh', aggregate: 'SUM', alias: 'TotalMWh' },
+      { field: 'dg.CapacityFactorPct', aggregate: 'AVG', alias: 'AvgCapacityFactorPct' },
+    ],
+  }),
+})
+
+const plantMap = makeSavedQuery({
+  id: id('plant-map'),
+  name: 'Power Plant Fleet Locations & Output',
+  sql: `
+SELECT
+  pp.PlantName,
+  pp.EnergySource,
+  gz.GridZoneName,
+  pp.City,
+  pp.State,
+  pp.Latitude,
+  pp.Longitude,
+  pp.NameplateMW,
+  pp.PlantStatus,
+  ROUND(SUM(dg.OutputMWh), 1) AS TotalMWh
+FROM PowerPlants pp
+INNER JOIN GridZones gz ON gz.GridZoneID = pp.GridZoneID
+INNER JOIN DailyGeneration dg ON dg.PlantID = pp.PlantID
+GROUP BY pp.PlantID, pp.PlantName, pp.EnergySource, gz.GridZoneName, pp.City, pp.State,
+  pp.Latitude, pp.Longitude, pp.NameplateMW, pp.PlantStatus
+ORDER BY TotalMWh DESC;`,
+})
+
+const monthlyRenewable = makeSavedQuery({
+  id: id('monthly-renewable'),
+  name: 'Monthly Renewable Generation Trend',
+  sql: MONTHLY_RENEWABLE_SQL,
+})
+
+const gridScorecard = makeSavedQuery({
+  id: id('grid-scorecard'),
+  name: 'Grid Operations & Reliability Monthly KPIs',
+  sql: `
+SELECT
+  dg.Month || '-01' AS MonthDate,
+  ROUND(SUM(dg.OutputMWh), 1) AS TotalMWh,
+  ${RENEWABLE_SHARE_SQL},
+  ROUND(AVG(dg.CapacityFactorPct), 1) AS AvgCapacityFactorPct,
+  ROUND(SUM(dg.GenerationRevenue), 2) AS TotalRevenue,
+  COALESCE((
+    SELECT COUNT(o.OutageID) FROM OutageEvents o WHERE SUBSTR(o.OutageDate, 1, 7) = dg.Month
+  ), 0) AS OutageIncidents,
+  COALESCE((
+    SELECT ROUND(AVG(o.DurationMinutes), 1) FROM OutageEvents o WHERE SUBSTR(o.OutageDate, 1, 7) = dg.Month
+  ), 0) AS AvgOutageMinutes
+FROM DailyGeneration dg
+INNER JOIN PowerPlants pp ON pp.PlantID = dg.PlantID
+GROUP BY dg.Month
+ORDER BY MonthDate ASC;`,
+})
+
+export const GRIDNOVA_QUERIES = { genDecomp, sourceQuarter, plantMap, monthlyRenewable, gridScorecard }
