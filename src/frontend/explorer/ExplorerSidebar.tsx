@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
+import { ObjectContextMenu } from '@/frontend/common/ObjectContextMenu'
 import type { SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
 import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
 import { isHere } from '@/frontend/shell/coming'
 import { ConnectionButton } from './ConnectionButton'
-import { ExplorerContextMenu } from './ExplorerContextMenu'
 import { ExplorerFilter } from './ExplorerFilter'
 import { ExplorerMatches } from './ExplorerMatches'
 import {
@@ -55,7 +55,7 @@ const MenuAndDialogs = () => {
   const renaming = useExplorerStore((state) => state.renaming)
   return (
     <>
-      <ExplorerContextMenu menu={contextMenu} onClose={closeMenu} />
+      <ObjectContextMenu menu={contextMenu} onClose={closeMenu} />
       {renaming && <RenameDialog draft={renaming} onClose={closeRename} />}
       {!isHere('library') && <NewGroupDialog />}
     </>

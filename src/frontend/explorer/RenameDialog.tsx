@@ -1,8 +1,8 @@
 import { useState } from 'react'
+import { renameInsight } from '@/frontend/state/items/insightActions'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { TextField } from '@/frontend/ui/TextField'
-import { renameInsight } from './actions/insightActions'
 import type { RenameDraft } from './explorerStore'
 
 const titles = {

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
+import type { ObjectMenu } from '@/frontend/common/objectMenu'
 import { type ExpandedSectionMap, loadExpandedSections, saveExpandedSections } from './expandedSections'
-import type { ExplorerMenu } from './explorerMenu'
 import type { SectionKey } from './sections'
 
 /** The saved item whose new name is being asked for. */
@@ -15,7 +15,7 @@ interface ExplorerState {
   filter: string
   /** The row that was clicked last, with either button. */
   selectedItemKey: string | null
-  contextMenu: ExplorerMenu | null
+  contextMenu: ObjectMenu | null
   renaming: RenameDraft | null
   expandedSections: ExpandedSectionMap
   /** Asked for from outside; the list scrolls to it once. */

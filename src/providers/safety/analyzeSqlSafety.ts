@@ -1,5 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { SqlSafetyAnalysis, SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
+import { isBatchScript, splitScript } from '@/shared/sql/safety/splitScript'
 import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { findHeldRowChanges, findHeldScripts, findReplacedObject } from './heldStatements'
 import { judgeStatementText } from './judgeStatementText'
@@ -7,7 +8,6 @@ import { judgeSyntaxTree } from './judgeSyntaxTree'
 import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
 import { concludeSafety, dropFinding, unverifiedFinding } from './safetyFindings'
-import { isBatchScript, splitScript } from './splitScript'
 
 /** Short texts stay, so that a condition such as 'x' = 'x' is seen for what it is. */
 const writeShortText = (content: string): string =>

@@ -1,5 +1,6 @@
 import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isBatchScript, splitScript } from '@/shared/sql/safety/splitScript'
 import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { isAmbiguousSql } from './ambiguousSql'
 import { parseSql } from './parseSql'
@@ -8,7 +9,6 @@ import { checkPragma } from './readOnlyPragma'
 import { checkStatementText, refuseKeyword } from './readOnlyText'
 import { checkSyntaxTree } from './readOnlyTree'
 import { findSideEffect } from './sideEffects'
-import { isBatchScript, splitScript } from './splitScript'
 
 const UNVERIFIABLE: ReadOnlyCheck = {
   ok: false,

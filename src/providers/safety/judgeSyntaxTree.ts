@@ -1,9 +1,9 @@
 import type { SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
 import { isRecord } from '@/shared/isRecord'
+import { allTargetsAreTemp } from '@/shared/sql/safety/temporaryTables'
 import { isTautologicalWhere } from './constantFolding'
 import type { SyntaxNode } from './parseSql'
 import { ALTER_FINDING, allRowsFinding, dropFinding, truncateFinding } from './safetyFindings'
-import { allTargetsAreTemp } from './temporaryTables'
 
 const describeDropTarget = ({ keyword, name }: SyntaxNode): string => {
   const kind = typeof keyword === 'string' ? keyword.toUpperCase() : 'OBJECT'

@@ -1,7 +1,7 @@
 import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { splitScript } from '@/shared/sql/safety/splitScript'
 import { checkPragma } from './readOnlyPragma'
-import { splitScript } from './splitScript'
 
 const ALLOWED_LEADER = /^(?:SELECT|WITH|VALUES|SHOW|EXPLAIN)\b/i
 const FORBIDDEN_KEYWORD =

@@ -1,4 +1,4 @@
-import { currentSource } from '@/frontend/explorer/currentSource'
+import { currentSource } from '@/frontend/state/items/currentSource'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 /** In the SQL editor, or on the visual canvas where the role has no editor. */

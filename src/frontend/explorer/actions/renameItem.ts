@@ -1,5 +1,5 @@
 import { startRename } from '@/frontend/explorer/explorerStore'
-import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
+import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 
 /** Asks for the new name of a saved item; the names of all others belong to their source. */
 export const renameItem = (item: ExplorerItem): void => {

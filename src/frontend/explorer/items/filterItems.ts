@@ -1,7 +1,7 @@
+import { type ExplorerItem, getItemCategory, getItemLabel } from '@/frontend/state/items/explorerItem'
+import type { ItemLists } from '@/frontend/state/items/itemLists'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
-import { type ExplorerItem, getItemCategory, getItemLabel } from './explorerItem'
 import { type GroupNames, getGroupName } from './groupNames'
-import type { ItemLists } from './itemLists'
 
 /** The query is in lower case. */
 const matches = (item: ExplorerItem, query: string, groupNames: GroupNames): boolean =>

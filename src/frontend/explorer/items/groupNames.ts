@@ -1,7 +1,7 @@
+import { type ExplorerItem, getItemCategory, getItemId } from '@/frontend/state/items/explorerItem'
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
-import { type ExplorerItem, getItemCategory, getItemId } from './explorerItem'
 
 /** In lower case, by the item that lies in the group. */
 export type GroupNames = ReadonlyMap<string, string>

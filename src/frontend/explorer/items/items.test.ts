@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
-import { sourcesWith } from '@/frontend/explorer/testing/testItems'
 import { groupOf } from '@/frontend/library/testing/testGroup'
+import { getItemLabel } from '@/frontend/state/items/explorerItem'
+import { buildItemLists } from '@/frontend/state/items/itemLists'
+import { resolveConnectionFavorites } from '@/frontend/state/items/useItemLists'
+import { sourcesWith } from '@/frontend/state/testing/testItems'
 import type { FavoriteRef } from '@/shared/library/favoriteRef'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
-import { getItemLabel } from './explorerItem'
 import { filterItems, pickBestSearchLibraryCategory } from './filterItems'
 import { buildGroupNames } from './groupNames'
-import { buildItemLists } from './itemLists'
-import { resolveConnectionFavorites } from './useItemLists'
 
 const lists = buildItemLists(sourcesWith())
 

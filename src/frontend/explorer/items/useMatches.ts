@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
+import { useItemLists } from '@/frontend/state/items/useItemLists'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { ExplorerItem } from './explorerItem'
 import { filterItems } from './filterItems'
 import { buildGroupNames } from './groupNames'
-import { useItemLists } from './useItemLists'
 
 export const useMatches = (text: string): ExplorerItem[] => {
   const lists = useItemLists()

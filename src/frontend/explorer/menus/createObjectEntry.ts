@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import { currentSource } from '@/frontend/explorer/currentSource'
+import { currentSource } from '@/frontend/state/items/currentSource'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuAction } from '@/frontend/ui/overlay/menuEntry'
 import type { CreatableObjectKind } from '@/shared/sql/templates/creatableObjectKind'

@@ -1,7 +1,7 @@
 import { CodeXml, Copy, FileCode, Play, Plus } from 'lucide-react'
 import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { copyRoutineDefinition, openRoutineDefinition } from '@/frontend/explorer/actions/routineActions'
-import { currentSource } from '@/frontend/explorer/currentSource'
+import { currentSource } from '@/frontend/state/items/currentSource'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'

@@ -1,10 +1,10 @@
 import { ChartColumn, CodeXml, FileSpreadsheet, GitBranch, Pencil, Play, Trash2 } from 'lucide-react'
 import { openSavedQueryInWorksheet } from '@/frontend/explorer/actions/openSavedQueryInWorksheet'
-import { currentSource } from '@/frontend/explorer/currentSource'
 import { startRename } from '@/frontend/explorer/explorerStore'
-import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
+import { currentSource } from '@/frontend/state/items/currentSource'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuAction, MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
 export const savedQueryMenu = (query: SavedQuery): MenuEntries => {

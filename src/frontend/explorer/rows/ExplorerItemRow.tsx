@@ -1,18 +1,18 @@
 import type { DragEvent } from 'react'
 import { dragSavedQuery, dragTable } from '@/frontend/common/dragData'
-import { openItem } from '@/frontend/explorer/actions/openItem'
-import { currentSource } from '@/frontend/explorer/currentSource'
 import { useExplorerStore } from '@/frontend/explorer/explorerStore'
+import { itemMenu } from '@/frontend/explorer/menus/itemMenu'
+import { openExplorerMenu } from '@/frontend/explorer/openExplorerMenu'
+import { getLibraryColorSwatch } from '@/frontend/library/groupColors'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { currentSource } from '@/frontend/state/items/currentSource'
 import {
   type ExplorerItem,
   getItemCategory,
   getItemId,
   getItemLabel,
-} from '@/frontend/explorer/items/explorerItem'
-import { itemMenu } from '@/frontend/explorer/menus/itemMenu'
-import { openExplorerMenu } from '@/frontend/explorer/openExplorerMenu'
-import { getLibraryColorSwatch } from '@/frontend/library/groupColors'
-import { useLibraryStore } from '@/frontend/library/libraryStore'
+} from '@/frontend/state/items/explorerItem'
+import { openItem } from '@/frontend/state/items/openItem'
 import { cx } from '@/frontend/ui/cx'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { Spinner } from '@/frontend/ui/Spinner'

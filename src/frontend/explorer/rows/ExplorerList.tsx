@@ -1,6 +1,6 @@
 import { type KeyboardEvent, memo, useRef, useState } from 'react'
-import { openItem } from '@/frontend/explorer/actions/openItem'
 import { renameItem } from '@/frontend/explorer/actions/renameItem'
+import { openItem } from '@/frontend/state/items/openItem'
 import { cx } from '@/frontend/ui/cx'
 import { createTypeAhead } from '@/frontend/ui/overlay/typeAhead'
 import { roving } from '@/frontend/ui/roving'

@@ -1,8 +1,8 @@
-import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { VisualBadge } from '@/frontend/insights/VisualBadge'
-import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
+import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import { Tag } from '@/frontend/ui/Tag'
 import { countOf, formatRowCount } from '@/shared/counts'
+import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 
 const typeLabels = { table: 'Table', view: 'View', procedure: 'Proc', function: 'Fn', trigger: 'Trig' }
 

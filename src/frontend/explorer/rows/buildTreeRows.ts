@@ -1,10 +1,10 @@
 import type { ExpandedSectionMap } from '@/frontend/explorer/expandedSections'
-import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
-import type { ItemLists } from '@/frontend/explorer/items/itemLists'
 import { pickTopItems, sortItems } from '@/frontend/explorer/items/topItems'
 import type { SectionBlock, SectionKey } from '@/frontend/explorer/sections'
 import { getCategoryMruEntries, type LibraryMruMap } from '@/frontend/library/recencyMap'
 import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
+import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
+import type { ItemLists } from '@/frontend/state/items/itemLists'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import { type ExplorerRow, itemRow } from './explorerRow'
 

@@ -1,5 +1,5 @@
-import { type ExplorerItem, getItemId, getItemLabel } from '@/frontend/explorer/items/explorerItem'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
+import { type ExplorerItem, getItemId, getItemLabel } from '@/frontend/state/items/explorerItem'
 import type { FavoriteKind } from '@/shared/library/favoriteRef'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 

@@ -1,5 +1,5 @@
-import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
-import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
+import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
+import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 
 const actions = 'Right-click for actions'
 

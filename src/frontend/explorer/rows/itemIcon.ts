@@ -9,10 +9,10 @@ import {
   Table2,
   Zap,
 } from 'lucide-react'
-import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
-import { isWizardSavedQuery } from '@/frontend/state/workbench/savedQueries/isWizardSavedQuery'
+import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import type { Icon } from '@/frontend/ui/icon'
+import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 
 const icons = {
   worksheet: FileSpreadsheet,

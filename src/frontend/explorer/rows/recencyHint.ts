@@ -1,7 +1,7 @@
-import { type ExplorerItem, getItemCategory, getItemId } from '@/frontend/explorer/items/explorerItem'
 import type { LibraryStoreState } from '@/frontend/library/libraryStoreState'
 import { getMruTimestamp } from '@/frontend/library/recency'
 import { getCategoryMruEntries, isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
+import { type ExplorerItem, getItemCategory, getItemId } from '@/frontend/state/items/explorerItem'
 import { formatAge } from '@/shared/formatAge'
 
 export const formatRelativeAccessHint = (accessedAt: number, now = Date.now()): string => {

@@ -24,20 +24,11 @@ import type { Icon } from '@/frontend/ui/icon'
 import { Tag } from '@/frontend/ui/Tag'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { DIALECT_DISPLAY_LABELS } from '@/shared/data/sqlDialect'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { formatTableReference } from '@/shared/sql/identifiers'
 import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
 import { formatRelativeTime } from './formatFigures'
-
-const DIALECT_DISPLAY_LABELS: Record<SqlDialect, string> = {
-  tsql: 'SQL Server · T-SQL',
-  postgres: 'PostgreSQL',
-  mysql: 'MySQL / MariaDB',
-  oracle: 'Oracle',
-  sqlite: 'SQLite',
-  duckdb: 'Local File · DuckDB',
-}
 
 const findEndpoint = ({ host, port, filePath }: ConnectionProfile): string | undefined => {
   if (host) return port ? `${host}:${port}` : host

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { SAVED_QUERY_DRAG_TYPE, TABLE_DRAG_TYPE } from '@/frontend/common/dragData'
-import { queryOf } from '@/frontend/explorer/testing/testItems'
+import { queryOf } from '@/frontend/state/testing/testItems'
 import { tableOf } from '@/frontend/state/testing/testWorkbench'
 import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { findDroppedSource } from './findDroppedSource'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { insightOf } from '@/frontend/explorer/testing/testItems'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { insightOf } from '@/frontend/state/testing/testItems'
 import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { createLateReply, tableOf, tabTitles, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'

@@ -14,8 +14,8 @@ import { isWizardTab, startWizardQuery } from '@/frontend/state/workbench/wizard
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
-import { isWizardSavedQuery } from './isWizardSavedQuery'
 
 export const createOpenSavedQuery = (
   set: SetWorkbench,

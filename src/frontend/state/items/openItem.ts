@@ -1,8 +1,8 @@
-import { currentSource } from '@/frontend/explorer/currentSource'
-import type { ExplorerItem } from '@/frontend/explorer/items/explorerItem'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { currentSource } from './currentSource'
+import type { ExplorerItem } from './explorerItem'
 
-/** What a double click does. */
+/** Where it is viewed or edited. */
 export const openItem = (item: ExplorerItem): void => {
   const {
     openSavedQuery,

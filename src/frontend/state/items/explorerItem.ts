@@ -6,7 +6,7 @@ import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
-/** Anything that the explorer lists, and that can be a favourite. */
+/** Anything that the explorer and the library list, and that can be a favourite. */
 export type ExplorerItem =
   | { kind: 'insight'; insight: InsightRecord }
   | { kind: 'worksheet'; worksheet: WorksheetSummary }
@@ -16,7 +16,7 @@ export type ExplorerItem =
   | { kind: CatalogRoutine['kind']; routine: CatalogRoutine }
   | { kind: 'localFile'; fileConn: ConnectionProfile }
 
-const recordOf = (item: ExplorerItem) => {
+export const getItemRecord = (item: ExplorerItem) => {
   switch (item.kind) {
     case 'insight':
       return item.insight
@@ -36,19 +36,19 @@ const recordOf = (item: ExplorerItem) => {
 }
 
 export const getItemLabel = (item: ExplorerItem): string => {
-  const record = recordOf(item)
+  const record = getItemRecord(item)
   return 'fullName' in record ? record.fullName : record.name
 }
 
 /** The full name of a schema object, the id of everything else: the key of its favourite, group and recency. */
 export const getItemId = (item: ExplorerItem): string => {
-  const record = recordOf(item)
+  const record = getItemRecord(item)
   return 'fullName' in record ? record.fullName : record.id
 }
 
 /** When a saved item last changed. */
 export const getUpdatedAt = (item: ExplorerItem): string | undefined => {
-  const record = recordOf(item)
+  const record = getItemRecord(item)
   return 'updatedAt' in record ? record.updatedAt : undefined
 }
 

@@ -1,9 +1,9 @@
-import { currentSource } from '@/frontend/explorer/currentSource'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { currentSource } from './currentSource'
 
 /** Runs one of the insight store's actions, which leave it to their callers to tell of a failure. */
 const attempt = async (whenFailed: string, act: () => Promise<void>) => {

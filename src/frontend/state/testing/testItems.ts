@@ -1,10 +1,10 @@
-import type { ItemSources } from '@/frontend/explorer/items/itemLists'
-import { profileOf, tableOf } from '@/frontend/state/testing/testWorkbench'
+import type { ItemSources } from '@/frontend/state/items/itemLists'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { catalogWith } from '@/shared/data/testing/testCatalog'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
+import { profileOf, tableOf } from './testWorkbench'
 
 export const insightOf = (id: string, updatedAt = ''): InsightRecord => ({
   id,

@@ -1,10 +1,10 @@
 import { Star, StarOff } from 'lucide-react'
-import { addFavorite, removeFavorite } from '@/frontend/explorer/actions/favoriteActions'
-import { type ExplorerItem, getFavoriteRef } from '@/frontend/explorer/items/explorerItem'
 import { getConnectionFavorites, isFavoriteRef } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import { type ExplorerItem, getFavoriteRef } from './explorerItem'
+import { addFavorite, removeFavorite } from './favoriteActions'
 
 export const favoriteEntries = (item: ExplorerItem): MenuEntries => {
   const { activeConnectionId } = useWorkbenchStore.getState()

@@ -4,7 +4,7 @@ import { findActiveProfile } from '@/frontend/state/workbench/connections/findAc
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
 
-/** What the explorer's entries and actions depend on, as it is right now. */
+/** What the menus and actions of items depend on, as it is right now. */
 export const currentSource = () => {
   const state = useWorkbenchStore.getState()
   const profile = findActiveProfile(state)

@@ -1,8 +1,8 @@
 import { expandSections } from '@/frontend/explorer/explorerStore'
-import { type ExplorerItem, getFavoriteRef, getItemLabel } from '@/frontend/explorer/items/explorerItem'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { type ExplorerItem, getFavoriteRef, getItemLabel } from './explorerItem'
 
 export const addFavorite = (item: ExplorerItem): void => {
   const { activeConnectionId } = useWorkbenchStore.getState()

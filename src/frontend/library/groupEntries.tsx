@@ -1,19 +1,19 @@
 import { FolderInput, FolderPlus } from 'lucide-react'
+import { isHere } from '@/frontend/shell/coming'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import {
   type ExplorerItem,
   getItemCategory,
   getItemId,
   getItemLabel,
-} from '@/frontend/explorer/items/explorerItem'
-import { getCategoryAssignmentMap, getCategoryGroups } from '@/frontend/library/categoryGroups'
-import { getLibraryColorSwatch } from '@/frontend/library/groupColors'
-import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { isHere } from '@/frontend/shell/coming'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+} from '@/frontend/state/items/explorerItem'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
+import { getCategoryAssignmentMap, getCategoryGroups } from './categoryGroups'
+import { getLibraryColorSwatch } from './groupColors'
+import { useLibraryStore } from './libraryStore'
 
 const dotOf =
   ({ colorToken }: LibraryGroup): Icon =>

@@ -1,0 +1,62 @@
+import { isTautologicalWhereText } from './tautologicalText'
+import { isTempTableTarget } from './temporaryTables'
+
+const DROP =
+  /(?<![^\s;(])DROP\s+(TABLE|DATABASE|SCHEMA|VIEW|INDEX|PROCEDURE|PROC|FUNCTION|TRIGGER|USER|ROLE|SEQUENCE|MATERIALIZED\s+VIEW)\s+(?:IF\s+EXISTS\s+)?([^\s;(,]+)/gi
+const TRUNCATE = /(?<![^\s;(])TRUNCATE\s+(?:TABLE\s+)?([^\s;(,]+)/gi
+
+/** SQL Server needs no semicolon between statements: each line may begin another one. */
+const STATEMENT_START = String.raw`(?:^[^\S\r\n]*|\b(?:BEGIN|BEGIN\s+TRY|BEGIN\s+CATCH|ELSE|THEN)\s+)`
+const TOP = String.raw`\s+(?:TOP\s*\([^)]*\)\s+)?`
+const ROW_CHANGES = {
+  DELETE: new RegExp(String.raw`${STATEMENT_START}DELETE${TOP}(?:FROM\s+)?(?!WHEN\b)([^\s;(,]+)`, 'gim'),
+  UPDATE: new RegExp(
+    String.raw`${STATEMENT_START}UPDATE${TOP}(?:ONLY\s+)?([^\s;(,]+)\s+(?:(?:AS\s+)?\w+\s+)?SET\b`,
+    'gim',
+  ),
+}
+const NEXT_STATEMENT =
+  /^[^\S\r\n]*(?:SELECT|DELETE|UPDATE|INSERT|MERGE|EXEC|EXECUTE|PRINT|DECLARE|SET|CREATE|WITH\s+\w+)\b/gim
+
+/** What a statement without comments drops, such as "TABLE Orders". Temporary tables count nowhere in this file. */
+export const findDrops = (statement: string): string[] =>
+  [...statement.matchAll(DROP)].flatMap(([, object = '', target = '']) => {
+    const kind = object.toUpperCase()
+    return kind === 'TABLE' && isTempTableTarget(target) ? [] : `${kind} ${target}`
+  })
+
+export const findTruncates = (statement: string): string[] =>
+  [...statement.matchAll(TRUNCATE)].flatMap(([, target = '']) => (isTempTableTarget(target) ? [] : target))
+
+/** Keeps every place, and the parentheses' content from being taken for the statement's own clauses. */
+const blankParentheses = (text: string): string => {
+  let depth = 0
+  return text.replace(/[()]|[^()]+/g, (part) => {
+    if (part === '(') depth++
+    const isInside = depth > 0
+    if (part === ')') depth = Math.max(0, depth - 1)
+    return isInside ? ' '.repeat(part.length) : part
+  })
+}
+
+/** The condition of the statement's widest DELETE or UPDATE; undefined when it holds none. */
+export const findRowChange = (
+  statement: string,
+  verb: 'DELETE' | 'UPDATE',
+): 'missing' | 'tautological' | 'selective' | undefined => {
+  const changes = [...statement.matchAll(ROW_CHANGES[verb])].filter(
+    ([, target = '']) => !isTempTableTarget(target),
+  )
+  if (changes.length === 0) return undefined
+  const outline = blankParentheses(statement)
+  for (const change of changes) {
+    const start = change.index + change[0].length
+    NEXT_STATEMENT.lastIndex = start
+    const end = NEXT_STATEMENT.exec(outline)?.index ?? outline.length
+    const where = /\bWHERE\b/i.exec(outline.slice(start, end))
+    if (!where) return 'missing'
+    if (isTautologicalWhereText(statement.slice(start + where.index + where[0].length, end)))
+      return 'tautological'
+  }
+  return 'selective'
+}
