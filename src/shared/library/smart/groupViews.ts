@@ -1,0 +1,44 @@
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { bySchema, spansSchemas } from './bySchema'
+import { containing, rootOf, titleCaseWord } from './nameWords'
+import { type BucketDraft, findSharedKeys, makeBuckets, type SmartBucket, sortByKey } from './smartBucket'
+
+const VIEW_PREFIX_RE = /^(?:vw|v|view|viw)_/i
+const VIEW_REPORTING_RE =
+  containing(`report summary analytics dashboard metric stats kpi monthly quarterly annual
+  daily weekly total rollup revenue sales forecast trend`)
+const VIEW_ACTIVE_LOOKUP_RE = containing(
+  'active current lookup list ref valid open enabled available directory catalog',
+)
+
+const nameOf = (view: CatalogTable): string => view.name.replace(VIEW_PREFIX_RE, '')
+
+const byPrefix = (views: readonly CatalogTable[]): BucketDraft<CatalogTable>[] => {
+  const roots = findSharedKeys(views, (view) => rootOf(nameOf(view)))
+  return sortByKey(
+    views,
+    (view) => roots.get(view),
+    (root) => ({ label: `${titleCaseWord(root)} Views`, icon: 'database' }),
+    { label: 'Other Views', icon: 'folder' },
+  )
+}
+
+const byPurpose = (views: readonly CatalogTable[]): BucketDraft<CatalogTable>[] => {
+  const isReport = (view: CatalogTable) => VIEW_REPORTING_RE.test(nameOf(view))
+  const isLookup = (view: CatalogTable) => VIEW_ACTIVE_LOOKUP_RE.test(nameOf(view))
+  const others = views.filter((view) => !isReport(view))
+  return [
+    { label: 'Reporting & Summary', icon: 'trending-up', items: views.filter(isReport) },
+    { label: 'Active & Lookup Views', icon: 'layers', items: others.filter(isLookup) },
+    ...byPrefix(others.filter((view) => !isLookup(view))),
+  ]
+}
+
+export const groupViews = (
+  views: readonly CatalogTable[],
+  strategy = 'auto',
+): SmartBucket<CatalogTable>[] => {
+  if (strategy === 'schema') return makeBuckets('views', strategy, bySchema(views))
+  if (strategy === 'prefix') return makeBuckets('views', strategy, byPrefix(views))
+  return makeBuckets('views', 'auto', spansSchemas(views) ? bySchema(views) : byPurpose(views))
+}
