@@ -106,6 +106,13 @@ report('12 tiles over 50,000 rows: opened to all drawn', `${Math.round(board.ope
 report('a click on one, to the others redrawn', `${Math.round(board.click)} ms`, 'under 100 ms')
 report('a tile dragged, the longest frame', `${Math.round(board.drag)} ms`, 'under 32 ms')
 
+const { benchScorecard } = await import('./bench/benchScorecard.mjs')
+report(
+  'a scorecard of 20 metrics over 100,000 rows',
+  `${Math.round(await benchScorecard(configFolder))} ms`,
+  'under 300 ms',
+)
+
 const { benchFormulas } = await import('./bench/benchFormulas.mjs')
 const formulas = await benchFormulas(configFolder)
 report('10,000 rows, 20,000 formulas: first calculation', `${Math.round(formulas.first)} ms`, 'under 300 ms')

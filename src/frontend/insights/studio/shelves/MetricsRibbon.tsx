@@ -48,7 +48,7 @@ export const MetricsRibbon = ({ config, tools }: MetricsRibbonProps) => {
     sourceCount > 0 && countOf(sourceCount, 'Source'),
     perspectives.length > 0 && countOf(perspectives.length, 'Pillar'),
   ]
-  const quiet = { variant: 'muted', size: 'small', iconWhen: 'tiny' } as const
+  const quiet = { variant: 'muted', size: 'small', iconWhen: 'medium' } as const
   return (
     <Toolbar aria-label="Scorecard metrics" wraps className="shrink-0 text-sm">
       <Target className="ml-0.5 text-accent" />

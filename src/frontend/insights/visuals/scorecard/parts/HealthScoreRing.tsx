@@ -41,6 +41,7 @@ export const HealthScoreRing = ({
           ? 'No scored metrics yet'
           : `Composite Scorecard Health Score ${rounded} out of 100, ${label}`
       }
+      title={score === null ? undefined : `${score.toFixed(1)} / 100 · ${label}`}
       style={{ width: size, height: size }}
       className="relative grid shrink-0 place-content-center text-center leading-none"
     >

@@ -45,7 +45,9 @@ export const PriorChange = ({
         priorTrendFavorable === null ? 'text-muted' : priorTrendFavorable ? 'text-mint-fg' : 'text-rose-fg',
       )}
     >
-      {deltaVsPrior !== 0 && <span className="text-[8px]">{deltaVsPrior > 0 ? '▲' : '▼'} </span>}
+      {deltaVsPrior !== 0 && (
+        <span className="mr-0.5 align-[1px] text-[8px]">{deltaVsPrior > 0 ? '▲' : '▼'} </span>
+      )}
       {formatSignedPct(deltaVsPriorPct)}
     </span>
   )

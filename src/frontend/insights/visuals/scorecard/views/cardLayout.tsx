@@ -53,7 +53,7 @@ const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
 const Section = ({ view, perspective, children }: SectionProps) => (
   <section aria-label={perspective?.name} className="flex flex-col gap-2">
     {perspective && <PerspectiveHeader view={view} perspective={perspective} />}
-    <div className="grid grid-cols-[repeat(auto-fill,minmax(min(268px,100%),1fr))] gap-3 empty:hidden">
+    <div className="grid grid-cols-[repeat(auto-fill,minmax(min(268px,100%),1fr))] gap-3 empty:hidden has-aria-expanded:items-start">
       {children}
     </div>
   </section>

@@ -45,7 +45,7 @@ const COLUMNS = {
   gauge: 'ml-2 min-w-19 flex-[1.1] @max-md:hidden',
   versus: 'w-22 shrink-0 justify-end text-right',
   trend: 'w-16.5 shrink-0 justify-center px-1.25',
-  status: 'flex w-22 shrink-0 justify-end @max-[760px]:w-19',
+  status: 'flex w-23 shrink-0 justify-end @max-[760px]:w-19',
 }
 
 const hasTrends = ({ config, result, isNarrow }: ScorecardView): boolean =>
@@ -125,10 +125,12 @@ const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
               className="block h-full rounded-full"
             />
           </span>
-          <span className="text-muted text-xs tabular-nums">
+          <span className="w-12 text-right text-muted text-xs tabular-nums">
             <b className="font-semibold text-sm text-strong">{Math.round(score)}</b>/100
           </span>
-          <StatusPill status={status} compact />
+          <span className="flex w-16 justify-end">
+            <StatusPill status={status} compact />
+          </span>
         </div>
       )}
     </div>
@@ -148,7 +150,7 @@ const MetricCell = ({ view, metric }: MetricViewProps) => {
   const owner = config.showOwners && metric.owner
   const note = config.showNotes && !isNarrow && metric.note
   return (
-    <div className={cx(COLUMNS.metric, 'py-1')}>
+    <div className={cx(COLUMNS.metric, 'py-1 normal-nums')}>
       <div className="flex items-center gap-1.5">
         <MetricName view={view} metric={metric} />
         {weight > 1 && (

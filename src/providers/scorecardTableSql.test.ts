@@ -1,0 +1,74 @@
+import { afterAll, describe, expect, test } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { applyScorecardPredicates } from '@/shared/insights/engine/scorecard/metricSources'
+import { buildScorecardTableSql } from '@/shared/insights/engine/scorecard/tableSourceSql'
+import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { tableOf } from '@/shared/insights/testing/testMetrics'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { describeWithMariadb } from './testing/describeWithMariadb'
+import { type Engine, openEngine, openMysqlEngine } from './testing/openEngine'
+
+const HOSTILE = "x\\' OR 1=1 -- "
+
+/** With the ids that the page keeps. */
+const FILTERS: [ScorecardSourceFilter, number[]][] = [
+  [{ column: 'state', operator: 'eq', value: HOSTILE }, [5]],
+  [{ column: 'state', operator: 'neq', value: 'paid' }, [2, 3, 4, 5]],
+  [{ column: 'state', operator: 'eq', value: '(Blank)' }, [3, 4]],
+  [{ column: 'state', operator: 'is_null' }, [3, 4]],
+  [{ column: 'state', operator: 'eq', value: 'paid', values: ['Paid'] }, [2]],
+  [JSON.parse('{ "column": "state", "operator": "eq", "value": null }'), [1, 2, 3, 4, 5]],
+  [{ column: 'amount', operator: 'in', values: [5, '(Blank)'] }, [1, 3]],
+  [{ column: 'amount', operator: 'neq', value: 5 }, [2, 3, 4, 5]],
+  [{ column: 'amount', operator: 'gt', value: 20 }, [4, 5]],
+  [{ column: 'sold', operator: 'lte', value: '2024-03-31' }, [1, 2]],
+]
+
+const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
+  afterAll(() => engine.close())
+  await engine.run(
+    'CREATE TABLE tickets (id INT, state VARCHAR(40), amount INT, done BOOLEAN, sold TIMESTAMP NULL)',
+  )
+  await engine.run(`INSERT INTO tickets VALUES
+    (1, 'paid', 5, TRUE, '2024-03-01 10:00:00'), (2, 'Paid', 20, FALSE, '2024-03-31 10:00:00'), (3, NULL, NULL, NULL, NULL),
+    (4, '', 100, TRUE, '2024-04-02 10:00:00'), (5, ${formatSqlStringLiteral(HOSTILE, dialect)}, 30, FALSE, '2024-04-03 10:00:00')`)
+  const read = async (filter: ScorecardSourceFilter) => {
+    const sql = buildScorecardTableSql({ ...tableOf('tickets'), schema: '', filters: [filter] }, dialect)
+    const { columns, rows } = await engine.run(sql)
+    return rows.map((cells) =>
+      Object.fromEntries(columns.map(({ name }, index) => [name, cells[index] ?? null])),
+    )
+  }
+
+  test.each(FILTERS)('the server drops no row that %j keeps', async (filter, ids) => {
+    expect(applyScorecardPredicates(await read(filter), [filter]).map(({ id }) => Number(id))).toEqual(ids)
+  })
+
+  test('a boolean is written as the server knows it', async () => {
+    expect(await read({ column: 'done', operator: 'neq', value: true })).toHaveLength(3)
+  })
+
+  test('a value stays a value', async () => {
+    expect(await read({ column: 'state', operator: 'eq', value: HOSTILE })).toHaveLength(1)
+  })
+}
+
+describe.each(['sqlite', 'duckdb', 'postgres'] as const)('on %s', async (dialect) =>
+  checkEngine(dialect, await openEngine[dialect]()),
+)
+
+describeWithMariadb('on mysql', async (server) => checkEngine('mysql', await openMysqlEngine(server)))
+
+test.each<[SqlDialect, string]>([
+  ['tsql', "SELECT TOP (5000) * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-01'"],
+  [
+    'oracle',
+    `SELECT * FROM "main"."T" WHERE "a]b" = '東京' AND "day" < DATE '2024-04-01' FETCH FIRST 5000 ROWS ONLY`,
+  ],
+])('the statement in %s', (dialect, sql) => {
+  const filters: ScorecardSourceFilter[] = [
+    { column: 'a]b', operator: 'eq', value: '東京' },
+    { column: 'day', operator: 'lte', value: '2024-03-31' },
+  ]
+  expect(buildScorecardTableSql({ ...tableOf('T'), filters }, dialect)).toBe(sql)
+})

@@ -1,0 +1,273 @@
+import { describe, expect, test } from 'vitest'
+import type { RowValues } from '@/shared/data/cellValue'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
+import { metricOf, queryOf, tableOf } from '@/shared/insights/testing/testMetrics'
+import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
+import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
+import { buildScorecardResult } from './buildScorecardResult'
+import { buildScorecardExecutionPlan, type ScorecardSourceResult, type ScorecardSources } from './sourcePlan'
+
+describe('metrics that one query names', () => {
+  const score = (
+    rows: RowValues[],
+    bindings: Partial<ScorecardSingleQueryBindings> = {},
+    config: Partial<ScorecardConfig> = {},
+  ) =>
+    buildScorecardResult({
+      rows,
+      config: {
+        ...config,
+        singleQueryBindings: {
+          metricField: 'kpi',
+          actualField: 'actual',
+          targetField: 'goal',
+          groupField: 'group',
+          ...bindings,
+        },
+      },
+    })
+  const row = (kpi: string, actual: number | null, group: string | null = null) => ({
+    kpi,
+    actual,
+    goal: 100,
+    group,
+  })
+
+  test('rows gather under their trimmed names, and a hidden metric keeps its number', () => {
+    const rows = [
+      row('Revenue', 60),
+      row('Secret', 1),
+      row(' Revenue ', 40),
+      row(' ', 5),
+      row('constructor', 90),
+    ]
+    const { flatMetrics } = score(
+      rows,
+      {},
+      { rowOverrides: { Secret: { hidden: true }, Revenue: { staticTarget: 100 } } },
+    )
+    expect(flatMetrics.map(({ id, actual, status }) => [id, actual, status])).toEqual([
+      ['sq-metric-1-revenue', 100, 'on_track'],
+      ['sq-metric-3-constructor', 90, 'at_risk'],
+    ])
+  })
+
+  test('the latest day is compared with the day before that has a value, not with a month', () => {
+    const days = [
+      ['01-30', 70],
+      ['01-31', 80],
+      ['02-01', null],
+      ['02-02T09:00', 60],
+      ['02-02T17:00', 40],
+    ] as const
+    const rows = days.map(([day, actual]) => ({ ...row('Sales', actual), day: `2024-${day}` }))
+    const figures = (periodRollup?: 'sum_all' | 'avg_all') =>
+      score(rows, { dateField: 'day', periodRollup }).flatMetrics.flatMap(({ actual, prior }) => [
+        actual,
+        prior,
+      ])
+    expect([figures(), figures('sum_all'), figures('avg_all')]).toEqual([
+      [100, 80],
+      [250, null],
+      [62.5, null],
+    ])
+  })
+
+  test('columns give polarity, band, weight and unit', () => {
+    const rows = [
+      { kpi: 'Cost', actual: 9, way: 'Lower-Better', low: 1, high: 2, weight: -2, unit: 'usd' },
+      { kpi: 'Load', actual: 9, way: 'lower is better', low: 5, high: 10, weight: 3, unit: '%' },
+    ]
+    const bindings = {
+      polarityField: 'way',
+      bandMinField: 'low',
+      bandMaxField: 'high',
+      weightField: 'weight',
+      unitField: 'unit',
+    }
+    expect(score(rows, bindings).flatMetrics).toMatchObject([
+      { polarity: 'lower_better', weight: 1, status: 'no_target', format: { currencyCode: 'USD' } },
+      { polarity: 'target_band', weight: 3, status: 'on_track', unitSuffix: '%' },
+    ])
+  })
+
+  test('perspectives in other scripts stay apart, those in another letter case do not', () => {
+    const result = score([
+      row('a', 100, '財務'),
+      row('b', 100, '財務'),
+      row('c', 40, '顧客'),
+      row('d', 70, 'Ops'),
+      row('e', 70, 'OPS'),
+    ])
+    expect(result.perspectives.map(({ id, metrics }) => [id, metrics.length])).toEqual([
+      ['persp--', 2],
+      ['persp---2', 1],
+      ['persp-ops', 2],
+    ])
+    expect(result.healthScore0to100).toBe(70)
+  })
+
+  test("a perspective's own values select exactly its rows", () => {
+    const rows = [
+      row('a', 1, 'financial'),
+      row('b', 1, ' Financial'),
+      row('c', 1),
+      row('d', 1, ''),
+      row('e', 1, ' '),
+    ]
+    const { perspectives } = score(
+      rows,
+      {},
+      { perspectives: [{ id: 'f', name: 'FINANCIAL', weight: 1, accentSlot: 3 }] },
+    )
+    const selected = perspectives.map(({ name, groupValues: values = [] }) => [
+      name,
+      filterRows(rows, [], [{ sourceTileId: 't', field: 'group', values }]).map(({ kpi }) => kpi),
+    ])
+    expect(selected).toEqual([
+      ['FINANCIAL', ['a', 'b']],
+      ['General', ['c', 'd', 'e']],
+    ])
+  })
+
+  test.each<[ScorecardConfig['weightingMode'], number]>([
+    ['balanced_perspectives', 80],
+    ['metric_weighted', 67.5],
+    ['equal', 50],
+  ])('health weighed by %s is %d', (weightingMode, health) => {
+    const rows = [row('a', 90, 'A'), row('b', 60, 'B'), row('c', 0, 'B'), row('d', null, 'C')]
+    const perspectives = [{ id: 'a', name: 'A', weight: 2, accentSlot: 0 }]
+    const result = score(
+      rows,
+      {},
+      { weightingMode, perspectives, rowOverrides: { b: { weight: 3 }, c: { weight: 0 } } },
+    )
+    expect([result.healthScore0to100, result.scoredMetricCount]).toEqual([health, 3])
+  })
+
+  test.each<[ScorecardConfig['sortBy'], string]>([
+    ['status_severity', 'c b d a'],
+    ['attainment_asc', 'c b a d'],
+    ['attainment_desc', 'a b c d'],
+  ])('sorted by %s: %s', (sortBy, order) => {
+    const { flatMetrics } = score([row('d', null), row('b', 85), row('a', 120), row('c', 82)], {}, { sortBy })
+    expect(flatMetrics.map(({ name }) => name).join(' ')).toBe(order)
+  })
+})
+
+describe('metrics with sources of their own', () => {
+  const rows = [
+    { day: '2023-02-01', amount: 200, region: 'East' },
+    { day: '2023-11-01', amount: 999, region: 'East' },
+    { day: '2024-01-10', amount: 150, region: 'East' },
+    { day: '2024-03-01', amount: 65, region: 'West' },
+  ]
+  const loaded = (loadedRows: RowValues[], truncated = false): ScorecardSourceResult => ({
+    ok: true,
+    dataset: { columns: [], rows: loadedRows, truncated },
+  })
+  const model = sheetOf({ A1: "'1,250", A2: 'n/a', A3: '=1/0', A4: '=5*2', A5: '2024-01-01' })
+  const resolvedSources: ScorecardSources = {
+    'table:main.Sales::5000': loaded(rows),
+    'table:main.Big::5000': loaded(rows, true),
+    'saved_query:Plan:5000': loaded([{ amount: 7 }]),
+    'saved_query:Broken:5000': { ok: false, error: 'no such table' },
+    'worksheet:w': { ok: true, workbook: toWorkbookDocument(recalculateWorkbook(workbookOf(model))) },
+  }
+  const cell = (cellA1: string) => ({ kind: 'worksheet_cell', worksheetId: 'w', cellA1 }) as const
+  const score = (metrics: ScorecardMetric[], more = {}) =>
+    buildScorecardResult({ rows: [], config: { mode: 'multi_metric', metrics }, resolvedSources, ...more })
+
+  test('a period is compared with the one before, which may also set target and band', () => {
+    const dateWindow = { dateField: 'day', preset: 'ytd' } as const
+    const metric = metricOf(
+      'Sales',
+      { ...tableOf('Sales'), dateField: 'day', dateWindow },
+      {
+        polarity: 'target_band',
+        priorBinding: { kind: 'previous_period', ...dateWindow },
+        targetBinding: { kind: 'prior_percent', deltaPercent: 10, bandTolerancePercent: 5 },
+      },
+    )
+    expect(score([metric]).flatMetrics).toMatchObject([
+      {
+        actual: 215,
+        prior: 200,
+        target: 220,
+        bandMin: 209,
+        bandMax: 231,
+        status: 'on_track',
+        sparkline: { length: 4 },
+      },
+    ])
+  })
+
+  test('a failure stays with its metric, and that of a prior fails nothing', () => {
+    const broken = { kind: 'query_field', field: 'amount', sourceOverride: queryOf('Broken', '') } as const
+    const result = score([
+      metricOf('a', queryOf('Missing', '')),
+      metricOf('b', queryOf('Plan', ''), { targetBinding: broken }),
+      metricOf('c', queryOf('Plan', ''), { priorBinding: broken, targetBinding: cell('A4') }),
+      metricOf('d', queryOf('Broken', ''), { enabled: false }),
+    ])
+    expect(result.flatMetrics.map(({ actual, error }) => [actual, error])).toEqual([
+      [null, 'Source "Missing" not loaded'],
+      [7, 'no such table'],
+      [7, undefined],
+    ])
+    expect(result.healthScore0to100).toBe(70)
+  })
+
+  test.each([
+    ['A1', 1250],
+    ['Unknown!A4', 10],
+    ['A2', 'Worksheet cell A2 is non-numeric ("n/a")'],
+    ['A3', 'Worksheet cell A3 returned #DIV/0!'],
+    ['A5', 'Worksheet cell A5 is not numeric'],
+    ['B9', 'Worksheet cell B9 is empty'],
+    ['9B', 'Invalid cell reference "9B"'],
+  ])('the cell %s gives %s', (reference, outcome) => {
+    const [metric] = score([metricOf('a', cell(reference))]).flatMetrics
+    expect(metric?.error ?? metric?.actual).toBe(outcome)
+  })
+
+  test('a cross-filter narrows only the sources that have its column', () => {
+    const crossFilters = [{ sourceTileId: 't', field: 'Region', values: ['West'] }]
+    const { flatMetrics } = score([metricOf('a', tableOf('Sales')), metricOf('b', queryOf('Plan', ''))], {
+      crossFilters,
+    })
+    expect(flatMetrics.map(({ actual }) => actual)).toEqual([65, 7])
+  })
+
+  test('a metric tells when any of its rows were cut', () => {
+    const targetBinding = { kind: 'query_field', field: 'amount', sourceOverride: tableOf('Big') } as const
+    const metrics = [
+      metricOf('whole', tableOf('Sales')),
+      metricOf('actual', tableOf('Big')),
+      metricOf('target', tableOf('Sales'), { targetBinding }),
+      metricOf('own', { kind: 'primary_dataset', valueField: 'amount' }),
+    ]
+    const { flatMetrics } = score(metrics, { rows: rows.slice(1), rowsTruncated: true })
+    expect(flatMetrics.map(({ cutAtRows }) => cutAtRows)).toEqual([undefined, 4, 4, 3])
+  })
+
+  test('each source is planned once, in the order of the metrics', () => {
+    const metrics = [
+      metricOf('a', queryOf('q', 'first'), { targetBinding: cell('A1') }),
+      metricOf('b', { ...queryOf('q', 'second'), maxRows: 0 }, { priorBinding: cell('B2') }),
+      metricOf('c', { ...tableOf('T'), filters: [{ column: 'S', operator: 'eq', value: 'A' }], maxRows: 9 }),
+      metricOf('d', tableOf('Unused'), { enabled: false }),
+      metricOf('e', { kind: 'primary_dataset', valueField: 'amount' }),
+    ]
+    expect(
+      buildScorecardExecutionPlan(normalizeScorecardConfig({ mode: 'multi_metric', metrics })).map(
+        ({ jobKey }) => jobKey,
+      ),
+    ).toEqual(['saved_query:q:5000', 'worksheet:w', 'table:main.T:[{"c":"S","o":"eq","v":"A"}]:9'])
+  })
+})
