@@ -10,6 +10,7 @@ import { FieldsPane } from './fields/FieldsPane'
 import { FilterBar } from './filters/FilterBar'
 import { ShowMePane } from './gallery/ShowMePane'
 import { StudioHeader } from './StudioHeader'
+import { ScorecardDialogs } from './scorecard/ScorecardDialogs'
 import { SCORECARD_TOOLS } from './scorecard/scorecardDialog'
 import { ShelfDropZone } from './shelves/ShelfDropZone'
 import { SourceMenu } from './source/SourceMenu'
@@ -60,6 +61,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
           />
         )}
       </div>
+      <ScorecardDialogs draft={draft} />
       {isOver && (
         <div className="pointer-events-none absolute inset-2 grid place-content-center rounded-xl border-2 border-accent border-dashed bg-surface/80 font-semibold text-lg backdrop-blur-sm">
           Drop table or saved query to visualize in Vuzuveru

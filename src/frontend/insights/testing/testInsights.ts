@@ -4,6 +4,7 @@ import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 
 /** Sales by region, as many rows as asked for. */
@@ -78,3 +79,24 @@ export const startInsights = async (answers?: Answers) => {
   await useInsightsStore.getState().loadSavedInsights('a')
   return backEnd
 }
+
+/** From columns such as "id int, name text". */
+export const catalogTable = (name: string, columns: string): CatalogTable => ({
+  schema: 'main',
+  name,
+  fullName: `main.${name}`,
+  kind: 'table',
+  columns: columns.split(', ').map((column, index) => {
+    const [name = '', dataType = ''] = column.split(' ')
+    return {
+      name,
+      dataType,
+      nullable: true,
+      isPrimaryKey: false,
+      isForeignKey: false,
+      ordinalPosition: index + 1,
+    }
+  }),
+  indexes: [],
+  foreignKeys: [],
+})

@@ -4,7 +4,7 @@ import { ModalSurface } from './ModalSurface'
 import { PanelSurface } from './PanelSurface'
 import { Sheet, type SheetProps } from './Sheet'
 
-const sizes = { sm: 'w-80', md: 'w-110', lg: 'w-160' }
+const sizes = { sm: 'w-80', md: 'w-110', form: 'w-117', lg: 'w-160' }
 
 interface DrawerProps extends SheetProps {
   size?: keyof typeof sizes

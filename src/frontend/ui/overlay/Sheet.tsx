@@ -22,6 +22,10 @@ export interface SheetProps {
   description?: ReactNode
   /** A small state or button in the head, before the cross. */
   aside?: ReactNode
+  /** A band under the head that stays while the body scrolls. */
+  pinned?: ReactNode
+  /** The body reaches the edges, for panes that scroll by themselves. */
+  flush?: boolean
   /** Colours the line under the head: warm where values are asked for, rose where something is at stake. */
   line?: keyof typeof lines
   /** The main action: the last button, and Enter in a field. */
@@ -50,6 +54,8 @@ export const Sheet = ({
   title,
   description,
   aside,
+  pinned,
+  flush,
   line,
   submit,
   cancel = 'Cancel',
@@ -76,10 +82,11 @@ export const Sheet = ({
       {aside && <div className="flex h-7 shrink-0 items-center">{aside}</div>}
       {closeButton && <IconButton icon={X} label={closeLabel} disabled={busy} onClick={onClose} />}
     </header>
+    {pinned && <div className="border-line border-y bg-subtle px-5 py-2.5">{pinned}</div>}
     <div
       className={cx(
-        'sheet-body min-h-0 flex-1 overflow-y-auto overscroll-contain px-5',
-        Boolean(children) && (line ? 'py-4' : 'pt-1 pb-5'),
+        'sheet-body min-h-0 flex-1 overflow-y-auto overscroll-contain',
+        !flush && Boolean(children) && (line || pinned ? 'px-5 py-4' : 'px-5 pt-1 pb-5'),
       )}
     >
       {children}

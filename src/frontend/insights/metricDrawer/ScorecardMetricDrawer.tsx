@@ -1,0 +1,74 @@
+import { Check, Target, Trash2 } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { Button } from '@/frontend/ui/Button'
+import { Callout } from '@/frontend/ui/Callout'
+import { IconTile } from '@/frontend/ui/IconTile'
+import { Drawer } from '@/frontend/ui/overlay/Drawer'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import { buildMetric } from './buildMetric'
+import { ContextStep } from './ContextStep'
+import { PreviewCard } from './PreviewCard'
+import { SourceStep } from './SourceStep'
+import { deleteMetric, saveMetric } from './scorecardEdits'
+import { TargetStep } from './TargetStep'
+import { useMetricEditor } from './useMetricEditor'
+
+interface ScorecardMetricDrawerProps {
+  /** Without one, a metric is added. */
+  metric?: ScorecardMetric
+  /** The column of the insight's rows that a new metric starts from. */
+  initialField?: string
+  onClose: () => void
+}
+
+/** Defines one metric of the working scorecard, which gets it only on Save. */
+export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: ScorecardMetricDrawerProps) => {
+  const editor = useMetricEditor(metric, initialField)
+  const [validationError, setValidationError] = useState<string>()
+  const nameField = useRef<HTMLInputElement>(null)
+
+  const save = () => {
+    const built = buildMetric(editor.form, editor.context, metric)
+    if (built.ok) {
+      saveMetric(built.metric)
+      return onClose()
+    }
+    setValidationError(built.error)
+    if (!editor.form.name.trim()) nameField.current?.focus()
+  }
+  const remove = ({ id }: ScorecardMetric) => {
+    deleteMetric(id)
+    onClose()
+  }
+
+  return (
+    <Drawer
+      size="form"
+      icon={<IconTile icon={Target} tone="accent" size="large" />}
+      title={metric ? 'Edit Scorecard Metric' : 'Add Scorecard Metric'}
+      description="Multi-Metric Composer · 3 quick steps"
+      closeLabel="Close metric drawer"
+      pinned={<PreviewCard editor={editor} />}
+      footer={
+        metric && (
+          <Button variant="discard" icon={Trash2} onClick={() => remove(metric)}>
+            Delete
+          </Button>
+        )
+      }
+      submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: save }}
+      onClose={onClose}
+    >
+      <div className="flex flex-col gap-4">
+        <SourceStep editor={editor} nameRef={nameField} />
+        <TargetStep editor={editor} />
+        <ContextStep editor={editor} />
+        {validationError && (
+          <div className="sticky bottom-0 rounded-lg bg-surface shadow-card">
+            <Callout kind="error">{validationError}</Callout>
+          </div>
+        )}
+      </div>
+    </Drawer>
+  )
+}

@@ -1,0 +1,125 @@
+import { useMemo } from 'react'
+import { ChoiceChips } from '@/frontend/ui/ChoiceChips'
+import { cx } from '@/frontend/ui/cx'
+import { TextField } from '@/frontend/ui/TextField'
+import { toneLook } from '@/frontend/ui/tone'
+import { formatScorecardNumber } from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import { writeFormat } from './buildMetric'
+import { type EditorProps, ItemPicker } from './formParts'
+import { listNumericSheetCells } from './suggestions'
+import { readLiveCell } from './useMetricEditor'
+
+/** The controls that choose a cell: for the actual, the target or the prior. */
+interface CellProps extends EditorProps {
+  cell: 'actualCell' | 'targetCell' | 'priorCell'
+  /** Needed where no Field gives one. */
+  label?: string
+}
+
+export const WorksheetPicker = ({ editor: { form, context, change }, cell, label }: CellProps) => (
+  <ItemPicker
+    label={label}
+    none="Select worksheet…"
+    items={context.worksheets}
+    value={form[cell].worksheetId}
+    onChange={(worksheetId) => change({ [cell]: { ...form[cell], worksheetId, sheetId: '' } })}
+  />
+)
+
+export const SheetPicker = ({
+  editor: { form, context, change },
+  cell,
+  label,
+  none,
+}: CellProps & { none: string }) => {
+  const workbook = context.workbooks.get(form[cell].worksheetId)
+  return (
+    <ItemPicker
+      label={label}
+      none={none}
+      items={workbook?.sheets ?? []}
+      disabled={!workbook}
+      value={form[cell].sheetId}
+      onChange={(sheetId) => change({ [cell]: { ...form[cell], sheetId } })}
+    />
+  )
+}
+
+interface ReferenceFieldProps {
+  label?: string
+  placeholder: string
+  value: string
+  onChange: (reference: string) => void
+}
+
+/** Shows capitals by its style: a text changed while it is typed would send the caret to the end. */
+export const ReferenceField = ({ label, ...field }: ReferenceFieldProps) => (
+  <TextField
+    aria-label={label}
+    className="font-mono text-sm *:uppercase *:placeholder:font-sans *:placeholder:normal-case"
+    {...field}
+  />
+)
+
+export const CellField = ({
+  editor: { form, change },
+  cell,
+  ...field
+}: CellProps & { placeholder: string }) => (
+  <ReferenceField
+    value={form[cell].cellA1}
+    onChange={(cellA1) => change({ [cell]: { ...form[cell], cellA1 } })}
+    {...field}
+  />
+)
+
+/** The cell's number as it is now, or why it has none. */
+export const CellValue = ({
+  editor: { form, context },
+  cell,
+  prefix = '',
+}: CellProps & { prefix?: string }) => {
+  const read = readLiveCell(form[cell], context)
+  if (!read) return null
+  const format = writeFormat(form) ?? context.config.defaultFormat
+  return (
+    <output
+      className={cx(
+        'flex min-h-7 items-center self-end rounded-md px-2.5 py-1 text-sm tabular-nums [overflow-wrap:anywhere]',
+        read.error ? toneLook.rose : cx('font-medium', toneLook.mint),
+      )}
+    >
+      {read.error ?? prefix + formatScorecardNumber(read.value, format)}
+    </output>
+  )
+}
+
+const BRIEF_COUNT = 8
+
+/** With a caption each shows its value; without one there are a few bare references. */
+export const SuggestedCells = ({
+  editor: { form, context, change },
+  cell,
+  caption,
+}: CellProps & { caption?: string }) => {
+  const { worksheetId, sheetId, cellA1 } = form[cell]
+  const workbook = context.workbooks.get(worksheetId)
+  const cells = useMemo(() => listNumericSheetCells(workbook, sheetId), [workbook, sheetId])
+  if (cells.length === 0) return null
+  return (
+    <div className="col-span-full">
+      {caption && <p className="mb-1.5 text-muted text-sm">{caption}</p>}
+      <ChoiceChips
+        code
+        aria-label={caption ?? 'Numeric cells'}
+        options={cells.slice(0, caption ? undefined : BRIEF_COUNT).map(({ a1, value }) => ({
+          value: a1,
+          label: a1,
+          detail: caption && `(${formatScorecardNumber(value, undefined, undefined, true)})`,
+        }))}
+        value={cellA1.toUpperCase()}
+        onChange={(picked) => change({ [cell]: { ...form[cell], cellA1: picked } })}
+      />
+    </div>
+  )
+}

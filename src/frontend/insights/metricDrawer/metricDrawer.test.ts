@@ -1,0 +1,249 @@
+import { describe, expect, test } from 'vitest'
+import { catalogTable } from '@/frontend/insights/testing/testInsights'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
+import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
+import { buildMetric, type SaveContext } from './buildMetric'
+import { type LiveValues, previewMetric } from './livePreview'
+import { fillEmptyChoices, type MetricForm, newMetricForm, suggestTargets, toMetricForm } from './metricForm'
+import { extractSqlColumnHints, listNumericSheetCells } from './suggestions'
+
+const CONTEXT: SaveContext = {
+  config: normalizeScorecardConfig({ perspectives: [{ id: 'money', name: 'Financial' }] }),
+  fields: [
+    { name: 'Sold', kind: 'date' },
+    { name: 'Amount ', kind: 'measure' },
+  ],
+  tables: [catalogTable('stores', 'name text, size int'), catalogTable('orders', 'placed date, total real')],
+  savedQueries: [{ id: 'q', name: 'Renamed', sql: 'SELECT a AS Units FROM t' }],
+  savedInsights: [],
+  worksheets: [{ id: 'w', name: 'Plan', isDraft: false }],
+  workbooks: new Map(),
+}
+const NOTHING = { ...CONTEXT, fields: [], tables: [], savedQueries: [], worksheets: [] }
+
+const NEW = { ...newMetricForm(CONTEXT), name: ' Sales ' }
+
+const FILTERS = [{ column: 'state', operator: 'eq' as const, value: 'paid' }]
+
+/** Full of what no control shows, or would write otherwise. */
+const STORED: ScorecardMetric = {
+  id: 'm',
+  name: 'Orders',
+  description: 'Paid only',
+  weight: 1.5,
+  enabled: false,
+  polarity: 'target_band',
+  actualSource: {
+    kind: 'table',
+    schema: 'main',
+    tableName: 'orders',
+    valueField: 'total',
+    filters: FILTERS,
+    maxRows: 9,
+  },
+  targetBinding: { kind: 'static', value: 72, bandMin: 70, bandMax: 90 },
+  priorBinding: { kind: 'previous_period', dateField: 'placed', preset: 'mtd', anchorMode: 'today' },
+  trendBinding: { kind: 'date_field', dateField: 'placed', maxPoints: 24 },
+  format: { currencyCode: 'EUR' },
+  thresholds: { exceededRatio: 1.1, onTrackRatio: 0.925, atRiskRatio: 0.57, bandWarnMarginRatio: 0.333 },
+  drillTarget: { kind: 'worksheet', worksheetId: 'w', sheetId: 's' },
+}
+
+const edit = (metric: ScorecardMetric, change: (form: MetricForm) => Partial<MetricForm>) => {
+  const form = toMetricForm(metric, CONTEXT)
+  const built = buildMetric({ ...form, ...change(form) }, CONTEXT, metric)
+  return built.ok ? built.metric : built.error
+}
+
+describe('saving an edit', () => {
+  const source = { kind: 'primary_dataset', valueField: 'Plan' } as const
+
+  test.each<Partial<ScorecardMetric>>([
+    {},
+    { actualSource: source, trendBinding: { kind: 'period_columns', columns: ['Q1', 'Q2'] } },
+    {
+      actualSource: {
+        kind: 'saved_query',
+        savedQueryId: 'q',
+        nameSnapshot: 'Old',
+        sqlSnapshot: '',
+        valueField: 'a',
+      },
+    },
+    { actualSource: { kind: 'worksheet_cell', worksheetId: 'gone', sheetName: 'Sum', cellA1: "'Sum'!b2" } },
+    {
+      targetBinding: { kind: 'query_field', field: 'Plan', sourceOverride: source },
+      priorBinding: { kind: 'none' },
+    },
+    { targetBinding: { kind: 'prior_percent', deltaPercent: 3 } },
+  ])('changes only the owner where only the owner was changed: %#', (variant) => {
+    const metric = { ...STORED, ...variant }
+    expect(edit(metric, () => ({ owner: 'Ada' }))).toStrictEqual({ ...metric, owner: 'Ada' })
+  })
+
+  test('a changed part keeps what its controls do not own', () =>
+    expect(
+      edit(STORED, ({ table }) => ({
+        table: { ...table, aggregation: 'AVG' },
+        polarity: 'lower_better',
+        priorPreset: 'qtd',
+        trendGranularity: 'week',
+        formatStyle: 'currency',
+        atRiskPct: 60,
+        drillKind: 'default',
+      })),
+    ).toEqual({
+      ...STORED,
+      actualSource: { ...STORED.actualSource, aggregation: 'AVG' },
+      polarity: 'lower_better',
+      targetBinding: { kind: 'static', value: 72 },
+      priorBinding: { ...STORED.priorBinding, preset: 'qtd' },
+      trendBinding: { ...STORED.trendBinding, granularity: 'week' },
+      format: { style: 'currency', currencyCode: 'EUR' },
+      thresholds: { ...STORED.thresholds, atRiskRatio: 0.6 },
+      drillTarget: undefined,
+    }))
+
+  test('another table starts without the filters of the earlier one', () =>
+    expect(edit(STORED, () => ({ table: NEW.table }))).toHaveProperty('actualSource', {
+      kind: 'table',
+      schema: 'main',
+      tableName: 'stores',
+      fullName: 'main.stores',
+      valueField: 'size',
+      aggregation: 'SUM',
+    }))
+
+  test('a table that is gone is not replaced by another', () => {
+    const actualSource = { kind: 'table', schema: 'main', tableName: 'gone', valueField: 'size' } as const
+    expect(edit({ ...STORED, actualSource }, () => ({}))).toBe('Select a table and measure column.')
+  })
+})
+
+describe('saving a new metric', () => {
+  const cell = { worksheetId: 'w', sheetId: '', cellA1: ' summary!b14 ' }
+
+  test.each<[Partial<MetricForm>, Partial<ScorecardMetric>]>([
+    [
+      {},
+      { name: 'Sales', perspectiveId: 'money', enabled: true, targetBinding: { kind: 'static', value: 100 } },
+    ],
+    [
+      { polarity: 'target_band', bandMin: 90, bandMax: 70 },
+      { targetBinding: { kind: 'static', value: 80, bandMin: 70, bandMax: 90 } },
+    ],
+    [
+      { polarity: 'target_band', targetKind: 'prior_percent', bandTolerancePct: -5 },
+      { targetBinding: { kind: 'prior_percent', deltaPercent: 10, bandTolerancePercent: 5 } },
+    ],
+    [
+      { targetKind: 'query_field', targetField: 'Amount ', bandMinField: 'Low' },
+      { targetBinding: { kind: 'query_field', field: 'Amount ', aggregation: 'SUM' } },
+    ],
+    [
+      { sourceKind: 'worksheet_cell', actualCell: cell },
+      {
+        actualSource: {
+          kind: 'worksheet_cell',
+          worksheetId: 'w',
+          worksheetNameSnapshot: 'Plan',
+          cellA1: 'SUMMARY!B14',
+        },
+      },
+    ],
+    [
+      { priorKind: 'previous_period', priorDateField: ' ' },
+      {
+        priorBinding: {
+          kind: 'previous_period',
+          dateField: 'Sold',
+          preset: 'ytd',
+          anchorMode: 'latest_data',
+        },
+      },
+    ],
+    [{ formatDecimals: 2 }, { format: { style: 'auto', decimals: 2 } }],
+  ])('writes %j', (choices, parts) =>
+    expect(buildMetric({ ...NEW, ...choices }, CONTEXT)).toEqual({
+      ok: true,
+      metric: expect.objectContaining(parts),
+    }),
+  )
+
+  test('leaves incomplete choices out', () => {
+    const built = buildMetric({ ...NEW, priorKind: 'static', drillKind: 'insight', owner: ' ' }, CONTEXT)
+    for (const part of ['priorBinding', 'drillTarget', 'owner'])
+      expect(built).not.toHaveProperty(['metric', part])
+    expect(built.ok).toBe(true)
+  })
+
+  test.each<[Partial<MetricForm>, string]>([
+    [{ name: ' ', staticTarget: null }, 'Please enter a metric name.'],
+    [{ sourceKind: 'saved_query', query: { ...NEW.query, savedQueryId: 'gone' } }, 'Select a Saved Query.'],
+    [{ staticTarget: null }, 'Enter a numeric target value.'],
+    [{ polarity: 'target_band', bandMax: null }, 'Enter both Min and Max values for Target Band.'],
+    [
+      { targetKind: 'worksheet_cell', targetCell: { ...cell, cellA1: '' } },
+      'Select a Worksheet and cell reference for the Target.',
+    ],
+  ])('refuses %j', (choices, error) =>
+    expect(buildMetric({ ...NEW, ...choices }, CONTEXT)).toEqual({ ok: false, error }),
+  )
+})
+
+test('lists that come late fill the empty choices and no others', () => {
+  const start = newMetricForm({ ...NOTHING, tables: CONTEXT.tables.toReversed() })
+  expect(fillEmptyChoices(start, newMetricForm(CONTEXT))).toMatchObject({
+    sourceKind: 'table',
+    table: start.table,
+    primary: { valueField: 'Amount ', dateField: 'Sold' },
+    query: { savedQueryId: 'q', valueField: 'Units' },
+    targetCell: { worksheetId: 'w', cellA1: 'C2' },
+  })
+})
+
+test.each<[Partial<MetricForm>, Partial<LiveValues>, object]>([
+  [{}, {}, { actual: 103, actualIsSimulated: true, prior: null }],
+  [{}, { actual: 120 }, { status: 'exceeded', attainmentPct: 120, actualIsSimulated: false }],
+  [{ polarity: 'target_band' }, {}, { actual: 80, status: 'on_track' }],
+  [{ targetKind: 'prior_percent', priorDeltaPct: 50 }, {}, { target: 150, prior: 100 }],
+  [{ targetKind: 'worksheet_cell' }, { target: null }, { status: 'no_target' }],
+  [{ priorKind: 'previous_period' }, { actual: 200 }, { prior: 182 }],
+  [{ hasOwnThresholds: true, onTrackPct: 99 }, { actual: 96 }, { status: 'at_risk' }],
+])('the preview of %j with %j', (choices, live, shown) =>
+  expect(
+    previewMetric(
+      { ...NEW, ...choices },
+      { actual: null, target: undefined, prior: null, ...live },
+      CONTEXT.config,
+    ),
+  ).toMatchObject(shown),
+)
+
+describe('suggestions', () => {
+  test.each([
+    [1234, 'higher_better', [1300, 1100, 1400]],
+    [-250, 'lower_better', [-270, -280, -230]],
+    [0.37, 'higher_better', [0.39, 0.33, 0.41]],
+    [0.0042, 'higher_better', [100, 100, 100]],
+  ] as const)('targets near %d are round', (actual, polarity, targets) =>
+    expect(Object.values(suggestTargets(actual, polarity))).toEqual(targets),
+  )
+
+  test.each([
+    ['SELECT region AS Region, SUM(amount) AS [Total Revenue] FROM t', ['Region', 'Total Revenue']],
+    ['select o.region, "o"."amount", SUM(o.qty), * from t', ['region', 'amount']],
+    ['SELECT x as A, y as a FROM t', ['A']],
+    ['VALUES (1)', []],
+  ])('columns of %s', (sql, hints) => expect(extractSqlColumnHints(sql)).toEqual(hints))
+
+  test('cells are numbers, formulas first', () => {
+    const workbook = toWorkbookDocument(
+      recalculateWorkbook(workbookOf(sheetOf({ A10: '1', A2: '2', B1: 'text', C9: '=A2*2' }))),
+    )
+    expect(listNumericSheetCells(workbook, 'unknown').map(({ a1 }) => a1)).toEqual(['C9', 'A2', 'A10'])
+  })
+})

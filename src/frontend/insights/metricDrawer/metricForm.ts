@@ -1,0 +1,366 @@
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/metricMath'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { guessDateColumn, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
+import type {
+  ScorecardPriorBinding,
+  ScorecardTargetBinding,
+} from '@/shared/insights/scorecard/scorecardBindings'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
+import type { ScorecardMetric, ScorecardPolarity } from '@/shared/insights/scorecard/scorecardMetric'
+import type {
+  ScorecardCellRef,
+  ScorecardMetricSource,
+  ScorecardPrimarySource,
+} from '@/shared/insights/scorecard/scorecardMetricSource'
+import type {
+  ComparisonPreset,
+  ScorecardAnchorMode,
+  ScorecardPeriodPreset,
+} from '@/shared/insights/scorecard/scorecardPeriod'
+import type { ScorecardThresholds } from '@/shared/insights/scorecard/scorecardThresholds'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { extractSqlColumnHints, suggestCleanTarget } from './suggestions'
+
+/** What there is to choose from. */
+export interface MetricContext {
+  config: ScorecardConfig
+  fields: readonly Pick<ClassifiedField, 'name' | 'kind'>[]
+  tables: readonly CatalogTable[]
+  savedQueries: readonly Pick<SavedQuery, 'id' | 'name' | 'sql'>[]
+  savedInsights: readonly Pick<InsightRecord, 'id' | 'name' | 'visualType'>[]
+  worksheets: readonly Pick<WorksheetSummary, 'id' | 'name' | 'isDraft'>[]
+}
+
+export interface ColumnChoice {
+  valueField: string
+  aggregation: Aggregation
+  dateField: string
+  preset: ScorecardPeriodPreset
+  anchorMode: ScorecardAnchorMode
+}
+
+export interface CellChoice {
+  worksheetId: string
+  /** Empty: the active sheet. */
+  sheetId: string
+  cellA1: string
+}
+
+/**
+ * All that the drawer's controls hold. Every kind of source, target, prior and drill keeps its own members, so
+ * that switching back finds them again. An empty text or a null is a choice not made.
+ */
+export interface MetricForm {
+  name: string
+  sourceKind: ScorecardMetricSource['kind']
+  primary: ColumnChoice
+  table: ColumnChoice & { fullName: string }
+  query: ColumnChoice & { savedQueryId: string }
+  actualCell: CellChoice
+  trendEnabled: boolean
+  trendDateField: string
+  trendGranularity: DateBucket
+
+  polarity: ScorecardPolarity
+  targetKind: ScorecardTargetBinding['kind']
+  staticTarget: number | null
+  bandMin: number | null
+  bandMax: number | null
+  priorDeltaPct: number | null
+  bandTolerancePct: number | null
+  targetField: string
+  targetAggregation: Aggregation
+  bandMinField: string
+  bandMaxField: string
+  targetCell: CellChoice
+  bandMinCellA1: string
+  bandMaxCellA1: string
+
+  priorKind: ScorecardPriorBinding['kind']
+  staticPrior: number | null
+  priorField: string
+  priorAggregation: Aggregation
+  priorDateField: string
+  priorPreset: ComparisonPreset
+  priorCell: CellChoice
+
+  formatStyle: NonNullable<ValueFormat['style']>
+  formatDecimals: number | null
+  unitSuffix: string
+  hasOwnThresholds: boolean
+  exceededPct: number | null
+  onTrackPct: number | null
+  atRiskPct: number | null
+  bandWarnMarginRatio: number
+
+  perspectiveId: string
+  weight: number
+  owner: string
+  note: string
+  drillKind: ScorecardDrillTarget['kind'] | 'default'
+  drillInsightId: string
+  drillSavedQueryId: string
+  drillWorksheetId: string
+  drillExplainByField: string
+  drillDateField: string
+}
+
+export const makeId = (prefix: 'metric' | 'persp'): string => `${prefix}_${crypto.randomUUID().slice(0, 8)}`
+
+export const findChosenTable = (form: MetricForm, { tables }: MetricContext) =>
+  tables.find(({ fullName }) => fullName === form.table.fullName)
+
+export const findChosenQuery = (form: MetricForm, { savedQueries }: MetricContext) =>
+  savedQueries.find(({ id }) => id === form.query.savedQueryId)
+
+/** The columns that the actual's rows are known or thought to have. */
+export const listSourceColumns = (form: MetricForm, context: MetricContext): string[] => {
+  if (form.sourceKind === 'primary_dataset') return context.fields.map(({ name }) => name)
+  return form.sourceKind === 'table'
+    ? sortNumericFirst(findChosenTable(form, context)?.columns).map(({ name }) => name)
+    : extractSqlColumnHints(findChosenQuery(form, context)?.sql)
+}
+
+export const guessTableColumns = (table: CatalogTable | undefined) => ({
+  fullName: table?.fullName ?? '',
+  valueField: sortNumericFirst(table?.columns)[0]?.name ?? '',
+  dateField: guessDateColumn(table?.columns),
+})
+
+export const inheritedThresholds = ({ thresholdPreset, customThresholds }: ScorecardConfig) =>
+  resolveScorecardThresholds(thresholdPreset, customThresholds)
+
+/** Without the noise that 1.1 × 100 leaves. */
+const toPercent = (ratio: number): number => Number((ratio * 100).toPrecision(12))
+
+const readThresholds = (thresholds: ScorecardThresholds) => ({
+  exceededPct: toPercent(thresholds.exceededRatio),
+  onTrackPct: toPercent(thresholds.onTrackRatio),
+  atRiskPct: toPercent(thresholds.atRiskRatio),
+  bandWarnMarginRatio: thresholds.bandWarnMarginRatio,
+})
+
+const readFormat = (format: ValueFormat | undefined) => ({
+  formatStyle: format?.style ?? 'auto',
+  formatDecimals: format?.decimals ?? null,
+})
+
+const readColumn = ({
+  valueField,
+  aggregation = 'SUM',
+  dateField = '',
+  dateWindow,
+}: Omit<ScorecardPrimarySource, 'kind'>): ColumnChoice => ({
+  valueField,
+  aggregation,
+  dateField: dateWindow?.dateField ?? dateField,
+  preset: dateWindow?.preset ?? 'all_time',
+  anchorMode: dateWindow?.anchorMode ?? 'latest_data',
+})
+
+const readCell = ({ worksheetId, sheetId = '', cellA1 }: ScorecardCellRef): CellChoice => ({
+  worksheetId,
+  sheetId,
+  cellA1,
+})
+
+export const newMetricForm = (context: MetricContext, initialField?: string): MetricForm => {
+  const { config, fields, tables, savedQueries, savedInsights, worksheets } = context
+  const firstOf = (kind: ClassifiedField['kind']) => fields.find((field) => field.kind === kind)?.name
+  const valueField = initialField ?? firstOf('measure') ?? fields[0]?.name ?? ''
+  const dateField = firstOf('date') ?? ''
+  const [table] = tables
+  const [query] = savedQueries
+  const worksheetId = worksheets[0]?.id ?? ''
+  const tableColumns = guessTableColumns(table)
+  return {
+    name: initialField ?? '',
+    sourceKind: valueField ? 'primary_dataset' : table ? 'table' : query ? 'saved_query' : 'worksheet_cell',
+    primary: readColumn({ valueField, dateField }),
+    table: { ...readColumn(tableColumns), ...tableColumns },
+    query: {
+      ...readColumn({ valueField: extractSqlColumnHints(query?.sql)[0] ?? '' }),
+      savedQueryId: query?.id ?? '',
+    },
+    actualCell: readCell({ worksheetId, cellA1: 'B2' }),
+    trendEnabled: false,
+    trendDateField: dateField,
+    trendGranularity: 'month',
+
+    polarity: 'higher_better',
+    targetKind: 'static',
+    staticTarget: 100,
+    bandMin: 75,
+    bandMax: 85,
+    priorDeltaPct: 10,
+    bandTolerancePct: 5,
+    targetField: '',
+    targetAggregation: 'SUM',
+    bandMinField: '',
+    bandMaxField: '',
+    targetCell: readCell({ worksheetId, cellA1: 'C2' }),
+    bandMinCellA1: '',
+    bandMaxCellA1: '',
+
+    priorKind: 'none',
+    staticPrior: null,
+    priorField: '',
+    priorAggregation: 'SUM',
+    priorDateField: dateField,
+    priorPreset: 'ytd',
+    priorCell: readCell({ worksheetId, cellA1: 'D2' }),
+
+    ...readFormat(config.defaultFormat),
+    unitSuffix: '',
+    hasOwnThresholds: false,
+    ...readThresholds(inheritedThresholds(config)),
+
+    perspectiveId: config.perspectives?.[0]?.id ?? '',
+    weight: 1,
+    owner: '',
+    note: '',
+    drillKind: 'default',
+    drillInsightId: savedInsights[0]?.id ?? '',
+    drillSavedQueryId: query?.id ?? '',
+    drillWorksheetId: worksheetId,
+    drillExplainByField: '',
+    drillDateField: dateField,
+  }
+}
+
+/** The kinds that the metric doesn't use start as for a new one. */
+export const toMetricForm = (metric: ScorecardMetric, context: MetricContext): MetricForm => {
+  const { name, polarity, weight, owner = '', note = '', unitSuffix = '', perspectiveId = '' } = metric
+  const { actualSource, targetBinding, priorBinding, trendBinding, thresholds, drillTarget } = metric
+  return {
+    ...newMetricForm(context),
+    name,
+    polarity,
+    weight,
+    owner,
+    note,
+    unitSuffix,
+    perspectiveId,
+    sourceKind: actualSource.kind,
+    ...readSource(actualSource, context),
+    ...(trendBinding?.kind === 'date_field' && {
+      trendEnabled: true,
+      trendDateField: trendBinding.dateField,
+      trendGranularity: trendBinding.granularity ?? 'month',
+    }),
+    targetKind: targetBinding.kind,
+    ...readTarget(metric),
+    priorKind: priorBinding?.kind ?? 'none',
+    ...readPrior(priorBinding),
+    ...readFormat(metric.format),
+    ...(thresholds && { hasOwnThresholds: true, ...readThresholds(thresholds) }),
+    drillKind: drillTarget?.kind ?? 'default',
+    ...readDrill(drillTarget),
+  }
+}
+
+type FormPart = Partial<MetricForm> | undefined
+
+const readSource = (source: ScorecardMetricSource, { tables }: MetricContext): FormPart => {
+  switch (source.kind) {
+    case 'primary_dataset':
+      return { primary: readColumn(source) }
+    case 'table': {
+      const { schema, tableName, fullName = `${schema}.${tableName}` } = source
+      const listed = tables.find((table) => table.schema === schema && table.name === tableName)
+      return { table: { ...readColumn(source), fullName: listed?.fullName ?? fullName } }
+    }
+    case 'saved_query':
+      return { query: { ...readColumn(source), savedQueryId: source.savedQueryId } }
+    case 'worksheet_cell':
+      return { actualCell: readCell(source) }
+  }
+}
+
+const readTarget = ({ targetBinding: target, polarity }: ScorecardMetric): FormPart => {
+  // A band that is in view shows what is stored, also where that is nothing.
+  const orStart = (start: number) => (polarity === 'target_band' ? null : start)
+  switch (target.kind) {
+    case 'static':
+      return {
+        staticTarget: target.value,
+        bandMin: target.bandMin ?? orStart(75),
+        bandMax: target.bandMax ?? orStart(85),
+      }
+    case 'prior_percent':
+      return {
+        priorDeltaPct: target.deltaPercent,
+        bandTolerancePct: target.bandTolerancePercent ?? orStart(5),
+      }
+    case 'query_field': {
+      const { field, aggregation = 'SUM', bandMinField = '', bandMaxField = '' } = target
+      return { targetField: field, targetAggregation: aggregation, bandMinField, bandMaxField }
+    }
+    case 'worksheet_cell': {
+      const { bandMinCellA1 = '', bandMaxCellA1 = '' } = target
+      return { targetCell: readCell(target), bandMinCellA1, bandMaxCellA1 }
+    }
+  }
+}
+
+const readPrior = (prior: ScorecardPriorBinding | undefined): FormPart => {
+  switch (prior?.kind) {
+    case 'static':
+      return { staticPrior: prior.value }
+    case 'query_field':
+      return { priorField: prior.field, priorAggregation: prior.aggregation ?? 'SUM' }
+    case 'previous_period':
+      return { priorDateField: prior.dateField, priorPreset: prior.preset }
+    case 'worksheet_cell':
+      return { priorCell: readCell(prior) }
+  }
+}
+
+const readDrill = (drill: ScorecardDrillTarget | undefined): FormPart => {
+  switch (drill?.kind) {
+    case 'decomp':
+      return { drillExplainByField: drill.explainByField ?? '' }
+    case 'calendar':
+      return { drillDateField: drill.dateField ?? '' }
+    case 'insight':
+      return { drillInsightId: drill.insightId }
+    case 'saved_query':
+      return { drillSavedQueryId: drill.savedQueryId }
+    case 'worksheet':
+      return { drillWorksheetId: drill.worksheetId }
+  }
+}
+
+/** A list that comes after the drawer has opened fills the choices that had to start empty, and no others. */
+export const fillEmptyChoices = (start: MetricForm, fresh: MetricForm): MetricForm => ({
+  ...start,
+  primary: (start.primary.valueField ? start : fresh).primary,
+  table: (start.table.fullName ? start : fresh).table,
+  query: (start.query.savedQueryId ? start : fresh).query,
+  actualCell: (start.actualCell.worksheetId ? start : fresh).actualCell,
+  targetCell: (start.targetCell.worksheetId ? start : fresh).targetCell,
+  priorCell: (start.priorCell.worksheetId ? start : fresh).priorCell,
+  trendDateField: start.trendDateField || fresh.trendDateField,
+  priorDateField: start.priorDateField || fresh.priorDateField,
+  drillDateField: start.drillDateField || fresh.drillDateField,
+  drillInsightId: start.drillInsightId || fresh.drillInsightId,
+  drillSavedQueryId: start.drillSavedQueryId || fresh.drillSavedQueryId,
+  drillWorksheetId: start.drillWorksheetId || fresh.drillWorksheetId,
+})
+
+/** A round target and band near the actual. */
+export const suggestTargets = (actual: number, polarity: ScorecardPolarity) => {
+  const bounds = [suggestCleanTarget(actual, 0.9), suggestCleanTarget(actual, 1.1)]
+  return {
+    staticTarget: suggestCleanTarget(actual, polarity === 'lower_better' ? 1.08 : 1.05),
+    bandMin: Math.min(...bounds),
+    bandMax: Math.max(...bounds),
+  }
+}

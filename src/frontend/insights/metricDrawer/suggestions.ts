@@ -1,0 +1,47 @@
+import { parseCellKey } from '@/shared/worksheets/cellRange'
+import { coordToA1 } from '@/shared/worksheets/references'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+
+const MAX_SUGGESTIONS = 12
+
+const SELECT_LIST_RE = /\bselect\b([\s\S]*?)\bfrom\b/i
+const ALIAS_RE = /\bas\s+["`[]?([a-z_][\w ]*)/gi
+
+/** Columns that a statement probably returns, without running it. */
+export const extractSqlColumnHints = (sql = ''): string[] => {
+  const list = SELECT_LIST_RE.exec(sql)?.[1] ?? ''
+  const aliases = [...list.matchAll(ALIAS_RE)].map(([, name = '']) => name.trim())
+  const bareNames = list
+    .split(',')
+    .map((item) => item.replace(/^[\s\S]*\.|["`[\]]/g, '').trim())
+    .filter((name) => /^[a-z_]\w*$/i.test(name))
+  const names = aliases.length > 0 ? aliases : bareNames
+  const keys = names.map((name) => name.toLowerCase())
+  return names.filter((name, index) => keys.indexOf(name.toLowerCase()) === index).slice(0, MAX_SUGGESTIONS)
+}
+
+const naturalOrder = new Intl.Collator('en', { numeric: true })
+
+/** Formulas first: they are what a worksheet was made for. */
+export const listNumericSheetCells = (workbook: WorkbookDocument | undefined, sheetId: string) => {
+  const { sheets = [], activeSheetId } = workbook ?? {}
+  const sheet =
+    sheets.find(({ id }) => id === sheetId) ?? sheets.find(({ id }) => id === activeSheetId) ?? sheets[0]
+  return Object.entries(sheet?.cells ?? {})
+    .flatMap(([key, cell]) => {
+      const place = parseCellKey(key)
+      const scalar = getCellDisplayScalar(cell)
+      if (!place || scalar.kind !== 'number' || !Number.isFinite(scalar.value)) return []
+      return { a1: coordToA1(place.row, place.col), value: scalar.value, isFormula: Boolean(cell.formula) }
+    })
+    .sort((a, b) => Number(b.isFormula) - Number(a.isFormula) || naturalOrder.compare(a.a1, b.a1))
+    .slice(0, MAX_SUGGESTIONS)
+}
+
+/** Two significant digits, and none finer than a hundredth. */
+export const suggestCleanTarget = (actual: number, multiplier: number): number => {
+  const raw = actual * multiplier
+  const step = 10 ** Math.max(Math.floor(Math.log10(Math.abs(raw))) - 1, -2)
+  return Number((Math.sign(raw) * Math.round(Math.abs(raw) / step) * step).toPrecision(6)) || 100
+}

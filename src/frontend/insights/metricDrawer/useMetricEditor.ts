@@ -1,0 +1,172 @@
+import { useEffect, useMemo, useState } from 'react'
+import { useFederationStore } from '@/frontend/federation/federationStore'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useInsightScope } from '@/frontend/insights/studio/scorecard/useInsightScope'
+import { workbench } from '@/frontend/shell/workbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { filterRowsByDateWindow } from '@/shared/insights/engine/scorecard/dateWindow'
+import {
+  aggregateColumn,
+  applyScorecardPredicates,
+  evaluateWorksheetCellScalar,
+  type ReadNumber,
+} from '@/shared/insights/engine/scorecard/metricSources'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import type { SaveContext } from './buildMetric'
+import type { LiveValues } from './livePreview'
+import {
+  type CellChoice,
+  fillEmptyChoices,
+  type MetricContext,
+  type MetricForm,
+  newMetricForm,
+  suggestTargets,
+  toMetricForm,
+} from './metricForm'
+
+/** What the sections of the drawer work with. */
+export interface MetricEditor {
+  /** As it is stored; undefined for a new one. */
+  metric: ScorecardMetric | undefined
+  form: MetricForm
+  context: SaveContext
+  live: LiveValues
+  change: (patch: Partial<MetricForm>) => void
+  /** The properties of the control that holds one member. */
+  bind: <Key extends keyof MetricForm>(
+    key: Key,
+  ) => { value: MetricForm[Key]; onChange: (value: MetricForm[Key]) => void }
+}
+
+/** The form is what it started with, then the suggested targets, then whatever the user has set. */
+export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string): MetricEditor => {
+  const lists = useMetricContext()
+  const fresh = useMemo(
+    () => (metric ? toMetricForm(metric, lists) : newMetricForm(lists, initialField)),
+    [metric, initialField, lists],
+  )
+  const [start, setStart] = useState(fresh)
+  useEffect(() => setStart((earlier) => fillEmptyChoices(earlier, fresh)), [fresh])
+  const [edits, setEdits] = useState<Partial<MetricForm>>({})
+  const chosen = { ...start, ...edits }
+
+  const workbooks = useWorkbooks(chosen, lists)
+  const context = { ...lists, workbooks }
+  const live = useLiveValues(chosen, context, metric)
+  const form = {
+    ...start,
+    ...(!metric && live.actual && suggestTargets(live.actual, chosen.polarity)),
+    ...edits,
+  }
+
+  const change = (patch: Partial<MetricForm>) => {
+    const { staticTarget, bandMin, bandMax } = form
+    const targets = { staticTarget, bandMin, bandMax }
+    // Once one of the three is typed, none follows the actual any more.
+    const settled = Object.keys(targets).some((key) => key in patch) && targets
+    setEdits((earlier) => ({ ...earlier, ...settled, ...patch }))
+  }
+  return {
+    metric,
+    form,
+    context,
+    live,
+    change,
+    bind: (key) => ({ value: form[key], onChange: (value) => change({ [key]: value }) }),
+  }
+}
+
+const useMetricContext = (): MetricContext => {
+  const stored = useInsightsStore(({ draft }) => draft?.scorecardConfig)
+  const fields = useInsightsStore((state) => state.classifiedFields)
+  const savedInsights = useInsightsStore((state) => state.savedInsights)
+  const { tables, isFederation } = useInsightScope()
+  const ownQueries = useWorkbenchStore((state) => state.savedQueries)
+  const sandboxQueries = useFederationStore((state) => state.sandboxSavedQueries)
+  const savedQueries = isFederation ? sandboxQueries : ownQueries
+  const worksheets = useWorkbenchStore((state) => state.savedWorksheets)
+  return useMemo(
+    () => ({
+      config: normalizeScorecardConfig(stored),
+      fields,
+      tables,
+      savedQueries,
+      savedInsights,
+      worksheets,
+    }),
+    [stored, fields, tables, savedQueries, savedInsights, worksheets],
+  )
+}
+
+/** The workbooks whose cells are in use, each fetched once for each opening. */
+const useWorkbooks = (form: MetricForm, { worksheets }: MetricContext): SaveContext['workbooks'] => {
+  const [workbooks, setWorkbooks] = useState<SaveContext['workbooks']>(new Map())
+  const [requested] = useState(new Set<string>())
+  const [actual, target, prior] = Object.values(cellsInUse(form)).map((cell) => cell?.worksheetId)
+  useEffect(() => {
+    for (const id of [actual, target, prior]) {
+      if (!id || requested.has(id)) continue
+      requested.add(id)
+      const receive = (workbook: WorkbookDocument | null) =>
+        workbook ? setWorkbooks((earlier) => new Map(earlier).set(id, workbook)) : requested.delete(id)
+      // Without it the cell merely has no preview: the scorecard reports a worksheet that it can't read.
+      workbench.worksheets
+        .get(id, worksheets.find((summary) => summary.id === id)?.isDraft ?? false)
+        .then(receive, () => receive(null))
+    }
+  }, [actual, target, prior, worksheets, requested])
+  return workbooks
+}
+
+const cellsInUse = (form: MetricForm) => ({
+  actual: form.sourceKind === 'worksheet_cell' ? form.actualCell : undefined,
+  target: form.targetKind === 'worksheet_cell' ? form.targetCell : undefined,
+  prior: form.priorKind === 'worksheet_cell' ? form.priorCell : undefined,
+})
+
+/** Undefined until there is a workbook and a reference. */
+export const readLiveCell = (
+  cell: CellChoice | undefined,
+  { workbooks }: SaveContext,
+): ReadNumber | undefined => {
+  const workbook = cell && workbooks.get(cell.worksheetId)
+  const cellA1 = cell?.cellA1.trim().toUpperCase()
+  return workbook && cellA1 ? evaluateWorksheetCellScalar(workbook, { ...cell, cellA1 }) : undefined
+}
+
+/** The rows are those that the scorecard will take. They are gone through only when a choice of theirs changes. */
+const useLiveValues = (form: MetricForm, context: SaveContext, metric?: ScorecardMetric): LiveValues => {
+  const isPrimary = form.sourceKind === 'primary_dataset'
+  const allRows = useInsightsStore(({ dataset }) => (isPrimary ? dataset?.rows : undefined))
+  const filters = useInsightsStore(({ draft }) => draft?.filters)
+  const ownFilters = metric?.actualSource.kind === 'primary_dataset' ? metric.actualSource.filters : undefined
+  const { valueField, aggregation, dateField, preset, anchorMode } = form.primary
+  const rows = useMemo(() => {
+    if (!allRows) return undefined
+    const filtered = applyScorecardPredicates(filterRows(allRows, filters), ownFilters)
+    return dateField ? filterRowsByDateWindow(filtered, dateField, preset, anchorMode) : filtered
+  }, [allRows, filters, ownFilters, dateField, preset, anchorMode])
+
+  const columnActual = useMemo(
+    () => (rows && valueField ? aggregateColumn(rows, valueField, aggregation) : null),
+    [rows, valueField, aggregation],
+  )
+  const { targetKind, targetField, targetAggregation } = form
+  const hasOwnSource = metric?.targetBinding.kind === 'query_field' && metric.targetBinding.sourceOverride
+  const isInRows = targetKind === 'query_field' && targetField !== '' && !hasOwnSource
+  const columnTarget = useMemo(
+    () => (rows && isInRows ? aggregateColumn(rows, targetField, targetAggregation) : undefined),
+    [rows, isInRows, targetField, targetAggregation],
+  )
+
+  const cells = cellsInUse(form)
+  const numberIn = (cell: CellChoice | undefined) => readLiveCell(cell, context)?.value ?? null
+  return {
+    actual: cells.actual ? numberIn(cells.actual) : columnActual,
+    target: cells.target ? numberIn(cells.target) : columnTarget,
+    prior: numberIn(cells.prior),
+  }
+}

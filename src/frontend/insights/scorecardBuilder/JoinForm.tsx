@@ -1,0 +1,96 @@
+import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
+import { Checkbox } from '@/frontend/ui/Checkbox'
+import { Field } from '@/frontend/ui/Field'
+import { Select } from '@/frontend/ui/overlay/Select'
+import { sortDateFirst, sortKeyColsFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { findTable, type JoinChoices } from './builderChoices'
+import { ALL_TIME, FormSection, POP_PRESETS, type TemplateFormProps } from './formParts'
+import { guessFactSide, guessTargetSide } from './guessChoices'
+
+const WINDOWS = [ALL_TIME, ...POP_PRESETS]
+
+const card = 'grid grid-cols-6 gap-3 rounded-xl border border-line bg-subtle p-3'
+const half = 'col-span-3'
+
+export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinChoices>) => {
+  const facts = findTable(tables, choices.factTableFullName)?.columns
+  const targets = findTable(tables, choices.targetTableFullName)?.columns
+  const change = (patch: Partial<JoinChoices>) => onChange({ ...choices, ...patch })
+  const bind = <Key extends keyof JoinChoices>(key: Key) => ({
+    value: choices[key],
+    onChange: (value: JoinChoices[Key]) => change({ [key]: value }),
+  })
+  return (
+    <>
+      <FormSection title="1. Fact Table (Actuals)">
+        <div className={card}>
+          <Field label="Fact Table" className={half}>
+            <TablePicker
+              tables={tables}
+              value={choices.factTableFullName}
+              onChange={(table) => change(guessFactSide(table))}
+            />
+          </Field>
+          <Field label="Join Key Column" className={half}>
+            <ColumnPicker none="Select key…" columns={sortKeyColsFirst(facts)} {...bind('factKeyColumn')} />
+          </Field>
+          <Field label="Actual Value Column" className="col-span-4">
+            <ColumnPicker
+              none="Select column…"
+              columns={sortMeasuresFirst(facts)}
+              {...bind('factValueColumn')}
+            />
+          </Field>
+          <Field label="Aggregation" className="col-span-2">
+            <AggregationPicker {...bind('factAggregation')} />
+          </Field>
+          <Field label="Date Column (optional)" className={half}>
+            <ColumnPicker none="None" columns={sortDateFirst(facts)} {...bind('factDateColumn')} />
+          </Field>
+          <Field label="Period Window" className={half}>
+            <Select options={WINDOWS} disabled={!choices.factDateColumn} {...bind('periodPreset')} />
+          </Field>
+        </div>
+      </FormSection>
+      <FormSection title="2. Target / Budget Table">
+        <div className={card}>
+          <Field label="Target Table" className={half}>
+            <TablePicker
+              tables={tables}
+              value={choices.targetTableFullName}
+              onChange={(table) => change(guessTargetSide(table))}
+            />
+          </Field>
+          <Field label="Target Join Key" className={half}>
+            <ColumnPicker
+              none="Select key…"
+              columns={sortKeyColsFirst(targets)}
+              {...bind('targetKeyColumn')}
+            />
+          </Field>
+          <Field label="Target Value Column" className={half}>
+            <ColumnPicker
+              none="Select target…"
+              columns={sortMeasuresFirst(targets)}
+              {...bind('targetValueColumn')}
+            />
+          </Field>
+          <Field label="Perspective Column (opt)" className={half}>
+            <ColumnPicker
+              none="Default ('Performance')"
+              columns={targets ?? []}
+              {...bind('targetPerspectiveColumn')}
+            />
+          </Field>
+          <Checkbox
+            className="col-span-full text-sm"
+            checked={choices.driveFromTargets}
+            onChange={(driveFromTargets) => change({ driveFromTargets })}
+          >
+            Drive from Targets table (show 0-activity targets too)
+          </Checkbox>
+        </div>
+      </FormSection>
+    </>
+  )
+}

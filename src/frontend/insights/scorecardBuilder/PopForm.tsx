@@ -1,0 +1,102 @@
+import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
+import { Checkbox } from '@/frontend/ui/Checkbox'
+import { ChoiceChips } from '@/frontend/ui/ChoiceChips'
+import { Field } from '@/frontend/ui/Field'
+import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
+import { sortDateFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { findTable, type PopChoices } from './builderChoices'
+import { FigureField, FormSection, MetricCards, POP_PRESETS, type TemplateFormProps } from './formParts'
+import { guessNextPopRow, withPopTable } from './guessChoices'
+
+const ANCHORS = [
+  { value: 'latest_data', label: 'Latest Data' },
+  { value: 'today', label: 'Today' },
+] as const
+
+export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoices>) => {
+  const { metrics } = choices
+  const table = findTable(tables, choices.tableFullName)
+  const change = (patch: Partial<PopChoices>) => onChange({ ...choices, ...patch })
+  return (
+    <>
+      <FormSection title="1. Source Table & Comparison Window">
+        <div className="grid grid-cols-2 gap-3">
+          <Field label="Fact Table / View">
+            <TablePicker
+              tables={tables}
+              value={choices.tableFullName}
+              onChange={(picked) => onChange(withPopTable(choices, picked))}
+            />
+          </Field>
+          <Field label="Date Column">
+            <ColumnPicker
+              showsType
+              none="Select date column…"
+              columns={sortDateFirst(table?.columns)}
+              value={choices.dateColumn}
+              onChange={(dateColumn) => change({ dateColumn })}
+            />
+          </Field>
+        </div>
+        <Field label="Comparison Window">
+          <ChoiceChips
+            columns={3}
+            options={POP_PRESETS}
+            value={choices.preset}
+            onChange={(preset) => change({ preset })}
+          />
+        </Field>
+        <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1.5 text-sm">
+          <Field inline label="Anchor:">
+            <SegmentedControl
+              size="small"
+              options={ANCHORS}
+              value={choices.anchorMode}
+              onChange={(anchorMode) => change({ anchorMode })}
+            />
+          </Field>
+          <Checkbox
+            checked={choices.includeTrendRows}
+            onChange={(includeTrendRows) => change({ includeTrendRows })}
+          >
+            Include Monthly Trend Rows (sparklines)
+          </Checkbox>
+        </div>
+      </FormSection>
+      <FormSection
+        title={`2. Metrics to Include (${metrics.length})`}
+        onAddRow={() => change({ metrics: [...metrics, guessNextPopRow(metrics, table)] })}
+      >
+        <MetricCards
+          rows={metrics}
+          onChange={(rows) => change({ metrics: rows })}
+          namePlaceholder={(position) => `Metric ${position} Name`}
+          removeLabel="Remove metric row"
+        >
+          {(row, changeRow) => (
+            <div className="grid grid-cols-3 gap-2">
+              <ColumnPicker
+                label="Value Column"
+                none="Value col…"
+                columns={sortMeasuresFirst(table?.columns)}
+                value={row.valueColumn}
+                onChange={(valueColumn) => changeRow({ valueColumn })}
+              />
+              <AggregationPicker
+                label="Aggregation"
+                value={row.aggregation}
+                onChange={(aggregation) => changeRow({ aggregation })}
+              />
+              <FigureField
+                label="Target"
+                placeholder="Target (opt)"
+                value={row.targetValueStr}
+                onChange={(targetValueStr) => changeRow({ targetValueStr })}
+              />
+            </div>
+          )}
+        </MetricCards>
+      </FormSection>
+    </>
+  )
+}

@@ -1,0 +1,89 @@
+import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
+import { Select } from '@/frontend/ui/overlay/Select'
+import { sortDateFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { findTable, type UnionChoices } from './builderChoices'
+import {
+  ALL_TIME,
+  FigureField,
+  FormSection,
+  MetricCards,
+  POP_PRESETS,
+  type TemplateFormProps,
+} from './formParts'
+import { guessNextUnionRow, guessUnionColumns } from './guessChoices'
+
+const WINDOWS = [ALL_TIME, ...POP_PRESETS.map(({ value, shortLabel }) => ({ value, label: shortLabel }))]
+
+export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFormProps<UnionChoices>) => (
+  <FormSection
+    title={`Cross-Table Metric Blocks (${metrics.length})`}
+    help={
+      <>
+        Combine measures from different tables into one portable <code className="font-mono">UNION ALL</code>{' '}
+        query.
+      </>
+    }
+    onAddRow={() => onChange({ metrics: [...metrics, guessNextUnionRow(metrics, tables)] })}
+  >
+    <MetricCards
+      rows={metrics}
+      onChange={(rows) => onChange({ metrics: rows })}
+      namePlaceholder={() => 'Metric Name'}
+      removeLabel="Remove union metric row"
+    >
+      {(row, change) => {
+        const columns = findTable(tables, row.tableFullName)?.columns
+        return (
+          <>
+            <div className="grid grid-cols-3 gap-2">
+              <TablePicker
+                label="Table"
+                tables={tables}
+                value={row.tableFullName}
+                onChange={(table) => change(guessUnionColumns(table))}
+              />
+              <ColumnPicker
+                label="Value Column"
+                none="Column…"
+                columns={sortMeasuresFirst(columns)}
+                value={row.valueColumn}
+                onChange={(valueColumn) => change({ valueColumn })}
+              />
+              <AggregationPicker
+                label="Aggregation"
+                value={row.aggregation}
+                onChange={(aggregation) => change({ aggregation })}
+              />
+            </div>
+            <div className="grid grid-cols-4 gap-2">
+              <FigureField
+                label="Target"
+                value={row.targetValueStr}
+                onChange={(targetValueStr) => change({ targetValueStr })}
+              />
+              <FigureField
+                label="Prior"
+                value={row.priorValueStr}
+                onChange={(priorValueStr) => change({ priorValueStr })}
+              />
+              <ColumnPicker
+                label="Date Column"
+                none="Date (opt)"
+                columns={sortDateFirst(columns)}
+                value={row.dateColumn}
+                onChange={(dateColumn) => change({ dateColumn })}
+              />
+              <Select
+                label="Period Window"
+                options={WINDOWS}
+                disabled={!row.dateColumn}
+                value={row.periodPreset}
+                onChange={(periodPreset) => change({ periodPreset })}
+              />
+            </div>
+          </>
+        )
+      }}
+    </MetricCards>
+  </FormSection>
+)

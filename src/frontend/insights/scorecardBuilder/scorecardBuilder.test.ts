@@ -1,0 +1,154 @@
+import { describe, expect, test } from 'vitest'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { catalogTable, startInsights } from '@/frontend/insights/testing/testInsights'
+import { type BuilderChoices, restoreChoices, toBuilderState } from './builderChoices'
+import { applyBuilderSql } from './builderExits'
+import {
+  guessChoices,
+  guessNextPopRow,
+  guessNextUnionRow,
+  guessTargetSide,
+  withPopTable,
+} from './guessChoices'
+import { previewSql } from './previewSql'
+
+const STORES = catalogTable('stores', 'store_id int, store_lat real, area point, opened date')
+const ORDERS = catalogTable(
+  'orders',
+  'id int, region text, weight real, net_amount decimal(9), placed_at text',
+)
+const REFUNDS = catalogTable('refunds', 'reason text, net_amount money')
+const BUDGET = catalogTable(
+  'budget',
+  'department_id int, region text, prev_note text, pillar text, cost int, goal int, prev_goal int',
+)
+
+const namesOf = ({ metrics }: { metrics: { metricName: string }[] }) => metrics.map((row) => row.metricName)
+
+describe('guesses', () => {
+  test('the facts are a table with a date and a business measure, the targets one that is named so', () => {
+    expect(guessChoices([STORES, ORDERS, REFUNDS, BUDGET])).toMatchObject({
+      title: 'orders Scorecard KPIs',
+      pop: {
+        dateColumn: 'placed_at',
+        metrics: [
+          { metricName: 'Total Net amount', aggregation: 'SUM' },
+          { metricName: 'Avg Weight', aggregation: 'AVG' },
+        ],
+      },
+      join: {
+        factKeyColumn: 'region',
+        targetTableFullName: 'main.budget',
+        targetValueColumn: 'goal',
+        targetPerspectiveColumn: 'pillar',
+        targetPriorColumn: 'prev_goal',
+      },
+    })
+  })
+
+  test('a table with one number has no second measure', () => {
+    const { pop, union } = guessChoices([REFUNDS])
+    expect(namesOf(pop)).toEqual(['Total Net amount'])
+    expect(namesOf(union)).toEqual(['Total Net amount', 'Avg Net amount'])
+  })
+
+  test('no guess repeats a name', () => {
+    const tables = [ORDERS, REFUNDS]
+    const { union } = guessChoices(tables)
+    for (let more = 0; more < 2; more++) union.metrics.push(guessNextUnionRow(union.metrics, tables))
+    expect(namesOf(union).map((name) => name.replace('Total Net amount', '…'))).toEqual([
+      '…',
+      '… (refunds)',
+      '… (orders)',
+      '… (refunds) 2',
+    ])
+    expect(guessNextPopRow(guessChoices([ORDERS]).pop.metrics, ORDERS).valueColumn).toBe('id')
+  })
+
+  test('another table leaves no column of the earlier one behind', () => {
+    const { pop, join } = guessChoices([ORDERS, BUDGET])
+    expect(withPopTable(pop, REFUNDS).metrics.map((row) => row.valueColumn)).toEqual([
+      'net_amount',
+      'net_amount',
+    ])
+    expect({ ...join, ...guessTargetSide(REFUNDS) }).toMatchObject({
+      targetPerspectiveColumn: '',
+      targetPriorColumn: '',
+    })
+  })
+})
+
+describe('a stored state', () => {
+  const guessed = guessChoices([ORDERS, BUDGET])
+
+  test.each(['period_over_period', 'multi_metric_union', 'category_target_join'] as const)(
+    'comes back as it was left: %s',
+    (templateKind) => {
+      const state = toBuilderState({ ...guessChoices([REFUNDS, STORES]), templateKind })
+      expect(toBuilderState(restoreChoices(guessed, state))).toEqual(state)
+    },
+  )
+
+  test.each([null, 'text', { templateKind: 'constructor', params: { title: 'x' } }])(
+    'is ignored: %j',
+    (stored) => expect(restoreChoices(guessed, stored)).toBe(guessed),
+  )
+
+  test('gives only what a control could have set', () => {
+    const row = { id: 'a', metricName: 7, aggregation: 'SUM(1)); --', valueColumn: 'weight' }
+    const params = { preset: 'never', dateColumn: {}, includeTrendRows: 'yes', metrics: [row, null, row] }
+    const { pop } = restoreChoices(guessed, { templateKind: 'period_over_period', params })
+    const read = { metricName: '', aggregation: 'SUM', valueColumn: 'weight' }
+    expect(pop).toMatchObject({ ...guessed.pop, metrics: [read, read] })
+    expect(pop.metrics[1]?.id).not.toBe('a')
+  })
+})
+
+describe('the preview', () => {
+  const guessed = guessChoices([ORDERS, BUDGET])
+  const withRows = (patch: object): Partial<BuilderChoices> => ({
+    pop: { ...guessed.pop, metrics: guessed.pop.metrics.map((row) => ({ ...row, ...patch })) },
+  })
+
+  test.each<[Partial<BuilderChoices>, string]>([
+    [guessChoices([]), 'Select a source table to generate SQL.'],
+    [withRows({ valueColumn: '' }), 'Add at least one metric row with a Metric Name and Value Column.'],
+    [withRows({ metricName: ' Sales ' }), 'Two metrics are named "Sales". Give each a name of its own.'],
+    [
+      { templateKind: 'category_target_join', join: { ...guessed.join, targetKeyColumn: '' } },
+      'Select Join Key and Value columns for both Fact and Target tables.',
+    ],
+  ])('says what is missing: %#', (choices, error) =>
+    expect(previewSql({ ...guessed, ...choices }, [ORDERS, BUDGET], 'sqlite')).toEqual({ ok: false, error }),
+  )
+
+  test('takes a column as the catalog spells it, and a target as it is typed', () =>
+    expect(
+      previewSql(
+        { ...guessed, ...withRows({ valueColumn: ' a ', targetValueStr: '1,200' }) },
+        [ORDERS],
+        'sqlite',
+      ),
+    ).toMatchObject({ sql: expect.stringMatching(/t\." a " END.*\n {2}CAST\(1200 AS REAL\)/) }))
+})
+
+test('the statement and its bindings stay with the insight that asked, whatever is opened meanwhile', async () => {
+  await startInsights()
+  const insights = useInsightsStore.getState
+  insights().createNewBlankInsight('a', 'scorecard')
+  insights().bindCurrentToSession('asked')
+  const builderState = toBuilderState(guessChoices([ORDERS]))
+  const applied = applyBuilderSql({ sql: 'SELECT 1', title: 'KPIs', builderState })
+  insights().createNewBlankInsight('a')
+  await applied
+
+  expect(insights().draft?.scorecardConfig).toBeUndefined()
+  expect(insights().sessions.asked?.draft).toMatchObject({
+    name: 'KPIs',
+    scorecardConfig: {
+      mode: 'single_query',
+      singleQueryBindings: { metricField: 'MetricName', actualField: 'ActualValue' },
+      queryBuilderState: builderState,
+    },
+  })
+})

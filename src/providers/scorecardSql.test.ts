@@ -1,0 +1,196 @@
+import { afterAll, describe, expect, test } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { COMPARISON_PRESETS, type ComparisonPreset } from '@/shared/insights/scorecard/scorecardPeriod'
+import { generateScorecardSql } from '@/shared/insights/scorecardSql/generateScorecardSql'
+import type {
+  CategoryTargetJoinParams,
+  PeriodOverPeriodParams,
+  ScorecardSqlSpec,
+  UnionMetricSpec,
+} from '@/shared/insights/scorecardSql/scorecardSqlSpec'
+import { isReadOnlySelectSql } from './safety/isReadOnlySelectSql'
+import { describeWithMariadb } from './testing/describeWithMariadb'
+import { type Engine, openEngine, openMysqlEngine } from './testing/openEngine'
+
+/** The days in each preset's window and in the one before, for a table that ends on the given day. */
+const DAYS: Record<string, Record<ComparisonPreset, [number, number]>> = {
+  '2023-03-31': {
+    mtd: [31, 28],
+    qtd: [90, 92],
+    ytd: [90, 90],
+    rolling_30d: [30, 30],
+    rolling_90d: [90, 90],
+    yoy: [365, 365],
+  },
+  '2024-02-29': {
+    mtd: [29, 29],
+    qtd: [60, 60],
+    ytd: [60, 59],
+    rolling_30d: [30, 30],
+    rolling_90d: [90, 90],
+    yoy: [366, 365],
+  },
+  '2024-12-31': {
+    mtd: [31, 30],
+    qtd: [92, 92],
+    ytd: [366, 365],
+    rolling_30d: [30, 30],
+    rolling_90d: [90, 90],
+    yoy: [366, 365],
+  },
+}
+
+const tableUntil = (anchor: string) => `until_${anchor.replaceAll('-', '')}`
+
+const TABLES = [
+  ...Object.keys(DAYS).flatMap((anchor) => {
+    const dayBefore = (days: number) =>
+      new Date(Date.parse(anchor) - days * 86_400_000).toISOString().slice(0, 10)
+    const rows = Array.from({ length: 800 }, (_, days) => `('East', '${dayBefore(days)} 15:30:00', 1)`)
+    return [
+      `CREATE TABLE ${tableUntil(anchor)} (area VARCHAR(9), sold TIMESTAMP, amount INTEGER)`,
+      `INSERT INTO ${tableUntil(anchor)} VALUES ${rows.join(', ')}`,
+    ]
+  }),
+  'CREATE TABLE sales (area VARCHAR(9), sold DATE, amount INTEGER)',
+  "INSERT INTO sales VALUES ('East', '2024-01-05', 1), ('East', '2024-02-05', 2), ('North', '2024-02-06', 6)",
+  'CREATE TABLE goals (area VARCHAR(9), pillar VARCHAR(9), goal INTEGER, baseline INTEGER)',
+  "INSERT INTO goals VALUES ('East', 'Core', 4, 1), ('East', 'Core', 6, 1), ('West', NULL, 7, 5)",
+]
+
+const METRIC = { metricName: 'East', valueColumn: 'amount', aggregation: 'SUM' } as const
+
+const periods = (params: Partial<PeriodOverPeriodParams>): ScorecardSqlSpec => ({
+  templateKind: 'period_over_period',
+  params: { tableName: 'sales', dateColumn: 'sold', preset: 'ytd', metrics: [METRIC], ...params },
+})
+const union = (...metrics: Partial<UnionMetricSpec>[]): ScorecardSqlSpec => ({
+  templateKind: 'multi_metric_union',
+  params: {
+    metrics: metrics.map((metric) => ({ ...METRIC, tableName: 'sales', dateColumn: 'sold', ...metric })),
+  },
+})
+const join = (params: Partial<CategoryTargetJoinParams>): ScorecardSqlSpec => ({
+  templateKind: 'category_target_join',
+  params: {
+    factTable: 'sales',
+    factKeyColumn: 'area',
+    factValueColumn: 'amount',
+    factAggregation: 'SUM',
+    factDateColumn: 'sold',
+    targetTable: 'goals',
+    targetKeyColumn: 'area',
+    targetValueColumn: 'goal',
+    ...params,
+  },
+})
+
+const windowed = (tableName: string, preset: ComparisonPreset, anchorMode?: 'today') => [
+  periods({ tableName, preset, anchorMode }),
+  union({ tableName, periodPreset: preset, anchorMode }),
+  join({ factTable: tableName, periodPreset: preset, anchorMode, driveFromTargets: false }),
+]
+
+const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
+  afterAll(() => engine.close())
+  for (const sql of TABLES) await engine.run(sql)
+  const run = async (spec: ScorecardSqlSpec) => {
+    const { rows } = await engine.run(generateScorecardSql(dialect, spec))
+    return rows.map(([name, perspective, ...rest]) => {
+      const [actual, target, prior] = rest.map((value) => (value === null ? null : Number(value)))
+      return { name, perspective, actual, target, prior, date: rest[3] }
+    })
+  }
+
+  test.each(Object.entries(DAYS))('every template counts the same days up to %s', async (date, days) => {
+    for (const preset of COMPARISON_PRESETS) {
+      const [actual, prior] = days[preset]
+      for (const spec of windowed(tableUntil(date), preset))
+        expect(await run(spec), `${spec.templateKind} ${preset}`).toMatchObject([{ actual, prior, date }])
+    }
+  })
+
+  test('a window that ends today has left the old rows behind', async () => {
+    for (const spec of windowed(tableUntil('2023-03-31'), 'mtd', 'today'))
+      expect(await run(spec)).toMatchObject([{ actual: null, prior: null }])
+  })
+
+  test('the trend has a row for each of twelve months', async () => {
+    const rows = await run(periods({ tableName: tableUntil('2024-02-29'), includeTrendRows: true }))
+    const months = rows.map(({ date, actual }) => `${date} ${actual}`).sort()
+    expect([months.length, months[0], months.at(-1)]).toEqual([12, '2023-03-01 31', '2024-02-01 29'])
+  })
+
+  test('typed names and figures come back as they were typed', async () => {
+    const metricName = "x\\', CURRENT_USER(), 1, 2, 3, 4 UNION ALL SELECT 0, # \\new 売上"
+    expect(
+      await run(
+        union(
+          { metricName: `${metricName}\0`, aggregation: 'AVG', targetValue: 0, priorValue: -1.5 },
+          { perspective: " O'Hare ", periodPreset: 'mtd', aggregation: 'COUNT_DISTINCT', priorValue: 9 },
+        ),
+      ),
+    ).toEqual([
+      { name: metricName, perspective: 'Performance', actual: 3, target: 0, prior: -1.5, date: '2024-02-06' },
+      { name: 'East', perspective: "O'Hare", actual: 2, target: null, prior: 9, date: '2024-02-06' },
+    ])
+  })
+
+  test('the join lists the keys of the side that drives it', async () => {
+    expect(
+      await run(join({ targetPerspectiveColumn: 'pillar', targetPriorColumn: 'baseline' })),
+    ).toMatchObject([
+      { name: 'East', perspective: 'Core', actual: 3, target: 10, prior: 2 },
+      { name: 'West', perspective: 'Performance', actual: 0, target: 7, prior: 5 },
+    ])
+    expect(await run(join({ driveFromTargets: false }))).toMatchObject([
+      { name: 'East', actual: 3, target: 10, prior: null },
+      { name: 'North', actual: 6, target: null, prior: null },
+    ])
+  })
+}
+
+describe.each(['sqlite', 'duckdb', 'postgres'] as const)('on %s', async (dialect) =>
+  checkEngine(dialect, await openEngine[dialect]()),
+)
+
+describeWithMariadb('on mysql', async (server) => checkEngine('mysql', await openMysqlEngine(server)))
+
+test.each(['tsql', 'postgres', 'mysql', 'oracle', 'sqlite', 'duckdb'] as const)(
+  'the read-only guard lets every form pass in %s',
+  (dialect) => {
+    const specs = [
+      ...COMPARISON_PRESETS.flatMap((preset) => windowed('sales', preset)),
+      ...windowed('sales', 'ytd', 'today'),
+      periods({ includeTrendRows: true }),
+      union({}, { dateColumn: '' }),
+      join({}),
+    ]
+    for (const sql of specs.map((spec) => generateScorecardSql(dialect, spec)))
+      expect(isReadOnlySelectSql(sql, dialect), sql).toEqual({ ok: true })
+  },
+)
+
+test.each<[SqlDialect, ScorecardSqlSpec, string]>([
+  ['tsql', union({ aggregation: 'AVG', valueColumn: 'a]b' }), 'CAST(AVG(CAST(t.[a]]b] AS FLOAT)) AS FLOAT)'],
+  ['tsql', join({}), 'SUM(CAST(tgt.[goal] AS FLOAT))'],
+  ['tsql', union({ metricName: '売上' }), "N'売上' AS [MetricName]"],
+  ['tsql', periods({ preset: 'yoy' }), 'DATEADD(year, -1, DATEADD(day, 1, anchor_date)) AS cur_start'],
+  ['oracle', periods({ anchorMode: 'today' }), 'SELECT TRUNC(SYSDATE) AS anchor_date FROM DUAL'],
+  ['oracle', periods({}), `ADD_MONTHS(TRUNC(anchor_date, 'YYYY'), -12) AS prev_start`],
+])('what no engine here can run: %s %#', (dialect, spec, text) =>
+  expect(generateScorecardSql(dialect, spec)).toContain(text),
+)
+
+test.each<[ScorecardSqlSpec, string]>([
+  [periods({ preset: 'all_time' }), 'Period-over-period template requires a comparison window.'],
+  [union({}, { metricName: 'Revenue', tableName: ' ' }), 'Metric "Revenue" requires a table name.'],
+  [union({ valueColumn: '\0' }), 'SQL identifier cannot be empty.'],
+  [union({ targetValue: Number.NaN }), 'Invalid SQL numeric literal: NaN'],
+  [
+    join({ targetKeyColumn: '' }),
+    'Category-to-target join template requires join key columns on both tables.',
+  ],
+])('an incomplete spec gives no text: %#', (spec, message) =>
+  expect(() => generateScorecardSql('sqlite', spec)).toThrow(message),
+)

@@ -1,0 +1,131 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { ComparisonPreset } from '@/shared/insights/scorecard/scorecardPeriod'
+
+type Wrap = (expression: string) => string
+
+/** What the dialects spell differently. Every date is a day without a time. */
+interface DialectFragments {
+  asFloat: Wrap
+  asDate: Wrap
+  today: string
+  monthStart: Wrap
+  quarterStart: Wrap
+  yearStart: Wrap
+  /** A day that the earlier month lacks becomes that month's last. */
+  back: (date: string, count: number, unit: 'day' | 'month' | 'year') => string
+  nextDay: Wrap
+}
+
+const castTo =
+  (type: string): Wrap =>
+  (value) =>
+    `CAST(${value} AS ${type})`
+const asDate = castTo('DATE')
+
+const postgres: DialectFragments = {
+  asFloat: castTo('DOUBLE PRECISION'),
+  asDate,
+  today: 'CURRENT_DATE',
+  monthStart: (date) => asDate(`DATE_TRUNC('month', ${date})`),
+  quarterStart: (date) => asDate(`DATE_TRUNC('quarter', ${date})`),
+  yearStart: (date) => asDate(`DATE_TRUNC('year', ${date})`),
+  back: (date, count, unit) => asDate(`${date} - INTERVAL '${count} ${unit}s'`),
+  nextDay: (date) => asDate(`${date} + INTERVAL '1 days'`),
+}
+
+export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
+  tsql: {
+    asFloat: castTo('FLOAT'),
+    asDate,
+    today: asDate('GETDATE()'),
+    monthStart: (date) => `DATEFROMPARTS(YEAR(${date}), MONTH(${date}), 1)`,
+    quarterStart: (date) => asDate(`DATEADD(quarter, DATEDIFF(quarter, 0, ${date}), 0)`),
+    yearStart: (date) => `DATEFROMPARTS(YEAR(${date}), 1, 1)`,
+    back: (date, count, unit) => `DATEADD(${unit}, -${count}, ${date})`,
+    nextDay: (date) => `DATEADD(day, 1, ${date})`,
+  },
+  postgres,
+  mysql: {
+    asFloat: castTo('DECIMAL(18, 4)'),
+    asDate,
+    today: 'CURDATE()',
+    monthStart: (date) => asDate(`DATE_FORMAT(${date}, '%Y-%m-01')`),
+    quarterStart: (date) => asDate(`MAKEDATE(YEAR(${date}), 1) + INTERVAL (QUARTER(${date}) - 1) * 3 MONTH`),
+    yearStart: (date) => `MAKEDATE(YEAR(${date}), 1)`,
+    back: (date, count, unit) => `DATE_SUB(${date}, INTERVAL ${count} ${unit.toUpperCase()})`,
+    nextDay: (date) => `DATE_ADD(${date}, INTERVAL 1 DAY)`,
+  },
+  oracle: {
+    asFloat: castTo('NUMBER'),
+    asDate: (value) => `TRUNC(${value})`,
+    today: 'TRUNC(SYSDATE)',
+    monthStart: (date) => `TRUNC(${date}, 'MM')`,
+    quarterStart: (date) => `TRUNC(${date}, 'Q')`,
+    yearStart: (date) => `TRUNC(${date}, 'YYYY')`,
+    back: (date, count, unit) =>
+      unit === 'day'
+        ? `(${date} - ${count})`
+        : `ADD_MONTHS(${date}, -${unit === 'year' ? count * 12 : count})`,
+    nextDay: (date) => `(${date} + 1)`,
+  },
+  sqlite: {
+    asFloat: castTo('REAL'),
+    asDate: (value) => `DATE(${value})`,
+    today: "DATE('now')",
+    monthStart: (date) => `DATE(${date}, 'start of month')`,
+    quarterStart: (date) =>
+      `DATE(STRFTIME('%Y', ${date}) || '-' || PRINTF('%02d', ((CAST(STRFTIME('%m', ${date}) AS INTEGER) - 1) / 3) * 3 + 1) || '-01')`,
+    yearStart: (date) => `DATE(${date}, 'start of year')`,
+    // Without 'floor' a month before 31 March is 3 March.
+    back: (date, count, unit) => `DATE(${date}, '-${count} ${unit}s'${unit === 'day' ? '' : ", 'floor'"})`,
+    nextDay: (date) => `DATE(${date}, '+1 days')`,
+  },
+  duckdb: postgres,
+}
+
+/** Date expressions; each bound belongs to its window. */
+export interface PeriodBounds {
+  curStart: string
+  curEnd: string
+  prevStart: string
+  prevEnd: string
+}
+
+/** The window that ends on the anchor, and the one that it is compared with. */
+export const buildPeriodBoundsExpressions = (
+  anchor: string,
+  preset: ComparisonPreset,
+  dialect: SqlDialect,
+): PeriodBounds => {
+  const { monthStart, quarterStart, yearStart, back, nextDay } = FRAGMENTS[dialect]
+  const toDate = (curStart: string, count: number, unit: 'month' | 'year'): PeriodBounds => ({
+    curStart,
+    curEnd: anchor,
+    prevStart: back(curStart, count, unit),
+    prevEnd: back(anchor, count, unit),
+  })
+  const rolling = (days: number): PeriodBounds => ({
+    curStart: back(anchor, days - 1, 'day'),
+    curEnd: anchor,
+    prevStart: back(anchor, 2 * days - 1, 'day'),
+    prevEnd: back(anchor, days, 'day'),
+  })
+  switch (preset) {
+    case 'mtd':
+      return toDate(monthStart(anchor), 1, 'month')
+    case 'qtd':
+      return toDate(quarterStart(anchor), 3, 'month')
+    case 'ytd':
+      return toDate(yearStart(anchor), 1, 'year')
+    case 'rolling_30d':
+      return rolling(30)
+    case 'rolling_90d':
+      return rolling(90)
+    case 'yoy': {
+      // Counted from the day after, or the anchor's date would lie in the year twice.
+      const curStart = back(nextDay(anchor), 1, 'year')
+      const prevStart = back(nextDay(anchor), 2, 'year')
+      return { curStart, curEnd: anchor, prevStart, prevEnd: back(curStart, 1, 'day') }
+    }
+  }
+}

@@ -1,0 +1,106 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { buildCategoryTargetJoinSql } from './categoryTargetJoinSql'
+import type {
+  MultiMetricUnionParams,
+  PeriodOverPeriodParams,
+  ScorecardSqlSpec,
+  UnionMetricSpec,
+} from './scorecardSqlSpec'
+import { createSqlWriter, hasText, JOINED_BOUNDS, named, type SqlWriter, select, unionAll } from './sqlWriter'
+
+/** One SELECT that returns the canonical columns, or an error that says what the spec lacks. */
+export const generateScorecardSql = (dialect: SqlDialect, spec: ScorecardSqlSpec): string => {
+  const sql = createSqlWriter(dialect)
+  switch (spec.templateKind) {
+    case 'period_over_period':
+      return buildPeriodOverPeriodSql(sql, spec.params)
+    case 'multi_metric_union':
+      return buildMultiMetricUnionSql(sql, spec.params)
+    case 'category_target_join':
+      return buildCategoryTargetJoinSql(sql, spec.params)
+  }
+}
+
+const TREND_MONTHS = 12
+
+const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams): string => {
+  const { schema, tableName, dateColumn, preset, anchorMode, metrics, includeTrendRows } = params
+  const lacks = (what: string) => new Error(`Period-over-period template requires ${what}.`)
+  if (!hasText(tableName)) throw lacks('a table name')
+  if (!hasText(dateColumn)) throw lacks('a date column')
+  if (metrics.length === 0) throw lacks('at least one metric')
+
+  const table = sql.table(schema, tableName)
+  const date = `t.${sql.ident(dateColumn)}`
+  const from = [`FROM ${table} t`, 'CROSS JOIN bounds b']
+  const statement = (bounds: string[], blocks: string[][]) =>
+    [
+      `WITH ${named('anchor', sql.anchorQuery(table, dateColumn, anchorMode))},`,
+      named('bounds', bounds),
+      unionAll(blocks),
+    ].join('\n')
+
+  if (includeTrendRows) {
+    const start = sql.back(sql.monthStart('anchor_date'), TREND_MONTHS - 1, 'month')
+    const month = sql.monthStart(sql.asDate(date))
+    return statement(
+      [...select('anchor_date AS cur_end', `${start} AS trend_start`), 'FROM anchor'],
+      metrics.map((metric) => [
+        ...sql.selectMetric(metric, {
+          actual: sql.aggregate(metric.aggregation, `t.${sql.ident(metric.valueColumn)}`),
+          prior: 'NULL',
+          date: month,
+        }),
+        ...from,
+        `WHERE ${sql.asDate(date)} BETWEEN b.trend_start AND b.cur_end`,
+        `GROUP BY ${month}`,
+      ]),
+    )
+  }
+
+  if (preset === 'all_time') throw lacks('a comparison window')
+  return statement(
+    sql.boundsQuery(preset),
+    metrics.map((metric) => [
+      ...sql.selectMetric(metric, {
+        ...sql.compare(metric.aggregation, `t.${sql.ident(metric.valueColumn)}`, date, JOINED_BOUNDS),
+        date: 'b.cur_end',
+      }),
+      ...from,
+      'GROUP BY b.cur_end',
+    ]),
+  )
+}
+
+const buildMultiMetricUnionSql = (sql: SqlWriter, { metrics }: MultiMetricUnionParams): string => {
+  if (metrics.length === 0) throw new Error('Multi-metric union template requires at least one metric.')
+  return unionAll(metrics.map((metric) => writeUnionBlock(sql, metric)))
+}
+
+const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
+  const { metricName, tableName, valueColumn, aggregation, priorValue, dateColumn, periodPreset } = metric
+  if (!hasText(tableName)) throw new Error(`Metric "${metricName}" requires a table name.`)
+  if (!hasText(valueColumn)) throw new Error(`Metric "${metricName}" requires a value column.`)
+  const table = sql.table(metric.schema, tableName)
+  const value = `t.${sql.ident(valueColumn)}`
+
+  if (!hasText(dateColumn) || !periodPreset || periodPreset === 'all_time') {
+    const date = hasText(dateColumn) ? sql.asDate(`MAX(t.${sql.ident(dateColumn)})`) : sql.today
+    const figures = { actual: sql.aggregate(aggregation, value), prior: sql.number(priorValue), date }
+    return [...sql.selectMetric(metric, figures), `FROM ${table} t`]
+  }
+
+  const date = 'a.anchor_date'
+  const bounds = sql.boundsOf(date, periodPreset)
+  const { actual, prior } = sql.compare(aggregation, value, `t.${sql.ident(dateColumn)}`, bounds)
+  return [
+    ...sql.selectMetric(metric, {
+      actual,
+      prior: priorValue === undefined ? prior : sql.number(priorValue),
+      date,
+    }),
+    `FROM ${table} t`,
+    `CROSS JOIN (${sql.anchorQuery(table, dateColumn, metric.anchorMode).join(' ')}) a`,
+    `GROUP BY ${date}`,
+  ]
+}

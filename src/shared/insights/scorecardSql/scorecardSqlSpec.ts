@@ -1,0 +1,65 @@
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { ScorecardAnchorMode, ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
+
+/** What a scorecard's statement is written from. An optional name may also be blank. */
+export type ScorecardSqlSpec =
+  | { templateKind: 'period_over_period'; params: PeriodOverPeriodParams }
+  | { templateKind: 'multi_metric_union'; params: MultiMetricUnionParams }
+  | { templateKind: 'category_target_join'; params: CategoryTargetJoinParams }
+
+/** Metrics of one table, each against the period before. */
+export interface PeriodOverPeriodParams {
+  schema?: string
+  tableName: string
+  dateColumn: string
+  preset: ScorecardPeriodPreset
+  anchorMode?: ScorecardAnchorMode
+  metrics: PeriodOverPeriodMetricSpec[]
+  /** A row for each of twelve months takes the place of the comparison. */
+  includeTrendRows?: boolean
+}
+
+export interface PeriodOverPeriodMetricSpec {
+  metricName: string
+  perspective?: string
+  valueColumn: string
+  aggregation: Aggregation
+  targetValue?: number
+}
+
+/** Each metric from a table of its own. */
+export interface MultiMetricUnionParams {
+  metrics: UnionMetricSpec[]
+}
+
+export interface UnionMetricSpec extends PeriodOverPeriodMetricSpec {
+  schema?: string
+  tableName: string
+  /** Wins over the period before. */
+  priorValue?: number
+  dateColumn?: string
+  periodPreset?: ScorecardPeriodPreset
+  anchorMode?: ScorecardAnchorMode
+}
+
+/** A metric for each key: facts against the rows of a table of targets. */
+export interface CategoryTargetJoinParams {
+  factSchema?: string
+  factTable: string
+  factKeyColumn: string
+  factValueColumn: string
+  factAggregation: Aggregation
+  factDateColumn?: string
+  factPerspectiveColumn?: string
+  targetSchema?: string
+  targetTable: string
+  targetKeyColumn: string
+  targetValueColumn: string
+  targetMetricNameColumn?: string
+  targetPerspectiveColumn?: string
+  targetPriorColumn?: string
+  /** False lists the keys of the facts instead of those of the targets. */
+  driveFromTargets?: boolean
+  periodPreset?: ScorecardPeriodPreset
+  anchorMode?: ScorecardAnchorMode
+}

@@ -1,0 +1,166 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { ComparisonPreset, ScorecardAnchorMode } from '@/shared/insights/scorecard/scorecardPeriod'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
+import { buildPeriodBoundsExpressions, FRAGMENTS, type PeriodBounds } from './dialectFragments'
+import type { PeriodOverPeriodMetricSpec } from './scorecardSqlSpec'
+
+/** What every statement returns, by the part that the column plays in a scorecard. */
+export const CANONICAL_COLUMNS = {
+  metricField: 'MetricName',
+  groupField: 'Perspective',
+  actualField: 'ActualValue',
+  targetField: 'TargetValue',
+  priorField: 'PriorValue',
+  dateField: 'PeriodDate',
+} as const
+
+export const DEFAULT_PERSPECTIVE = 'Performance'
+
+/** The columns of the table expression `bounds`, joined as `b`. */
+export const JOINED_BOUNDS: PeriodBounds = {
+  curStart: 'b.cur_start',
+  curEnd: 'b.cur_end',
+  prevStart: 'b.prev_start',
+  prevEnd: 'b.prev_end',
+}
+
+export const hasText = (text: string | undefined): text is string => Boolean(text?.trim())
+
+const withoutNul = (text: string): string => text.replaceAll('\0', '')
+
+const checkName = (name: string): string => {
+  const checked = withoutNul(name)
+  if (!hasText(checked)) throw new Error('SQL identifier cannot be empty.')
+  return checked
+}
+
+/** One table expression of a WITH clause. */
+export const named = (name: string, lines: string[]): string =>
+  [`${name} AS (`, ...lines.map((line) => `  ${line}`), ')'].join('\n')
+
+/** SELECT, with each column on a line of its own. */
+export const select = (...columns: string[]): string[] => [
+  'SELECT',
+  ...columns.map((column, index) => `  ${column}${index < columns.length - 1 ? ',' : ''}`),
+]
+
+export const unionAll = (blocks: string[][]): string =>
+  blocks.map((lines) => lines.join('\n')).join('\nUNION ALL\n')
+
+/** Expressions; the values are not cast yet. */
+interface ScorecardRow {
+  name: string
+  perspective: string
+  actual: string
+  target: string
+  prior: string
+  date: string
+}
+
+export type SqlWriter = ReturnType<typeof createSqlWriter>
+
+/** The pieces that all templates are made of. Names and values enter a statement only through these. */
+export const createSqlWriter = (dialect: SqlDialect) => {
+  const fragments = FRAGMENTS[dialect]
+  const { asFloat, asDate, today } = fragments
+
+  const ident = (name: string) => quoteIdent(checkName(name), dialect)
+  const table = (schema: string | undefined, name: string) =>
+    formatQualifiedTable(hasText(schema) ? checkName(schema) : undefined, checkName(name), dialect)
+  const text = (value: string) => formatSqlStringLiteral(withoutNul(value), dialect)
+  const number = (value: number | undefined) => {
+    if (value !== undefined && !Number.isFinite(value))
+      throw new Error(`Invalid SQL numeric literal: ${value}`)
+    return String(value ?? 'NULL')
+  }
+
+  /** Of the rows that meet the condition, where there is one. */
+  const aggregate = (aggregation: Aggregation, column: string, condition?: string): string => {
+    const of = (value: string) => (condition ? `CASE WHEN ${condition} THEN ${value} END` : value)
+    // SQL Server adds and divides integers as integers.
+    const summand = of(dialect === 'tsql' ? asFloat(column) : column)
+    switch (aggregation) {
+      case 'SUM':
+      case 'NONE':
+        return `SUM(${summand})`
+      case 'AVG':
+        return `AVG(${summand})`
+      case 'COUNT_DISTINCT':
+        return `COUNT(DISTINCT ${of(column)})`
+      case 'COUNT':
+      case 'MIN':
+      case 'MAX':
+        return `${aggregation}(${of(column)})`
+      default:
+        throw new Error(`Unsupported SQL aggregation: ${aggregation}`)
+    }
+  }
+
+  /** Both periods in one pass over the table. */
+  const compare = (aggregation: Aggregation, column: string, date: string, bounds: PeriodBounds) => {
+    const within = (start: string, end: string) =>
+      aggregate(aggregation, column, `${asDate(date)} BETWEEN ${start} AND ${end}`)
+    return { actual: within(bounds.curStart, bounds.curEnd), prior: within(bounds.prevStart, bounds.prevEnd) }
+  }
+
+  /** One row with `anchor_date`, the day on which the periods end. */
+  const anchorQuery = (from: string, dateColumn: string, mode: ScorecardAnchorMode | undefined): string[] =>
+    mode === 'today'
+      ? [`SELECT ${today} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
+      : [`SELECT ${asDate(`MAX(${ident(dateColumn)})`)} AS anchor_date`, `FROM ${from}`]
+
+  const boundsOf = (anchor: string, preset: ComparisonPreset) =>
+    buildPeriodBoundsExpressions(anchor, preset, dialect)
+
+  const boundsQuery = (preset: ComparisonPreset): string[] => {
+    const { curStart, curEnd, prevStart, prevEnd } = boundsOf('anchor_date', preset)
+    return [
+      ...select(
+        `${curEnd} AS cur_end`,
+        `${curStart} AS cur_start`,
+        `${prevEnd} AS prev_end`,
+        `${prevStart} AS prev_start`,
+      ),
+      'FROM anchor',
+    ]
+  }
+
+  const selectRow = ({ name, perspective, actual, target, prior, date }: ScorecardRow): string[] =>
+    select(
+      `${name} AS ${ident(CANONICAL_COLUMNS.metricField)}`,
+      `${perspective} AS ${ident(CANONICAL_COLUMNS.groupField)}`,
+      `${asFloat(actual)} AS ${ident(CANONICAL_COLUMNS.actualField)}`,
+      `${asFloat(target)} AS ${ident(CANONICAL_COLUMNS.targetField)}`,
+      `${asFloat(prior)} AS ${ident(CANONICAL_COLUMNS.priorField)}`,
+      `${date} AS ${ident(CANONICAL_COLUMNS.dateField)}`,
+    )
+
+  /** A row whose name, perspective and target the user has typed. */
+  const selectMetric = (
+    { metricName, perspective, targetValue }: PeriodOverPeriodMetricSpec,
+    figures: Pick<ScorecardRow, 'actual' | 'prior' | 'date'>,
+  ): string[] =>
+    selectRow({
+      name: text(metricName),
+      perspective: text(perspective?.trim() || DEFAULT_PERSPECTIVE),
+      target: number(targetValue),
+      ...figures,
+    })
+
+  return {
+    ...fragments,
+    ident,
+    table,
+    text,
+    number,
+    aggregate,
+    compare,
+    anchorQuery,
+    boundsOf,
+    boundsQuery,
+    selectRow,
+    selectMetric,
+  }
+}
