@@ -49,6 +49,8 @@ type HostProps = Pick<
 
 interface TileVisualProps extends HostProps {
   tile: DashboardTile
+  /** Whatever is changed in the visual is only a way of looking, and leaves nothing to save. */
+  isExplored?: boolean
 }
 
 /** A selection elsewhere draws only the tiles anew that it narrows. */
@@ -99,7 +101,7 @@ const useScorecardHost = (tile: DashboardTile, entry: TileDatasetEntry): Scoreca
   )
 }
 
-const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileDatasetEntry }) => {
+const DrawnTile = ({ tile, entry, isExplored, ...host }: TileVisualProps & { entry: TileDatasetEntry }) => {
   const connectionId = useInsightsStore((state) => state.draft?.connectionId ?? '')
   const isStreetBasemapEnabled = useInsightsStore((state) => state.streetBasemapEnabled)
   const { updateTileVisual, setStreetBasemapEnabled } = useInsightsStore.getState()
@@ -115,7 +117,9 @@ const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileData
       title={tile.title}
       storageKey={tile.sourceInsightId ?? tile.id}
       streetBasemap={{ isEnabled: isStreetBasemapEnabled, onRequest: setStreetBasemapEnabled }}
-      onChange={(patch, options) => updateTileVisual(tile.id, patch, options)}
+      onChange={(patch, options) =>
+        updateTileVisual(tile.id, patch, isExplored ? { markDirty: false } : options)
+      }
       onExportData={(table, tableName) =>
         openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
       }
