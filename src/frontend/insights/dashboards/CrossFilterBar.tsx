@@ -16,7 +16,7 @@ export const CrossFilterBar = () => {
         aria-label="Cross-filters"
         size="small"
         bare
-        className="-mt-2.5 rounded-lg border border-hairline bg-surface shadow-card transition-opacity starting:opacity-0"
+        className="-mt-2 rounded-lg border border-hairline bg-surface shadow-card transition-opacity starting:opacity-0"
       >
         {crossFilters.map((crossFilter) => (
           <Pill

@@ -117,36 +117,35 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
 
 const DIGIT_WIDTH_EM = 0.6
 
-/** A single figure that fills a tile. Where the tile has no title, it shows its label. */
+/** A figure that fills a tile, or its share of one. Where the tile's title doesn't name it, it shows its label. */
 export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boolean }) => {
   const { card, color, entrance } = props
   const { label, comparisonLabel, comparisonValue, deltaPercent, format, sparkline } = card
   const figure = formatInsightNumber(card.value, format)
+  const comparison = `${comparisonLabel}: ${formatInsightNumber(comparisonValue, format)}`
   // A figure is never cut: first its trend gives way, then its size.
   const fontSize = `min(${hasLabel ? 28 : 24}px, 100cqw / ${figure.length * DIGIT_WIDTH_EM})`
   return (
-    <article aria-label={label} className="@container relative flex h-full items-center px-4 py-2">
+    <article aria-label={label} className="@container relative flex h-full min-w-0 items-center px-4">
       <Stripe {...props} />
       <div className="min-w-0">
         {hasLabel && <Truncate className={KPI_LABEL}>{label}</Truncate>}
-        <div className="flex flex-wrap items-center gap-x-2">
-          <strong
-            data-figure={figure}
-            style={{ fontSize }}
-            // The unseen copy keeps the width while it counts up.
-            className={cx(
-              'grid whitespace-nowrap font-bold tabular-nums tracking-tight after:invisible after:h-0 after:content-[attr(data-figure)]',
-              hasLabel ? 'leading-9' : 'leading-8',
-            )}
-          >
-            <KpiAnimatedNumberText {...props} />
-          </strong>
-          <DeltaPill {...props}> vs {comparisonLabel}</DeltaPill>
-        </div>
+        <strong
+          data-figure={figure}
+          style={{ fontSize }}
+          // The unseen copy keeps the width while it counts up.
+          className={cx(
+            'grid whitespace-nowrap font-bold tabular-nums tracking-tight after:invisible after:h-0 after:content-[attr(data-figure)]',
+            hasLabel ? 'leading-9' : 'leading-8',
+          )}
+        >
+          <KpiAnimatedNumberText {...props} />
+        </strong>
         {deltaPercent !== null && (
-          <Truncate className="text-muted text-xs">
-            {comparisonLabel}: {formatInsightNumber(comparisonValue, format)}
-          </Truncate>
+          <p title={comparison} className="flex items-center gap-2 text-muted text-xs">
+            <DeltaPill {...props}> vs {comparisonLabel}</DeltaPill>
+            <Truncate className="shrink-1000 @max-md:hidden">{comparison}</Truncate>
+          </p>
         )}
       </div>
       {sparkline.length >= 2 && (

@@ -10,7 +10,7 @@ import type { VisualProps } from '@/frontend/insights/visuals/visual'
 import { cx } from '@/frontend/ui/cx'
 import { RenameField } from '@/frontend/ui/RenameField'
 import { Truncate } from '@/frontend/ui/Truncate'
-import { buildKpiCards } from '@/shared/insights/engine/kpi/buildKpiData'
+import { buildKpiCards, type KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { CompactKpi, KPI_LABEL, KpiCard } from './KpiCard'
 
@@ -70,27 +70,27 @@ export const KpiCardVisual = (props: VisualProps) => {
   )
 
   const [only] = cards.length === 1 ? cards : []
-  const mainColor = resolvePrimaryColor(theme, colorConfig)
-  if (only && !editing && (compactTile || presentationMode)) {
+  const lookOf = (card: KpiDataResult, index: number) => ({
+    card,
+    color: only
+      ? resolvePrimaryColor(theme, colorConfig)
+      : resolveItemColor(card.label, index, theme, colorConfig, { usePrimaryForFirst: true }),
+    entrance: entrance && { ...entrance, delayMs: entrance.delayMs + STAGGER_MS * index },
+    epoch: motion?.epoch,
+  })
+  if (!editing && (compactTile || (only && presentationMode))) {
     return (
-      <CompactKpi
-        card={only}
-        color={mainColor}
-        entrance={entrance}
-        epoch={motion?.epoch}
-        hasLabel={presentationMode}
-      />
+      <div className="grid h-full auto-cols-fr grid-flow-col divide-x divide-line">
+        {cards.map((card, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
+          <CompactKpi key={index} {...lookOf(card, index)} hasLabel={presentationMode || !only} />
+        ))}
+      </div>
     )
   }
   return (
     <div className="@container flex h-full overflow-y-auto">
-      <div
-        className={cx(
-          'm-auto grid w-full gap-4',
-          compactTile ? 'p-3' : 'p-6',
-          only ? 'max-w-lg' : 'max-w-4xl @lg:grid-cols-2',
-        )}
-      >
+      <div className={cx('m-auto grid w-full gap-4 p-6', only ? 'max-w-lg' : 'max-w-4xl @lg:grid-cols-2')}>
         {cards.map((card, index) => {
           const measure = y[index]
           const rename = (alias: string | undefined) =>
@@ -99,14 +99,7 @@ export const KpiCardVisual = (props: VisualProps) => {
             <KpiCard
               // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
               key={index}
-              card={card}
-              color={
-                only
-                  ? mainColor
-                  : resolveItemColor(card.label, index, theme, colorConfig, { usePrimaryForFirst: true })
-              }
-              entrance={entrance && { ...entrance, delayMs: entrance.delayMs + STAGGER_MS * index }}
-              epoch={motion?.epoch}
+              {...lookOf(card, index)}
               label={
                 editing && measure ? (
                   <RenamableLabel label={card.label} measure={measure} onRename={rename} />
