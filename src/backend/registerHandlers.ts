@@ -36,7 +36,7 @@ export const registerHandlers = (
   registerDesignerHandlers(requests)
   registerWorksheetHandlers(requests, desktop, services)
   registerLibraryHandlers(requests, services.libraryStore)
-  registerProjectHandlers(requests)
+  registerProjectHandlers(requests, desktop)
   registerBackgroundHandlers(requests, desktop, services.backgroundStore)
   registerBrandKitHandlers(requests, desktop, services.brandKitStore)
   registerSampleHandlers(requests, services.samplePackRegistry)

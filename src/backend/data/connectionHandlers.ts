@@ -1,29 +1,9 @@
+import { getDataFileFilters } from '@/backend/connections/dataFileFilters'
 import { explainFailure } from '@/backend/connections/explainFailure'
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
-import type { FileFilter } from '@/bridge/shell'
 import type { Desktop } from '@/desktop/desktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
-
-const ALL_FILES: FileFilter = { name: 'All Files', extensions: ['*'] }
-
-const FILTERS: Partial<Record<string, FileFilter>> = {
-  sqlite: { name: 'SQLite Databases', extensions: ['sqlite', 'sqlite3', 'db', 'db3'] },
-  csv: { name: 'CSV / TSV Files', extensions: ['csv', 'tsv'] },
-  excel: { name: 'Excel Workbooks', extensions: ['xlsx', 'xlsm'] },
-  access: { name: 'Microsoft Access Databases', extensions: ['accdb', 'mdb'] },
-}
-
-const ANY_DATA_FILE: FileFilter = {
-  name: 'Supported Data Files',
-  extensions: ['sqlite', 'sqlite3', 'db', 'xlsx', 'csv', 'tsv', 'accdb', 'mdb'],
-}
-
-/** For the choice of a data file of this source type. */
-const getFileDialogFilters = (sourceType: string | undefined): FileFilter[] => [
-  FILTERS[sourceType ?? ''] ?? ANY_DATA_FILE,
-  ALL_FILES,
-]
 
 export const registerConnectionHandlers = (
   requests: RequestTable,
@@ -77,7 +57,7 @@ export const registerConnectionHandlers = (
     },
 
     pickLocalFile: async (sourceType) => {
-      const filters = getFileDialogFilters(sourceType)
+      const filters = getDataFileFilters(sourceType)
       const paths = await desktop.pickFiles({ title: 'Choose a data file', filters })
       return paths?.[0] ?? null
     },

@@ -1,3 +1,4 @@
+import { getRevealAction } from '@/frontend/common/getRevealAction'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
@@ -25,10 +26,11 @@ export const handleProjectSaved = (result: ProjectSaveResult): void => {
   const { platform } = useWorkbenchStore.getState()
   const { fileName, filePath, summaryCounts } = result
   const details = describeCounts(summaryCounts)
-  showToast(`Saved "${fileName}"${details && ` (${details})`}`, 'success', {
-    label: platform === 'darwin' ? 'Reveal in Finder' : 'Show in Explorer',
-    onClick: () => void workbench.project.revealInFolder(filePath).catch(() => {}),
-  })
+  showToast(
+    `Saved "${fileName}"${details && ` (${details})`}`,
+    'success',
+    getRevealAction(platform, filePath),
+  )
 }
 
 /** The connection to open first. */

@@ -1,5 +1,7 @@
 /** The hosted providers, which need a key. */
-export type AiCloudProviderId = 'openrouter' | 'openai' | 'anthropic' | 'gemini' | 'grok'
+export const AI_CLOUD_PROVIDERS = ['openrouter', 'openai', 'anthropic', 'gemini', 'grok'] as const
+
+export type AiCloudProviderId = (typeof AI_CLOUD_PROVIDERS)[number]
 
 export type AiProviderId = 'ollama' | AiCloudProviderId
 
