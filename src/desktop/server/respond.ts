@@ -1,5 +1,6 @@
 import type { ServerResponse } from 'node:http'
 import { PAGE_SANDBOX } from '@/desktop/browser/singlePage'
+import { STREET_TILES_ORIGIN } from '@/shared/insights/streetTiles'
 
 export interface ServedFile {
   bytes: Uint8Array
@@ -38,7 +39,7 @@ export const setSecurityHeaders = (response: ServerResponse, host: string, style
     "font-src 'self'",
     "worker-src 'self'",
     "img-src 'self' data: blob:",
-    `connect-src 'self' ws://${host}`,
+    `connect-src 'self' ws://${host} ${STREET_TILES_ORIGIN}`,
     "frame-ancestors 'none'",
     "base-uri 'none'",
     "form-action 'none'",

@@ -4,6 +4,6 @@ import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 type Part = WorkbenchView | VisualType | 'projects' | 'samples' | 'exports' | 'assistant'
 
 /** What the next versions bring. The frame shows no way to it until it is gone from here. */
-const coming: readonly Part[] = ['library', 'projects', 'samples', 'assistant', 'geo_points', 'geo_region']
+const coming: readonly Part[] = ['library', 'projects', 'samples', 'assistant']
 
 export const isHere = (part: Part) => !coming.includes(part)

@@ -2,6 +2,7 @@ import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { cx } from './cx'
 import { IconButton } from './IconButton'
+import type { Icon } from './icon'
 
 const kinds = {
   info: { icon: Info, look: 'border-sky-fg/20 bg-sky', sign: 'text-sky-fg' },
@@ -12,6 +13,8 @@ const kinds = {
 
 interface CalloutProps {
   kind: keyof typeof kinds
+  /** In place of the kind's own. */
+  icon?: Icon
   title?: string
   /** One or two small buttons. */
   action?: ReactNode
@@ -20,8 +23,9 @@ interface CalloutProps {
 }
 
 /** A message inside a view, where it concerns something. */
-export const Callout = ({ kind, title, action, onDismiss, children }: CalloutProps) => {
-  const { icon: Icon, look, sign } = kinds[kind]
+export const Callout = ({ kind, icon, title, action, onDismiss, children }: CalloutProps) => {
+  const { look, sign } = kinds[kind]
+  const Icon = icon ?? kinds[kind].icon
   return (
     <div
       role={kind === 'error' ? 'alert' : 'status'}

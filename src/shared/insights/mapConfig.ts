@@ -3,7 +3,7 @@ import type { LocationRole } from './fieldOverride'
 
 /** Settings of the two map visuals. */
 export interface MapConfig {
-  scope?: 'auto' | 'us' | 'world'
+  scope?: MapScope
   mode?: MapMode
   basemap?: 'offline_vector' | 'online_street'
   latField?: string
@@ -14,9 +14,7 @@ export interface MapConfig {
   disambiguateStateField?: string
   disambiguateCountryField?: string
   pinOverlay?: PinOverlay
-  /** Absent: 45. */
   clusterRadiusPx?: number
-  /** Absent: 22. */
   heatmapRadiusPx?: number
   showRegionLabels?: boolean
   /** Absent: true. */
@@ -25,6 +23,17 @@ export interface MapConfig {
   viewport?: MapViewport
   colorConfig?: MapColorConfig
 }
+
+export const DEFAULT_CLUSTER_RADIUS_PX = 45
+export const DEFAULT_HEATMAP_RADIUS_PX = 22
+
+/** The two maps that need no network. */
+export type OutlineName = 'world' | 'us'
+
+/** A part of the world's outline. */
+export type Continent = 'north_america' | 'south_america' | 'europe' | 'africa' | 'asia' | 'oceania'
+
+export type MapScope = 'auto' | OutlineName | Continent
 
 export type MapMode = 'points' | 'clusters' | 'heatmap' | 'choropleth' | 'bubbles' | 'choropleth_with_pins'
 
@@ -42,6 +51,8 @@ export interface MapViewport {
   /** In the outline map's own coordinates: projected for the world, longitude and latitude for the US. */
   center?: [x: number, y: number]
   focusedRegion?: string
+  /** Which outline these three are meant for. Absent: either. */
+  outline?: OutlineName
   streetZoom?: number
   streetCenter?: [longitude: number, latitude: number]
 }

@@ -6,7 +6,6 @@ import type { InsightSource } from '@/shared/insights/insightSource'
 import { autoBuildInitialEncoding } from '@/shared/insights/recognition/autoBuildInitialEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { ID_LIKE_RE, tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
-import { asDrawnVisual } from './asDrawnVisual'
 
 const nameOf = (source: InsightSource): string => {
   if (source.kind === 'table') return source.tableName
@@ -34,10 +33,7 @@ export const buildFirstVisual = (
   begun?: VisualSettings,
 ): VisualSettings & { title: string } => {
   const fields = putTellingFieldsFirst(source, context.classifiedFields)
-  const { title, visualType, encoding, mapConfig } = asDrawnVisual(
-    autoBuildInitialEncoding(fields, rows),
-    fields,
-  )
+  const { title, visualType, encoding, mapConfig } = autoBuildInitialEncoding(fields, rows)
   const starter = findVisual(begun?.visualType)?.starter
   if (begun && starter) {
     return {

@@ -47,7 +47,7 @@ export const useWhileEntering = (
   return epoch === endedEpoch ? undefined : entrance
 }
 
-const ENTRANCE_CURVE = 'cubic-bezier(0.22, 1, 0.36, 1)'
+export const ENTRANCE_CURVE = 'cubic-bezier(0.22, 1, 0.36, 1)'
 
 /** The style that plays keyframes of a visual's own. */
 export const play = (keyframes: string, durationMs: number, delayMs = 0): CSSProperties => ({

@@ -2,6 +2,7 @@ import { useCallback, useRef, useState } from 'react'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useStreetBasemap } from '@/frontend/insights/useStreetBasemap'
 import type { VisualReport } from '@/frontend/insights/visuals/visual'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -26,6 +27,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
   const { isOver, dropTarget } = useSourceDrop()
   const [isSourceMenuOpen, setIsSourceMenuOpen] = useState(false)
   const [report, setReport] = useState<VisualReport>({})
+  const { streetBasemap, streetConsent } = useStreetBasemap()
   const exportHandle = useRef<VisualExportHandle>(null)
   const closeFields = useCallback(() => togglePane('fields'), [togglePane])
 
@@ -46,6 +48,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
             <InsightCanvas
               ref={exportHandle}
               draft={draft}
+              streetBasemap={streetBasemap}
               onReport={setReport}
               onBrowseSources={() => setIsSourceMenuOpen(true)}
             />
@@ -55,6 +58,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
           <ShowMePane
             settings={draft}
             report={report}
+            streetBasemap={streetBasemap}
             onChange={updateVisual}
             onOpenScorecardQueryBuilder={SCORECARD_TOOLS.onOpenQueryBuilder}
             onClose={() => togglePane('showMe')}
@@ -62,6 +66,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
         )}
       </div>
       <ScorecardDialogs draft={draft} />
+      {streetConsent}
       {isOver && (
         <div className="pointer-events-none absolute inset-2 grid place-content-center rounded-xl border-2 border-accent border-dashed bg-surface/80 font-semibold text-lg backdrop-blur-sm">
           Drop table or saved query to visualize in Vuzuveru

@@ -1,4 +1,4 @@
-import { ChartColumn, PanelLeft, PanelRight, RefreshCw } from 'lucide-react'
+import { ChartColumn, PanelLeft, PanelRight, RefreshCw, ShieldCheck } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
@@ -7,6 +7,7 @@ import type { InsightsPanes } from '@/frontend/state/workbench/panes/panes'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Pill } from '@/frontend/ui/Pill'
 import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { NameField } from './NameField'
@@ -42,6 +43,15 @@ const RefreshButton = () => {
   )
 }
 
+const OfflineBadge = () =>
+  !useInsightsStore((state) => state.streetBasemapEnabled) && (
+    <span className="flex shrink-0 @max-[1300px]:hidden">
+      <Pill tone="mint" icon={ShieldCheck}>
+        Offline Geo · Zero data sent
+      </Pill>
+    </span>
+  )
+
 export const StudioHeader = ({ draft, panes, onTogglePane, children }: StudioHeaderProps) => {
   const dataset = useInsightsStore((state) => state.dataset)
   const Icon = getInsightVisualIcon(draft.visualType) ?? ChartColumn
@@ -51,6 +61,7 @@ export const StudioHeader = ({ draft, panes, onTogglePane, children }: StudioHea
       <NameField name={draft.name} label="Insight name" placeholder="Untitled Insight" />
       {children}
       {dataset && <RowLimitMenu source={draft.source} dataset={dataset} />}
+      {draft.visualType.startsWith('geo_') && <OfflineBadge />}
       <ToolbarSpacer />
       <ToolbarGroup>
         <IconButton

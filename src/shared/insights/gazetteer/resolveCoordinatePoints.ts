@@ -9,7 +9,7 @@ import { type GeoCoordinate, isCoordinateInUs, isValidCoordinate } from './geoCo
 /** Values that name no place on the map, each with how often it came and why it doesn't. */
 export type UnmatchedTally = Map<string, { count: number; reason: string }>
 
-const trackUnmatched = (tally: UnmatchedTally, label: string, reason: string): void => {
+export const trackUnmatched = (tally: UnmatchedTally, label: string, reason: string): void => {
   const key = label || BLANK_LABEL
   const known = tally.get(key)
   if (known) known.count++
@@ -38,7 +38,7 @@ export interface CoordinatePointsResult {
 }
 
 /** A cell's text, empty ones included; undefined where the cell is missing. */
-const textReader = (item: ShelfItem | undefined): ((row: RowValues) => string | undefined) => {
+export const textReader = (item: ShelfItem | undefined): ((row: RowValues) => string | undefined) => {
   if (!item) return () => undefined
   const read = cellReader(item.field)
   return (row) => {

@@ -5,7 +5,7 @@ import { pageZoom } from '@/frontend/ui/pageZoom'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { isRecord } from '@/shared/isRecord'
 import { CHART_PARTS, init } from './chartLibrary'
-import { type GeoView, readGeoView } from './geoView'
+import { type GeoView, geoIdOf, keepGeoView, type Roamed, readGeoView } from './geoView'
 import { planDrawing, type Reveal, type Revealed } from './planDrawing'
 
 const withSuppressedAnimation = <Option extends object>(option: Option): Option => ({
@@ -97,18 +97,23 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   let latest: ChartDrawing | undefined
   let shown: ChartDrawing | undefined
   let revealed: Revealed = { epoch, isDrawn: false }
+  let roamed: Roamed | undefined
 
   const create = (): EChartsType => {
     const created = init(element, null, { devicePixelRatio: pixelRatio })
     created.on('click', events.onClick)
-    created.on('georoam', () => events.onGeoRoam(readGeoView(created)))
+    created.on('georoam', () => {
+      roamed = { id: geoIdOf(shown?.option), view: readGeoView(created) }
+      events.onGeoRoam(roamed.view)
+    })
     return created
   }
   let chart = create()
   unzoomPointer(element)
 
   const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
-    const fitted = fitCategoryLabels(keepZoomedRange(option, shown?.option), chart.getWidth())
+    const kept = keepGeoView(keepZoomedRange(option, shown?.option), roamed)
+    const fitted = fitCategoryLabels(kept, chart.getWidth())
     // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
     // off stay so. All others are made anew.
     chart.setOption(

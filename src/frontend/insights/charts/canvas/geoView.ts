@@ -1,4 +1,4 @@
-import type { EChartsType } from 'echarts/core'
+import type { EChartsCoreOption, EChartsType } from 'echarts/core'
 import { isRecord } from '@/shared/isRecord'
 
 /** How a map is panned and zoomed, in the coordinates of its outline. */
@@ -18,3 +18,17 @@ export const readGeoView = (chart: EChartsType): GeoView => {
     ...(typeof x === 'number' && typeof y === 'number' && { center: [x, y] }),
   }
 }
+
+/** Where the user has moved the map of one id. */
+export interface Roamed {
+  id: unknown
+  view: GeoView
+}
+
+export const geoIdOf = ({ geo }: EChartsCoreOption = {}): unknown => (isRecord(geo) ? geo.id : undefined)
+
+/** A map stays where the user left it, whatever is drawn on it, until one of another id takes its place. */
+export const keepGeoView = (option: EChartsCoreOption, roamed: Roamed | undefined): EChartsCoreOption =>
+  roamed && isRecord(option.geo) && option.geo.id === roamed.id
+    ? { ...option, geo: { ...option.geo, ...roamed.view } }
+    : option

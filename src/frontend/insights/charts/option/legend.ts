@@ -3,7 +3,7 @@ import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { FONT_FAMILY } from './fontFamilies'
 
 /** One line, with arrows when it is too long. */
-const baseLegend = (theme: ChartTheme) =>
+export const baseLegend = (theme: ChartTheme) =>
   ({
     show: true,
     type: 'scroll',

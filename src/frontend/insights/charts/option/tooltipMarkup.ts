@@ -39,11 +39,15 @@ export const tooltipRow = ({ label, value, share, color }: TooltipRow): string =
     value,
   )}${share === undefined ? '' : ` <span class="font-medium text-muted">(${escapeHtml(share)})</span>`}</span></div>`
 
+/** A quiet line, such as where a place lies or what a click does. */
+export const tooltipNote = (text: string): string =>
+  `<div class="text-muted text-xs">${escapeHtml(text)}</div>`
+
 /** A further field, smaller than the rows above it. */
-export const tooltipDetail = (label: string, value: string): string =>
+export const tooltipDetail = (label: string, value: string, color?: string): string =>
   `<div class="flex justify-between gap-4 text-xs"><span class="max-w-60 truncate text-muted">${escapeHtml(
     label,
-  )}</span><span class="max-w-80 truncate text-strong">${escapeHtml(value)}</span></div>`
+  )}</span><span class="flex items-center gap-1.5">${color ? tooltipDot(color) : ''}<span class="max-w-80 truncate text-strong">${escapeHtml(value)}</span></span></div>`
 
 const ROWS_IN_COLUMN = 12
 

@@ -29,14 +29,16 @@ const Retry = ({ size }: { size?: 'small' }) => (
   </Button>
 )
 
-interface InsightCanvasProps extends Pick<VisualProps, 'ref'>, Pick<VisualEditing, 'onReport'> {
+interface InsightCanvasProps
+  extends Pick<VisualProps, 'ref' | 'streetBasemap'>,
+    Pick<VisualEditing, 'onReport'> {
   draft: InsightRecord
   onBrowseSources: () => void
 }
 
 type ContentProps = InsightCanvasProps & Pick<VisualProps, 'transparentBackground'>
 
-const StudioVisual = ({ draft, onReport, ref, transparentBackground }: ContentProps) => {
+const StudioVisual = ({ draft, onReport, ref, streetBasemap, transparentBackground }: ContentProps) => {
   const rows = useInsightsStore((state) => state.dataset?.rows ?? NO_ROWS)
   const classifiedFields = useInsightsStore((state) => state.classifiedFields)
   const updateVisual = useInsightsStore((state) => state.updateVisual)
@@ -61,6 +63,7 @@ const StudioVisual = ({ draft, onReport, ref, transparentBackground }: ContentPr
       title={name}
       storageKey={id}
       transparentBackground={transparentBackground}
+      streetBasemap={streetBasemap}
       onChange={updateVisual}
       onExportData={(table, tableName) =>
         openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })

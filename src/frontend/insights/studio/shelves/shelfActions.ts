@@ -3,7 +3,6 @@ import type { DatePart } from '@/frontend/insights/studio/fields/dateParts'
 import { openScorecardDialog } from '@/frontend/insights/studio/scorecard/scorecardDialog'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
 import type { StudioPatch } from '@/frontend/insights/visuals/visualPatch'
-import { isHere } from '@/frontend/shell/coming'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { autoBuild, placeField } from './placeField'
 import type { ShelfContext } from './shelfBindings'
@@ -22,9 +21,7 @@ export const quickAddField = (field: ClassifiedField, part?: DatePart): void =>
       openScorecardDialog({ kind: 'metric', initialField: field })
       return undefined
     }
-    const patch = placeField(field, settings, part)
-    const needsLaterVersion = patch?.visualType !== undefined && !isHere(patch.visualType)
-    return needsLaterVersion ? placeField({ ...field, kind: 'dimension' }, settings) : patch
+    return placeField(field, settings, part)
   })
 
 export const autoBuildVisual = (): void => changeShelves(autoBuild)

@@ -3,15 +3,19 @@ import { SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
 import { Field } from '@/frontend/ui/Field'
 import { Slider } from '@/frontend/ui/Slider'
-import type { MapConfig } from '@/shared/insights/mapConfig'
+import {
+  DEFAULT_CLUSTER_RADIUS_PX,
+  DEFAULT_HEATMAP_RADIUS_PX,
+  type MapConfig,
+} from '@/shared/insights/mapConfig'
 import { MapColors } from './MapColors'
 
 export const MapStyle = (props: StyleProps) => {
   const { settings, streetBasemap } = props
   const {
     mode = settings.visualType === 'geo_points' ? 'clusters' : 'choropleth',
-    heatmapRadiusPx = 22,
-    clusterRadiusPx = 45,
+    heatmapRadiusPx = DEFAULT_HEATMAP_RADIUS_PX,
+    clusterRadiusPx = DEFAULT_CLUSTER_RADIUS_PX,
     showBubbleLabels = true,
     showRegionLabels = false,
   } = settings.mapConfig ?? {}

@@ -1,6 +1,6 @@
 import { getBasemap } from '@/frontend/insights/visuals/visualPatch'
 import type { GeoRole, LocationRole } from '@/shared/insights/fieldOverride'
-import type { MapConfig, MapMode } from '@/shared/insights/mapConfig'
+import { DEFAULT_CLUSTER_RADIUS_PX, type MapConfig, type MapMode } from '@/shared/insights/mapConfig'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { MapVisualType } from '@/shared/insights/visualType'
 import { withoutAbsent } from '@/shared/storedValues'
@@ -30,7 +30,7 @@ export const buildDefaultMapConfigForVisual = (
     locationRole,
     disambiguateStateField: fieldOf('state'),
     disambiguateCountryField: fieldOf('country'),
-    clusterRadiusPx: existing.clusterRadiusPx ?? 45,
+    clusterRadiusPx: existing.clusterRadiusPx ?? DEFAULT_CLUSTER_RADIUS_PX,
     showRegionLabels: existing.showRegionLabels ?? false,
     colorConfig: existing.colorConfig,
   }

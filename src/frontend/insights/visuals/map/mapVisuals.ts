@@ -21,6 +21,7 @@ const placeOnMap =
 const map = {
   label: 'Map',
   tone: 'warm',
+  View: lazyPart(() => import('./GeoMapVisual'), 'GeoMapVisual'),
   Style: lazyPart(() => import('./MapStyle'), 'MapStyle'),
   styleHeading: 'Map Style',
 } as const

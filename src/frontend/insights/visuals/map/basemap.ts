@@ -1,0 +1,28 @@
+import type { Ref } from 'react'
+import type { VisualMotion } from '@/frontend/insights/motion/entrance'
+import type { GeoAggregateResult } from '@/shared/insights/engine/geo/geoData'
+import type { MapViewport } from '@/shared/insights/mapConfig'
+import type { MapLook } from './mapLook'
+
+/** What the outline and the street map have in common: either can lie under the same controls. */
+export interface BasemapProps {
+  geoData: GeoAggregateResult
+  look: MapLook
+  motion: VisualMotion | undefined
+  /** Where it opens. */
+  viewport: MapViewport
+  /** With the members that have changed. */
+  onViewportChange: (patch: MapViewport) => void
+  /** The user wants the usual view back. */
+  onReset: () => void
+  ref: Ref<BasemapHandle>
+}
+
+export interface BasemapHandle {
+  zoomIn: () => void
+  zoomOut: () => void
+  fitToData: () => void
+  /** A data URL; null while there is nothing to see. */
+  capturePng: () => string | null | Promise<string | null>
+  snapToFinalFrame?: () => void
+}

@@ -1,0 +1,63 @@
+import type { GeoRole, LocationRole } from '@/shared/insights/fieldOverride'
+import type { MapConfig, MapMode } from '@/shared/insights/mapConfig'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+
+const LOCATION_ROLES: LocationRole[] = ['state', 'country', 'postal_code', 'city']
+
+/** All that decides where rows are put, and nothing else. Columns that the settings don't name are found by their role. */
+export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): MapConfig => {
+  const fieldOf = (role: GeoRole) => fields.find(({ geoRole }) => geoRole === role)?.name
+  const foundRole = LOCATION_ROLES.find(fieldOf)
+  const ownRole = fields.find(({ name }) => name === config.locationField)?.geoRole
+  return {
+    scope: config.scope,
+    mode: config.mode,
+    latField: config.latField ?? fieldOf('latitude'),
+    lonField: config.lonField ?? fieldOf('longitude'),
+    locationField: config.locationField ?? (foundRole && fieldOf(foundRole)),
+    locationRole: config.locationRole ?? LOCATION_ROLES.find((role) => role === ownRole) ?? foundRole,
+    disambiguateStateField: config.disambiguateStateField,
+    disambiguateCountryField: config.disambiguateCountryField,
+    pinOverlay: config.pinOverlay,
+  }
+}
+
+export const hasLatLon = ({ latField, lonField }: MapConfig): boolean => Boolean(latField && lonField)
+
+export const hasRegion = ({ locationField, locationRole }: MapConfig): boolean =>
+  Boolean(locationField && locationRole)
+
+/** The toolbar's coarser choice among the modes. */
+export type Segment = 'pins' | 'heatmap' | 'regions' | 'combined'
+
+export const SEGMENT_OF: Record<MapMode, Segment> = {
+  points: 'pins',
+  clusters: 'pins',
+  heatmap: 'heatmap',
+  choropleth: 'regions',
+  bubbles: 'regions',
+  choropleth_with_pins: 'combined',
+}
+
+const MAX_LOOSE_PINS = 150
+
+export const selectSegment = (segment: Segment, placing: MapConfig, rowCount: number): MapConfig => {
+  const { latField, lonField, locationRole, pinOverlay } = placing
+  switch (segment) {
+    case 'pins':
+      return { mode: rowCount > MAX_LOOSE_PINS ? 'clusters' : 'points' }
+    case 'heatmap':
+      return { mode: 'heatmap' }
+    case 'regions':
+      return {
+        mode: locationRole === 'country' || locationRole === 'state' ? 'choropleth' : 'bubbles',
+        // Or the pins of "Combined" would stay for good.
+        ...(pinOverlay?.enabled && { pinOverlay: { ...pinOverlay, enabled: false } }),
+      }
+    case 'combined':
+      return {
+        mode: 'choropleth_with_pins',
+        pinOverlay: { enabled: true, latField, lonField, cluster: true },
+      }
+  }
+}

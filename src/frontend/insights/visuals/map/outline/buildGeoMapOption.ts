@@ -1,0 +1,241 @@
+import type { HeatmapSeriesOption, MapSeriesOption, ScatterSeriesOption } from 'echarts/charts'
+import type {
+  GeoComponentOption,
+  LegendComponentOption,
+  TooltipComponentOption,
+  VisualMapComponentOption,
+} from 'echarts/components'
+import type { ComposeOption } from 'echarts/core'
+import { mixColors } from '@/frontend/insights/charts/colors/mixColors'
+import { baseTooltipStyle } from '@/frontend/insights/charts/option/baseTooltipStyle'
+import {
+  buildAnimationOptionFields,
+  type ChartAnimationConfig,
+} from '@/frontend/insights/charts/option/buildAnimationOptionFields'
+import { FONT_FAMILY, MONO_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
+import { baseLegend, HIDDEN_LEGEND } from '@/frontend/insights/charts/option/legend'
+import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
+import type { MapLook } from '@/frontend/insights/visuals/map/mapLook'
+import { hotspotTooltip, regionTooltip } from '@/frontend/insights/visuals/map/mapTooltips'
+import { formatCountOf } from '@/shared/counts'
+import { aggregateHeatmapCells } from '@/shared/insights/engine/geo/aggregateHeatmapCells'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { WORLD_PROJECTION } from '@/shared/insights/outlines/worldOutline'
+import type { Pins } from './clusters'
+import { bubbleSeries, type MapDrawing, ON_MAP, pinSeries, tooltipOver } from './markSeries'
+import { isContinent, MAX_ZOOM, MIN_ZOOM, type OutlineView } from './outlineView'
+
+type ColorBar = Exclude<VisualMapComponentOption, { type?: 'piecewise' }>
+
+type MapSeries = MapSeriesOption | HeatmapSeriesOption | ScatterSeriesOption
+
+type MapOption = ComposeOption<
+  MapSeries | GeoComponentOption | ColorBar | LegendComponentOption | TooltipComponentOption
+>
+
+interface MapInput extends MapDrawing {
+  clusteredPoints?: Pins
+  clusteredOverlayPoints?: Pins
+  /** With another id the map goes there; with the same it stays where the user has moved it. */
+  view: OutlineView & { id: number }
+  animationConfig: ChartAnimationConfig
+}
+
+/** What is coloured by its value, and the bar that explains the colours. */
+interface ScaledLayer {
+  series: MapSeries[]
+  scale: ColorBar
+}
+
+/** More marks than these take too long to find the one under the pointer among. */
+const MAX_HOTSPOTS = 2000
+
+const plate = (theme: ChartTheme) => ({
+  backgroundColor: colorWithAlpha(theme.workspaceBg, 0.94),
+  borderColor: theme.borderHairline,
+  borderWidth: 1,
+  borderRadius: 10,
+})
+
+const colorBar = (theme: ChartTheme, stops: string[], fontFamily: string): ColorBar => ({
+  ...plate(theme),
+  type: 'continuous',
+  seriesIndex: 0,
+  orient: 'horizontal',
+  left: 14,
+  bottom: 12,
+  padding: [7, 12],
+  itemWidth: 11,
+  itemHeight: 118,
+  hoverLink: false,
+  inRange: { color: stops },
+  textStyle: { color: theme.textPrimary, fontSize: 11, fontWeight: 600, fontFamily },
+})
+
+const choropleth = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
+  const { regions, minValue: min, maxValue, valueLabel, valueFormat } = geoData
+  const max = maxValue > min ? maxValue : min + 1
+  const byName = new Map(regions.map((region) => [region.canonicalName, region]))
+  return {
+    series: [
+      {
+        type: 'map',
+        id: 'regions',
+        map: outline.name,
+        geoIndex: 0,
+        name: valueLabel,
+        selectedMode: false,
+        data: regions.map(({ canonicalName, value }) => ({ name: canonicalName, value })),
+        tooltip: { formatter: ({ name }) => regionTooltip(name, byName.get(name), geoData) },
+      },
+    ],
+    scale: {
+      ...colorBar(look.theme, look.choroplethStops, MONO_FAMILY),
+      min,
+      max,
+      text: [max, min].map((end) => formatInsightNumber(end, valueFormat, { compactAxis: true })),
+    },
+  }
+}
+
+const heatMap = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
+  const { cells, p95Weight } = aggregateHeatmapCells(geoData.points, outline.name)
+  const hotspots = cells.toSorted((a, b) => a.weight - b.weight).slice(-MAX_HOTSPOTS)
+  return {
+    series: [
+      {
+        type: 'heatmap',
+        id: 'heat',
+        name: 'Concentration',
+        coordinateSystem: 'geo',
+        progressive: 0,
+        data: cells.map(({ coord, weight }) => [...outline.place(coord), weight]),
+        pointSize: Math.max(6, Math.round(look.heatRadius * 0.72)),
+        blurSize: look.heatRadius,
+        minOpacity: 0.14,
+        maxOpacity: 0.92,
+      },
+      // The library draws heat as one picture, which the pointer passes through.
+      {
+        ...ON_MAP,
+        id: 'hotspots',
+        data: hotspots.map(({ coord }) => outline.place(coord)),
+        symbolSize: look.heatRadius,
+        itemStyle: { color: 'transparent' },
+        emphasis: { disabled: true },
+        cursor: 'default',
+        animation: false,
+        tooltip: tooltipOver(hotspots, (cell) => hotspotTooltip(cell, geoData)),
+      },
+    ],
+    scale: {
+      ...colorBar(look.theme, look.heatmapStops, FONT_FAMILY),
+      min: 0,
+      max: p95Weight,
+      text: ['High', 'Low'],
+    },
+  }
+}
+
+/** A continent is a part of a world of one size; a whole outline takes the room there is. */
+const frame = ({ scope }: MapLook): GeoComponentOption =>
+  isContinent(scope)
+    ? { layoutCenter: ['50%', '49%'], layoutSize: '126%' }
+    : { left: '3%', right: '3%', top: '7%', bottom: '11%', preserveAspect: true }
+
+const geography = ({ look, outline, view }: MapInput): GeoComponentOption => {
+  const { theme } = look
+  const isDark = isDarkTheme(theme)
+  const name = {
+    fontFamily: FONT_FAMILY,
+    textBorderColor: colorWithAlpha(theme.workspaceBg, 0.8),
+    textBorderWidth: 2,
+  }
+  return {
+    ...frame(look),
+    id: `view ${view.id}`,
+    map: outline.name,
+    ...(outline.name === 'world' && { projection: WORLD_PROJECTION }),
+    roam: true,
+    roamTrigger: 'global',
+    zoom: view.zoom,
+    center: view.center,
+    scaleLimit: { min: MIN_ZOOM, max: MAX_ZOOM },
+    label: { ...name, show: look.showRegionLabels, color: theme.textSecondary, fontSize: 9 },
+    itemStyle: {
+      areaColor: isDark
+        ? mixColors(theme.workspaceSubtle, theme.borderHairline, 0.22)
+        : mixColors(theme.workspaceBg, theme.workspaceSubtle, 0.35),
+      borderColor: mixColors(theme.borderHairline, theme.textMuted, isDark ? 0.22 : 0.25),
+      borderWidth: 0.85,
+      shadowBlur: 10,
+      shadowOffsetY: 2,
+      shadowColor: colorWithAlpha(theme.primaryAccent, isDark ? 0.2 : 0.07),
+    },
+    emphasis: {
+      label: { ...name, show: true, color: theme.textPrimary, fontSize: 11, fontWeight: 600 },
+      itemStyle: {
+        areaColor: theme.warmAccent,
+        borderColor: theme.workspaceBg,
+        borderWidth: 1.4,
+        shadowBlur: 12,
+        shadowColor: colorWithAlpha(theme.warmAccent, 0.35),
+      },
+    },
+  }
+}
+
+const legend = ({ theme, groupColors, showLegend }: MapLook, hasMarks: boolean): LegendComponentOption =>
+  showLegend && hasMarks && groupColors.size > 0
+    ? {
+        ...baseLegend(theme),
+        ...plate(theme),
+        id: 'groups',
+        data: [...groupColors.keys()],
+        top: 12,
+        left: 14,
+        right: 56,
+        padding: [6, 10],
+        itemGap: 10,
+        itemStyle: { borderWidth: 0, shadowBlur: 0 },
+        textStyle: { color: theme.textPrimary, fontSize: 11, fontFamily: FONT_FAMILY },
+      }
+    : HIDDEN_LEGEND
+
+const describeMap = ({ geoData: { points, regions, valueLabel }, outline }: MapDrawing) =>
+  `Map of ${outline.name === 'us' ? 'the United States' : 'the world'}: ${valueLabel} in ${formatCountOf(
+    points.length,
+    regions.length > 0 ? 'region' : 'location',
+  )}`
+
+/** The outline with the layers of the map's mode on it, as `ChartCanvas` draws it. */
+export const buildGeoMapOption = (input: MapInput): MapOption => {
+  const { geoData, look, animationConfig } = input
+  const { theme, mode } = look
+  const isChoropleth =
+    (mode === 'choropleth' || mode === 'choropleth_with_pins') && geoData.regions.length > 0
+  const isHeat = mode === 'heatmap' && geoData.points.length > 0
+  const scaled = isChoropleth ? choropleth(input) : isHeat ? heatMap(input) : undefined
+  const pins = mode === 'points' || mode === 'clusters' ? geoData.points : []
+  const marks = [
+    ...(mode === 'bubbles' ? bubbleSeries(input) : []),
+    ...pinSeries(pins, input.clusteredPoints, { name: 'Locations', z: 2 }, input),
+    ...pinSeries(geoData.overlayPoints, input.clusteredOverlayPoints, { name: 'Pin Overlay', z: 3 }, input),
+  ]
+  return {
+    ...buildAnimationOptionFields(animationConfig, {
+      durationMs: isChoropleth ? 560 : 600,
+      updateDurationMs: 0,
+      staggerStepMs: marks.length > 0 ? 8 : 0,
+      staggerCapMs: 220,
+    }),
+    backgroundColor: mixColors(theme.workspaceBg, theme.outerShell, isDarkTheme(theme) ? 0.35 : 0.52),
+    aria: { enabled: true, label: { description: describeMap(input) } },
+    geo: geography(input),
+    series: [...(scaled?.series ?? []), ...marks],
+    visualMap: scaled ? [scaled.scale] : [],
+    legend: legend(look, marks.length > 0),
+    tooltip: { ...baseTooltipStyle(theme), trigger: 'item' },
+  }
+}

@@ -1,0 +1,139 @@
+import type { ScatterSeriesOption } from 'echarts/charts'
+import { MONO_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
+import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
+import type { MapLook } from '@/frontend/insights/visuals/map/mapLook'
+import { clusterTooltip, pointTooltip } from '@/frontend/insights/visuals/map/mapTooltips'
+import { getContrastingTextColor } from '@/shared/appearance/contrast'
+import type { GeoAggregateResult } from '@/shared/insights/engine/geo/geoData'
+import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import type { Outline } from '@/shared/insights/outlines/outline'
+import { type Cluster, MAX_PINS, type Pins } from './clusters'
+
+export interface MapDrawing {
+  geoData: GeoAggregateResult
+  look: MapLook
+  outline: Outline
+}
+
+/** By this a click tells a cluster from other marks. */
+export const CLUSTERS_ID = 'clusters'
+
+/** A series is handed only places and sizes: the library copies them at every step of a drag. */
+export const tooltipOver = <Mark>(marks: Mark[], describe: (mark: Mark) => string) => ({
+  formatter: ({ dataIndex }: { dataIndex: number }) => {
+    const mark = marks[dataIndex]
+    return mark ? describe(mark) : ''
+  },
+})
+
+export const ON_MAP = { type: 'scatter', coordinateSystem: 'geo', progressive: 0 } as const
+
+const figureOn = (color: string) =>
+  ({
+    position: 'inside',
+    color: getContrastingTextColor(color),
+    fontFamily: MONO_FAMILY,
+    fontWeight: 700,
+  }) as const
+
+/** A series for each colour group, which the legend switches, and one for the points without. */
+const seriesByGroup = (
+  points: GeoPoint[],
+  plain: { name: string; color: string },
+  { geoData, look }: MapDrawing,
+  draw: (points: GeoPoint[], color: string) => ScatterSeriesOption,
+): ScatterSeriesOption[] => {
+  const groups = new Map<string, GeoPoint[]>([...look.groupColors.keys(), ''].map((group) => [group, []]))
+  for (const point of points) (groups.get(point.colorGroup ?? '') ?? groups.get(''))?.push(point)
+  return [...groups].map(([group, members]) => {
+    const color = look.groupColors.get(group)
+    return {
+      ...ON_MAP,
+      id: `${plain.name}/${group}`,
+      name: group || plain.name,
+      tooltip: tooltipOver(members, (point) => pointTooltip(point, geoData, color)),
+      ...draw(members, color ?? plain.color),
+    }
+  })
+}
+
+export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
+  const { geoData, look, outline } = drawing
+  const { points, minValue, maxValue, valueLabel, valueFormat } = geoData
+  const borderColor = look.theme.workspaceBg
+  const toBubble = ({ coord, value }: GeoPoint) => {
+    const share = maxValue > minValue ? (value - minValue) / (maxValue - minValue) : 0.5
+    const symbolSize = Math.round(18 + 28 * Math.sqrt(share))
+    return {
+      value: outline.place(coord),
+      symbolSize,
+      label: {
+        formatter: formatInsightNumber(value, valueFormat, { compactAxis: true }),
+        fontSize: symbolSize >= 34 ? 11 : symbolSize >= 24 ? 10 : 9,
+      },
+    }
+  }
+  return seriesByGroup(points, { name: valueLabel, color: look.bubbleColor }, drawing, (members, color) => ({
+    data: members.map(toBubble),
+    itemStyle: { color: colorWithAlpha(color, 0.86), opacity: 1, borderColor, borderWidth: 1.75 },
+    // What of a figure stands out of a small bubble stays readable on a rim of its colour.
+    label: { ...figureOn(color), show: look.showBubbleLabels, textBorderColor: color, textBorderWidth: 2.5 },
+    labelLayout: { hideOverlap: true },
+    emphasis: { scale: 1.18, itemStyle: { borderWidth: 2.5 } },
+  }))
+}
+
+const clusterSeries = (
+  clusters: Cluster[],
+  name: string,
+  { geoData, look }: MapDrawing,
+): ScatterSeriesOption => ({
+  ...ON_MAP,
+  id: `${name} ${CLUSTERS_ID}`,
+  name: `${name} Clusters`,
+  data: clusters.map(({ position, pointCount, pointCountAbbreviated }) => ({
+    value: position,
+    name: pointCountAbbreviated,
+    symbolSize: Math.min(44, Math.round(22 + 4.5 * Math.log2(pointCount + 1))),
+  })),
+  itemStyle: {
+    color: look.clusterColor,
+    opacity: 1,
+    borderColor: look.theme.workspaceBg,
+    borderWidth: 2.5,
+    shadowBlur: 10,
+    shadowColor: colorWithAlpha(look.clusterColor, 0.35),
+  },
+  label: { ...figureOn(look.clusterColor), show: true, fontSize: 11, formatter: '{b}' },
+  labelLayout: { hideOverlap: true },
+  emphasis: { scale: 1.2 },
+  tooltip: tooltipOver(clusters, (cluster) => clusterTooltip(cluster, geoData)),
+})
+
+/** One set of points: as the cluster engine has grouped them, or else one by one. */
+export const pinSeries = (
+  points: GeoPoint[],
+  clustered: Pins | undefined,
+  { name, z }: { name: string; z: number },
+  drawing: MapDrawing,
+): ScatterSeriesOption[] => {
+  if (points.length === 0) return []
+  const { look, outline } = drawing
+  const singles = clustered?.singles ?? points.slice(0, MAX_PINS)
+  const series = seriesByGroup(singles, { name, color: look.pinColor }, drawing, (members, color) => ({
+    data: members.map(({ coord }) => outline.place(coord)),
+    symbolSize: clustered ? 12 : 10,
+    itemStyle: {
+      color,
+      opacity: 1,
+      borderColor: look.theme.workspaceBg,
+      borderWidth: clustered ? 2 : 1.5,
+      shadowBlur: clustered ? 6 : 0,
+      shadowColor: colorWithAlpha(color, 0.35),
+    },
+    emphasis: { scale: 1.2 },
+  }))
+  if (clustered) series.push(clusterSeries(clustered.clusters, name, drawing))
+  return series.map((one) => ({ ...one, z }))
+}

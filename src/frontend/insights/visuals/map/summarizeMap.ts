@@ -1,0 +1,37 @@
+import type { ExportSummaryTable } from '@/shared/exports/insightExport'
+import type { GeoAggregateResult } from '@/shared/insights/engine/geo/geoData'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+
+const TOP = 15
+
+/** The table that exports print beside a map. */
+export const summarizeMap = (
+  { regions, points, valueLabel, valueFormat }: GeoAggregateResult,
+  locationField = 'Region',
+): ExportSummaryTable | null => {
+  const write = (value: number) => formatInsightNumber(value, valueFormat)
+  if (regions.length > 0) {
+    const total = (member: 'value' | 'count') => regions.reduce((sum, region) => sum + region[member], 0)
+    return {
+      title: 'Top Mapped Regions',
+      headers: [locationField, valueLabel, 'Records'],
+      rows: regions
+        .slice(0, TOP)
+        .map(({ displayName, value, count }) => [displayName, write(value), count.toLocaleString()]),
+      totalsRow: [
+        `Total (${regions.length} regions)`,
+        write(total('value')),
+        total('count').toLocaleString(),
+      ],
+    }
+  }
+  if (points.length === 0) return null
+  return {
+    title: 'Top Mapped Locations',
+    headers: ['Location', 'Latitude', 'Longitude', valueLabel],
+    rows: points
+      .toSorted((a, b) => b.value - a.value)
+      .slice(0, TOP)
+      .map(({ label, coord, value }) => [label, coord.lat.toFixed(4), coord.lon.toFixed(4), write(value)]),
+  }
+}

@@ -1,0 +1,53 @@
+import type { GeoCoordinate } from '@/shared/insights/gazetteer/geoCoordinate'
+import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
+import type { OutlineName } from '@/shared/insights/mapConfig'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
+
+/** Rows, as a map draws them. */
+export interface GeoAggregateResult {
+  resolvedScope: OutlineName
+  /** One for each row with a coordinate, or else one for each region. */
+  points: GeoPoint[]
+  /** The named places, the largest value first. */
+  regions: GeoRegion[]
+  /** Pins above the regions; empty unless they were asked for. */
+  overlayPoints: GeoPoint[]
+  minValue: number
+  maxValue: number
+  matchedRowCount: number
+  unmatchedRowCount: number
+  /** The most frequent first. */
+  unmatched: UnmatchedValue[]
+  filteredRowCount: number
+  valueLabel: string
+  valueFormat?: ValueFormat
+}
+
+export interface GeoRegion {
+  /** For countries and states, the name of their shape in the outline. */
+  canonicalName: string
+  displayName: string
+  coord: GeoCoordinate
+  value: number
+  count: number
+  /** What most of its rows have on the colour shelf. */
+  colorGroup?: string
+  isUs: boolean
+}
+
+export interface UnmatchedValue {
+  rawValue: string
+  count: number
+  reason: string
+}
+
+/** The pins where there are some above the regions, else the points. */
+export const getActivePoints = ({ points, overlayPoints }: GeoAggregateResult): GeoPoint[] =>
+  overlayPoints.length > 0 ? overlayPoints : points
+
+/** In the order in which they are met. */
+export const listColorGroups = (points: GeoPoint[]): string[] => {
+  const groups = new Set<string>()
+  for (const { colorGroup } of points) if (colorGroup) groups.add(colorGroup)
+  return [...groups]
+}

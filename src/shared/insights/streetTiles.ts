@@ -1,0 +1,5 @@
+/** The one host beside its own that the page may ask, and only once the user has switched street tiles on. */
+export const STREET_TILES_ORIGIN = 'https://tiles.openfreemap.org'
+
+export const STYLE_URL_LIGHT = `${STREET_TILES_ORIGIN}/styles/positron`
+export const STYLE_URL_DARK = `${STREET_TILES_ORIGIN}/styles/dark`
