@@ -113,6 +113,11 @@ report(
   'under 300 ms',
 )
 
+const { benchMap } = await import('./bench/benchMap.mjs')
+const map = await benchMap(page, configFolder)
+report('100,000 coordinates to clusters on screen', `${Math.round(map.clusters)} ms`, 'under 500 ms')
+report('dragging that map, the longest frame', `${Math.round(map.dragging)} ms`, 'under 32 ms')
+
 const { benchFormulas } = await import('./bench/benchFormulas.mjs')
 const formulas = await benchFormulas(configFolder)
 report('10,000 rows, 20,000 formulas: first calculation', `${Math.round(formulas.first)} ms`, 'under 300 ms')

@@ -7,7 +7,11 @@ export const browserTest = test.extend(
   { scope: 'worker' },
   // biome-ignore lint/correctness/noEmptyPattern: vitest reads from the pattern what a fixture needs
   async ({}, { onCleanup }) => {
-    const browser = await chromium.launch({ executablePath: process.env.TESSAREL_BROWSER })
+    const browser = await chromium.launch({
+      executablePath: process.env.TESSAREL_BROWSER,
+      // Street maps need WebGL, also where there is no graphics card.
+      args: ['--enable-unsafe-swiftshader'],
+    })
     onCleanup(() => browser.close())
     return browser
   },

@@ -7,8 +7,9 @@ import type { VisualProps } from './visuals/visual'
 /** Rows, drawn by the visual that the settings name. It fills the room it is given. */
 export const VisualView = (props: VisualProps) => {
   const { visualType } = props.settings
-  const { View, icon = ChartColumn, label = visualType } = findVisual(visualType) ?? {}
-  if (!View) return <ComingView icon={icon} title={label} />
+  const { View } = findVisual(visualType) ?? {}
+  // A file of a later version may name a kind that this one doesn't know.
+  if (!View) return <ComingView icon={ChartColumn} title={visualType} />
   return (
     <Suspense>
       <View {...props} />

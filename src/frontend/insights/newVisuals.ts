@@ -1,5 +1,4 @@
 import { CalendarDays, ChartColumn, GitFork, Sheet, Target } from 'lucide-react'
-import { isHere } from '@/frontend/shell/coming'
 import type { Icon } from '@/frontend/ui/icon'
 import { tinted } from '@/frontend/ui/tinted'
 import type { InsightVisualType } from '@/shared/insights/visualType'
@@ -13,7 +12,7 @@ interface NewVisual {
   hint?: string
 }
 
-const ALL: NewVisual[] = [
+export const NEW_VISUALS: NewVisual[] = [
   {
     visualType: 'bar',
     label: 'Chart / Map',
@@ -51,4 +50,3 @@ const ALL: NewVisual[] = [
 ]
 
 /** The kinds of insight that can be begun before there are rows. */
-export const NEW_VISUALS = ALL.filter(({ visualType }) => isHere(visualType))

@@ -1,7 +1,6 @@
-import type { VisualType } from '@/shared/insights/visualType'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 
-type Part = WorkbenchView | VisualType | 'projects' | 'samples' | 'exports' | 'assistant'
+type Part = WorkbenchView | 'projects' | 'samples' | 'exports' | 'assistant'
 
 /** What the next versions bring. The frame shows no way to it until it is gone from here. */
 const coming: readonly Part[] = ['library', 'projects', 'samples', 'assistant']

@@ -112,16 +112,19 @@ test("cleared shelves leave the look, and a scorecard's metrics", () => {
 })
 
 const at = (geoRole: 'latitude' | 'longitude') => fieldOf(geoRole, 'geo', { geoRole })
-const oneCountry = fieldOf('country', 'geo', { geoRole: 'country', distinctCount: 1 })
-const day = fieldOf('day', 'date', { minDate: '2024-11-02', maxDate: '2025-03-01' })
 const orders = fieldOf('Orders', 'measure')
 const revenue = fieldOf('TotalRevenue', 'measure')
 const keyOf = (name: string, distinctCount: number) => fieldOf(name, 'dimension', { distinctCount })
 
 test.each([
-  ['Query 1', 'pins', [at('latitude'), at('longitude'), region, city, country], 'bar', 'Count by city'],
-  ['Query 1', 'a single country', [oneCountry, state, orders], 'bar', 'Orders by state'],
-  ['Query 1', 'dates alone', [day], 'line', 'Count over day'],
+  [
+    'Query 1',
+    'pins',
+    [at('latitude'), at('longitude'), region, city, country],
+    'geo_points',
+    'Geographic Pin Map',
+  ],
+  ['Query 1', 'states', [state, orders], 'geo_region', 'Orders by state'],
   ['Query 1', 'figures', [region, orders, revenue], 'bar', 'Orders by region'],
   ['Query 1', 'keys', [keyOf('SaleID', 80), keyOf('ItemID', 5), orders], 'bar', 'Orders by ItemID'],
   ['Monthly revenue', 'figures', [region, orders, revenue], 'bar', 'TotalRevenue by region'],

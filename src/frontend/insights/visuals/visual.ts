@@ -21,8 +21,7 @@ export interface VisualSign {
 
 /** All that the program knows of one kind of visual. Its views are fetched when they are first drawn. */
 export interface Visual extends VisualSign {
-  /** Absent for a kind that a later version draws. */
-  View?: ComponentType<VisualProps>
+  View: ComponentType<VisualProps>
   /** Its part of the style pane. */
   Style: ComponentType<StyleProps>
   /** Absent: "Style". */

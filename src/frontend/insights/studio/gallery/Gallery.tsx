@@ -1,7 +1,6 @@
 import { useMemo } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
-import { isHere } from '@/frontend/shell/coming'
 import { TilePicker } from '@/frontend/ui/TilePicker'
 import { getShowMeRecommendations } from '@/shared/insights/recognition/getShowMeRecommendations'
 import { ADVANCED_ITEMS, GALLERY_ITEMS, type GalleryItem } from './galleryItems'
@@ -12,10 +11,7 @@ export const Gallery = ({ settings }: { settings: VisualSettings }) => {
   const fields = useInsightsStore((state) => state.classifiedFields)
   const setVisualType = useInsightsStore((state) => state.setVisualType)
   const offered = useMemo(
-    () =>
-      getShowMeRecommendations(encoding, fields, mapConfig, decompConfig).filter(({ visualType }) =>
-        isHere(visualType),
-      ),
+    () => getShowMeRecommendations(encoding, fields, mapConfig, decompConfig),
     [encoding, fields, mapConfig, decompConfig],
   )
   const [best] = offered.filter(({ compatible }) => compatible).toSorted((a, b) => b.score - a.score)

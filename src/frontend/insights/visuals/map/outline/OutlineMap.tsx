@@ -13,11 +13,12 @@ import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { useEntrance } from '@/frontend/insights/motion/entrance'
 import type { BasemapProps } from '@/frontend/insights/visuals/map/basemap'
+import { useSize } from '@/frontend/ui/useSize'
 import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
 import type { MapViewport } from '@/shared/insights/mapConfig'
 import type { Outline, Pair } from '@/shared/insights/outlines/outline'
 import { buildGeoMapOption } from './buildGeoMapOption'
-import { GeoClusterEngine, mapZoomToClusterZoom } from './clusters'
+import { fitClusterRadius, GeoClusterEngine, mapZoomToClusterZoom } from './clusters'
 import { CLUSTERS_ID } from './markSeries'
 import {
   getGeoRegionFocus,
@@ -56,8 +57,8 @@ const useClusters = (
   return useMemo(() => engine?.getClusters(clusterZoom), [engine, clusterZoom])
 }
 
-const DrawnOutline = (props: BasemapProps & { outline: Outline }) => {
-  const { geoData, look, outline, motion, viewport, onViewportChange, onReset, ref } = props
+const DrawnOutline = (props: BasemapProps & { outline: Outline; clusterRadius: number }) => {
+  const { geoData, look, outline, clusterRadius, motion, viewport, onViewportChange, onReset, ref } = props
   const canvas = useRef<VisualExportHandle>(null)
   // Where the map was sent is part of its option. Where the user has dragged it since is not: that draws nothing anew.
   const [view, setView] = useState(() => ({ ...restoreView(viewport, look.scope), id: 0 }))
@@ -111,7 +112,7 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline }) => {
     event.preventDefault()
   }
 
-  const { mode, clustersOverlay, clusterRadius } = look
+  const { mode, clustersOverlay } = look
   const points = mode === 'clusters' ? geoData.points : undefined
   const overlayPoints = clustersOverlay ? geoData.overlayPoints : undefined
   const clusteredPoints = useClusters(points, outline, clusterRadius, clusterZoom)
@@ -155,16 +156,22 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline }) => {
 /** The map that needs no network. For another scope or outline, mount it anew. */
 export const OutlineMap = (props: BasemapProps) => {
   const { outline, error } = useOutline(props.geoData.resolvedScope)
-  if (error) {
-    return (
-      <p role="alert" className="grid h-full place-content-center p-6 text-center text-rose-fg">
-        {error}
-      </p>
-    )
-  }
-  return outline ? (
-    <DrawnOutline {...props} outline={outline} />
-  ) : (
-    <ViewLoading text="Preparing offline vector boundaries…" />
+  const { ref, width, height } = useSize(8)
+  return (
+    <div ref={ref} className="h-full">
+      {error ? (
+        <p role="alert" className="grid h-full place-content-center p-6 text-center text-rose-fg">
+          {error}
+        </p>
+      ) : outline && width > 0 ? (
+        <DrawnOutline
+          {...props}
+          outline={outline}
+          clusterRadius={fitClusterRadius(props.look.clusterRadius, outline.name, width, height)}
+        />
+      ) : (
+        <ViewLoading text="Preparing offline vector boundaries…" />
+      )}
+    </div>
   )
 }

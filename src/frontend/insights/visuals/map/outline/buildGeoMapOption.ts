@@ -20,6 +20,7 @@ import type { MapLook } from '@/frontend/insights/visuals/map/mapLook'
 import { hotspotTooltip, regionTooltip } from '@/frontend/insights/visuals/map/mapTooltips'
 import { formatCountOf } from '@/shared/counts'
 import { aggregateHeatmapCells } from '@/shared/insights/engine/geo/aggregateHeatmapCells'
+import type { OutlineName } from '@/shared/insights/mapConfig'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { WORLD_PROJECTION } from '@/shared/insights/outlines/worldOutline'
 import type { Pins } from './clusters'
@@ -51,21 +52,18 @@ interface ScaledLayer {
 /** More marks than these take too long to find the one under the pointer among. */
 const MAX_HOTSPOTS = 2000
 
-const plate = (theme: ChartTheme) => ({
-  backgroundColor: colorWithAlpha(theme.workspaceBg, 0.94),
-  borderColor: theme.borderHairline,
-  borderWidth: 1,
-  borderRadius: 10,
-})
+const seaColor = (theme: ChartTheme) =>
+  mixColors(theme.workspaceBg, theme.outerShell, isDarkTheme(theme) ? 0.35 : 0.52)
 
 const colorBar = (theme: ChartTheme, stops: string[], fontFamily: string): ColorBar => ({
-  ...plate(theme),
+  // Its plate can't have round corners, so it shows only where land lies under it.
+  backgroundColor: colorWithAlpha(seaColor(theme), 0.9),
   type: 'continuous',
   seriesIndex: 0,
   orient: 'horizontal',
-  left: 14,
-  bottom: 12,
-  padding: [7, 12],
+  left: 8,
+  bottom: 11,
+  padding: [5, 8],
   itemWidth: 11,
   itemHeight: 118,
   hoverLink: false,
@@ -138,13 +136,36 @@ const heatMap = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
   }
 }
 
-/** A continent is a part of a world of one size; a whole outline takes the room there is. */
-const frame = ({ scope }: MapLook): GeoComponentOption =>
-  isContinent(scope)
-    ? { layoutCenter: ['50%', '49%'], layoutSize: '126%' }
-    : { left: '3%', right: '3%', top: '7%', bottom: '11%', preserveAspect: true }
+/** An outline takes the room there is. The library cuts heat off at the frame, which therefore reaches out to sea. */
+const FRAMES: Record<OutlineName, GeoComponentOption> = {
+  us: {
+    boundingCoords: [
+      [-147, 55.6],
+      [-51, 18.3],
+    ],
+    left: '-21%',
+    right: '-21%',
+    top: '-18%',
+    bottom: '-13%',
+    preserveAspect: true,
+  },
+  world: {
+    boundingCoords: [
+      [-200, 85],
+      [200, -70],
+    ],
+    left: '-5%',
+    right: '-5%',
+    top: '4%',
+    bottom: '0%',
+    preserveAspect: true,
+  },
+}
 
-const geography = ({ look, outline, view }: MapInput): GeoComponentOption => {
+/** The size of the world that the zoom of each continent is meant for. */
+const CONTINENT_FRAME: GeoComponentOption = { layoutCenter: ['50%', '49%'], layoutSize: '126%' }
+
+const geography = ({ geoData, look, outline, view }: MapInput, isChoropleth: boolean): GeoComponentOption => {
   const { theme } = look
   const isDark = isDarkTheme(theme)
   const name = {
@@ -153,7 +174,7 @@ const geography = ({ look, outline, view }: MapInput): GeoComponentOption => {
     textBorderWidth: 2,
   }
   return {
-    ...frame(look),
+    ...(isContinent(look.scope) ? CONTINENT_FRAME : FRAMES[outline.name]),
     id: `view ${view.id}`,
     map: outline.name,
     ...(outline.name === 'world' && { projection: WORLD_PROJECTION }),
@@ -169,10 +190,12 @@ const geography = ({ look, outline, view }: MapInput): GeoComponentOption => {
         : mixColors(theme.workspaceBg, theme.workspaceSubtle, 0.35),
       borderColor: mixColors(theme.borderHairline, theme.textMuted, isDark ? 0.22 : 0.25),
       borderWidth: 0.85,
-      shadowBlur: 10,
-      shadowOffsetY: 2,
-      shadowColor: colorWithAlpha(theme.primaryAccent, isDark ? 0.2 : 0.07),
     },
+    // The usual border would vanish between two coloured neighbours.
+    regions: (isChoropleth ? geoData.regions : []).map(({ canonicalName }) => ({
+      name: canonicalName,
+      itemStyle: { borderColor: theme.workspaceBg },
+    })),
     emphasis: {
       label: { ...name, show: true, color: theme.textPrimary, fontSize: 11, fontWeight: 600 },
       itemStyle: {
@@ -190,7 +213,10 @@ const legend = ({ theme, groupColors, showLegend }: MapLook, hasMarks: boolean):
   showLegend && hasMarks && groupColors.size > 0
     ? {
         ...baseLegend(theme),
-        ...plate(theme),
+        backgroundColor: colorWithAlpha(theme.workspaceBg, 0.94),
+        borderColor: theme.borderHairline,
+        borderWidth: 1,
+        borderRadius: 10,
         id: 'groups',
         data: [...groupColors.keys()],
         top: 12,
@@ -230,9 +256,9 @@ export const buildGeoMapOption = (input: MapInput): MapOption => {
       staggerStepMs: marks.length > 0 ? 8 : 0,
       staggerCapMs: 220,
     }),
-    backgroundColor: mixColors(theme.workspaceBg, theme.outerShell, isDarkTheme(theme) ? 0.35 : 0.52),
+    backgroundColor: seaColor(theme),
     aria: { enabled: true, label: { description: describeMap(input) } },
-    geo: geography(input),
+    geo: geography(input, isChoropleth),
     series: [...(scaled?.series ?? []), ...marks],
     visualMap: scaled ? [scaled.scale] : [],
     legend: legend(look, marks.length > 0),

@@ -28,6 +28,21 @@ const PINS_IN_VIEW = 250
 export const mapZoomToClusterZoom = (zoom: number, outline: OutlineName): number =>
   Math.round((outline === 'us' ? 3 : 1) + 2.1 * Math.log2(Math.max(1, zoom)))
 
+/** How wide an outline is to the clustering at zoom 1, and how its width is to its height. */
+const NOMINAL = { us: { width: 730, aspect: 1.7 }, world: { width: 1024, aspect: 1.95 } }
+
+/** On a smaller map clusters must reach further, or they cover each other. In steps: a new radius groups all anew. */
+export const fitClusterRadius = (
+  radius: number,
+  outline: OutlineName,
+  width: number,
+  height: number,
+): number => {
+  const nominal = NOMINAL[outline]
+  const shrunk = nominal.width / Math.min(width, height * nominal.aspect)
+  return radius * Math.min(4, Math.max(1, Math.round(shrunk * 2) / 2))
+}
+
 /** Groups one set of points for every zoom of an outline. */
 export class GeoClusterEngine {
   readonly #index: Supercluster<{ point: GeoPoint }, { sum: number }>

@@ -1,10 +1,10 @@
 import { ShieldCheck, Wifi } from 'lucide-react'
 import { useState } from 'react'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { StreetBasemapSwitch } from '@/frontend/insights/visuals/visual'
 import { Callout } from '@/frontend/ui/Callout'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
-import { useInsightsStore } from './insightsStore'
-import type { StreetBasemapSwitch } from './visuals/visual'
 
 const StreetConsent = ({ onEnable, onClose }: { onEnable: () => void; onClose: () => void }) => (
   <Dialog
@@ -27,7 +27,7 @@ const StreetConsent = ({ onEnable, onClose }: { onEnable: () => void; onClose: (
   </Dialog>
 )
 
-/** The switch that a host hands its maps, and the question that it draws before anything is fetched. */
+/** The switch that the studio hands its map, and the question that it draws before anything is fetched. */
 export const useStreetBasemap = () => {
   const isEnabled = useInsightsStore((state) => state.streetBasemapEnabled)
   const setEnabled = useInsightsStore((state) => state.setStreetBasemapEnabled)

@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { MapConfig } from '@/shared/insights/mapConfig'
+import { aggregateGeoData } from './aggregateGeoData'
+import { aggregateHeatmapCells } from './aggregateHeatmapCells'
+
+const PINS: MapConfig = { mode: 'points', latField: 'lat', lonField: 'lon' }
+const STATES: MapConfig = { mode: 'choropleth', locationField: 'at', locationRole: 'state' }
+const CITIES: MapConfig = { mode: 'bubbles', locationField: 'at', locationRole: 'city' }
+
+const mapOf = (rows: RowValues[], config: MapConfig, encoding: Partial<InsightEncoding> = {}) =>
+  aggregateGeoData(rows, { y: [{ field: 'n' }], ...encoding }, [], config)
+
+test('all spellings of a place are one region, and what names none is listed', () => {
+  const rows: RowValues[] = [
+    { at: 'Ohio', n: 'none' },
+    { at: 'Atlantis', n: 1 },
+    { at: 'Texas', n: 1, kind: 'A' },
+    { at: 'TX', n: 2, kind: 'B' },
+    { at: 'tx', n: 3, kind: 'B' },
+    { at: 'TX', n: 4, kind: 'A' },
+    { at: '', n: 1 },
+    { at: null, n: 1 },
+  ]
+  expect(mapOf(rows, STATES, { color: { field: 'kind' } })).toMatchObject({
+    regions: [
+      { canonicalName: 'Texas', value: 10, count: 4, colorGroup: 'A' },
+      { canonicalName: 'Ohio', value: 0, count: 1 },
+    ],
+    points: [{ id: 'geo-Texas' }, { id: 'geo-Ohio' }],
+    unmatched: [
+      { rawValue: '(Blank)', count: 2, reason: 'Unrecognized state' },
+      { rawValue: 'Atlantis', count: 1 },
+    ],
+    matchedRowCount: 5,
+    unmatchedRowCount: 3,
+    minValue: 0,
+    maxValue: 10,
+    valueLabel: 'SUM(n)',
+  })
+})
+
+test('cities of one name are told apart row by row', () => {
+  const rows = ['OR', 'ME', 'OR'].map((state) => ({ at: 'Portland', state }))
+  const { regions, valueLabel } = mapOf(rows, { ...CITIES, disambiguateStateField: 'state' }, { y: [] })
+  expect([valueLabel, ...regions.map(({ displayName, value }) => [displayName, value])]).toEqual([
+    'Count',
+    ['Portland, OR', 2],
+    ['Portland, ME', 1],
+  ])
+})
+
+const located = [
+  { lat: 91, lon: 0, at: 'TX', n: 5 },
+  { lat: 30, lon: -97, at: 'TX', n: 7001 },
+]
+
+test('a bad coordinate is unmatched on a pin map, and only lacks its pin above regions', () => {
+  expect(mapOf(located, PINS)).toMatchObject({ points: [{ id: 'pt-1', value: 7001 }], unmatchedRowCount: 1 })
+  expect(mapOf(located, { ...PINS, ...STATES, mode: 'choropleth_with_pins' })).toMatchObject({
+    overlayPoints: [{ id: 'pt-1' }],
+    matchedRowCount: 2,
+    unmatched: [],
+  })
+})
+
+test('a counted pin is worth one, not the number in the counted column', () => {
+  expect(mapOf(located, PINS, { y: [{ field: 'n', aggregation: 'COUNT' }] }).points[0]?.value).toBe(1)
+})
+
+const cities = (inUs: number) =>
+  Array.from({ length: 10 }, (_, index) => ({ at: index < inUs ? 'Chicago' : 'Tokyo' }))
+
+test.each<[RowValues[], MapConfig, string]>([
+  [cities(9), CITIES, 'us'],
+  [cities(8), CITIES, 'world'],
+  [[], CITIES, 'world'],
+  [[], { ...CITIES, locationRole: 'postal_code' }, 'us'],
+  [[{ at: 'USA' }], { ...CITIES, locationRole: 'country' }, 'world'],
+  [cities(10), { ...CITIES, scope: 'europe' }, 'world'],
+  [cities(0), { ...CITIES, scope: 'us' }, 'us'],
+])('the outline follows the scope, the role and then the rows (%#)', (rows, config, outline) => {
+  expect(mapOf(rows, config).resolvedScope).toBe(outline)
+})
+
+const pointAt = (lon: number, value: number, count = 1) => ({
+  id: '',
+  label: '',
+  coord: { lon, lat: 0 },
+  value,
+  count,
+})
+
+test('heat gathers at the weighted middle, and a point without a positive value weighs its rows', () => {
+  expect(aggregateHeatmapCells([pointAt(0, 1), pointAt(0.02, -4, 3)], 'us').cells).toEqual([
+    { coord: { lon: 0.015, lat: 0 }, weight: 4, count: 4 },
+  ])
+})
+
+test.each([
+  [0, 1],
+  [1, 2],
+  [20, 20],
+  [40, 39],
+  [100, 96],
+])('the heat scale of %i cells ends at %i', (length, end) => {
+  const points = Array.from({ length }, (_, index) => pointAt(index, length - index))
+  expect(aggregateHeatmapCells(points, 'world').p95Weight).toBe(end)
+})
