@@ -6,6 +6,10 @@ interface TileOptions
   insight: FactoryInsight
   /** Absent: the tiles of a band share its width equally. */
   colSpan?: number
+  /** Absent: 2 for a tall tile. */
+  rowSpan?: 1 | 2
+  /** A second tile in the same columns, which takes so much of the band's height. */
+  below?: { insight: FactoryInsight; heightPx: number }
 }
 
 /** Tiles side by side, over the whole width. */
@@ -21,9 +25,10 @@ interface DashboardOptions extends Pick<FactoryInsight, 'id' | 'name' | 'descrip
 
 const COLUMNS = 12
 const TALL_PX = 420
+const ROW_PX = 24
+const GAP_PX = 12
 
-/** A row of the grid is 24 px and a gap of 12. */
-const rowsOf = (heightPx: number) => Math.round((heightPx + 12) / 36)
+const rowsOf = (heightPx: number) => Math.round((heightPx + GAP_PX) / (ROW_PX + GAP_PX))
 
 export const band = (heightPx: number, ...tiles: Band['tiles']): Band => ({ heightPx, tiles })
 
@@ -61,29 +66,63 @@ export const controlTowerBands = (
   band(TALL_PX, tiles.tree),
 ]
 
+/** A company's only dashboard: the scorecard on top, a key figure and a small chart beside the map, then the wide ones. */
+export const allInOneBands = ({
+  scorecard,
+  kpi,
+  share,
+  map,
+  trend,
+  calendar,
+  tree,
+}: Record<'scorecard' | 'kpi' | 'share' | 'map' | 'trend' | 'calendar' | 'tree', FactoryInsight>): Band[] => [
+  band(348, { insight: scorecard, rowSpan: 2 }),
+  band(
+    384,
+    { insight: kpi, colSpan: 4, below: { insight: share, heightPx: 240 } },
+    { insight: map, colSpan: 8, rowSpan: 2 },
+  ),
+  band(276, trend),
+  band(276, calendar),
+  band(TALL_PX, tree),
+]
+
 const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
   const placed: DashboardTile[] = []
+  const place = (
+    { insight, rowSpan, ...own }: Omit<TileOptions, 'colSpan' | 'below'>,
+    area: { col: number; row: number; colSpan: number; heightPx: number },
+  ) => {
+    const { id, name, description, background, ...definition } = insight
+    const order = placed.length
+    placed.push({
+      id: `${dashboardId}-tile-${order + 1}`,
+      title: name,
+      sourceInsightId: id,
+      ...definition,
+      layout: { ...area, rowSpan: rowSpan ?? (area.heightPx >= TALL_PX ? 2 : 1), order },
+      crossFilterSource: insight.visualType !== 'kpi',
+      crossFilterTarget: insight.visualType !== 'kpi',
+      ...own,
+    })
+  }
+
   let row = 0
   for (const { heightPx, tiles } of bands) {
     let col = 0
-    for (const tile of tiles) {
+    for (const entry of tiles) {
       const {
-        insight,
         colSpan = COLUMNS / tiles.length,
-        ...own
-      }: TileOptions = 'insight' in tile ? tile : { insight: tile }
-      const { id, name, description, background, ...definition } = insight
-      const order = placed.length
-      placed.push({
-        id: `${dashboardId}-tile-${order + 1}`,
-        title: name,
-        sourceInsightId: id,
-        ...definition,
-        layout: { col, row, colSpan, rowSpan: heightPx >= TALL_PX ? 2 : 1, heightPx, order },
-        crossFilterSource: insight.visualType !== 'kpi',
-        crossFilterTarget: insight.visualType !== 'kpi',
-        ...own,
-      })
+        below,
+        ...tile
+      }: TileOptions = 'insight' in entry ? entry : { insight: entry }
+      const ownPx = below ? heightPx - below.heightPx - GAP_PX : heightPx
+      place(tile, { col, row, colSpan, heightPx: ownPx })
+      if (below)
+        place(
+          { insight: below.insight },
+          { col, row: row + rowsOf(ownPx), colSpan, heightPx: below.heightPx },
+        )
       col += colSpan
     }
     row += rowsOf(heightPx)

@@ -59,9 +59,23 @@ const measureBy =
 
 export const sumOf = measureBy('SUM')
 export const averageOf = measureBy('AVG')
+export const eachOf = measureBy('NONE')
 export const rowCountOf = measureBy('COUNT', asNumber())
 
 export const shelfOf = (...fields: string[]): ShelfItem[] => fields.map((field) => ({ field }))
+
+export const filterOn = (
+  id: string,
+  field: string,
+  operator: 'eq' | 'neq',
+  value: string,
+): InsightFilter => ({
+  id,
+  field,
+  operator,
+  values: [value],
+  enabled: true,
+})
 
 export const makeChartInsight = (
   options: InsightHead & { visualType: ChartVisualType; encoding: InsightEncoding },
@@ -78,6 +92,16 @@ export const US_STATE_CHOROPLETH: MapConfig = {
   basemap: 'offline_vector',
   locationField: 'State',
   locationRole: 'state',
+  showRegionLabels: false,
+}
+
+/** Pins at the columns "Latitude" and "Longitude", gathered where they crowd. */
+export const PIN_CLUSTERS: MapConfig = {
+  mode: 'clusters',
+  basemap: 'offline_vector',
+  latField: 'Latitude',
+  lonField: 'Longitude',
+  clusterRadiusPx: 36,
   showRegionLabels: false,
 }
 

@@ -65,7 +65,8 @@ export interface ModelSheet extends SheetHead {
     keyHeading: string
     /** One row for each. */
     keys: readonly string[] | ((rows: readonly SeedRow[]) => readonly string[])
-    columns: FormulaColumn<string | ((key: string, index: number) => string)>[]
+    /** A number in place of a formula is an input. */
+    columns: FormulaColumn<string | ((key: string, index: number) => string | number)>[]
     totalLabel: string
   }
 }

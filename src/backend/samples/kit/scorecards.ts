@@ -73,7 +73,9 @@ interface MetricOptions
   /** Absent: a band's for a target with one, else higher is better. */
   polarity?: ScorecardMetric['polarity']
   actual: ScorecardMetricSource
-  target: number | { value: number; bandMin: number; bandMax: number }
+  target: number | { value: number; bandMin: number; bandMax: number } | ScorecardCellSource
+  /** Absent: by month. */
+  trendBy?: 'quarter'
   drillTo: FactoryInsight | ModelWorkbook
 }
 
@@ -82,28 +84,36 @@ const drillTargetOf = (item: MetricOptions['drillTo']): ScorecardDrillTarget =>
     ? { kind: 'worksheet', ...locateModel(item) }
     : { kind: 'insight', insightId: item.id, insightNameSnapshot: item.name }
 
-/** A dated metric gets a monthly trend. Only averages are compared with last year: a total of all years would seem to have tripled. */
-const historyOf = (actual: ScorecardMetricSource): Pick<ScorecardMetric, 'priorBinding' | 'trendBinding'> => {
+/** A dated metric gets a trend. Only averages are compared with last year: a total of all years would seem to have tripled. */
+const historyOf = (
+  actual: ScorecardMetricSource,
+  granularity: 'month' | 'quarter',
+): Pick<ScorecardMetric, 'priorBinding' | 'trendBinding'> => {
   if (actual.kind === 'worksheet_cell' || !actual.dateField) return {}
   const { dateField, aggregation } = actual
   return {
-    trendBinding: { kind: 'date_field', dateField, granularity: 'month', maxPoints: 12 },
+    trendBinding: { kind: 'date_field', dateField, granularity, maxPoints: 12 },
     ...(aggregation === 'AVG' && {
       priorBinding: { kind: 'previous_period', dateField, preset: 'ytd', anchorMode: 'latest_data' },
     }),
   }
 }
 
+const bindTarget = (target: MetricOptions['target']): ScorecardMetric['targetBinding'] => {
+  if (typeof target === 'number') return { kind: 'static', value: target }
+  return 'kind' in target ? target : { kind: 'static', ...target }
+}
+
 const makeMetric = (
-  { actual, target, drillTo, ...rest }: MetricOptions,
+  { actual, target, trendBy, drillTo, ...rest }: MetricOptions,
   perspectiveId: string,
 ): ScorecardMetric => ({
   perspectiveId,
   enabled: true,
-  polarity: typeof target === 'number' ? 'higher_better' : 'target_band',
+  polarity: typeof target === 'object' && 'bandMin' in target ? 'target_band' : 'higher_better',
   actualSource: actual,
-  targetBinding: { kind: 'static', ...(typeof target === 'number' ? { value: target } : target) },
-  ...historyOf(actual),
+  targetBinding: bindTarget(target),
+  ...historyOf(actual, trendBy ?? 'month'),
   drillTarget: drillTargetOf(drillTo),
   ...rest,
 })
