@@ -124,6 +124,38 @@ test.each<[string, Record<string, string>]>([
     },
   ],
   [
+    'retail-ecommerce',
+    {
+      B8: '22',
+      B12: '16',
+      B13: '90',
+      I11: 'Watch',
+      "'Products Catalog'!B92": '90 SKUs',
+      "'Products Catalog'!C91": 'RidgeLine Gear 35L Alpine Daypack Edition 3',
+    },
+  ],
+  [
+    'saas-subscriptions',
+    {
+      C11: '$61,200.00',
+      B13: '364',
+      G13: '$13,307,259.71',
+      F4: '115.5%',
+      "'Plans Catalog'!I7": '$44,707.20',
+    },
+  ],
+  [
+    'marketing-adtech',
+    {
+      B14: '100.0%',
+      G14: '$2,132,568.00',
+      F4: '4.74',
+      H9: 'Optimize',
+      "'Channel Benchmarks'!H5": 'Scale Test',
+    },
+  ],
+  ['hospitality-travel', { B8: '6', B9: '9', B11: '4', B12: '25', "'Properties Data'!B27": '25 Hotels' }],
+  [
     'financial-banking',
     { C14: '$237.5', F5: '1.71%', I8: 'Above Hurdle', I14: 'Watch', "'Loan Products'!M14": '$8.59' },
   ],

@@ -1,0 +1,132 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { DELIVERY_SQL, ROAS_SQL } from './schema'
+
+const id = itemIdsOf('marketing-adtech').query
+
+const attribution = makeSavedQuery({
+  id: id('attribution-decomp'),
+  name: 'Attributed Revenue Root-Cause Dataset',
+  sql: `
+SELECT
+  ch.ChannelName AS Channel,
+  ca.CampaignType, ca.Region, ad.Device, ad.CreativeFormat, dp.PerfDate,
+  ROUND(dp.Spend, 2) AS Spend,
+  dp.Conversions,
+  ROUND(dp.AttributedRevenue, 2) AS AttributedRevenue
+${DELIVERY_SQL}
+INNER JOIN AdSets ad ON ad.AdSetID = dp.AdSetID;`,
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'DailyPerformance', alias: 'dp', x: 40, y: 70 },
+      { name: 'AdSets', alias: 'ad', x: 310, y: 40 },
+      { name: 'Campaigns', alias: 'ca', x: 310, y: 240 },
+      { name: 'Channels', alias: 'ch', x: 580, y: 160 },
+    ],
+    joins: [
+      { source: 'dp.AdSetID', target: 'ad.AdSetID' },
+      { source: 'dp.CampaignID', target: 'ca.CampaignID' },
+      { source: 'ca.ChannelID', target: 'ch.ChannelID' },
+    ],
+    columns: [
+      { field: 'ch.ChannelName', alias: 'Channel' },
+      'ca.CampaignType',
+      'ca.Region',
+      'ad.Device',
+      'ad.CreativeFormat',
+      'dp.PerfDate',
+      'dp.Spend',
+      'dp.Conversions',
+      'dp.AttributedRevenue',
+    ],
+  }),
+})
+
+const conversionModels = makeSavedQuery({
+  id: id('conversion-models'),
+  name: 'Conversions by Channel & Attribution Model',
+  sql: `
+SELECT
+  ch.ChannelName AS Channel,
+  co.AttributionModel,
+  co.Device,
+  COUNT(co.ConversionID) AS Conversions,
+  ROUND(SUM(co.OrderValue), 2) AS ConversionRevenue
+FROM Conversions co
+INNER JOIN Campaigns ca ON ca.CampaignID = co.CampaignID
+INNER JOIN Channels ch ON ch.ChannelID = ca.ChannelID
+GROUP BY ch.ChannelName, co.AttributionModel, co.Device
+ORDER BY ConversionRevenue DESC;`,
+  queryGraphIr: makeWizardIr({
+    tables: [
+      { name: 'Conversions', alias: 'co', x: 40, y: 70 },
+      { name: 'Campaigns', alias: 'ca', x: 310, y: 70 },
+      { name: 'Channels', alias: 'ch', x: 570, y: 70 },
+    ],
+    joins: [
+      { source: 'co.CampaignID', target: 'ca.CampaignID' },
+      { source: 'ca.ChannelID', target: 'ch.ChannelID' },
+    ],
+    columns: [
+      { field: 'ch.ChannelName', aggregate: 'GROUP_BY', alias: 'Channel' },
+      { field: 'co.AttributionModel', aggregate: 'GROUP_BY' },
+      { field: 'co.Device', aggregate: 'GROUP_BY' },
+      { field: 'co.ConversionID', aggregate: 'COUNT', alias: 'Conversions' },
+      { field: 'co.OrderValue', aggregate: 'SUM', alias: 'ConversionRevenue', sort: 'DESC', sortOrder: 1 },
+    ],
+  }),
+})
+
+const RESULTS_SQL = `ROUND(SUM(dp.Spend), 2) AS Spend,
+  ROUND(SUM(dp.AttributedRevenue), 2) AS AttributedRevenue,
+  SUM(dp.Conversions) AS Conversions,
+  ${ROAS_SQL}
+${DELIVERY_SQL}`
+
+const campaignResults = makeSavedQuery({
+  id: id('campaign-scatter'),
+  name: 'Campaign Spend vs. Attributed Revenue',
+  sql: `
+SELECT
+  ca.CampaignName,
+  ch.ChannelName AS Channel,
+  ca.CampaignType,
+  ${RESULTS_SQL}
+GROUP BY ca.CampaignID, ca.CampaignName, ch.ChannelName, ca.CampaignType
+ORDER BY AttributedRevenue DESC;`,
+})
+
+const channelResults = makeSavedQuery({
+  id: id('channel-roas'),
+  name: 'ROAS & Efficiency by Channel',
+  sql: `
+SELECT
+  ch.ChannelName AS Channel,
+  ${RESULTS_SQL}
+GROUP BY ch.ChannelName
+ORDER BY ROAS DESC;`,
+})
+
+const monthlyEfficiency = makeSavedQuery({
+  id: id('scorecard-kpis'),
+  name: 'Monthly Marketing Efficiency & Paid Mix',
+  sql: `
+SELECT
+  SUBSTR(dp.PerfDate, 1, 7) || '-01' AS MonthDate,
+  ROUND(SUM(dp.AttributedRevenue) / NULLIF(SUM(dp.Spend), 0), 2) AS BlendedROAS,
+  ROUND(SUM(dp.Spend) / NULLIF(SUM(dp.Conversions), 0), 2) AS CPA,
+  ROUND(100.0 * SUM(dp.Conversions) / NULLIF(SUM(dp.Clicks), 0), 2) AS ConversionRatePct,
+  ROUND(100.0 * SUM(CASE WHEN ch.ChannelGroup = 'Paid' THEN dp.AttributedRevenue ELSE 0 END)
+    / NULLIF(SUM(dp.AttributedRevenue), 0), 1) AS PaidRevMixPct
+${DELIVERY_SQL}
+GROUP BY SUBSTR(dp.PerfDate, 1, 7)
+ORDER BY MonthDate ASC;`,
+})
+
+export const MARKETING_QUERIES = {
+  attribution,
+  conversionModels,
+  campaignResults,
+  channelResults,
+  monthlyEfficiency,
+}

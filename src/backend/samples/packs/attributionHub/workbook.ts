@@ -1,0 +1,107 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import {
+  AVERAGE,
+  currency,
+  decimal,
+  INTEGER,
+  type ModelWorkbook,
+  percent,
+  SUM,
+} from '@/backend/samples/kit/modelWorkbook'
+import { MARKETING_CHANNELS } from './channels'
+
+const BUDGET_SHARES = [0.3, 0.24, 0.16, 0.1, 0.12, 0.08]
+
+export const MARKETING_WORKBOOK: ModelWorkbook = {
+  id: itemIdsOf('marketing-adtech').worksheet('roas-planner'),
+  name: 'Campaign ROAS & Media Mix Planner',
+  description:
+    '2-sheet interactive media budget & ROAS optimization workbook bound to AttributionHub Channels.',
+  model: {
+    id: 'sheet-media-mix-planner',
+    name: 'Media Mix Planner',
+    colWidths: [196, 124, 248, 132, 184, 148, 162, 118],
+    inputs: {
+      headings: ['Media Mix Assumptions', 'Input', 'Edit Column B to rebalance quarterly media mix'],
+      rows: [
+        ['Quarterly Media Budget', 450_000, currency(), 'Total paid + partner budget allocated this quarter'],
+        ['Expected CPC Inflation %', 0.06, percent(1), 'Seasonal auction CPC inflation factor'],
+        ['Creative Lift %', 0.08, percent(1), 'Projected ROAS uplift from new video & landing tests'],
+        ['Target Blended ROAS', 4, decimal(2), 'Minimum blended return on ad spend goal'],
+      ],
+    },
+    summary: {
+      headings: ['Quarterly Media Plan Summary', 'Projected'],
+      rows: [
+        ['Allocated Budget', '=C{total}', currency()],
+        ['Projected Attributed Rev', '=G{total}', currency()],
+        ['Blended Portfolio ROAS', '=F{total}', decimal(2)],
+      ],
+    },
+    table: {
+      keyHeading: 'Channel',
+      keys: (channels) => channels.map(({ ChannelName }) => String(ChannelName ?? '')),
+      totalLabel: 'Total / Blended',
+      columns: [
+        {
+          heading: 'Budget Share %',
+          formula: (_, index) => BUDGET_SHARES[index] ?? 0.1,
+          format: { ...percent(1), fillToken: 'amber' },
+          total: SUM,
+        },
+        { heading: 'Allocated Spend', formula: '=$B$2*B{r}', format: currency(), total: SUM },
+        {
+          heading: 'Adjusted CPC',
+          formula: '=SUMIF({ChannelName}, A{r}, {AvgCPC})*(1+$B$3)',
+          format: currency(),
+          total: '=IFERROR(C{r}/E{r}, 0)',
+        },
+        {
+          heading: 'Projected Clicks',
+          formula: '=IFERROR(ROUND(C{r}/D{r}, 0), 0)',
+          format: INTEGER,
+          total: SUM,
+        },
+        {
+          heading: 'Projected ROAS',
+          formula: '=SUMIF({ChannelName}, A{r}, {TargetROAS})*(1+$B$4)',
+          format: decimal(2),
+          total: '=IFERROR(G{r}/C{r}, 0)',
+        },
+        { heading: 'Projected Revenue', formula: '=C{r}*F{r}', format: currency(), total: SUM },
+        {
+          heading: 'Status',
+          formula: '=IF(F{r}>=$B$5, "Scale Up", "Optimize")',
+          total: '=IF(F{r}>=$B$5, "On Target", "Rebalance")',
+        },
+      ],
+    },
+  },
+  data: {
+    id: 'sheet-channel-benchmarks',
+    name: 'Channel Benchmarks',
+    colWidths: [96, 184, 120, 118, 112, 138, 152, 124],
+    tableName: 'Channels',
+    sourceColumns: [
+      { name: 'ChannelID', sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
+      { name: 'ChannelName', sqlType: 'TEXT', total: '=COUNTA({above})&" Channels"' },
+      { name: 'ChannelGroup', sqlType: 'TEXT' },
+      { name: 'TargetROAS', sqlType: 'REAL', format: decimal(2), total: AVERAGE },
+      { name: 'AvgCPC', sqlType: 'REAL', format: currency(), total: AVERAGE },
+    ],
+    formulaColumns: [
+      {
+        heading: 'Clicks per $10k',
+        formula: '=IFERROR(ROUND(10000/E{r}, 0), 0)',
+        format: INTEGER,
+        total: AVERAGE,
+      },
+      { heading: 'Revenue per $10k', formula: '=10000*D{r}', format: currency(), total: AVERAGE },
+      {
+        heading: 'Efficiency Tier',
+        formula: '=IF(D{r}>=4.5, "Top Tier", IF(D{r}>=3.5, "Core", "Scale Test"))',
+      },
+    ],
+    fallbackRows: MARKETING_CHANNELS,
+  },
+}

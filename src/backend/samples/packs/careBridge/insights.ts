@@ -1,0 +1,261 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  asDollars,
+  asNumber,
+  asPercent,
+  averageOf,
+  eachOf,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  rowCountOf,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+  US_STATE_CHOROPLETH,
+} from '@/backend/samples/kit/insights'
+import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { CAREBRIDGE_QUERIES as queries } from './queries'
+
+const id = itemIdsOf('healthcare-clinical').insight
+
+const encounters = savedQuerySource(queries.costDrivers)
+const encounterCount = sumOf('EncounterCount', 'Encounters', asNumber())
+
+const kpis = [
+  makeKpiInsight({
+    id: id('kpi-encounters'),
+    name: 'Total Clinical Encounters',
+    description: 'Total inpatient, emergency, and outpatient clinical encounters across CareBridge Health.',
+    source: encounters,
+    measure: rowCountOf('EncounterID', 'Total Encounters'),
+    trendDateField: 'AdmitDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-total-cost'),
+    name: 'Total Clinical Charges',
+    description:
+      'Aggregate inpatient, emergency, and outpatient clinical charges across CareBridge facilities.',
+    source: encounters,
+    measure: sumOf('TotalCost', 'Total Clinical Cost', asDollars(1)),
+    trendDateField: 'AdmitDate',
+  }),
+  makeKpiInsight({
+    id: id('kpi-avg-los'),
+    name: 'Avg Length of Stay (Days)',
+    description: 'Mean patient length of stay across all encounters with monthly trend sparkline.',
+    source: encounters,
+    measure: averageOf('LengthOfStayDays', 'Avg LOS (Days)', asNumber(2)),
+    trendDateField: 'AdmitDate',
+  }),
+]
+
+const tree = makeDecompInsight({
+  id: id('decomp-cost'),
+  name: 'Clinical Cost Root-Cause Explorer',
+  description:
+    'Interactive Decomposition Tree breaking down Total Clinical Cost by Facility, Department, Admission Type, Diagnosis Group, and Payer Type.',
+  source: encounters,
+  measure: sumOf('TotalCost', 'Total Clinical Cost', asDollars()),
+  explainByFields: ['FacilityName', 'DepartmentName', 'AdmissionType', 'DiagnosisGroup', 'PayerType'],
+  smartSplitField: 'DepartmentName',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar-admissions'),
+  name: 'Daily Patient Admissions',
+  description:
+    'Daily clinical admissions heatmap highlighting winter respiratory surges and Monday intake peaks.',
+  source: tableSource('Encounters'),
+  dateField: 'AdmitDate',
+  measure: rowCountOf('EncounterID', 'Daily Admissions'),
+})
+
+const stateMap = makeGeoInsight({
+  id: id('state-map'),
+  name: 'US Patient Volume by State',
+  description: 'US state choropleth of total clinical encounters across CareBridge facilities.',
+  visualType: 'geo_region',
+  source: savedQuerySource(queries.stateVolume),
+  encoding: {
+    x: { field: 'State' },
+    y: [encounterCount],
+    tooltip: shelfOf('State', 'PatientCount', 'AvgLosDays'),
+  },
+  mapConfig: US_STATE_CHOROPLETH,
+})
+
+const stayAndCost = makeChartInsight({
+  id: id('scatter-los-cost'),
+  name: 'Length of Stay vs. Clinical Cost',
+  description:
+    'Correlation between patient Length of Stay (days) and Total Clinical Cost grouped by clinical department.',
+  visualType: 'scatter',
+  source: savedQuerySource(queries.stayAndCost),
+  encoding: {
+    x: { field: 'LengthOfStayDays', alias: 'Length of Stay (Days)' },
+    y: [eachOf('TotalCost', 'Total Clinical Cost', asDollars())],
+    color: { field: 'DepartmentName' },
+    tooltip: shelfOf('FacilityName', 'AdmissionType', 'DiagnosisGroup'),
+    showLegend: true,
+  },
+})
+
+const departments = makeChartInsight({
+  id: id('dept-bar'),
+  name: 'Encounters by Department',
+  description: 'Clinical encounter volume ranked by hospital department.',
+  visualType: 'horizontal_bar',
+  source: savedQuerySource(queries.departments),
+  encoding: {
+    x: { field: 'DepartmentName' },
+    y: [encounterCount],
+    sortBy: { target: 'y', direction: 'desc' },
+    showLegend: false,
+  },
+})
+
+const monthly = (field: string) => fromRows(field, 'AVG', 'MonthDate')
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'Clinical Quality & Operations Scorecard',
+  description:
+    'Multi-perspective health system scorecard monitoring encounter volume, length of stay, 30-day readmissions, encounter cost, reimbursement capture, and target-band bed utilization.',
+  source: savedQuerySource(queries.monthlyKpis),
+  periodLabel: '28 Facilities · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-cb-quality',
+      name: 'Clinical Quality & Outcomes',
+      description: 'Patient stay efficiency and 30-day readmission prevention across service lines',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-cb-los',
+          name: 'Avg Length of Stay',
+          owner: 'Dr. Marcus Chen',
+          note: 'Lower is better — discharge care coordinators trimming Cardiology & Oncology stays.',
+          weight: 2,
+          polarity: 'lower_better',
+          actual: monthly('AvgLosDays'),
+          target: 3.85,
+          format: asNumber(2),
+          unitSuffix: 'days',
+          drillTo: stayAndCost,
+        },
+        {
+          id: 'sc-cb-readmit',
+          name: '30-Day Readmission Rate',
+          owner: 'Dr. Priya Patel',
+          note: 'Lower is better — post-discharge medication adherence outreach targeting high-risk tiers.',
+          weight: 2,
+          polarity: 'lower_better',
+          actual: monthly('ReadmissionRatePct'),
+          target: 12.5,
+          format: asPercent(),
+          unitSuffix: '%',
+          drillTo: departments,
+        },
+      ],
+    },
+    {
+      id: 'persp-cb-capacity',
+      name: 'Volume & Bed Capacity',
+      description: 'System intake volume and optimal ward utilization corridor',
+      weight: 1.5,
+      accentSlot: 2,
+      metrics: [
+        {
+          id: 'sc-cb-volume',
+          name: 'Total Clinical Volume',
+          owner: 'Dr. Elena Vance',
+          note: 'Winter respiratory surge lifted Q1–Q4 intake ahead of annual volume target.',
+          weight: 1.5,
+          actual: fromRows('EncounterCount', 'SUM', 'MonthDate'),
+          target: 3000,
+          format: asNumber(),
+          drillTo: calendar,
+        },
+        {
+          id: 'sc-cb-bed-util',
+          name: 'Bed & Ward Utilization',
+          owner: 'Hannah Brooks',
+          note: 'Target band 78%–86% prevents ED boarding bottlenecks while preserving staffed bed efficiency.',
+          weight: 1.5,
+          actual: monthly('BedUtilizationPct'),
+          target: { value: 82, bandMin: 78, bandMax: 86 },
+          format: asPercent(),
+          unitSuffix: '%',
+          drillTo: calendar,
+        },
+      ],
+    },
+    {
+      id: 'persp-cb-revenue',
+      name: 'Revenue Cycle & Cost',
+      description: 'Per-encounter clinical cost containment and payer reimbursement capture',
+      weight: 1.5,
+      accentSlot: 3,
+      metrics: [
+        {
+          id: 'sc-cb-cost',
+          name: 'Avg Encounter Cost',
+          owner: 'Dr. Kenji Takahashi',
+          note: 'Lower is better — academic medical centers driving premium oncology & cardiac spend.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: monthly('AvgEncounterCost'),
+          target: 18_500,
+          format: asDollars(),
+          drillTo: tree,
+        },
+        {
+          id: 'sc-cb-reimb',
+          name: 'Reimbursement Capture %',
+          owner: 'Claire Mercer',
+          note: 'Clean-claim coding automation keeping commercial & Medicare realization near 80% goal.',
+          weight: 1.5,
+          actual: monthly('ReimbursementRatePct'),
+          target: 80,
+          format: asPercent(),
+          unitSuffix: '%',
+          drillTo: stateMap,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'CareBridge Clinical & Revenue Cycle Board',
+  description:
+    'Executive healthcare operations dashboard tracking sparkline clinical KPIs, multi-perspective clinical scorecard, US state patient volume, daily admissions calendar, and 2-level clinical cost decomposition.',
+  bands: [...executiveBands(kpis, [scorecard, stateMap], calendar), band(420, tree)],
+})
+
+const deepDive = makeDashboardInsight({
+  id: id('root-cause-dashboard'),
+  name: 'CareBridge Department & Cost Deep-Dive',
+  description:
+    'Interactive clinical root-cause board pairing 2-level cost decomposition, length-of-stay vs. cost correlation, clinical health ring, and department encounter rankings.',
+  bands: [...rootCauseBands(tree, stayAndCost, scorecard), band(320, departments)],
+})
+
+export const CAREBRIDGE_INSIGHTS = [
+  ...kpis,
+  scorecard,
+  tree,
+  calendar,
+  stateMap,
+  stayAndCost,
+  departments,
+  dashboard,
+  deepDive,
+]

@@ -1,0 +1,12 @@
+import type { PackContent } from '@/backend/samples/generatedPack'
+import { seedSaasDatabase } from './database'
+import { SAAS_INSIGHTS } from './insights'
+import { SAAS_QUERIES } from './queries'
+import { SAAS_WORKBOOK } from './workbook'
+
+export const content: PackContent = {
+  seedDatabase: seedSaasDatabase,
+  savedQueries: Object.values(SAAS_QUERIES),
+  insights: SAAS_INSIGHTS,
+  workbook: SAAS_WORKBOOK,
+}

@@ -1,0 +1,92 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import {
+  AVERAGE,
+  currency,
+  INTEGER,
+  type ModelWorkbook,
+  percent,
+  SUM,
+} from '@/backend/samples/kit/modelWorkbook'
+import { SAAS_PLANS } from './plans'
+
+const ACTIVE_ACCOUNTS = [88, 106, 94, 52, 24]
+const RETENTION = '=IFERROR((D{r}+E{r}-F{r})/D{r}, 0)'
+const HEALTH = '=IF(H{r}>=$B$5, "Healthy", "Watch")'
+
+export const SAAS_WORKBOOK: ModelWorkbook = {
+  id: itemIdsOf('saas-subscriptions').worksheet('arr-cohort'),
+  name: 'SaaS ARR & NRR Cohort Model',
+  description: '2-sheet SaaS cohort retention & expansion forecast bound to CloudScale Plans.',
+  model: {
+    id: 'sheet-nrr-cohort-model',
+    name: 'NRR Cohort Model',
+    colWidths: [192, 124, 248, 156, 176, 152, 162, 108, 116],
+    inputs: {
+      headings: ['SaaS Growth & Retention Inputs', 'Input', 'Edit Column B to stress-test NRR & ARR'],
+      rows: [
+        ['Annual Gross Churn %', 0.085, percent(1), 'Expected annual logo & contraction churn'],
+        ['Annual Seat Expansion %', 0.24, percent(1), 'Upsell & seat expansion across existing cohorts'],
+        ['New Accounts Growth %', 0.28, percent(1), 'Target new-logo acquisition growth rate'],
+        ['Target NRR Benchmark %', 1.12, percent(1), 'Best-in-class B2B SaaS Net Dollar Retention bar'],
+      ],
+    },
+    summary: {
+      headings: ['12-Month Cohort Outlook', 'Projected'],
+      rows: [
+        ['Starting Cohort ARR', '=D{total}', currency()],
+        ['Ending Projected ARR', '=G{total}', currency()],
+        ['Implied Net Dollar Retention', RETENTION.replaceAll('{r}', '{total}'), percent(1)],
+      ],
+    },
+    table: {
+      keyHeading: 'Plan Tier',
+      keys: (plans) => plans.map(({ PlanName }) => String(PlanName ?? '')),
+      totalLabel: 'Total / Blended',
+      columns: [
+        {
+          heading: 'Active Accounts',
+          formula: (_, index) => ACTIVE_ACCOUNTS[index] ?? 40,
+          format: INTEGER,
+          total: SUM,
+        },
+        {
+          heading: 'Avg Annual ARR',
+          formula: '=SUMIF({PlanName}, A{r}, {+20 Seat ARR})',
+          format: currency(),
+          total: '=IFERROR(D{r}/B{r}, 0)',
+        },
+        { heading: 'Starting ARR', formula: '=B{r}*C{r}', format: currency(), total: SUM },
+        { heading: 'Expansion ARR', formula: '=ROUND(D{r}*$B$3, 2)', format: currency(), total: SUM },
+        { heading: 'Churned ARR', formula: '=ROUND(D{r}*$B$2, 2)', format: currency(), total: SUM },
+        {
+          heading: 'Ending Cohort ARR',
+          formula: '=ROUND((D{r}+E{r}-F{r})*(1+$B$4*0.35), 2)',
+          format: currency(),
+          total: SUM,
+        },
+        { heading: 'NRR %', formula: RETENTION, format: percent(1), total: RETENTION },
+        { heading: 'Health Check', formula: HEALTH, total: HEALTH },
+      ],
+    },
+  },
+  data: {
+    id: 'sheet-plans-catalog',
+    name: 'Plans Catalog',
+    colWidths: [88, 138, 120, 120, 116, 132, 146, 138, 146],
+    tableName: 'Plans',
+    sourceColumns: [
+      { name: 'PlanID', sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
+      { name: 'PlanName', sqlType: 'TEXT', total: '=COUNTA({above})&" Tiers"' },
+      { name: 'BillingCycle', sqlType: 'TEXT' },
+      { name: 'BaseMRR', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'SeatPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'IncludedSeats', sqlType: 'INTEGER', format: INTEGER, total: SUM },
+    ],
+    formulaColumns: [
+      { heading: 'Base Annual ARR', formula: '=D{r}*12', format: currency(), total: AVERAGE },
+      { heading: '+20 Seat MRR', formula: '=D{r}+(20*E{r})', format: currency(), total: AVERAGE },
+      { heading: '+20 Seat ARR', formula: '=H{r}*12', format: currency(), total: AVERAGE },
+    ],
+    fallbackRows: SAAS_PLANS,
+  },
+}

@@ -1,0 +1,103 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import {
+  AVERAGE,
+  currency,
+  INTEGER,
+  type ModelWorkbook,
+  percent,
+  SUM,
+} from '@/backend/samples/kit/modelWorkbook'
+import { createPrng } from '@/backend/samples/kit/prng'
+import { generateRetailProducts, RETAIL_CATEGORIES, RETAIL_SEED } from './products'
+
+const STATUS = '=IF(G{r}>=$B$5, "On Target", "Watch")'
+
+export const RETAIL_WORKBOOK: ModelWorkbook = {
+  id: itemIdsOf('retail-ecommerce').worksheet('margin-forecast'),
+  name: 'Retail Margin & Holiday Forecast',
+  description: '2-sheet interactive Q4 holiday margin & markdown model powered by RetailPulse Products.',
+  model: {
+    id: 'sheet-holiday-forecast',
+    name: 'Holiday Forecast',
+    colWidths: [196, 112, 240, 152, 184, 162, 132, 168, 116],
+    inputs: {
+      headings: ['Holiday Margin Assumptions', 'Input', 'Edit Column B for Q4 what-if modeling'],
+      rows: [
+        ['Holiday Sell-Through %', 0.68, percent(1), 'Share of on-hand inventory sold during Q4 peak'],
+        ['Planned Markdown %', 0.12, percent(1), 'Average Black Friday / Cyber Monday promo discount'],
+        ['Expected Return Rate %', 0.085, percent(1), 'Estimated post-holiday return leakage rate'],
+        ['Target Net Margin %', 0.42, percent(1), 'Minimum acceptable category net margin goal'],
+      ],
+    },
+    summary: {
+      headings: ['Holiday Forecast Summary', 'Projected'],
+      rows: [
+        ['Projected Net Revenue', '=F{total}', currency()],
+        ['Projected Gross Profit', '=H{total}', currency()],
+        ['Blended Net Margin %', '=G{total}', percent(1)],
+      ],
+    },
+    table: {
+      keyHeading: 'Category',
+      keys: RETAIL_CATEGORIES.map(({ name }) => name),
+      totalLabel: 'Total / Blended',
+      columns: [
+        { heading: 'SKU Count', formula: '=COUNTIF({Category}, A{r})', format: INTEGER, total: SUM },
+        {
+          heading: 'Units On Hand',
+          formula: '=SUMIF({Category}, A{r}, {StockOnHand})',
+          format: INTEGER,
+          total: SUM,
+        },
+        {
+          heading: 'Retail Stock Value',
+          formula: '=SUMIF({Category}, A{r}, {Retail Stock Value})',
+          format: currency(),
+          total: SUM,
+        },
+        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$2, 0)', format: INTEGER, total: SUM },
+        {
+          heading: 'Net Holiday Revenue',
+          formula: '=D{r}*$B$2*(1-$B$3)*(1-$B$4)',
+          format: currency(),
+          total: SUM,
+        },
+        {
+          heading: 'Category Margin %',
+          formula: '=IFERROR(AVERAGEIF({Category}, A{r}, {Margin %})*(1-$B$3), 0)',
+          format: percent(1),
+          total: '=IFERROR(H{r}/F{r}, 0)',
+        },
+        { heading: 'Projected Gross Profit', formula: '=F{r}*G{r}', format: currency(), total: SUM },
+        { heading: 'Margin Goal', formula: STATUS, total: STATUS },
+      ],
+    },
+  },
+  data: {
+    id: 'sheet-products-catalog',
+    name: 'Products Catalog',
+    colWidths: [92, 128, 224, 124, 140, 112, 112, 118, 124, 108, 148],
+    tableName: 'Products',
+    sourceColumns: [
+      { name: 'ProductID', sqlType: 'INTEGER', format: INTEGER },
+      { name: 'SKU', sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },
+      { name: 'ProductName', sqlType: 'TEXT' },
+      { name: 'Category', sqlType: 'TEXT' },
+      { name: 'Brand', sqlType: 'TEXT' },
+      { name: 'UnitPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'UnitCost', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'StockOnHand', sqlType: 'INTEGER', format: INTEGER, total: SUM },
+    ],
+    formulaColumns: [
+      { heading: 'Unit Margin $', formula: '=F{r}-G{r}', format: currency(), total: AVERAGE },
+      {
+        heading: 'Margin %',
+        formula: '=IFERROR((F{r}-G{r})/F{r}, 0)',
+        format: percent(1),
+        total: '=IFERROR((SUM(F2:F{last})-SUM(G2:G{last}))/SUM(F2:F{last}), 0)',
+      },
+      { heading: 'Retail Stock Value', formula: '=F{r}*H{r}', format: currency(), total: SUM },
+    ],
+    fallbackRows: generateRetailProducts(createPrng(RETAIL_SEED)),
+  },
+}

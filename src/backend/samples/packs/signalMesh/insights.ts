@@ -1,0 +1,220 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
+import {
+  asCompact,
+  asNumber,
+  asPercent,
+  averageOf,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  PIN_CLUSTERS,
+  savedQuerySource,
+  shelfOf,
+  sumOf,
+  tableSource,
+} from '@/backend/samples/kit/insights'
+import { fromRows, fromTable, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { TELECOM_QUERIES as queries } from './queries'
+
+const id = itemIdsOf('telecom-it-ops').insight
+
+const downtime = sumOf('DowntimeMinutes', 'Downtime (min)', asNumber())
+
+const kpi = makeKpiInsight({
+  id: id('kpi-uptime'),
+  name: 'Network Uptime %',
+  description: 'Fleet-wide average network availability across all 48 US cell towers and fiber PoPs.',
+  source: tableSource('UsageMetrics'),
+  measure: averageOf('UptimePct', 'Network Uptime %', asPercent(2)),
+  trendDateField: 'MetricDate',
+})
+
+const tree = makeDecompInsight({
+  id: id('decomp'),
+  name: 'Incident Downtime Root-Cause Explorer',
+  description: 'Decompose Incident Downtime by Region, CauseCategory, Severity, and PlanTier.',
+  source: savedQuerySource(queries.incidents),
+  measure: downtime,
+  explainByFields: ['Region', 'CauseCategory', 'Severity', 'PlanTier'],
+  smartSplitField: 'CauseCategory',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar'),
+  name: 'Daily Network Incidents',
+  description: 'Daily downtime minutes across US towers highlighting weather events and maintenance spikes.',
+  source: tableSource('NetworkIncidents'),
+  dateField: 'IncidentDate',
+  measure: { ...downtime, alias: 'Daily Downtime (min)' },
+})
+
+const map = makeGeoInsight({
+  id: id('us-map'),
+  name: 'Cell Tower & Incident Hotspots',
+  description: 'US cluster map of 5G macro towers, fiber PoPs, and cumulative incident downtime.',
+  visualType: 'geo_points',
+  source: savedQuerySource(queries.hotspots),
+  encoding: { y: [downtime], tooltip: shelfOf('TowerName', 'City', 'State', 'IncidentCount') },
+  mapConfig: { ...PIN_CLUSTERS, scope: 'us', locationField: 'State', locationRole: 'state' },
+})
+
+const trend = makeChartInsight({
+  id: id('monthly-latency'),
+  name: 'Monthly Latency & Incident Trend',
+  description: 'Monthly mean latency (ms) alongside incident volume across 2024–2026.',
+  visualType: 'line',
+  source: savedQuerySource(queries.monthlyLatency),
+  encoding: {
+    x: { field: 'Month' },
+    y: [
+      averageOf('AvgLatencyMs', 'Avg Latency (ms)', asNumber(1)),
+      sumOf('IncidentCount', 'Incidents', asNumber()),
+    ],
+    smoothLine: true,
+    showLegend: true,
+  },
+})
+
+const share = makeChartInsight({
+  id: id('cause-bar'),
+  name: 'Downtime Minutes by Root Cause',
+  description: 'Total outage minutes ranked across Fiber Cut, Power Outage, Hardware Fault, and more.',
+  visualType: 'horizontal_bar',
+  source: savedQuerySource(queries.causes),
+  encoding: {
+    x: { field: 'CauseCategory' },
+    y: [downtime],
+    sortBy: { target: 'y', direction: 'desc' },
+    showLegend: false,
+  },
+})
+
+const monthly = (field: string) => fromRows(field, 'AVG', 'PeriodDate')
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'SignalMesh NOC Reliability Scorecard',
+  description:
+    'Executive NOC Balanced Scorecard tracking Network Uptime %, Avg Latency, Total Incident Downtime, MTTR, Active Subscribers, and Monthly Backbone Traffic Band across 48 US towers.',
+  source: savedQuerySource(queries.monthlyKpis),
+  periodLabel: '48 US Towers · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-telco-availability',
+      name: 'Availability & Telemetry',
+      description: 'Fleet-wide 5G/Fiber uptime and edge latency SLA adherence',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-telco-uptime',
+          name: 'Network Uptime %',
+          owner: 'Devon Reynolds',
+          note: 'Redundant fiber rings keeping fleet availability within 0.02 pts of 99.80% SLA.',
+          weight: 2,
+          actual: monthly('NetworkUptimePct'),
+          target: 99.8,
+          format: asPercent(2),
+          unitSuffix: '%',
+          drillTo: map,
+        },
+        {
+          id: 'sc-telco-latency',
+          name: 'Avg Telemetry Latency',
+          owner: 'Mei Sato',
+          note: 'Lower is better — 5G standalone upgrades reduced mean latency 13% since 2024.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: monthly('AvgLatencyMs'),
+          target: 21.5,
+          format: asNumber(1),
+          unitSuffix: 'ms',
+          drillTo: trend,
+        },
+      ],
+    },
+    {
+      id: 'persp-telco-incidents',
+      name: 'Incident Response & MTTR',
+      description: 'Outage minute containment and field dispatch recovery speed',
+      weight: 2,
+      accentSlot: 3,
+      metrics: [
+        {
+          id: 'sc-telco-downtime',
+          name: 'Total Incident Downtime',
+          owner: 'Marcus Chen',
+          note: 'Lower is better — Fiber Cut & Power Outage in South region account for top variance.',
+          weight: 2,
+          polarity: 'lower_better',
+          actual: fromRows('IncidentDowntimeMin', 'SUM', 'PeriodDate'),
+          target: 240_000,
+          format: asCompact(),
+          unitSuffix: 'min',
+          drillTo: tree,
+        },
+        {
+          id: 'sc-telco-mttr',
+          name: 'Mean Time to Repair (MTTR)',
+          owner: 'Owen Carter',
+          note: 'Lower is better — automated failover scripts trimming P1 field dispatch minutes.',
+          weight: 1.5,
+          polarity: 'lower_better',
+          actual: monthly('AvgMttrMinutes'),
+          target: 155,
+          format: asNumber(1),
+          unitSuffix: 'min',
+          drillTo: share,
+        },
+      ],
+    },
+    {
+      id: 'persp-telco-capacity',
+      name: 'Subscribers & Backbone Load',
+      description: 'Active enterprise/consumer accounts and target-band traffic headroom',
+      weight: 1,
+      accentSlot: 2,
+      metrics: [
+        {
+          id: 'sc-telco-active-subs',
+          name: 'Active Subscribers',
+          owner: 'Grace Foster',
+          note: 'Enterprise SD-WAN & Dedicated Fiber renewals driving net active account retention.',
+          weight: 1.5,
+          actual: {
+            ...fromTable('Subscribers', 'SubscriberID', 'COUNT', 'ActivationDate'),
+            filters: [{ column: 'Status', operator: 'eq', value: 'Active' }],
+          },
+          target: 430,
+          format: asNumber(),
+          drillTo: calendar,
+        },
+        {
+          id: 'sc-telco-traffic-band',
+          name: 'Monthly Backbone Traffic (Band)',
+          owner: 'Rohan Patel',
+          note: 'Target corridor 2,750–3,450 TB/mo keeps core routers utilized without congestion.',
+          weight: 1,
+          actual: monthly('DataTrafficTB'),
+          target: { value: 3100, bandMin: 2750, bandMax: 3450 },
+          format: asNumber(),
+          unitSuffix: 'TB',
+          drillTo: map,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'SignalMesh NOC Executive Dashboard',
+  description:
+    'NOC Reliability Scorecard, US cell tower cluster map, latency & incident trend, root-cause downtime bar, daily incident calendar, and 2-level outage decomposition tree.',
+  bands: allInOneBands({ scorecard, kpi, share, map, trend, calendar, tree }),
+})
+
+export const TELECOM_INSIGHTS = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]

@@ -1,0 +1,212 @@
+import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
+import {
+  asCompact,
+  asDollars,
+  asNumber,
+  asPercent,
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  savedQuerySource,
+  sumOf,
+  tableSource,
+} from '@/backend/samples/kit/insights'
+import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { MEDIA_QUERIES as queries } from './queries'
+
+const id = itemIdsOf('media-streaming').insight
+
+const viewings = savedQuerySource(queries.viewings)
+const watchHours = sumOf('WatchHours', 'Watch Hours', asCompact())
+
+const kpi = makeKpiInsight({
+  id: id('kpi-hours'),
+  name: 'Total Watch Hours',
+  description: 'Total streamed viewing hours across all global subscribers and platforms.',
+  source: viewings,
+  measure: { ...watchHours, alias: 'Total Watch Hours' },
+  trendDateField: 'SessionDate',
+})
+
+const tree = makeDecompInsight({
+  id: id('decomp'),
+  name: 'Watch Hours Root-Cause Explorer',
+  description: 'Break down Watch Hours by Genre, Region, DeviceType, and SubscriptionTier.',
+  source: viewings,
+  measure: watchHours,
+  explainByFields: ['Genre', 'Region', 'DeviceType', 'SubscriptionTier'],
+  smartSplitField: 'Region',
+})
+
+const calendar = makeCalendarInsight({
+  id: id('calendar'),
+  name: 'Daily Streaming Sessions',
+  description: 'Daily watch-hour activity highlighting Friday premiere drops and weekend binges.',
+  source: tableSource('WatchSessions'),
+  dateField: 'SessionDate',
+  measure: sumOf('WatchHours', 'Daily Watch Hours', asNumber(1)),
+})
+
+const map = makeGeoInsight({
+  id: id('world-map'),
+  name: 'Watch Hours by Country',
+  description: 'World choropleth of total streaming watch hours across 22 countries.',
+  visualType: 'geo_region',
+  source: savedQuerySource(queries.countries),
+  encoding: { x: { field: 'Country' }, y: [watchHours] },
+  mapConfig: {
+    scope: 'world',
+    mode: 'choropleth',
+    basemap: 'offline_vector',
+    locationField: 'Country',
+    locationRole: 'country',
+    showRegionLabels: false,
+  },
+})
+
+const trend = makeChartInsight({
+  id: id('stacked-genre'),
+  name: 'Viewing Hours by Genre × Quarter',
+  description: 'Quarterly streaming growth stacked across Sci-Fi, Thriller, Sports Live, and more.',
+  visualType: 'stacked_bar',
+  source: savedQuerySource(queries.genreQuarter),
+  encoding: {
+    x: { field: 'Quarter' },
+    color: { field: 'Genre' },
+    y: [watchHours],
+    stackMode: 'stacked',
+    showLegend: true,
+  },
+})
+
+const share = makeChartInsight({
+  id: id('device-pie'),
+  name: 'Watch Share by Device',
+  description: 'Distribution of streamed hours across Smart TV, Mobile, Game Console, Web, and Tablet.',
+  visualType: 'pie',
+  source: savedQuerySource(queries.deviceShare),
+  encoding: { x: { field: 'DeviceType' }, y: [watchHours], showLegend: true },
+})
+
+const monthlyPercent = (field: string) => ({
+  actual: fromRows(field, 'AVG', 'PeriodDate'),
+  format: asPercent(),
+  unitSuffix: '%',
+})
+
+const scorecard = makeScorecardInsight({
+  id: id('scorecard'),
+  name: 'StreamForge Audience & Retention Scorecard',
+  description:
+    'Multi-perspective streaming scorecard tracking Total Watch Hours, Avg Session Length, Completion Rate, Subscriber Churn Rate, Premium 4K Plan Mix, and Ad-Supported Revenue.',
+  source: savedQuerySource(queries.monthlyKpis),
+  periodLabel: '22 Global Markets · FY 2024–2026',
+  perspectives: [
+    {
+      id: 'persp-media-engagement',
+      name: 'Audience Engagement',
+      description: 'Total viewing depth, session stickiness, and title completion performance',
+      weight: 2,
+      accentSlot: 0,
+      metrics: [
+        {
+          id: 'sc-media-watch-hours',
+          name: 'Total Watch Hours',
+          owner: 'Elena Vance',
+          note: 'Sci-Fi & Sports Live premieres lifted cumulative watch hours ahead of plan.',
+          weight: 2,
+          actual: fromRows('WatchHours', 'SUM', 'PeriodDate'),
+          target: 17_500,
+          format: asCompact(),
+          unitSuffix: 'hrs',
+          drillTo: tree,
+        },
+        {
+          id: 'sc-media-session-len',
+          name: 'Avg Session Length',
+          owner: 'Kenji Takahashi',
+          note: 'Smart TV and Game Console weekend binges sustain multi-hour sessions.',
+          weight: 1.5,
+          actual: fromRows('AvgSessionHours', 'AVG', 'PeriodDate'),
+          target: 5.8,
+          format: asNumber(2),
+          unitSuffix: 'hrs',
+          drillTo: calendar,
+        },
+        {
+          id: 'sc-media-completion',
+          name: 'Content Completion Rate',
+          owner: 'Priya Patel',
+          note: 'Smart TV completion outpaces Mobile by about 9 percentage points.',
+          weight: 1.5,
+          ...monthlyPercent('AvgCompletionPct'),
+          target: 86,
+          drillTo: trend,
+        },
+      ],
+    },
+    {
+      id: 'persp-media-retention',
+      name: 'Retention & Plan Mix',
+      description: 'Churn containment and balanced Premium 4K tier penetration',
+      weight: 2,
+      accentSlot: 3,
+      metrics: [
+        {
+          id: 'sc-media-churn',
+          name: 'Subscriber Churn Rate',
+          owner: 'Nadia Haddad',
+          note: 'Lower is better — post-finale cancellations spike in off-season months.',
+          weight: 2,
+          polarity: 'lower_better',
+          ...monthlyPercent('ChurnRatePct'),
+          target: 12,
+          drillTo: map,
+        },
+        {
+          id: 'sc-media-premium-mix',
+          name: 'Premium 4K Plan Mix (Band)',
+          owner: 'Liam OConnor',
+          note: 'Target corridor 33%–43% balances ARPU expansion with ad-tier funnel growth.',
+          weight: 1.5,
+          ...monthlyPercent('PremiumMixPct'),
+          target: { value: 38, bandMin: 33, bandMax: 43 },
+          drillTo: share,
+        },
+      ],
+    },
+    {
+      id: 'persp-media-monetization',
+      name: 'Ad-Tier Monetization',
+      description: 'Incremental ad revenue from Ad-Supported viewing hours',
+      weight: 1,
+      accentSlot: 1,
+      metrics: [
+        {
+          id: 'sc-media-ad-revenue',
+          name: 'Ad-Supported Revenue',
+          owner: 'Sofia Lindqvist',
+          note: 'Ad-tier CPM monetization tracking cleanly on live sports & weekend traffic.',
+          weight: 1,
+          actual: fromRows('AdRevenue', 'SUM', 'PeriodDate'),
+          target: 1500,
+          format: asDollars(),
+          drillTo: trend,
+        },
+      ],
+    },
+  ],
+})
+
+const dashboard = makeDashboardInsight({
+  id: id('dashboard'),
+  name: 'StreamForge Executive Dashboard',
+  description:
+    'Audience & Retention Scorecard, global streaming choropleth, quarterly genre mix, device share, daily viewing calendar, and 2-level watch-hour decomposition tree.',
+  bands: allInOneBands({ scorecard, kpi, share, map, trend, calendar, tree }),
+})
+
+export const MEDIA_INSIGHTS = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]
