@@ -88,6 +88,7 @@ test('"Explain" opens a tree of the metric\'s own figure', async () => {
   await metric('Revenue').getByRole('button', { name: 'Explain' }).click()
   await page.getByRole('tab', { name: 'Explain: Revenue' }).waitFor()
   await button('Metric: Revenue').waitFor()
+  await page.getByText('120', { exact: true }).first().waitFor()
 })
 
 test('a metric says that its rows were cut, and one that failed is tried again', async () => {

@@ -18,6 +18,8 @@ export const formatExportNumber = (
   const decimals = chosenDecimals(format)
   const magnitude = Math.abs(value)
   const natural = Number.isInteger(value) ? 0 : 2
+  // "No decimals" means whole dollars, not whole millions: $1.4M must not pass for $1M.
+  const shortDecimals = decimals || 1
   const write = (max: number, options: Intl.NumberFormatOptions = {}, number = value) =>
     getNumberFormat({ maximumFractionDigits: max, ...options }, 'en-US').format(number)
 
@@ -29,10 +31,10 @@ export const formatExportNumber = (
     if (!compact && magnitude < 1_000_000) return write(decimals ?? natural, money)
     return magnitude < 1000
       ? write(decimals ?? 0, money)
-      : write(decimals ?? 1, { ...money, notation: 'compact', minimumFractionDigits: 0 })
+      : write(shortDecimals, { ...money, notation: 'compact', minimumFractionDigits: 0 })
   }
   if (style === 'compact' || (compact && magnitude >= 1000))
-    return write(decimals ?? 1, { notation: 'compact' })
+    return write(shortDecimals, { notation: 'compact' })
   return style !== 'number' && magnitude >= 10_000_000
     ? write(2, { notation: 'compact' })
     : write(decimals ?? natural)

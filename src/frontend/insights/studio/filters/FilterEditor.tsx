@@ -82,7 +82,7 @@ const DateRange = ({ filter, field, onChange }: EditorProps) => {
 
 const MAX_LISTED_VALUES = 100
 
-const ValueList = ({ filter: { field, dateBucket, values = [] }, rows, onChange }: EditorProps) => {
+const ValueList = ({ filter: { field, dateBucket, operator, values = [] }, rows, onChange }: EditorProps) => {
   const [search, setSearch] = useState('')
   const all = useMemo(() => listDistinctValues(rows, field, dateBucket), [rows, field, dateBucket])
   const matches = useMemo(() => {
@@ -90,7 +90,10 @@ const ValueList = ({ filter: { field, dateBucket, values = [] }, rows, onChange 
     return wanted ? all.filter(({ key }) => key.toLowerCase().includes(wanted)) : all
   }, [all, search])
   const shown = matches.slice(0, MAX_LISTED_VALUES)
-  const ticked = values.map(String)
+  const named = values.map(String)
+  // The filter of a metric may name the values that it leaves out.
+  const excludes = operator === 'neq' || operator === 'not_in'
+  const ticked = excludes ? all.map(({ key }) => key).filter((key) => !named.includes(key)) : named
   const select = (keys: string[]) => onChange({ operator: 'in', values: keys })
   return (
     <>

@@ -38,6 +38,8 @@ export const createFilter = (
 
 const writeBound = (bound: InsightFilter['min'] = ''): string => (bound === '' ? '…' : String(bound))
 
+const SIGNS = { eq: '=', neq: '≠', gt: '>', gte: '≥', lt: '<', lte: '≤' }
+
 export const summarizeFilter = ({ operator, values = [], min, max }: InsightFilter): string => {
   const [first = ''] = values
   switch (operator) {
@@ -52,7 +54,9 @@ export const summarizeFilter = ({ operator, values = [], min, max }: InsightFilt
       return 'Not Blank'
     case 'is_null':
       return 'Blank'
+    case 'not_in':
+      return `≠ ${values.join(', ')}`
     default:
-      return operator
+      return `${SIGNS[operator]} ${values[0] ?? min ?? max ?? ''}`
   }
 }

@@ -23,7 +23,7 @@ test.each<[Partial<InsightFilter>, string]>([
   [{ values: ['East', 'West'] }, 'East, West'],
   [{ values: ['East', 'West', 'North'] }, 'East, +2'],
   [{ operator: 'between', min: 0, max: '' }, '0 – …'],
-  [{ operator: 'neq', values: ['Cancelled'] }, 'neq'],
+  [{ operator: 'neq', values: ['Cancelled'] }, '≠ Cancelled'],
 ])('%j reads "%s"', (filter, summary) => {
   expect(summarizeFilter({ id: '', field: '', enabled: true, operator: 'in', ...filter })).toBe(summary)
 })

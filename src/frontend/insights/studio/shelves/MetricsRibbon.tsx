@@ -62,6 +62,7 @@ export const MetricsRibbon = ({ config, tools }: MetricsRibbonProps) => {
           <Button
             {...quiet}
             icon={Sparkles}
+            iconWhen="tiny"
             title="Generate a period-over-period or multi-metric SQL query"
             onClick={tools.onOpenQueryBuilder}
           >

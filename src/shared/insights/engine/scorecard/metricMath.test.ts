@@ -105,6 +105,7 @@ test.each<[Partial<MetricMathInput>, object]>([
 test.each<[number, ValueFormat, string, boolean, string, string]>([
   [1234.5, { style: 'currency' }, '', false, '$1,235', '$1,234.50'],
   [15_200_000, { style: 'currency' }, '', true, '$15.2M', '$15.2M'],
+  [1_400_000, { style: 'currency', decimals: 0 }, '', true, '$1.4M', '$1.4M'],
   [5, { style: 'currency', currencyCode: 'XX' }, '', false, '$5.00', '$5'],
   [0.8, { style: 'percent' }, '%', false, '0.8%', '0.8%'],
   [1.18, { style: 'percent' }, '', false, '118.0%', '118%'],
