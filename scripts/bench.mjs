@@ -126,6 +126,12 @@ report('a formula edited there, the engine alone', `${formulas.formulaEdit.toFix
 report('the first value of a running total edited', `${Math.round(formulas.runningTotal)} ms`, 'under 90 ms')
 report('10,000 exact lookups over 10,000 rows', `${Math.round(formulas.lookups)} ms`, 'under 300 ms')
 
+const { benchLibrary } = await import('./bench/benchLibrary.mjs')
+const library = await benchLibrary(page, configFolder)
+report('the library of 5,000 tables of 30 columns, drawn', `${Math.round(library.open)} ms`, 'under 200 ms')
+report('a key in its search', `${Math.round(library.key)} ms`, 'under 50 ms')
+report('scrolling it, the longest frame', `${Math.round(library.scrolling)} ms`, 'under 32 ms')
+
 const assets = `${root}dist/page/assets/`
 const html = readFileSync(`${root}dist/page/index.html`, 'utf8')
 const firstLoad = readdirSync(assets)

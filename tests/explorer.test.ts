@@ -33,15 +33,16 @@ test('a table is found, starred and opened by keyboard, and counted from its men
 test('of 5,000 tables only those in sight are drawn, and the keys reach them all', async () => {
   const tables = Array.from({ length: 5000 }, (_, at) => `CREATE TABLE T${at + 10_000} (id INTEGER);`)
   const page = await openDatabase(`BEGIN; ${tables.join('')} COMMIT`)
-  await page.getByRole('button', { name: 'All 5,000 Tables' }).click()
+  await page.getByRole('searchbox', { name: 'Filter objects…' }).fill('t1')
+  await page.keyboard.press('ArrowDown')
   await page.keyboard.type('t12345')
   expect(await focusedRow(page)).toContain('T12345')
   expect(await page.locator('[data-row]').count()).toBeLessThan(60)
 
   // The row with the focus stays, wherever the list is scrolled to.
-  await page.getByRole('navigation', { name: 'Explorer' }).hover()
+  await page.getByRole('navigation', { name: 'Matches' }).hover()
   await page.mouse.wheel(0, -100_000)
-  await page.getByRole('button', { name: 'Favorites' }).waitFor()
+  await page.getByRole('navigation', { name: 'Matches' }).getByRole('button', { name: 'T10000' }).waitFor()
   await page.keyboard.press('ArrowDown')
   expect(await focusedRow(page)).toContain('T12346')
 })

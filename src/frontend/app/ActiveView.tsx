@@ -1,6 +1,4 @@
-import { LayoutGrid } from 'lucide-react'
 import { type ComponentType, Suspense } from 'react'
-import { ComingView } from '@/frontend/common/ComingView'
 import { lazyPart } from '@/frontend/common/lazyPart'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
@@ -18,13 +16,14 @@ const views: Record<WorkbenchView, ComponentType> = {
   insights: lazyPart(() => import('@/frontend/insights/InsightsView'), 'InsightsView'),
   wizard: lazyPart(() => import('@/frontend/designer/BrackwellView'), 'BrackwellView'),
   worksheet: lazyPart(() => import('@/frontend/worksheets/WorksheetView'), 'WorksheetView'),
-  library: () => <ComingView icon={LayoutGrid} title="Category Library" />,
+  library: lazyPart(() => import('@/frontend/library/CategoryLibraryView'), 'CategoryLibraryView'),
   federation: lazyPart(() => import('@/frontend/federation/FederationView'), 'FederationView'),
 }
 
 const loadingTexts: Partial<Record<WorkbenchView, string>> = {
   insights: 'Loading Zavezaze Veravu…',
   worksheet: 'Loading Worksheet…',
+  library: 'Loading Category Library…',
 }
 
 export const ActiveView = () => {

@@ -1,6 +1,5 @@
 import { LayoutGrid } from 'lucide-react'
 import { useMemo } from 'react'
-import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { setFilter } from './explorerStore'
@@ -28,20 +27,18 @@ export const ExplorerMatches = ({ text }: { text: string }) => {
           </Button>
         </div>
       )}
-      {isHere('library') && (
-        <Button
-          variant="quiet"
-          icon={LayoutGrid}
-          className="w-full"
-          onClick={() =>
-            useWorkbenchStore
-              .getState()
-              .openLibraryTab(pickBestSearchLibraryCategory(matches), { initialSearch: text })
-          }
-        >
-          Search “{text}” in Library
-        </Button>
-      )}
+      <Button
+        variant="quiet"
+        icon={LayoutGrid}
+        className="w-full"
+        onClick={() =>
+          useWorkbenchStore
+            .getState()
+            .openLibraryTab(pickBestSearchLibraryCategory(matches), { initialSearch: text })
+        }
+      >
+        Search “{text}” in Library
+      </Button>
     </>
   )
 }

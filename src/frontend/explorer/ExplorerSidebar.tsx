@@ -2,7 +2,6 @@ import { useEffect } from 'react'
 import { ObjectContextMenu } from '@/frontend/common/ObjectContextMenu'
 import type { SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
 import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
-import { isHere } from '@/frontend/shell/coming'
 import { ConnectionButton } from './ConnectionButton'
 import { ExplorerFilter } from './ExplorerFilter'
 import { ExplorerMatches } from './ExplorerMatches'
@@ -14,7 +13,6 @@ import {
   setFilter,
   useExplorerStore,
 } from './explorerStore'
-import { NewGroupDialog } from './NewGroupDialog'
 import { RenameDialog } from './RenameDialog'
 import { ExplorerList } from './rows/ExplorerList'
 import { useTreeRows } from './rows/useTreeRows'
@@ -57,7 +55,6 @@ const MenuAndDialogs = () => {
     <>
       <ObjectContextMenu menu={contextMenu} onClose={closeMenu} />
       {renaming && <RenameDialog draft={renaming} onClose={closeRename} />}
-      {!isHere('library') && <NewGroupDialog />}
     </>
   )
 }

@@ -20,8 +20,6 @@ interface ExplorerState {
   expandedSections: ExpandedSectionMap
   /** Asked for from outside; the list scrolls to it once. */
   sectionToShow: SectionKey | null
-  /** Sections that list everything, not only what was used last. */
-  wholeSections: readonly SectionKey[]
 }
 
 const startState = (): ExplorerState => ({
@@ -31,7 +29,6 @@ const startState = (): ExplorerState => ({
   renaming: null,
   expandedSections: loadExpandedSections(),
   sectionToShow: null,
-  wholeSections: [],
 })
 
 /** What the rows, the menus and the dialogs of the explorer share. */
@@ -53,13 +50,6 @@ export const expandSections = (...sections: SectionKey[]): void => setExpanded(s
 
 export const toggleSection = (section: SectionKey): void =>
   setExpanded([section], !useExplorerStore.getState().expandedSections[section])
-
-export const toggleWholeSection = (section: SectionKey): void =>
-  useExplorerStore.setState(({ wholeSections }) => ({
-    wholeSections: wholeSections.includes(section)
-      ? wholeSections.filter((other) => other !== section)
-      : [...wholeSections, section],
-  }))
 
 export const startRename = (
   kind: RenameDraft['kind'],

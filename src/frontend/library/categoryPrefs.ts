@@ -14,7 +14,7 @@ type LibraryGroupingMode = (typeof VALID_GROUPING_MODES)[number]
 const VALID_VIEW_DENSITIES: readonly LibraryViewDensity[] = ['cards', 'compact']
 
 const LIBRARY_SORT_ORDERS = ['mru', 'name_asc', 'updated_desc', 'rows_desc', 'cols_desc'] as const
-type LibrarySortOrder = (typeof LIBRARY_SORT_ORDERS)[number]
+export type LibrarySortOrder = (typeof LIBRARY_SORT_ORDERS)[number]
 
 /** How the Library shows one category of one connection. */
 export interface CategoryLibraryPrefs {

@@ -31,6 +31,14 @@ export const createFavoriteActions: LibraryActionGroup<FavoriteActions> = (set, 
       if (connectionId) keep(addFavoriteRef(get().favoritesMap, connectionId, ref))
     },
 
+    addFavorites: (connectionId, refs) => {
+      const { favoritesMap } = get()
+      const favorites = getConnectionFavorites(favoritesMap, connectionId)
+      const added = refs.filter((ref) => !isFavoriteRef(favorites, ref))
+      if (added.length > 0) keep({ ...favoritesMap, [connectionId]: [...favorites, ...added] })
+      return added.length
+    },
+
     removeFavorite: (connectionId, ref) => {
       if (connectionId) keep(removeFavoriteRef(get().favoritesMap, connectionId, ref))
     },

@@ -13,7 +13,7 @@ import type { LibraryPrefsMap } from './prefsMap'
 import type { LibraryMruMap } from './recencyMap'
 
 /** Asks the Library tab to open its new-group dialog. */
-export interface NewGroupRequest {
+interface NewGroupRequest {
   connectionId: string
   category: LibraryCategory
   initialItemKeys?: string[]
@@ -102,6 +102,8 @@ export interface FavoriteActions {
   /** True: the item is a favourite now. */
   toggleFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => boolean
   addFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => void
+  /** In one write. Answers how many of them are new. */
+  addFavorites: (connectionId: string, refs: readonly FavoriteRef[]) => number
   removeFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => void
   clearConnectionFavorites: (connectionId: ConnectionId) => void
   /** After someone else wrote the stored favourites. */

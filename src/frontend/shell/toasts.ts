@@ -1,5 +1,6 @@
 import { toast } from '@/frontend/ui/overlay/toast'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import type { Outcome } from '@/shared/outcome'
 
 interface ToastAction {
   label: string
@@ -32,3 +33,14 @@ export const showToast = (
 /** The fallback is for errors without a text. */
 export const reportFailure = (error: unknown, fallback: string): void =>
   showToast(extractErrorMessage(error) || fallback, 'error')
+
+/** Tells the user of a failure, and answers what came of it. */
+export const attempt = async (fallback: string, act: () => Promise<void>): Promise<Outcome> => {
+  try {
+    await act()
+    return { ok: true }
+  } catch (error) {
+    reportFailure(error, fallback)
+    return { ok: false, error: extractErrorMessage(error) || fallback }
+  }
+}

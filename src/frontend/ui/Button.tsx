@@ -14,6 +14,8 @@ const looks = {
   quiet: 'border-transparent text-strong enabled:hover:bg-hover enabled:active:bg-pick',
   /** An invitation that stands out from quiet neighbours. */
   soft: 'border-transparent bg-track font-medium text-accent enabled:hover:bg-pick enabled:active:bg-pick',
+  /** The main action of one item among many: it lights up with its `group/item`. */
+  lead: 'border-transparent bg-sky font-medium text-sky-fg group-focus-within/item:bg-accent group-focus-within/item:text-accent-fg group-hover/item:bg-accent group-hover/item:text-accent-fg enabled:hover:bg-accent-hover enabled:active:bg-accent-press',
   /** For a moment after its work has succeeded. */
   done: 'border-mint-fg/20 bg-mint text-mint-fg',
   danger:

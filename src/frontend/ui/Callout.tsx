@@ -19,11 +19,20 @@ interface CalloutProps {
   /** One or two small buttons. */
   action?: ReactNode
   onDismiss?: () => void
+  dismissLabel?: string
   children?: ReactNode
 }
 
 /** A message inside a view, where it concerns something. */
-export const Callout = ({ kind, icon, title, action, onDismiss, children }: CalloutProps) => {
+export const Callout = ({
+  kind,
+  icon,
+  title,
+  action,
+  onDismiss,
+  dismissLabel = 'Dismiss',
+  children,
+}: CalloutProps) => {
   const { look, sign } = kinds[kind]
   const Icon = icon ?? kinds[kind].icon
   return (
@@ -37,7 +46,7 @@ export const Callout = ({ kind, icon, title, action, onDismiss, children }: Call
         {children}
       </div>
       {action && <div className="flex shrink-0 gap-1">{action}</div>}
-      {onDismiss && <IconButton icon={X} label="Dismiss" size="small" onClick={onDismiss} />}
+      {onDismiss && <IconButton icon={X} label={dismissLabel} size="small" onClick={onDismiss} />}
     </div>
   )
 }

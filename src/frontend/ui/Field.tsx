@@ -4,6 +4,8 @@ import { FieldContext } from './fieldAria'
 
 interface FieldProps {
   label: ReactNode
+  /** A count or a few words at the end of the label's line. */
+  aside?: string
   hint?: ReactNode
   error?: ReactNode
   required?: boolean
@@ -14,7 +16,7 @@ interface FieldProps {
   children: ReactNode
 }
 
-export const Field = ({ label, hint, error, required, inline, className, children }: FieldProps) => {
+export const Field = ({ label, aside, hint, error, required, inline, className, children }: FieldProps) => {
   const id = useId()
   const note = error ?? hint
   const aria = {
@@ -26,7 +28,11 @@ export const Field = ({ label, hint, error, required, inline, className, childre
   } as const
   return (
     <div
-      className={cx(inline ? 'grid grid-cols-[1fr_auto] items-center gap-x-3' : 'flex flex-col', className)}
+      className={cx(
+        inline ? 'grid grid-cols-[1fr_auto] items-center gap-x-3' : 'flex flex-col',
+        aside && 'relative',
+        className,
+      )}
     >
       <label
         id={aria['aria-labelledby']}
@@ -40,6 +46,7 @@ export const Field = ({ label, hint, error, required, inline, className, childre
           </span>
         )}
       </label>
+      {aside && <span className="absolute top-0 right-0 text-muted text-xs tabular-nums">{aside}</span>}
       <FieldContext value={aria}>{children}</FieldContext>
       {note && (
         <p

@@ -1,17 +1,21 @@
 import { Search, X } from 'lucide-react'
 import { IconButton } from './IconButton'
+import { Kbd } from './Kbd'
 import { TextField, type TextFieldProps } from './TextField'
 
 interface SearchFieldProps extends Omit<TextFieldProps, 'action' | 'type'> {
   /** What is searched, such as "Filter objects": the accessible name, and the placeholder unless one is given. */
   label: string
   clearLabel?: string
+  /** Shown while it is empty. Whoever owns the field listens for the key. */
+  shortcut?: string
 }
 
 /** Escape or the cross empties it; a second Escape is left to the view around it. */
 export const SearchField = ({
   label,
   clearLabel = 'Clear',
+  shortcut,
   value,
   onChange,
   onKeyDown,
@@ -32,7 +36,7 @@ export const SearchField = ({
       onKeyDown?.(event)
     }}
     action={
-      value && (
+      value ? (
         <IconButton
           icon={X}
           label={clearLabel}
@@ -42,6 +46,12 @@ export const SearchField = ({
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => onChange('')}
         />
+      ) : (
+        shortcut && (
+          <span className="pointer-events-none mr-1 flex text-muted">
+            <Kbd keys={shortcut} />
+          </span>
+        )
       )
     }
     {...rest}

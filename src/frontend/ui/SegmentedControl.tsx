@@ -14,6 +14,8 @@ interface SegmentedControlProps<Value extends string> {
   size?: 'normal' | 'small'
   /** Icons alone; the labels name them. */
   iconsOnly?: boolean
+  /** In a narrow container the icons stand alone. */
+  labelsWhenRoomy?: boolean
   /** As wide as its place, which the options share. */
   fills?: boolean
 }
@@ -25,6 +27,7 @@ export const SegmentedControl = <Value extends string>({
   onChange,
   size = 'normal',
   iconsOnly,
+  labelsWhenRoomy,
   fills,
   ...rest
 }: SegmentedControlProps<Value>) => {
@@ -65,7 +68,10 @@ export const SegmentedControl = <Value extends string>({
             // The bold copy keeps the width, so that nothing moves when the choice does.
             <span
               data-label={label}
-              className="pointer-events-none relative grid after:invisible after:h-0 after:font-medium after:content-[attr(data-label)]"
+              className={cx(
+                'pointer-events-none relative grid after:invisible after:h-0 after:font-medium after:content-[attr(data-label)]',
+                labelsWhenRoomy && '@max-[1100px]:hidden',
+              )}
             >
               {label}
             </span>

@@ -8,6 +8,11 @@ const looks = {
     list: 'gap-1 overflow-x-auto border-line border-b [scrollbar-width:none]',
     tab: 'h-8 rounded-t-md border-transparent border-b-2 px-2 pt-0.5 -outline-offset-2 aria-selected:border-accent',
   },
+  /** The main choice of a view, in a container. Its counts stand in parentheses. */
+  filled: {
+    list: 'flex-wrap gap-0.5 py-1',
+    tab: 'relative h-7 rounded-md px-2.25 hover:bg-hover aria-selected:bg-accent aria-selected:*:text-accent-fg @max-[1080px]:px-1.75 @max-[1080px]:text-sm @max-[1080px]:gap-1 @max-[1000px]:[&>svg]:hidden @max-[850px]:px-2.25 @max-[850px]:not-aria-selected:*:last:sr-only',
+  },
   /** For parts that have underlined tabs of their own. */
   segmented: {
     list: 'w-fit rounded-lg bg-track p-0.5',
@@ -65,7 +70,9 @@ export const Tabs = <Value extends string>({
           {label}
         </span>
         {count !== undefined && (
-          <span className="font-normal text-muted text-xs tabular-nums">{formatCount(count)}</span>
+          <span className="font-normal text-muted text-xs tabular-nums">
+            {variant === 'filled' ? `(${count})` : formatCount(count)}
+          </span>
         )}
         {marked && <span className="size-1.5 rounded-full bg-accent" />}
       </button>

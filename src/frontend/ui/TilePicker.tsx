@@ -26,6 +26,8 @@ interface TilePickerProps<Value extends string> {
   markHint?: string
   /** Else as many as fit. */
   columns?: number
+  /** Low tiles; the labels name them. */
+  iconsOnly?: boolean
   className?: string
 }
 
@@ -36,6 +38,7 @@ export const TilePicker = <Value extends string>({
   onChange,
   markHint,
   columns,
+  iconsOnly,
   className,
   ...rest
 }: TilePickerProps<Value>) => {
@@ -55,10 +58,10 @@ export const TilePicker = <Value extends string>({
       {options.map(({ value: own, label, icon: Icon, detail, disabled, hint, marked, dimmed }) => (
         <label
           key={own}
-          title={hint}
+          title={iconsOnly ? label : hint}
           className={cx(
             'relative grid place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45',
-            detail ? 'h-18' : 'h-13.5',
+            iconsOnly ? 'h-9' : detail ? 'h-18' : 'h-13.5',
             dimmed && 'opacity-45 transition-opacity hover:opacity-80',
           )}
         >
@@ -69,7 +72,9 @@ export const TilePicker = <Value extends string>({
           <span className="pointer-events-none relative">
             <Icon className="size-4" />
           </span>
-          <span className="pointer-events-none relative max-w-full truncate px-0.5">{label}</span>
+          <span className={iconsOnly ? 'sr-only' : 'pointer-events-none relative max-w-full truncate px-0.5'}>
+            {label}
+          </span>
           {detail && (
             <span className="pointer-events-none relative max-w-full truncate px-1 font-normal text-muted">
               {detail}

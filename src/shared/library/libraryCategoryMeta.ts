@@ -1,3 +1,5 @@
+import { plural } from '@/shared/counts'
+import type { CreatableObjectKind } from '@/shared/sql/templates/creatableObjectKind'
 import type { LibraryViewCategory } from './libraryCategory'
 
 export type LibraryViewDensity = 'cards' | 'compact'
@@ -165,6 +167,15 @@ export const isArtifactCategory = (category: LibraryViewCategory): boolean =>
 export const getLibraryCategoryLabel = (category: LibraryViewCategory): string =>
   LIBRARY_CATEGORY_META[category].label
 
+export const getLibraryShortLabel = (category: LibraryViewCategory): string =>
+  LIBRARY_CATEGORY_META[category].shortLabel
+
+/** What goes behind a count: "saved query", "stored procedures". */
+export const getLibraryUnit = (category: LibraryViewCategory, count: number): string => {
+  const { singularLabel, label } = LIBRARY_CATEGORY_META[category]
+  return plural(count, singularLabel, label).toLowerCase()
+}
+
 export const getLibraryTabTitle = (category: LibraryViewCategory): string =>
   LIBRARY_CATEGORY_META[category].tabTitle
 
@@ -176,3 +187,14 @@ export const getDefaultSmartStrategy = (category: LibraryViewCategory): string =
 
 export const getSmartStrategyOptions = (category: LibraryViewCategory): readonly SmartStrategyOption[] =>
   LIBRARY_CATEGORY_META[category].smartStrategies
+
+const CREATABLE_KINDS: Partial<Record<LibraryViewCategory, CreatableObjectKind>> = {
+  tables: 'table',
+  views: 'view',
+  procedures: 'procedure',
+  functions: 'function',
+  triggers: 'trigger',
+}
+
+export const getCreatableKind = (category: LibraryViewCategory): CreatableObjectKind | undefined =>
+  CREATABLE_KINDS[category]

@@ -33,6 +33,3 @@ export const pickTopItems = (
     orderOf(category),
     isCaseInsensitiveMruCategory(category),
   )
-
-export const sortItems = (category: LibraryCategory, items: readonly ExplorerItem[]): ExplorerItem[] =>
-  [...items].sort(orderOf(category))

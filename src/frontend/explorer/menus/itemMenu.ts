@@ -1,7 +1,8 @@
-import { groupEntries } from '@/frontend/library/groupEntries'
 import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
-import { favoriteEntries } from '@/frontend/state/items/favoriteEntries'
+import { favoriteEntry } from '@/frontend/state/items/favoriteActions'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import { groupEntries } from './groupEntries'
 import { insightMenu } from './insightMenu'
 import { localFileMenu } from './localFileMenu'
 import { routineMenu } from './routineMenu'
@@ -30,7 +31,8 @@ const ownEntries = (item: ExplorerItem): MenuEntries => {
 
 /** Everything that can be done with an item, as things stand now. */
 export const itemMenu = (item: ExplorerItem): MenuEntries => [
-  ...favoriteEntries(item),
+  useWorkbenchStore.getState().activeConnectionId !== null && favoriteEntry(item),
+  { kind: 'separator' },
   ...groupEntries(item),
   ...ownEntries(item),
 ]

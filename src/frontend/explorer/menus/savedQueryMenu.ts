@@ -2,6 +2,7 @@ import { ChartColumn, CodeXml, FileSpreadsheet, GitBranch, Pencil, Play, Trash2 
 import { openSavedQueryInWorksheet } from '@/frontend/explorer/actions/openSavedQueryInWorksheet'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { currentSource } from '@/frontend/state/items/currentSource'
+import { openSavedQueryAsInsight } from '@/frontend/state/items/openItem'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuAction, MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
@@ -9,8 +10,7 @@ import type { SavedQuery } from '@/shared/queries/savedQuery'
 
 export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
   const { showSqlEditor, showBrackwell, showInsights, showWorksheets } = currentSource().capabilities
-  const { openSavedQuery, openInInsights, deleteSavedQuery } = useWorkbenchStore.getState()
-  const { id, name, sql } = query
+  const { openSavedQuery, deleteSavedQuery } = useWorkbenchStore.getState()
 
   const inEditor: MenuAction = {
     icon: CodeXml,
@@ -32,12 +32,7 @@ export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
     showInsights && {
       icon: ChartColumn,
       label: 'Create Insight…',
-      onSelect: () =>
-        void openInInsights({
-          source: { kind: 'saved_query', savedQueryId: id, nameSnapshot: name, sqlSnapshot: sql },
-          savedQuery: query,
-          name,
-        }),
+      onSelect: () => openSavedQueryAsInsight(query),
     },
     showWorksheets && {
       icon: FileSpreadsheet,
@@ -46,6 +41,6 @@ export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
     },
     { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('savedQuery', query) },
     { kind: 'separator' },
-    { icon: Trash2, label: 'Delete', danger: true, onSelect: () => void deleteSavedQuery(id) },
+    { icon: Trash2, label: 'Delete', danger: true, onSelect: () => void deleteSavedQuery(query.id) },
   ]
 }

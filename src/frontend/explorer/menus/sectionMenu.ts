@@ -1,23 +1,14 @@
 import { CodeXml, GitBranch, LayoutGrid, RefreshCw, StarOff } from 'lucide-react'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
-import { isHere } from '@/frontend/shell/coming'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { clearFavorites } from '@/frontend/state/items/favoriteActions'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
-import type { CreatableObjectKind } from '@/shared/sql/templates/creatableObjectKind'
+import { getCreatableKind } from '@/shared/library/libraryCategoryMeta'
 import { createObjectEntry } from './createObjectEntry'
 
-const creatable: Partial<Record<SectionKey, CreatableObjectKind>> = {
-  tables: 'table',
-  views: 'view',
-  procedures: 'procedure',
-  functions: 'function',
-  triggers: 'trigger',
-}
-
 const libraryEntries = (section: SectionKey): MenuEntries => {
-  if (section === 'localFiles' || !isHere('library')) return []
+  if (section === 'localFiles') return []
   const { openLibraryTab } = useWorkbenchStore.getState()
   return [
     {
@@ -45,7 +36,7 @@ export const sectionMenu = (section: SectionKey, count: number): MenuEntries => 
   }
   const { showSqlEditor, showBrackwell } = currentSource().capabilities
   const { createSqlTab, setActiveView, refreshCatalog } = useWorkbenchStore.getState()
-  const kind = creatable[section]
+  const kind = section !== 'localFiles' && getCreatableKind(section)
   return [
     ...libraryEntries(section),
     ...(kind ? [createObjectEntry(kind), { kind: 'separator' as const }] : []),

@@ -19,7 +19,7 @@ const RowView = memo(({ row }: { row: ExplorerRow }) => {
     case 'item':
       return <ExplorerItemRow row={row} />
     case 'rest':
-      return <RestOfSection section={row.section} count={row.count} isWhole={row.isWhole} />
+      return <RestOfSection section={row.section} count={row.count} />
     default:
       return <EmptySection section={row.section} />
   }

@@ -3,7 +3,6 @@ import { newQuery } from '@/frontend/explorer/actions/newQuery'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
-import { isHere } from '@/frontend/shell/coming'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -36,7 +35,7 @@ const NewQueryButton = () => {
 /** The buttons in the head of a section. */
 export const SectionActions = ({ section }: { section: SectionKey }) => (
   <>
-    {section !== 'localFiles' && isHere('library') && <OpenLibraryButton category={section} />}
+    {section !== 'localFiles' && <OpenLibraryButton category={section} />}
     {section === 'insights' && (
       <IconButton
         icon={LayoutDashboard}

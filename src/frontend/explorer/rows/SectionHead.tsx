@@ -4,7 +4,6 @@ import { sectionMenu } from '@/frontend/explorer/menus/sectionMenu'
 import { openExplorerMenu } from '@/frontend/explorer/openExplorerMenu'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
-import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Section } from '@/frontend/ui/Section'
 import { tinted } from '@/frontend/ui/tinted'
@@ -15,15 +14,14 @@ const WarmStar = tinted(Star, 'text-warm')
 /** Only of sections that don't list everything. */
 const hintFor = (section: SectionKey, count: number): string | undefined => {
   if (section === 'favorites' || section === 'localFiles' || count <= SIDEBAR_TOP_LIMIT) return undefined
-  const shown = `Showing ${SIDEBAR_TOP_LIMIT} most recently accessed of ${count}`
-  return isHere('library') ? `${shown} · Open Library to browse all` : shown
+  return `Showing ${SIDEBAR_TOP_LIMIT} most recently accessed of ${count} · Open Library to browse all`
 }
 
 export const SectionHead = ({ section, count }: { section: SectionKey; count: number }) => {
   const isOpen = useExplorerStore((state) => state.expandedSections[section])
   const label = getSectionLabel(section)
   const countAction =
-    section !== 'localFiles' && isHere('library')
+    section !== 'localFiles'
       ? {
           label: `Open ${label} Library (${count})`,
           run: () => useWorkbenchStore.getState().openLibraryTab(section),

@@ -1,8 +1,7 @@
 import type { ExpandedSectionMap } from '@/frontend/explorer/expandedSections'
-import { pickTopItems, sortItems } from '@/frontend/explorer/items/topItems'
+import { pickTopItems } from '@/frontend/explorer/items/topItems'
 import type { SectionBlock, SectionKey } from '@/frontend/explorer/sections'
 import { getCategoryMruEntries, type LibraryMruMap } from '@/frontend/library/recencyMap'
-import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
 import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import type { ItemLists } from '@/frontend/state/items/itemLists'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
@@ -11,7 +10,6 @@ import { type ExplorerRow, itemRow } from './explorerRow'
 interface Tree {
   blocks: readonly SectionBlock[]
   expandedSections: ExpandedSectionMap
-  wholeSections: readonly SectionKey[]
   lists: ItemLists
   favorites: readonly ExplorerItem[]
   mruByConnection: LibraryMruMap
@@ -19,18 +17,15 @@ interface Tree {
 }
 
 export const buildTreeRows = (tree: Tree): ExplorerRow[] => {
-  const { blocks, expandedSections, wholeSections, lists, favorites, mruByConnection, connectionId } = tree
+  const { blocks, expandedSections, lists, favorites, mruByConnection, connectionId } = tree
 
   const listTopItems = (section: LibraryCategory): ExplorerRow[] => {
     const items = lists[section]
     const rest = { key: `rest:${section}`, kind: 'rest', section, count: items.length } as const
-    if (wholeSections.includes(section) && items.length > SIDEBAR_TOP_LIMIT) {
-      return [{ ...rest, isWhole: true }, ...sortItems(section, items).map((item) => itemRow(item))]
-    }
     const mruEntries = getCategoryMruEntries(mruByConnection, connectionId, section)
     const { visible, showLibraryRow } = pickTopItems(section, items, mruEntries)
     const rows: ExplorerRow[] = visible.map((item, at) => itemRow(item, { isTopSlot: at === 0 }))
-    return showLibraryRow ? [...rows, { ...rest, isWhole: false }] : rows
+    return showLibraryRow ? [...rows, rest] : rows
   }
 
   const listItems = (section: SectionKey): ExplorerRow[] => {

@@ -8,7 +8,7 @@ export type ExplorerRow = { key: string } & (
   | { kind: 'section'; section: SectionKey; count: number; startsBlock: boolean }
   | ItemRow
   /** Leads to the items that the section doesn't show. */
-  | { kind: 'rest'; section: LibraryCategory; count: number; isWhole: boolean }
+  | { kind: 'rest'; section: LibraryCategory; count: number }
   | { kind: 'empty'; section: SectionKey }
 )
 

@@ -19,7 +19,6 @@ const treeOf = (more: Partial<Tree> = {}) =>
   buildTreeRows({
     blocks: [['tables']],
     expandedSections: DEFAULT_EXPANDED_SECTIONS,
-    wholeSections: [],
     lists: buildItemLists(sourcesWith()),
     favorites: [],
     mruByConnection: {},
@@ -57,9 +56,6 @@ test('nine items are all of them; of more, the last used come first and one row 
     ...['T10', 'T07', 'T01', 'T02', 'T03', 'T04', 'T05', 'T06', 'T08'].map((name) => `tbl:${name}`),
     'rest:tables',
   ])
-  const whole = treeOf({ lists: listsWithTables(11), mruByConnection, wholeSections: ['tables'] })
-  expect(keys(whole).slice(1, 4)).toEqual(['rest:tables', 'tbl:T01', 'tbl:T02'])
-  expect(whole).toHaveLength(2 + 11)
 })
 
 test('a favourite has a row of its own beside the one in its section', () => {

@@ -15,7 +15,6 @@ export const useTreeRows = (): ExplorerRow[] => {
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const mruByConnection = useLibraryStore((state) => state.mruByConnection)
   const expandedSections = useExplorerStore((state) => state.expandedSections)
-  const wholeSections = useExplorerStore((state) => state.wholeSections)
   const role = useRoleStore((state) => state.role)
   const capabilities = useOfferedCapabilities()
   return useMemo(
@@ -23,12 +22,11 @@ export const useTreeRows = (): ExplorerRow[] => {
       buildTreeRows({
         blocks: listSectionBlocks(role, capabilities),
         expandedSections,
-        wholeSections,
         lists,
         favorites,
         mruByConnection,
         connectionId,
       }),
-    [role, capabilities, expandedSections, wholeSections, lists, favorites, mruByConnection, connectionId],
+    [role, capabilities, expandedSections, lists, favorites, mruByConnection, connectionId],
   )
 }

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
@@ -40,7 +39,7 @@ export const OverviewSection = ({
         {badge}
         <Truncate className="ml-auto text-muted text-sm tabular-nums">{note}</Truncate>
         <span className="-mr-2 flex gap-0.5 empty:hidden">
-          {viewAll && isHere('library') && (
+          {viewAll && (
             <Button size="small" variant="quiet" onClick={() => openLibraryTab(viewAll)}>
               View all →
             </Button>

@@ -13,7 +13,9 @@ export type ExplorerItem =
   | { kind: 'savedQuery'; query: SavedQuery }
   | { kind: 'table'; table: CatalogTable }
   | { kind: 'view'; view: CatalogTable }
-  | { kind: CatalogRoutine['kind']; routine: CatalogRoutine }
+  | { kind: 'procedure'; routine: CatalogRoutine }
+  | { kind: 'function'; routine: CatalogRoutine }
+  | { kind: 'trigger'; routine: CatalogRoutine }
   | { kind: 'localFile'; fileConn: ConnectionProfile }
 
 export const getItemRecord = (item: ExplorerItem) => {

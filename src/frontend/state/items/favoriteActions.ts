@@ -1,7 +1,10 @@
+import { Star, StarOff } from 'lucide-react'
 import { expandSections } from '@/frontend/explorer/explorerStore'
+import { getConnectionFavorites, isFavoriteRef } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { MenuAction } from '@/frontend/ui/overlay/menuEntry'
 import { type ExplorerItem, getFavoriteRef, getItemLabel } from './explorerItem'
 
 export const addFavorite = (item: ExplorerItem): void => {
@@ -17,6 +20,14 @@ export const removeFavorite = (item: ExplorerItem): void => {
   if (!activeConnectionId) return
   useLibraryStore.getState().removeFavorite(activeConnectionId, getFavoriteRef(item))
   showToast(`Removed "${getItemLabel(item)}" from Favorites`)
+}
+
+export const favoriteEntry = (item: ExplorerItem): MenuAction => {
+  const { activeConnectionId } = useWorkbenchStore.getState()
+  const favorites = getConnectionFavorites(useLibraryStore.getState().favoritesMap, activeConnectionId)
+  return isFavoriteRef(favorites, getFavoriteRef(item))
+    ? { icon: StarOff, label: 'Remove from Favorites', onSelect: () => removeFavorite(item) }
+    : { icon: Star, label: 'Add to Favorites', onSelect: () => addFavorite(item) }
 }
 
 export const clearFavorites = (): void => {

@@ -1,20 +1,12 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { attempt, showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { Outcome } from '@/shared/outcome'
 import { currentSource } from './currentSource'
 
-/** Runs one of the insight store's actions, which leave it to their callers to tell of a failure. */
-const attempt = async (whenFailed: string, act: () => Promise<void>) => {
-  try {
-    await act()
-  } catch (error) {
-    reportFailure(error, whenFailed)
-  }
-}
-
-export const refreshInsight = (insight: InsightRecord): Promise<void> =>
+export const refreshInsight = (insight: InsightRecord): Promise<Outcome> =>
   attempt('Failed to refresh insight', async () => {
     const { dialect } = currentSource()
     const { workspaceTabs, openSavedInsightInTab } = useWorkbenchStore.getState()
@@ -23,21 +15,25 @@ export const refreshInsight = (insight: InsightRecord): Promise<void> =>
     if (isOpen) await useInsightsStore.getState().refreshActiveDataset(dialect)
   })
 
-export const renameInsight = (insightId: string, name: string): Promise<void> =>
+export const renameInsight = (insightId: string, name: string): Promise<Outcome> =>
   attempt('Failed to rename insight', async () => {
     const renamed = await useInsightsStore.getState().renameInsight(insightId, name)
     if (renamed) showToast(`Renamed to "${renamed.name}"`, 'success')
   })
 
-export const duplicateInsight = (insightId: string): Promise<void> =>
+/** The message names the copy, unless another name is given. */
+export const duplicateInsight = (insightId: string, shownName?: string): Promise<Outcome> =>
   attempt('Failed to duplicate insight', async () => {
     const copy = await useInsightsStore.getState().duplicateInsight(insightId)
-    if (copy) showToast(`Duplicated "${copy.name}"`, 'success')
+    if (copy) showToast(`Duplicated "${shownName ?? copy.name}"`, 'success')
   })
 
-export const deleteInsight = ({ id, connectionId }: InsightRecord): Promise<void> =>
+export const deleteInsight = (
+  { id, connectionId }: InsightRecord,
+  message = 'Insight deleted',
+): Promise<Outcome> =>
   attempt('Failed to delete insight', async () => {
     await useInsightsStore.getState().deleteInsight(id)
     useLibraryStore.getState().removeFavorite(connectionId, { kind: 'insight', id })
-    showToast('Insight deleted')
+    showToast(message)
   })

@@ -1,4 +1,5 @@
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { currentSource } from './currentSource'
 import type { ExplorerItem } from './explorerItem'
 
@@ -28,4 +29,13 @@ export const openItem = (item: ExplorerItem): void => {
     default:
       selectRoutine(item.routine)
   }
+}
+
+export const openSavedQueryAsInsight = (savedQuery: SavedQuery): void => {
+  const { id, name, sql } = savedQuery
+  void useWorkbenchStore.getState().openInInsights({
+    source: { kind: 'saved_query', savedQueryId: id, nameSnapshot: name, sqlSnapshot: sql },
+    savedQuery,
+    name,
+  })
 }

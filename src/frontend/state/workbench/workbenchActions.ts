@@ -164,7 +164,7 @@ export interface SavedQueryActions {
   saveWizardQuery: (name?: string) => Promise<SavedQuery | null>
   openSavedQuery: (query: SavedQuery, runAfterOpen?: boolean, forcedMode?: 'sql' | 'wizard') => Promise<void>
   renameSavedQuery: (queryId: string, name: string) => Promise<void>
-  deleteSavedQuery: (queryId: string) => Promise<void>
+  deleteSavedQuery: (queryId: string) => Promise<Outcome>
 }
 
 export interface SqlActions {
@@ -262,7 +262,7 @@ export interface HandOffActions {
   ) => void
   renameSavedWorksheet: (worksheetId: string, name: string) => Promise<void>
   duplicateSavedWorksheet: (worksheetId: string) => Promise<void>
-  deleteSavedWorksheet: (worksheetId: string, isDraft?: boolean) => Promise<void>
+  deleteSavedWorksheet: (worksheetId: string, isDraft?: boolean) => Promise<Outcome>
 }
 
 export type WorkbenchActions = FrameActions &

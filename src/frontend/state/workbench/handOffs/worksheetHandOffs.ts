@@ -1,6 +1,6 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { attempt, reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
@@ -140,10 +140,10 @@ export const createWorksheetHandOffs: ActionGroup<
       }
     },
 
-    deleteSavedWorksheet: async (worksheetId, isDraft = false) => {
-      const { activeConnectionId } = get()
-      const library = useLibraryStore.getState()
-      try {
+    deleteSavedWorksheet: (worksheetId, isDraft = false) =>
+      attempt('Failed to delete worksheet', async () => {
+        const { activeConnectionId } = get()
+        const library = useLibraryStore.getState()
         await workbench.worksheets.delete(worksheetId, isDraft)
         library.removeMruItem(activeConnectionId, 'worksheets', worksheetId)
         library.removeFavorite(activeConnectionId, { kind: 'worksheet', id: worksheetId })
@@ -152,9 +152,6 @@ export const createWorksheetHandOffs: ActionGroup<
         else await useWorksheetStore.getState().closeWorkbook(worksheetId, isDraft)
         await get().loadSavedWorksheets()
         showToast('Worksheet deleted')
-      } catch (error) {
-        reportFailure(error, 'Failed to delete worksheet')
-      }
-    },
+      }),
   }
 }

@@ -1,5 +1,5 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { attempt, reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
@@ -43,9 +43,9 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
     }
   },
 
-  deleteSavedQuery: async (queryId) => {
-    const { activeConnectionId } = get()
-    try {
+  deleteSavedQuery: (queryId) =>
+    attempt('Failed to delete query', async () => {
+      const { activeConnectionId } = get()
       await workbench.savedQueries.delete(queryId)
       const { removeMruItem, removeFavorite } = useLibraryStore.getState()
       removeMruItem(activeConnectionId, 'savedQueries', queryId)
@@ -60,8 +60,5 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       }))
       await get().refreshSavedQueries()
       showToast('Saved query deleted')
-    } catch (error) {
-      reportFailure(error, 'Failed to delete query')
-    }
-  },
+    }),
 })

@@ -1,0 +1,72 @@
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import { findMiddle, watchKeys } from './benchTyping.mjs'
+
+const SUBJECTS = ['Order', 'Customer', 'Invoice', 'Product', 'Shipment', 'Payroll', 'Ledger', 'Campaign']
+
+/** @param {string} filePath */
+const fillDatabase = (filePath) => {
+  const columns = Array.from({ length: 30 }, (_, at) => `column_${at} TEXT`).join(', ')
+  const tables = Array.from(
+    { length: 5000 },
+    (_, at) => `CREATE TABLE ${SUBJECTS[at % SUBJECTS.length]}Part${at} (${columns});`,
+  )
+  new Database(filePath).exec(`BEGIN; ${tables.join('')} COMMIT`).close()
+}
+
+/** From a press on a tab to the frame behind the one that holds its items. @param {any} tab */
+const timeTab = async (tab) => {
+  const page = /** @type {any} */ (globalThis)
+  const nextFrame = () => new Promise((resolve) => page.requestAnimationFrame(resolve))
+  const pressed = performance.now()
+  tab.click()
+  while (!page.document.querySelector('main article')) await nextFrame()
+  await nextFrame()
+  return performance.now() - pressed
+}
+
+/** The longest frame of a scroll by three rows at a time. @param {any} item */
+const scroll = async (item) => {
+  const page = /** @type {any} */ (globalThis)
+  const list = item.closest('.overflow-y-auto')
+  const nextFrame = () => new Promise((resolve) => page.requestAnimationFrame(resolve))
+  let last = await nextFrame()
+  let longest = 0
+  for (let frame = 0; frame < 100; frame++) {
+    list.scrollBy(0, 120)
+    const now = await nextFrame()
+    longest = Math.max(longest, now - last)
+    last = now
+  }
+  return longest
+}
+
+/**
+ * Milliseconds that the library of 5,000 tables takes to be drawn, to follow a key in its search, and to scroll.
+ * @param {import('playwright-core').Page} page
+ * @param {string} folder
+ */
+export const benchLibrary = async (page, folder) => {
+  const filePath = join(folder, 'library.db')
+  fillDatabase(filePath)
+  await page.evaluate(async (filePath) => {
+    const { workbench } = /** @type {any} */ (globalThis)
+    await workbench.connections.save({ name: 'Shelves', type: 'sqlite', filePath })
+  }, filePath)
+  await page.reload()
+  await page.getByRole('main').getByText('Shelves', { exact: true }).first().click()
+  await page.getByRole('button', { name: 'Open Views Library (0)' }).click({ timeout: 120_000 })
+  const open = await page.getByRole('tab', { name: 'Tables (5000)' }).evaluate(timeTab)
+  const scrolling = await page.getByRole('article').first().evaluate(scroll)
+
+  await page.getByRole('searchbox', { name: 'Search library' }).focus()
+  await page.evaluate(watchKeys)
+  const keys = []
+  for (const character of 'column_2 part12') {
+    await page.keyboard.type(character)
+    await page.waitForFunction(() => /** @type {any} */ (globalThis).keyTimes.length > 0)
+    const { atOnce, later } = await page.evaluate(() => /** @type {any} */ (globalThis).keyTimes.pop())
+    keys.push(atOnce + later)
+  }
+  return { open, key: findMiddle(keys), scrolling }
+}

@@ -1,0 +1,93 @@
+import { FolderPlus, Sparkles } from 'lucide-react'
+import type { WheelEvent } from 'react'
+import { LIBRARY_GROUP_FILTER_ALL } from '@/frontend/library/groupFilter'
+import type { Grouping, LibrarySection } from '@/frontend/library/pipeline/sections'
+import type { GroupScope } from '@/frontend/library/pipeline/useCategory'
+import { Button } from '@/frontend/ui/Button'
+import { FilterPill } from '@/frontend/ui/FilterPill'
+import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { roving } from '@/frontend/ui/roving'
+import { GroupDot, GroupRing } from './GroupMarks'
+import { useGroupDrop } from './itemDrag'
+import '@/frontend/ui/tabTrack.css'
+
+interface GroupPillProps {
+  scope: GroupScope
+  section: LibrarySection
+  isSelected: boolean
+  onSelect: (filter: string) => void
+}
+
+const GroupPill = ({ scope, section, isSelected, onSelect }: GroupPillProps) => {
+  const { isOver, dropProps } = useGroupDrop(scope, section)
+  const { id, kind, label, items } = section
+  const dropHint = ` · Click to filter or drop items to ${kind === 'custom' ? 'assign' : 'unassign'}`
+  return (
+    <FilterPill
+      label={label}
+      count={items.length}
+      mark={kind === 'ungrouped' ? <GroupRing /> : <GroupDot colorToken={section.colorToken} />}
+      title={`${label} (${items.length})${dropProps ? dropHint : ''}`}
+      pressed={isSelected}
+      dropLabel={isOver ? (kind === 'custom' ? 'Drop to assign' : 'Unassign') : undefined}
+      onClick={() => onSelect(isSelected ? LIBRARY_GROUP_FILTER_ALL : id)}
+      {...dropProps}
+    />
+  )
+}
+
+/** A mouse has no wheel for sideways. */
+const scrollSideways = ({ currentTarget, deltaY }: WheelEvent) => currentTarget.scrollBy(deltaY, 0)
+
+interface LibraryGroupPillBarProps {
+  scope: GroupScope
+  isSmart: boolean
+  totalCount: number
+  grouping: Grouping
+  onSelect: (filter: string) => void
+  onNewGroup: () => void
+  onPromoteAll: () => void
+}
+
+export const LibraryGroupPillBar = (props: LibraryGroupPillBarProps) => {
+  const { scope, isSmart, totalCount, grouping, onSelect, onNewGroup, onPromoteAll } = props
+  const { pills, selectedGroupFilter } = grouping
+  return (
+    <div className="flex h-10 shrink-0 items-center gap-2 border-line border-b bg-subtle pr-4 pl-3">
+      <div
+        role="toolbar"
+        aria-label="Groups"
+        className="tab-track flex min-w-0 flex-1 items-center gap-1.5 overflow-x-auto p-1"
+        onWheel={scrollSideways}
+        {...roving('horizontal')}
+      >
+        <FilterPill
+          label={isSmart ? 'All Smart Groups' : 'All Groups'}
+          count={totalCount}
+          pressed={selectedGroupFilter === LIBRARY_GROUP_FILTER_ALL}
+          onClick={() => onSelect(LIBRARY_GROUP_FILTER_ALL)}
+        />
+        {pills.map((section) => (
+          <GroupPill
+            key={section.id}
+            scope={scope}
+            section={section}
+            isSelected={section.id === selectedGroupFilter}
+            onSelect={onSelect}
+          />
+        ))}
+      </div>
+      {isSmart ? (
+        <Tooltip text="Convert all current smart buckets into editable custom groups">
+          <Button size="small" variant="soft" icon={Sparkles} iconWhen="tiny" pill onClick={onPromoteAll}>
+            Save as Custom Groups
+          </Button>
+        </Tooltip>
+      ) : (
+        <Button size="small" variant="dashed" icon={FolderPlus} pill onClick={onNewGroup}>
+          New Group
+        </Button>
+      )}
+    </div>
+  )
+}

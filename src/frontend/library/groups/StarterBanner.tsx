@@ -1,0 +1,63 @@
+import { Sparkles } from 'lucide-react'
+import { useState } from 'react'
+import type { GroupScope } from '@/frontend/library/pipeline/useCategory'
+import { Button } from '@/frontend/ui/Button'
+import { Callout } from '@/frontend/ui/Callout'
+import { createStarterDepartmentGroups } from './groupCommands'
+
+const DepartmentsButton = ({ scope }: { scope: GroupScope }) => {
+  const [isCreating, setCreating] = useState(false)
+  const create = async () => {
+    setCreating(true)
+    await createStarterDepartmentGroups(scope)
+    setCreating(false)
+  }
+  return (
+    <Button size="small" variant="primary" disabled={isCreating} onClick={() => void create()}>
+      {isCreating ? 'Creating…' : 'Create Department Groups'}
+    </Button>
+  )
+}
+
+interface StarterBannerProps {
+  scope: GroupScope
+  /** Undefined: there are no smart groups to begin with. */
+  onPromoteAll: (() => void) | undefined
+  onNewGroup: () => void
+  onDismiss: () => void
+}
+
+/** The quickest ways to a category's first groups. */
+export const StarterBanner = ({ scope, onPromoteAll, onNewGroup, onDismiss }: StarterBannerProps) => {
+  const isInsights = scope.category === 'insights'
+  return (
+    <Callout
+      kind="info"
+      icon={Sparkles}
+      title={
+        isInsights ? 'Organize Vuzuveru by department in 1 click:' : 'No custom groups in this category yet.'
+      }
+      dismissLabel="Dismiss starter suggestion"
+      onDismiss={onDismiss}
+      action={
+        <>
+          {isInsights && <DepartmentsButton scope={scope} />}
+          {!isInsights && onPromoteAll && (
+            <Button size="small" variant="primary" onClick={onPromoteAll}>
+              Promote Smart Groups
+            </Button>
+          )}
+          <Button size="small" onClick={onNewGroup}>
+            + New Group
+          </Button>
+        </>
+      }
+    >
+      <span className="block text-secondary text-sm">
+        {isInsights
+          ? 'Create Executive, Sales & Revenue, Operations, and Marketing groups.'
+          : 'Create your own groups or promote the Smart Auto-Groups as a starting point.'}
+      </span>
+    </Callout>
+  )
+}

@@ -1,0 +1,51 @@
+import type { ItemOf, LibraryItem } from '@/frontend/library/pipeline/libraryItem'
+import { showToast } from '@/frontend/shell/toasts'
+import { currentSource } from '@/frontend/state/items/currentSource'
+import { deleteInsight } from '@/frontend/state/items/insightActions'
+import { openItem } from '@/frontend/state/items/openItem'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { copyText } from '@/frontend/ui/clipboard/copyText'
+import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
+import type { Outcome } from '@/shared/outcome'
+import { buildExecRoutineSql, buildSelectTopSql } from '@/shared/sql/objectSql'
+
+const workbench = useWorkbenchStore.getState
+
+export const tableOfItem = (item: ItemOf<'table' | 'view'>): CatalogTable =>
+  item.kind === 'table' ? item.table : item.view
+
+/** What a plain click does. A saved query shows its text, also one that was drawn. */
+export const openLibraryItem = (item: LibraryItem): void =>
+  item.kind === 'savedQuery' ? void workbench().openSavedQuery(item.query, false, 'sql') : openItem(item)
+
+export const queryTable = (table: CatalogTable): void =>
+  void workbench().createSqlTab(table.name, buildSelectTopSql(table, currentSource().dialect))
+
+export const scriptCall = (routine: CatalogRoutine): void =>
+  void workbench().createSqlTab(routine.name, buildExecRoutineSql(routine, currentSource().dialect))
+
+export const copyDefinition = async ({ fullName, definition = '' }: CatalogRoutine): Promise<void> => {
+  if (await copyText(definition)) showToast(`Copied definition for ${fullName}`, 'success')
+  else showToast('Unable to access clipboard', 'error')
+}
+
+export const openForExport = async ({ worksheet }: ItemOf<'worksheet'>): Promise<void> => {
+  await workbench().openSavedWorksheet(worksheet)
+  // Else the message that says why it didn't open has to stay.
+  if (workbench().activeView === 'worksheet')
+    showToast('Opened worksheet — use Export in the worksheet toolbar')
+}
+
+/** Says itself what came of it. */
+export const deleteItem = async (item: LibraryItem): Promise<Outcome> => {
+  switch (item.kind) {
+    case 'insight':
+      return deleteInsight(item.insight, `Deleted "${item.insight.name}"`)
+    case 'savedQuery':
+      return workbench().deleteSavedQuery(item.query.id)
+    case 'worksheet':
+      return workbench().deleteSavedWorksheet(item.worksheet.id)
+    default:
+      return { ok: false, error: 'Only saved items can be deleted here.' }
+  }
+}

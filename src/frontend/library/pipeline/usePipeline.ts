@@ -1,0 +1,69 @@
+import { useCallback, useMemo } from 'react'
+import { getConnectionFavorites } from '@/frontend/library/favorites'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { buildMruTimestampMap } from '@/frontend/library/recency'
+import { isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { buildSearchHaystack, searchItems, sortItems } from './searchAndSort'
+import { groupCustom, groupFavorites, groupSmart } from './sections'
+import { computeSmartBuckets } from './smartBuckets'
+import type { ShownCategory } from './useCategory'
+
+/** From a category's items to its sections. A key in the search runs no step before the search again. */
+export const usePipeline = (shown: ShownCategory, searchText: string) => {
+  const { connectionId, category, scope, items, groups, groupOfItem, prefs } = shown
+  const { sortOrder, favoritesOnly, groupingMode, smartStrategy, selectedGroupFilter } = prefs
+  const dialect = useWorkbenchStore((state) => state.catalog?.dialect ?? 'sqlite')
+  const recency = useLibraryStore((state) => scope && state.mruByConnection[connectionId]?.[scope.category])
+  const favoritesMap = useLibraryStore((state) => state.favoritesMap)
+
+  const favorites = useMemo(() => {
+    const keys = new Set(
+      getConnectionFavorites(favoritesMap, connectionId).map(({ kind, id }) => `${kind}:${id}`),
+    )
+    return new Set(items.filter(({ kind, itemKey }) => keys.has(`${kind}:${itemKey}`)))
+  }, [items, favoritesMap, connectionId])
+  const haystacks = useMemo(
+    () =>
+      new Map(items.map((item) => [item, buildSearchHaystack(item, groupOfItem.get(item.itemKey)?.name)])),
+    [items, groupOfItem],
+  )
+  const sorted = useMemo(
+    () =>
+      sortItems(
+        items,
+        sortOrder,
+        category,
+        buildMruTimestampMap(recency, isCaseInsensitiveMruCategory(category)),
+      ),
+    [items, sortOrder, category, recency],
+  )
+  const required = favoritesOnly ? favorites : undefined
+  const matches = useMemo(
+    () => searchItems(required ? sorted.filter((item) => required.has(item)) : sorted, haystacks, searchText),
+    [sorted, required, haystacks, searchText],
+  )
+  const findSmartBuckets = useCallback(
+    () => (scope ? computeSmartBuckets(scope.category, matches, smartStrategy, dialect) : []),
+    [scope, matches, smartStrategy, dialect],
+  )
+  const buckets = useMemo(
+    () => (groupingMode === 'smart' ? findSmartBuckets() : undefined),
+    [groupingMode, findSmartBuckets],
+  )
+  const grouping = useMemo(() => {
+    if (!scope) return groupFavorites(matches)
+    if (buckets) return groupSmart(buckets, selectedGroupFilter)
+    if (groupingMode === 'all') return undefined
+    return groupCustom(matches, groups, groupOfItem, selectedGroupFilter, searchText.trim() !== '')
+  }, [scope, matches, buckets, groupingMode, groups, groupOfItem, selectedGroupFilter, searchText])
+
+  return {
+    favorites,
+    /** What passes the search and the starred filter, in order. */
+    matches,
+    /** Undefined: one flat list. */
+    grouping,
+    findSmartBuckets,
+  }
+}

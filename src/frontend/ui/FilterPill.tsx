@@ -1,0 +1,35 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { cx } from './cx'
+import { Tag } from './Tag'
+
+interface FilterPillProps extends Omit<ComponentProps<'button'>, 'children'> {
+  label: string
+  count: number
+  /** A dot or a small icon before the label. */
+  mark?: ReactNode
+  pressed: boolean
+  /** Something is held over it: what letting go would do. */
+  dropLabel?: string
+}
+
+/** Narrows a list to one part of it, and tells how much is there. */
+export const FilterPill = ({ label, count, mark, pressed, dropLabel, ...rest }: FilterPillProps) => (
+  <button
+    type="button"
+    data-roving="0"
+    aria-pressed={pressed}
+    className={cx(
+      'flex h-6 shrink-0 items-center gap-1.5 whitespace-nowrap rounded-full border px-2.5 text-sm transition-colors *:pointer-events-none',
+      pressed || dropLabel
+        ? 'border-accent bg-pick text-accent'
+        : 'border-line bg-surface text-secondary hover:border-hairline hover:text-strong',
+      dropLabel && 'border-transparent outline-dashed outline-2 outline-accent -outline-offset-1',
+    )}
+    {...rest}
+  >
+    {mark}
+    <span className="max-w-44 truncate font-medium">{label}</span>{' '}
+    <span className="-ml-0.5 text-xs tabular-nums opacity-80">({count})</span>
+    {dropLabel && <Tag tone="accent">{dropLabel}</Tag>}
+  </button>
+)
