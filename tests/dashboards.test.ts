@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { InsightRecordInput } from '@/shared/insights/insightRecord'
+import { tileOf } from '@/shared/insights/testing/testTiles'
 import { shareWindow } from './support/window'
 
 const { openDatabase } = shareWindow()
@@ -12,7 +13,9 @@ const SALES = `
   SELECT iif(i <= 100, '2024-03-05', '2025-07-09') AS Sold, iif(i <= 100, 'East', 'West') AS Area, 10 AS Amount
   FROM n`
 
-const INSIGHTS: Pick<InsightRecordInput, 'name' | 'visualType' | 'encoding'>[] = [
+const SOURCE = { kind: 'sql', sql: 'SELECT * FROM Sales' } as const
+
+const INSIGHTS: Pick<InsightRecordInput, 'name' | 'visualType' | 'encoding' | 'tiles'>[] = [
   { name: 'Turnover', visualType: 'kpi', encoding: { y: [{ field: 'Amount' }] } },
   {
     name: 'By month',
@@ -27,24 +30,31 @@ const INSIGHTS: Pick<InsightRecordInput, 'name' | 'visualType' | 'encoding'>[] =
   },
 ]
 
-const openNewDashboard = async () => {
+const openWith = async (insights: typeof INSIGHTS) => {
   const page = await openDatabase(SALES)
-  await page.evaluate(async (insights) => {
-    const [{ id: connectionId = '' } = {}] = await window.workbench.connections.list()
-    const source = { kind: 'sql', sql: 'SELECT * FROM Sales' } as const
-    for (const insight of insights)
-      await window.workbench.insights.save({ ...insight, connectionId, source, filters: [] })
-  }, INSIGHTS)
+  await page.evaluate(
+    async ({ insights, source }) => {
+      const [{ id: connectionId = '' } = {}] = await window.workbench.connections.list()
+      for (const insight of insights)
+        await window.workbench.insights.save({ ...insight, connectionId, source, filters: [] })
+    },
+    { insights, source: SOURCE },
+  )
   await page.reload()
   await page
     .getByRole('navigation', { name: 'Workspace' })
     .getByRole('button', { name: 'Shop', exact: true })
     .click()
-  await page.getByRole('button', { name: 'New tab options' }).click()
-  await page.getByRole('menuitem', { name: 'New Dashboard' }).click()
   const board = page.getByRole('region', { name: 'Dashboard', exact: true })
   const button = (name: string) => board.getByRole('button', { name, exact: true })
   const tile = (name: string) => board.getByRole('region', { name, exact: true })
+  return { page, board, button, tile }
+}
+
+const openNewDashboard = async () => {
+  const { page, board, button, tile } = await openWith(INSIGHTS)
+  await page.getByRole('button', { name: 'New tab options' }).click()
+  await page.getByRole('menuitem', { name: 'New Dashboard' }).click()
   await button('Add All (2)').click()
   await tile('Turnover').getByText('1,500').waitFor()
   return { page, board, button, tile }
@@ -124,6 +134,29 @@ test('a click on a bar filters the other tiles by every level of its axis, and c
 
   await button('Remove filter Sold').click()
   await tile('Turnover').getByText('1,500').waitFor()
+})
+
+test('an enlarged tile filters the board unless that is switched off, and a broken one fails alone', async () => {
+  const encoding = { x: { field: 'Sold' }, y: [{ field: 'Amount' }] }
+  const calendar = { source: SOURCE, visualType: 'calendar', encoding } as const
+  const tiles = [
+    tileOf('Days', calendar),
+    tileOf('Mute', { ...calendar, crossFilterSource: false }),
+    tileOf('Broken', { source: SOURCE, encoding: JSON.parse('{"y":[null]}') }),
+  ]
+  const { page, board, tile } = await openWith([{ name: 'Mixed', visualType: 'dashboard', encoding, tiles }])
+  await page.getByRole('button', { name: 'Mixed' }).first().dblclick()
+  await tile('Broken').getByText('This tile could not be drawn.').waitFor()
+
+  for (const name of ['Mute', 'Days']) {
+    await tile(name).getByRole('button', { name: 'Expand full activity calendar' }).click()
+    const enlarged = page.getByRole('dialog', { name: `Explore ${name}` })
+    await enlarged.getByText('2025', { exact: true }).click()
+    await enlarged.getByText('Jul', { exact: true }).click()
+    await enlarged.getByRole('button', { name: 'Close expanded activity calendar' }).click()
+  }
+  expect(await board.getByText('Filtered:').allTextContents()).toEqual(['Filtered: Sold = 2025-07'])
+  expect(await board.getByRole('button', { name: 'Save*' }).count()).toBe(0)
 })
 
 test('the wallboard plays a playlist without the frame, and keeps its charts through a failure', async () => {

@@ -48,7 +48,7 @@ const useIsIdle = (): boolean => {
       timer = setTimeout(() => setIsIdle(true), WALLBOARD_HUD_IDLE_TIMEOUT_MS)
     }
     const listening = new AbortController()
-    for (const type of ['pointermove', 'pointerdown', 'keydown']) {
+    for (const type of ['pointermove', 'pointerdown', 'wheel', 'keydown']) {
       window.addEventListener(type, wake, { capture: true, passive: true, signal: listening.signal })
     }
     wake()
@@ -102,88 +102,92 @@ export const WallboardHud = () => {
   const clock = formatWallboardClock(lastRefreshedAt)
   const pause = paused ? 'Resume' : 'Pause'
   return (
-    <section
-      aria-label="Wallboard kiosk controls"
-      className={cx(
-        'fixed inset-x-0 bottom-5 z-40 mx-auto flex h-11 w-fit max-w-[calc(100%-32px)] items-center gap-1 rounded-full border border-hairline bg-surface pr-2 pl-3 shadow-float transition-opacity duration-300',
-        isIdle &&
-          !paused &&
-          'not-hover:not-focus-within:pointer-events-none not-hover:not-focus-within:opacity-0',
-      )}
-    >
-      {isCycling(wallboard) && (
-        <SlideProgress
-          key={slideCycleStartedAt}
-          startedAt={slideCycleStartedAt}
-          intervalSec={slideIntervalSec}
-        />
-      )}
-      <span className="shrink-0 rounded-full bg-pick px-2 py-0.5 font-semibold text-accent text-sm tabular-nums">
-        {currentIndex + 1} of {playlist.length}
-      </span>
-      <Truncate className="mx-1 max-w-64 font-semibold">
-        {playlist[currentIndex]?.name ?? 'Wallboard'}
-      </Truncate>
-      <ToolbarDivider />
-      {lastError ? (
-        <Tooltip text={lastError}>
-          <Pill role="status" tone="amber" icon={TriangleAlert} className="shrink-0">
-            Retrying…
-          </Pill>
-        </Tooltip>
-      ) : (
-        <span className="shrink-0 px-1 text-muted text-sm tabular-nums">
-          {clock ? `Last updated ${clock}` : 'Live'}
+    <>
+      {/* A pointer left lying on a wall neither shows, nor keeps a tooltip open. */}
+      {isIdle && !paused && <div className="fixed inset-0 z-40 cursor-none" />}
+      <section
+        aria-label="Wallboard kiosk controls"
+        className={cx(
+          'fixed inset-x-0 bottom-5 z-40 mx-auto flex h-11 w-fit max-w-[calc(100%-32px)] items-center gap-1 rounded-full border border-hairline bg-surface pr-2 pl-3 shadow-float transition-opacity duration-300',
+          isIdle &&
+            !paused &&
+            'not-hover:not-focus-within:pointer-events-none not-hover:not-focus-within:opacity-0',
+        )}
+      >
+        {isCycling(wallboard) && (
+          <SlideProgress
+            key={slideCycleStartedAt}
+            startedAt={slideCycleStartedAt}
+            intervalSec={slideIntervalSec}
+          />
+        )}
+        <span className="shrink-0 rounded-full bg-pick px-2 py-0.5 font-semibold text-accent text-sm tabular-nums">
+          {currentIndex + 1} of {playlist.length}
         </span>
-      )}
-      <ToolbarDivider />
-      {hasSeveral && (
-        <IconButton
-          icon={ChevronLeft}
-          size="round"
-          label="Previous slide"
-          tooltip="Previous slide (←)"
-          onClick={wallboard.prevSlide}
-        />
-      )}
-      <Tooltip text={`${pause} (Space)`}>
-        <Button
-          pill
-          variant={paused ? 'primary' : 'quiet'}
-          icon={paused ? Play : Pause}
-          aria-label={`${pause} wallboard`}
-          aria-pressed={paused}
-          onClick={wallboard.togglePause}
-        >
-          {pause}
-        </Button>
-      </Tooltip>
-      {hasSeveral && (
-        <IconButton
-          icon={ChevronRight}
-          size="round"
-          label="Next slide"
-          tooltip="Next slide (→)"
-          onClick={wallboard.nextSlide}
-        />
-      )}
-      <Tooltip text="Refresh Now (R)">
-        <Button
-          pill
-          variant="quiet"
-          icon={RefreshCw}
-          aria-label="Refresh wallboard data now"
-          busy={isRefreshing}
-          onClick={runWallboardRefreshNow}
-        >
-          Refresh Now
-        </Button>
-      </Tooltip>
-      <Tooltip text="Exit Wallboard (Esc)">
-        <Button pill variant="soft" icon={X} aria-label="Exit Wallboard Kiosk" onClick={exitWallboardKiosk}>
-          Exit (Esc)
-        </Button>
-      </Tooltip>
-    </section>
+        <Truncate className="mx-1 max-w-64 font-semibold">
+          {playlist[currentIndex]?.name ?? 'Wallboard'}
+        </Truncate>
+        <ToolbarDivider />
+        {lastError ? (
+          <Tooltip text={lastError}>
+            <Pill role="status" tone="amber" icon={TriangleAlert} className="shrink-0">
+              Retrying…
+            </Pill>
+          </Tooltip>
+        ) : (
+          <span className="shrink-0 px-1 text-muted text-sm tabular-nums">
+            {clock ? `Last updated ${clock}` : 'Live'}
+          </span>
+        )}
+        <ToolbarDivider />
+        {hasSeveral && (
+          <IconButton
+            icon={ChevronLeft}
+            size="round"
+            label="Previous slide"
+            tooltip="Previous slide (←)"
+            onClick={wallboard.prevSlide}
+          />
+        )}
+        <Tooltip text={`${pause} (Space)`}>
+          <Button
+            pill
+            variant={paused ? 'primary' : 'quiet'}
+            icon={paused ? Play : Pause}
+            aria-label={`${pause} wallboard`}
+            aria-pressed={paused}
+            onClick={wallboard.togglePause}
+          >
+            {pause}
+          </Button>
+        </Tooltip>
+        {hasSeveral && (
+          <IconButton
+            icon={ChevronRight}
+            size="round"
+            label="Next slide"
+            tooltip="Next slide (→)"
+            onClick={wallboard.nextSlide}
+          />
+        )}
+        <Tooltip text="Refresh Now (R)">
+          <Button
+            pill
+            variant="quiet"
+            icon={RefreshCw}
+            aria-label="Refresh wallboard data now"
+            busy={isRefreshing}
+            onClick={runWallboardRefreshNow}
+          >
+            Refresh Now
+          </Button>
+        </Tooltip>
+        <Tooltip text="Exit Wallboard (Esc)">
+          <Button pill variant="soft" icon={X} aria-label="Exit Wallboard Kiosk" onClick={exitWallboardKiosk}>
+            Exit (Esc)
+          </Button>
+        </Tooltip>
+      </section>
+    </>
   )
 }

@@ -8,7 +8,7 @@ import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { SwitchRow } from '@/frontend/ui/SwitchRow'
 import { PlaylistPicker } from './PlaylistPicker'
-import { offerPlaylistItems, preselectIds } from './playlist'
+import { keepTicks, offerPlaylistItems, preselectIds, type Ticks } from './playlist'
 import { startWallboard } from './wallboardRun'
 import { useWallboardStore } from './wallboardStore'
 
@@ -54,12 +54,10 @@ export const WallboardSetupModal = () => {
   const [refreshIntervalSec, setRefreshIntervalSec] = useState(lastRun.refreshIntervalSec)
   const [fullscreen, setFullscreen] = useState(lastRun.fullscreen)
 
-  // Ticks hold as long as the same items are on offer, however often their list is read again.
   const offeredIds = offered.map(({ id }) => id)
-  const offer = offeredIds.toSorted().join()
-  const [ticked, setTicked] = useState<{ offer: string; ids: string[] }>()
+  const [ticks, setTicks] = useState<Ticks>()
   const lastIds = lastRun.playlist.map(({ id }) => id)
-  const ids = ticked?.offer === offer ? ticked.ids : preselectIds(offeredIds, lastIds, activeInsightId)
+  const ids = keepTicks(ticks, offeredIds) ?? preselectIds(offeredIds, lastIds, activeInsightId)
   const playlist = ids.flatMap((id) => offered.find((item) => item.id === id) ?? [])
 
   return (
@@ -83,7 +81,7 @@ export const WallboardSetupModal = () => {
             <PlaylistPicker
               offered={offered}
               playlist={playlist}
-              onChange={(items) => setTicked({ offer, ids: items.map(({ id }) => id) })}
+              onChange={(items) => setTicks({ offeredIds, ids: items.map(({ id }) => id) })}
             />
           ) : (
             <Callout kind="info">

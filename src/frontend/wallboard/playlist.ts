@@ -33,6 +33,18 @@ export const preselectIds = (
   return activeInsightId && offeredIds.includes(activeInsightId) ? [activeInsightId] : offeredIds.slice(0, 1)
 }
 
+/** What the user has ticked, and of what. */
+export interface Ticks {
+  offeredIds: string[]
+  ids: string[]
+}
+
+/** Ticks hold as long as the same items are on offer, however often their list is read again. */
+export const keepTicks = (ticks: Ticks | undefined, offeredIds: string[]): string[] | undefined =>
+  ticks?.offeredIds.length === offeredIds.length && offeredIds.every((id) => ticks.offeredIds.includes(id))
+    ? ticks.ids
+    : undefined
+
 /** A playlist goes round. */
 export const advancePlaylistIndex = (currentIndex: number, length: number, delta: number): number =>
   length < 2 ? 0 : (((currentIndex + delta) % length) + length) % length

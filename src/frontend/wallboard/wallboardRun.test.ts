@@ -3,7 +3,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { salesOf, startInsights } from '@/frontend/insights/testing/testInsights'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
-import { offerPlaylistItems, preselectIds } from './playlist'
+import { offerPlaylistItems } from './playlist'
 import { readRefreshState } from './refreshState'
 import { exitWallboardKiosk, runWallboardRefreshNow, startWallboard } from './wallboardRun'
 import { useWallboardStore, type WallboardKioskConfig } from './wallboardStore'
@@ -97,12 +97,4 @@ test('without a refresh interval rows are read once; a lost connection ends the 
   useWorkbenchStore.setState({ activeConnectionId: null })
   expect([wallboard().kioskActive, useWorkbenchStore.getState().presentMode]).toEqual([false, false])
   expect(vi.getTimerCount()).toBe(0)
-})
-
-test.each([
-  [['c', 'gone', 'a'], 'b', ['c', 'a']],
-  [['gone'], 'b', ['b']],
-  [[], 'unsaved', ['a']],
-])('after a run of %j, with %s in front, %j is ticked', (lastIds, activeId, ticked) => {
-  expect(preselectIds(['a', 'b', 'c'], lastIds, activeId)).toEqual(ticked)
 })

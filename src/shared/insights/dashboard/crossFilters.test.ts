@@ -4,7 +4,13 @@ import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { tileOf } from '@/shared/insights/testing/testTiles'
-import { describeCrossFilter, getTileEffectiveFilters, selectCategory, toggleSelection } from './crossFilters'
+import {
+  describeCrossFilter,
+  findKnownCrossFilters,
+  getTileEffectiveFilters,
+  selectCategory,
+  toggleSelection,
+} from './crossFilters'
 
 const withColumns = (...names: string[]) => ({
   dataset: { columns: names.map((name) => ({ name, dataType: 'text', nullable: true })) },
@@ -39,6 +45,14 @@ test.each([
   expect(getTileEffectiveFilters(tile, withColumns('region'), [west, widget]).map(({ id }) => id)).toEqual(
     ids,
   )
+})
+
+test.each([
+  [true, [west, widget]],
+  [false, [west]],
+])('a scorecard is told of the other selections only if it follows them: %s', (crossFilterTarget, known) => {
+  const tile = tileOf(west.sourceTileId, { visualType: 'scorecard', crossFilterTarget })
+  expect(findKnownCrossFilters(tile, [west, widget])).toEqual(known)
 })
 
 const rows = ['2023-03-02', '2024-03-05', '2024-03-09', '2024-04-01'].map((sold) => ({ sold }))

@@ -62,6 +62,12 @@ export const findFollowedCrossFilters = (
       predicatesOf(crossFilter).some((predicate) => appliesTo(entry, predicate)),
   )
 
+/** What a tile's visual is told of: its own selection. A scorecard narrows its metrics' rows by the others itself. */
+export const findKnownCrossFilters = (tile: DashboardTile, crossFilters: CrossFilter[]): CrossFilter[] =>
+  tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
+    ? crossFilters
+    : crossFilters.filter(({ sourceTileId }) => sourceTileId === tile.id)
+
 /** The tile's own filters, and one for each condition selected elsewhere whose column it has. */
 export const getTileEffectiveFilters = (
   tile: DashboardTile,

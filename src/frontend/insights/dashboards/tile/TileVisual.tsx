@@ -11,7 +11,11 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Spinner } from '@/frontend/ui/Spinner'
 import type { RowValues } from '@/shared/data/cellValue'
-import { findFollowedCrossFilters, getTileEffectiveFilters } from '@/shared/insights/dashboard/crossFilters'
+import {
+  findFollowedCrossFilters,
+  findKnownCrossFilters,
+  getTileEffectiveFilters,
+} from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { editTileInStudio } from './editTileInStudio'
 
@@ -63,12 +67,8 @@ const useCrossFiltering = (tile: DashboardTile, entry: TileDatasetEntry) => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: all that they are made of, and not the tile's place
   const filters = useMemo(() => nextFilters, [tile.filters, followed, entry.dataset])
 
-  // A scorecard's metrics have rows of their own, which it narrows itself.
-  const followsAll = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
   const crossFilters = useInsightsStore(
-    useShallow((state) =>
-      state.crossFilters.filter(({ sourceTileId }) => followsAll || sourceTileId === tile.id),
-    ),
+    useShallow((state) => findKnownCrossFilters(tile, state.crossFilters)),
   )
   const isSource = tile.crossFilterSource !== false
   const crossFiltering = useMemo(
