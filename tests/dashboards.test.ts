@@ -149,7 +149,9 @@ test('an enlarged tile filters the board unless that is switched off, and a brok
   await tile('Broken').getByText('This tile could not be drawn.').waitFor()
 
   for (const name of ['Mute', 'Days']) {
-    await tile(name).getByRole('button', { name: 'Expand full activity calendar' }).click()
+    await tile(name)
+      .getByRole('button', { name: /^Expand/ })
+      .click()
     const enlarged = page.getByRole('dialog', { name: `Explore ${name}` })
     await enlarged.getByText('2025', { exact: true }).click()
     await enlarged.getByText('Jul', { exact: true }).click()
