@@ -39,8 +39,8 @@ export const ChoiceChips = <Value extends string>({
           key={own}
           title={label}
           className={cx(
-            'relative flex min-w-0 items-center justify-center gap-1.5 px-2 text-secondary has-checked:text-strong has-disabled:opacity-45',
-            columns ? 'h-7' : 'h-6',
+            'relative flex min-w-0 items-center justify-center gap-1.5 text-secondary has-checked:text-strong has-disabled:opacity-45',
+            columns ? 'h-7 px-1' : 'h-6 px-2',
           )}
         >
           <input

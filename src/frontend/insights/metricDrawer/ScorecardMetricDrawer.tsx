@@ -59,12 +59,12 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
       submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: save }}
       onClose={onClose}
     >
-      <div className="flex flex-col gap-4">
+      <div className="flex flex-col gap-4 **:scroll-mb-14">
         <SourceStep editor={editor} nameRef={nameField} />
         <TargetStep editor={editor} />
         <ContextStep editor={editor} />
         {validationError && (
-          <div className="sticky bottom-0 rounded-lg bg-surface shadow-card">
+          <div className="sticky -bottom-4 -mx-5 -mb-4 border-line border-t bg-surface px-5 py-2">
             <Callout kind="error">{validationError}</Callout>
           </div>
         )}

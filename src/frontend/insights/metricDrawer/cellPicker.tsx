@@ -86,7 +86,7 @@ export const CellValue = ({
     <output
       className={cx(
         'flex min-h-7 items-center self-end rounded-md px-2.5 py-1 text-sm tabular-nums [overflow-wrap:anywhere]',
-        read.error ? toneLook.rose : cx('font-medium', toneLook.mint),
+        read.error ? cx('col-span-full', toneLook.rose) : cx('font-medium', toneLook.mint),
       )}
     >
       {read.error ?? prefix + formatScorecardNumber(read.value, format)}

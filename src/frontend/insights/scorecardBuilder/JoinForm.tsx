@@ -83,7 +83,7 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             />
           </Field>
           <Checkbox
-            className="col-span-full text-sm"
+            className="col-span-full text-sm/5"
             checked={choices.driveFromTargets}
             onChange={(driveFromTargets) => change({ driveFromTargets })}
           >

@@ -46,7 +46,7 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
             onChange={(preset) => change({ preset })}
           />
         </Field>
-        <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1.5 text-sm">
+        <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1.5 text-sm/5">
           <Field inline label="Anchor:">
             <SegmentedControl
               size="small"

@@ -1,4 +1,4 @@
-import { TriangleAlert } from 'lucide-react'
+import { Check, TriangleAlert } from 'lucide-react'
 import { CopyButton } from '@/frontend/common/CopyButton'
 import { SqlText } from '@/frontend/common/sql/SqlText'
 import { Button } from '@/frontend/ui/Button'
@@ -33,7 +33,10 @@ export const PreviewPane = ({
   onResetDialect,
   actionError,
 }: PreviewPaneProps) => (
-  <section aria-label="Live SQL Preview" className="flex min-h-0 min-w-0 flex-col gap-2.5 px-5 py-4 text-sm">
+  <section
+    aria-label="Live SQL Preview"
+    className="flex min-h-0 min-w-0 flex-col gap-2.5 px-5 py-4 text-sm/5"
+  >
     <header className="flex items-center gap-2">
       <h3 className="font-semibold text-base text-strong">Live SQL Preview</h3>
       <Tag tone="sky">{DIALECT_LABELS[dialect]}</Tag>
@@ -72,9 +75,13 @@ export const PreviewPane = ({
         </EmptyState>
       )}
     </div>
-    <Callout kind="success" title="Auto-binds:">
-      MetricName · Perspective · ActualValue · TargetValue · PriorValue
-    </Callout>
+    <p className="flex items-center gap-1.5 rounded-lg bg-mint px-2 py-1.5 text-mint-fg text-xs">
+      <Check className="size-3.5" />
+      <span>
+        <b className="font-semibold">Auto-binds:</b> MetricName · Perspective · ActualValue · TargetValue ·
+        PriorValue
+      </span>
+    </p>
     {actionError && <Callout kind="error">{actionError}</Callout>}
   </section>
 )

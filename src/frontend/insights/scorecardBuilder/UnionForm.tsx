@@ -19,8 +19,8 @@ export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFo
     title={`Cross-Table Metric Blocks (${metrics.length})`}
     help={
       <>
-        Combine measures from different tables into one portable <code className="font-mono">UNION ALL</code>{' '}
-        query.
+        Combine measures from different tables into one portable{' '}
+        <code className="whitespace-nowrap font-mono">UNION ALL</code> query.
       </>
     }
     onAddRow={() => onChange({ metrics: [...metrics, guessNextUnionRow(metrics, tables)] })}

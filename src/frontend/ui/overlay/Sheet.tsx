@@ -85,8 +85,9 @@ export const Sheet = ({
     {pinned && <div className="border-line border-y bg-subtle px-5 py-2.5">{pinned}</div>}
     <div
       className={cx(
-        'sheet-body min-h-0 flex-1 overflow-y-auto overscroll-contain',
-        !flush && Boolean(children) && (line || pinned ? 'px-5 py-4' : 'px-5 pt-1 pb-5'),
+        'min-h-0 flex-1',
+        !flush && 'sheet-body overflow-y-auto overscroll-contain px-5',
+        !flush && Boolean(children) && (line || pinned ? 'py-4' : 'pt-1 pb-5'),
       )}
     >
       {children}

@@ -1,0 +1,98 @@
+import type { Locator } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { shareWindow } from './support/window'
+
+const { openDatabase } = shareWindow()
+
+/** 1,000 in each of three years. */
+const SALES = `
+  CREATE TABLE Sales (Sold DATE, Area TEXT, Amount INTEGER, Refund INTEGER);
+  INSERT INTO Sales (Sold, Area, Amount) VALUES
+    ('2022-03-01', 'East', 1000), ('2023-03-01', 'East', 1000), ('2024-02-01', 'East', 400), ('2024-03-01', 'West', 600)`
+
+const openScorecard = async () => {
+  const page = await openDatabase(SALES)
+  await page.getByRole('button', { name: 'New tab options' }).click()
+  await page.getByRole('menuitem', { name: /Scorecard/ }).click()
+  const dialog = page.getByRole('dialog')
+  return {
+    page,
+    dialog,
+    press: (name: string) => page.getByRole('button', { name, exact: true }).first().click(),
+    metric: (name: string) => page.getByRole('article', { name, exact: true }),
+    choose: async (label: string, name: string, within: Locator = dialog) => {
+      await within.getByRole('combobox', { name: label, exact: true }).click()
+      await page.getByRole('option', { name, exact: true }).click()
+    },
+  }
+}
+
+test('the builder writes a scorecard, and opens again as it was left', async () => {
+  const { page, dialog, press, metric } = await openScorecard()
+  await press('SQL Helper')
+  await dialog.getByRole('radio', { name: 'MTD vs Prior Month' }).check()
+  await dialog.getByRole('spinbutton', { name: 'Target' }).first().fill('1,200')
+  await dialog.getByRole('spinbutton', { name: 'Target' }).last().fill('7')
+  await page.keyboard.press('Enter')
+  await press('Use in Scorecard')
+  await page.getByText('Applied "Sales Scorecard KPIs" to Scorecard').waitFor()
+  await expect.poll(() => metric('Total Amount').textContent()).toMatch(/600.*1,200/)
+  expect(await metric('Total Amount').textContent()).toContain('Off Tr')
+
+  await press('SQL Helper')
+  expect(await dialog.getByRole('radio', { name: 'MTD vs Prior Month' }).isChecked()).toBe(true)
+  await dialog.getByRole('textbox', { name: 'Query Name' }).fill('Monthly')
+  await press('Save to Saved Queries')
+  await page.getByText('Saved query "Monthly"').waitFor()
+  await press('SQL Helper')
+  await press('Open in SQL Editor ↗')
+  await page.getByRole('region', { name: 'SQL Editor' }).getByText('CROSS JOIN bounds').first().waitFor()
+})
+
+test('a statement that fails is not reported as applied', async () => {
+  const { page, dialog, press, choose } = await openScorecard()
+  await press('SQL Helper')
+  await choose('Dialect:', 'Oracle')
+  await dialog.getByText('Previewing Oracle syntax (active connection is SQLite).').waitFor()
+  await press('Use in Scorecard')
+  await page.getByText(/no such function|wrong number of arguments/).waitFor()
+  expect(await page.getByText(/^Applied/).count()).toBe(0)
+})
+
+test('a metric is previewed over its period, saved, edited and deleted', async () => {
+  const { page, dialog, press, metric, choose } = await openScorecard()
+  await press('Select Data Source')
+  await page.keyboard.type('sal')
+  await page.keyboard.press('Enter')
+  await metric('East').waitFor()
+  await page.getByRole('radio', { name: 'Multi-Metric' }).check()
+  await page.getByRole('button', { name: 'Amount', exact: true }).dblclick()
+  await dialog.waitFor()
+
+  const preview = () => dialog.getByRole('region', { name: 'Live Bullet Preview' }).textContent()
+  expect(await preview()).toContain('3,000 vs 3,200')
+  await choose('Period Window', 'Year-to-Date (YTD)')
+  expect(await preview()).toContain('1,000 vs 1,100')
+  await dialog.getByRole('spinbutton', { name: 'Target Value' }).fill('')
+  await page.keyboard.press('Enter')
+  expect(await dialog.getByRole('alert').textContent()).toBe('Enter a numeric target value.')
+  await page.keyboard.type('900')
+  await dialog.getByRole('radio', { name: 'Table / View' }).check()
+  await choose('Period Window', 'Month-to-Date (MTD)')
+
+  await press('New Perspective')
+  await page.keyboard.type('Growth')
+  await page.keyboard.press('Enter')
+  await expect.poll(preview).toContain('Growth')
+  await press('Save Metric')
+  await expect.poll(() => metric('Amount').textContent()).toMatch(/600.*900/)
+
+  await metric('Amount').getByRole('button', { name: 'Amount', exact: true }).click()
+  await press('Edit Metric')
+  await dialog.getByRole('textbox', { name: 'Metric Name' }).fill('Takings')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => metric('Takings').textContent()).toMatch(/600.*900/)
+  await press('Edit Metric')
+  await press('Delete')
+  await metric('Takings').waitFor({ state: 'detached' })
+})
