@@ -103,13 +103,31 @@ test('a map whose rows change country leaves the old view behind', async () => {
   expect(await storedView()).toEqual({ zoom: 1.45, outline: 'us' })
 })
 
+test('a view that was stored for the other outline is not applied', async () => {
+  const { button, storedView } = await openMap({
+    ...PINS,
+    viewport: { zoom: 4, center: [-90, 40], outline: 'us' },
+  })
+  await button('Zoom in').click()
+  expect(await storedView()).toEqual({ zoom: 1.45, outline: 'world' })
+})
+
 test('a pin in Honolulu lies in its inset, and tells its true place', async () => {
-  const { map } = await openMap({ ...PINS, scope: 'us', viewport: { zoom: 2, center: [-107.8, 30.19] } })
+  const { page, map } = await openMap({
+    ...PINS,
+    scope: 'us',
+    viewport: { zoom: 2, center: [-107.8, 30.19] },
+  })
   const { width = 0, height = 0 } = (await map.boundingBox()) ?? {}
-  // The map stands a little above the middle.
-  await map.hover({ position: { x: width / 2, y: height * 0.475 } })
+  // The map stands a little beside the middle.
+  const position = { x: width * 0.46, y: height * 0.475 }
+  await map.hover({ position })
   await map.getByText('21.3070° N, 157.8580° W').waitFor()
   await map.getByText('<b>Aloha</b>').waitFor()
+
+  await page.getByRole('radio', { name: 'Heatmap' }).click()
+  await map.hover({ position })
+  await map.getByText('21.307° N, 157.858° W').waitFor()
 })
 
 test('streets are fetched only after consent, and give way to the outline when they fail', async () => {

@@ -14,7 +14,7 @@ interface ZoomControlsProps {
 }
 
 export const ZoomControls = ({ onZoomIn, onZoomOut, onFit }: ZoomControlsProps) => (
-  <div className="absolute top-3 right-3 grid rounded-lg border border-hairline bg-surface/94 p-0.5 shadow-low">
+  <div className="absolute top-3 right-3 grid rounded-lg border border-hairline bg-surface p-0.5 shadow-low">
     <IconButton size="small" icon={Plus} label="Zoom in" onClick={onZoomIn} />
     <IconButton size="small" icon={Minus} label="Zoom out" onClick={onZoomOut} />
     <IconButton size="small" icon={Maximize2} label="Fit map to view" onClick={onFit} />
@@ -64,7 +64,7 @@ export const UnmatchedBadge = ({
 
 /** `drawn`: how many of the rows have a pin, where that isn't all of them. */
 export const MappedCount = ({ mapped, drawn }: { mapped: number; drawn?: number }) => (
-  <p className="rounded-full bg-surface/80 px-2 py-0.5 text-muted text-xs">
+  <p className="rounded-full bg-surface px-2 py-0.5 text-muted text-xs @max-[360px]:sr-only">
     <span className="@max-[520px]:sr-only">Offline Vector Map · </span>
     {mapped.toLocaleString()} mapped
     {drawn !== undefined && ` · first ${drawn.toLocaleString()} shown`}

@@ -85,7 +85,7 @@ const choropleth = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
         name: valueLabel,
         selectedMode: false,
         data: regions.map(({ canonicalName, value }) => ({ name: canonicalName, value })),
-        tooltip: { formatter: ({ name }) => regionTooltip(name, byName.get(name), geoData) },
+        tooltip: { show: true, formatter: ({ name }) => regionTooltip(name, byName.get(name), geoData) },
       },
     ],
     scale: {
@@ -119,7 +119,7 @@ const heatMap = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
         ...ON_MAP,
         id: 'hotspots',
         data: hotspots.map(({ coord }) => outline.place(coord)),
-        symbolSize: look.heatRadius,
+        symbolSize: look.heatRadius * 1.5,
         itemStyle: { color: 'transparent' },
         emphasis: { disabled: true },
         cursor: 'default',
@@ -143,19 +143,21 @@ const FRAMES: Record<OutlineName, GeoComponentOption> = {
       [-147, 55.6],
       [-51, 18.3],
     ],
-    left: '-21%',
-    right: '-21%',
+    left: '-20%',
+    // Maine stays clear of the zoom controls.
+    right: '-12%',
     top: '-18%',
     bottom: '-13%',
     preserveAspect: true,
   },
   world: {
     boundingCoords: [
-      [-200, 85],
+      // Further out than the other edge: the library measures this one near the pole, where the world is narrow.
+      [-220, 85],
       [200, -70],
     ],
-    left: '-5%',
-    right: '-5%',
+    left: '-4%',
+    right: '-4%',
     top: '4%',
     bottom: '0%',
     preserveAspect: true,
@@ -178,6 +180,8 @@ const geography = ({ geoData, look, outline, view }: MapInput, isChoropleth: boo
     id: `view ${view.id}`,
     map: outline.name,
     ...(outline.name === 'world' && { projection: WORLD_PROJECTION }),
+    // A region shows its name on itself. The series on the map switch their tooltips on again.
+    tooltip: { show: false },
     roam: true,
     roamTrigger: 'global',
     zoom: view.zoom,
@@ -221,7 +225,8 @@ const legend = ({ theme, groupColors, showLegend }: MapLook, hasMarks: boolean):
         data: [...groupColors.keys()],
         top: 12,
         left: 14,
-        right: 56,
+        // The zoom controls stand beside it.
+        width: '78%',
         padding: [6, 10],
         itemGap: 10,
         itemStyle: { borderWidth: 0, shadowBlur: 0 },

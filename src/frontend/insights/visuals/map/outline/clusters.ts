@@ -23,7 +23,7 @@ export interface Pins {
 /** More marks than these can't be dragged about smoothly. */
 export const MAX_PINS = 5000
 /** So many fill the whole map at zoom 1. */
-const PINS_IN_VIEW = 250
+const PINS_IN_VIEW = 70
 
 export const mapZoomToClusterZoom = (zoom: number, outline: OutlineName): number =>
   Math.round((outline === 'us' ? 3 : 1) + 2.1 * Math.log2(Math.max(1, zoom)))

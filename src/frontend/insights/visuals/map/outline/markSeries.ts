@@ -21,6 +21,7 @@ export const CLUSTERS_ID = 'clusters'
 
 /** A series is handed only places and sizes: the library copies them at every step of a drag. */
 export const tooltipOver = <Mark>(marks: Mark[], describe: (mark: Mark) => string) => ({
+  show: true,
   formatter: ({ dataIndex }: { dataIndex: number }) => {
     const mark = marks[dataIndex]
     return mark ? describe(mark) : ''
