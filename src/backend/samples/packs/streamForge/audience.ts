@@ -48,10 +48,11 @@ const STATUSES = weighted({ Active: 86, Paused: 8.4, Churned: 5.6 })
 export const makeSubscribers = (rng: Prng) =>
   makeRows(750, (id) => {
     const { country, region } = COUNTRIES[id - 1] ?? rng.pickWeighted(MEDIA_COUNTRIES)
+    const name = drawDigitalName(rng, '_')
     const tier = rng.pickWeighted(TIERS)
     return {
       SubscriberID: id,
-      Handle: `@${drawDigitalName(rng, '_').toLowerCase()}${id}`,
+      Handle: `@${name.toLowerCase()}${id}`,
       Country: country,
       Region: region,
       SubscriptionTier: tier,

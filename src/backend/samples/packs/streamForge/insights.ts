@@ -116,7 +116,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-media-watch-hours',
           name: 'Total Watch Hours',
           owner: 'Elena Vance',
-          note: 'Sci-Fi & Sports Live premieres lifted cumulative watch hours ahead of plan.',
+          note: 'Sci-Fi & Sports Live premieres lifted cumulative watch hours to within 2% of plan.',
           weight: 2,
           actual: fromRows('WatchHours', 'SUM', 'PeriodDate'),
           target: 17_500,
