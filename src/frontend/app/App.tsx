@@ -44,6 +44,15 @@ const AppearanceLayers = () => {
   )
 }
 
+const SampleLibraryModal = lazyPart(
+  () => import('@/frontend/samples/SampleLibraryModal'),
+  'SampleLibraryModal',
+)
+
+const SampleLibrary = () => (
+  <Suspense>{useWorkbenchStore((state) => state.sampleLibraryOpen) && <SampleLibraryModal />}</Suspense>
+)
+
 const Workbench = () => (
   <>
     <AppShell>
@@ -61,6 +70,7 @@ const Workbench = () => (
       <QueryParametersModal />
     </Suspense>
     <AppearanceLayers />
+    <SampleLibrary />
     <ComingDialogs />
     <FileDialogs />
     <Confirmations />

@@ -1,4 +1,4 @@
-import { FolderKanban, Save, Sparkles } from 'lucide-react'
+import { FolderKanban, Save } from 'lucide-react'
 import { ComingView } from '@/frontend/common/ComingView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
@@ -21,15 +21,13 @@ const ComingDialog = ({ icon, title, onClose }: ComingDialogProps) => (
 export const ComingDialogs = () => {
   const openProject = useWorkbenchStore((state) => state.openProjectModalOpen)
   const saveProject = useWorkbenchStore((state) => state.saveProjectModalOpen)
-  const samples = useWorkbenchStore((state) => state.sampleLibraryOpen)
-  const { closeOpenProjectModal, closeSaveProjectModal, closeSampleLibrary } = useWorkbenchStore.getState()
+  const { closeOpenProjectModal, closeSaveProjectModal } = useWorkbenchStore.getState()
   return (
     <>
       {openProject && (
         <ComingDialog icon={FolderKanban} title="Open Project" onClose={closeOpenProjectModal} />
       )}
       {saveProject && <ComingDialog icon={Save} title="Save Project As" onClose={closeSaveProjectModal} />}
-      {samples && <ComingDialog icon={Sparkles} title="Sample Library" onClose={closeSampleLibrary} />}
     </>
   )
 }

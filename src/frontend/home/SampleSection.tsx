@@ -1,13 +1,10 @@
 import { ArrowRight, Sparkles } from 'lucide-react'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
-import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { TilePlain } from './TilePlain'
 import { useSample } from './useSample'
-
-const hasLibrary = isHere('samples')
 
 /** The samples, for users who have nothing to connect to yet. */
 export const SampleSection = () => {
@@ -28,19 +25,16 @@ export const SampleSection = () => {
           Try Sample Workspace (ZozorUD)
         </h2>
         <p className="mt-1 mb-4 text-pretty text-secondary">
-          {hasLibrary
-            ? 'Explore ZozorUD immediately or browse 15 ready-to-run industry packs (Manufacturing, Healthcare, SaaS, Banking, Logistics & more) — no server required.'
-            : 'Explore ZozorUD immediately: customers, products and orders to query — no server required.'}
+          Explore ZozorUD immediately or browse 15 ready-to-run industry packs (Manufacturing, Healthcare,
+          SaaS, Banking, Logistics & more) — no server required.
         </p>
         <div className="flex flex-wrap gap-2">
-          {hasLibrary && (
-            <Button onClick={openSampleLibrary}>
-              <span className="flex items-center gap-1.5">
-                Browse All 15 Industry Samples
-                <ArrowRight />
-              </span>
-            </Button>
-          )}
+          <Button onClick={openSampleLibrary}>
+            <span className="flex items-center gap-1.5">
+              Browse All 15 Industry Samples
+              <ArrowRight />
+            </span>
+          </Button>
           <Button variant="primary" disabled={isOpening} onClick={open}>
             <span className="flex items-center gap-1.5">
               {isOpening ? 'Opening ZozorUD…' : 'Open ZozorUD'}

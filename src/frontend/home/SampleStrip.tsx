@@ -1,17 +1,7 @@
 import { ArrowRight, Sparkles } from 'lucide-react'
-import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { useSample } from './useSample'
-
-const hasLibrary = isHere('samples')
-
-const { title, text } = hasLibrary
-  ? {
-      title: 'Industry Sample Library',
-      text: '15 industry packs + ZozorUD playground with queries, dashboards & worksheets — no server required.',
-    }
-  : { title: 'Sample Workspace', text: 'ZozorUD, a small playground with queries — no server required.' }
 
 /** The samples, for users who have connections of their own. */
 export const SampleStrip = () => {
@@ -21,20 +11,18 @@ export const SampleStrip = () => {
     <section className="flex flex-wrap items-center gap-x-2.5 gap-y-2 rounded-xl border border-warm/30 bg-warm-soft px-3.5 py-3">
       <Sparkles className="size-4 text-warm" />
       <p className="min-w-0 flex-1 basis-72 text-pretty text-secondary">
-        <strong className="mr-2 font-semibold text-strong">{title}</strong>
-        {text}
+        <strong className="mr-2 font-semibold text-strong">Industry Sample Library</strong>
+        15 industry packs + ZozorUD playground with queries, dashboards & worksheets — no server required.
       </p>
       <Button disabled={isOpening} onClick={open}>
         {isOpening ? 'Opening…' : 'Open ZozorUD'}
       </Button>
-      {hasLibrary && (
-        <Button variant="quiet" onClick={openSampleLibrary}>
-          <span className="flex items-center gap-1.5">
-            Browse All 15 Industry Samples
-            <ArrowRight />
-          </span>
-        </Button>
-      )}
+      <Button variant="quiet" onClick={openSampleLibrary}>
+        <span className="flex items-center gap-1.5">
+          Browse All 15 Industry Samples
+          <ArrowRight />
+        </span>
+      </Button>
     </section>
   )
 }

@@ -62,15 +62,13 @@ export const SidebarHub = ({ connectionsExpanded, onExpandConnections }: Sidebar
             onClick={() => openOpenProjectModal()}
           />
         )}
-        {isHere('samples') && (
-          <SidebarHubItem
-            icon={Sparkles}
-            label="Sample Library"
-            badge="15+"
-            active={false}
-            onClick={openSampleLibrary}
-          />
-        )}
+        <SidebarHubItem
+          icon={Sparkles}
+          label="Sample Library"
+          badge="15+"
+          active={false}
+          onClick={openSampleLibrary}
+        />
       </nav>
       <SidebarHubFooter />
     </>

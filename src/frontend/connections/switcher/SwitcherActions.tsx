@@ -141,11 +141,9 @@ export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsPro
         </Action>
       )}
       <SandboxActions act={act} />
-      {isHere('samples') && (
-        <Action icon={Sparkles} onSelect={act(store.openSampleLibrary)}>
-          Browse Sample Library…
-        </Action>
-      )}
+      <Action icon={Sparkles} onSelect={act(store.openSampleLibrary)}>
+        Browse Sample Library…
+      </Action>
       {!isHome && (
         <Action icon={House} onSelect={act(() => store.setActiveView('home'))}>
           All Connections (Home)

@@ -72,8 +72,8 @@ export const ModalSurface = ({
         }
         layerEvents.onKeyDown?.(event)
       }}
-      onInput={() => {
-        typedIn.current = true
+      onInput={({ target }) => {
+        typedIn.current ||= !(target instanceof Element && target.matches('[role=searchbox]'))
       }}
       onPointerDown={(event) => {
         event.stopPropagation()
