@@ -32,7 +32,7 @@ const describePeriod = ({
   return resolvedYear === null ? `across ${countOf(availableYears.length, 'Year')}` : `in ${resolvedYear}`
 }
 
-const Headline = ({ scene }: { scene: CalendarScene }) => {
+const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boolean }) => {
   const { model, tier, config } = scene
   const { totalDays, longestStreak } = model.summary
   const isFull = tier === 'full'
@@ -40,7 +40,7 @@ const Headline = ({ scene }: { scene: CalendarScene }) => {
     <div
       className={cx(
         'flex min-w-0 grow items-baseline gap-1.5 whitespace-nowrap text-muted',
-        isFull ? 'basis-64' : 'basis-0 text-sm',
+        !isFull && 'basis-0 text-sm',
       )}
     >
       <strong
@@ -53,7 +53,7 @@ const Headline = ({ scene }: { scene: CalendarScene }) => {
       </Truncate>
       ·<Truncate>{describePeriod(model)}</Truncate>
       {tier === 'wide' && config.showSummaryStats && model.grids.length > 0 && (
-        <span className="flex items-baseline gap-1.5 @max-2xl:hidden">
+        <span className={cx('flex items-baseline gap-1.5', sharesRow && '@max-3xl:hidden')}>
           ·
           <span className="tabular-nums">
             <Figure scene={scene} of="activeDays" />/{totalDays} active
@@ -98,7 +98,7 @@ const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolea
       className={cx(
         'flex flex-col overflow-auto',
         tier === 'wide' ? 'gap-2' : 'gap-4',
-        tier === 'full' ? 'min-h-28' : 'min-h-0 flex-1',
+        tier === 'full' ? 'min-h-20' : 'min-h-0 flex-1',
       )}
     >
       {grids.map((grid, gridIndex) => (
@@ -152,16 +152,16 @@ export const CalendarLayout = ({
   const hasDays = model.grids.length > 0
   const isFull = tier === 'full'
   return (
-    <div className={cx('flex h-full overflow-y-auto', isFramed && '@xl:p-4 p-2')}>
+    <div className={cx('flex h-full', isFramed && '@xl:p-4 p-2')}>
       <div
         className={cx(
           'flex w-full flex-col',
-          isFull ? 'm-auto max-h-full min-h-min max-w-5xl gap-4 @xl:p-5 p-3' : 'gap-1.5 px-3 py-2',
+          isFull ? 'm-auto max-h-full max-w-5xl gap-4 overflow-y-auto @xl:p-5 p-3' : 'gap-1.5 px-4 pt-1 pb-2.5',
           isFramed && 'rounded-2xl border border-line bg-surface shadow-card',
         )}
       >
         <header className={cx('flex shrink-0 items-center gap-2', isFull ? 'flex-wrap' : 'min-h-6')}>
-          <Headline scene={scene} />
+          <Headline scene={scene} sharesRow={onChoosePeriod !== undefined} />
           {tier === 'medium' ? (
             <SegmentedControl
               aria-label="Weeks shown"

@@ -41,11 +41,20 @@ export const Figure = ({
   of: keyof typeof FIGURES
 }) => {
   const { read, write, durationMs, afterMs }: FigureKind = FIGURES[of]
-  const value = useAnimatedNumber(read(model.summary), {
+  const target = read(model.summary)
+  const value = useAnimatedNumber(target, {
     enabled: entrance !== undefined,
     epoch: entrance?.epoch,
     durationMs,
     delayMs: (entrance?.delayMs ?? 0) + afterMs,
   })
-  return <span className="tabular-nums">{write(value, model)}</span>
+  return (
+    // The unseen copy has the final width, so that nothing around it moves while it counts.
+    <span
+      data-final={write(target, model)}
+      className="inline-grid tabular-nums after:invisible after:h-0 after:content-[attr(data-final)]"
+    >
+      {write(value, model)}
+    </span>
+  )
 }

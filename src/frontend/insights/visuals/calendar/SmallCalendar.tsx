@@ -14,7 +14,7 @@ export const SmallCalendar = ({ scene }: { scene: CalendarScene }) => {
   const { measureLabel, summary, grids } = model
   const grid = useMemo(() => grids[0] && sliceTrailingWeeksGrid(grids[0], 12), [grids])
   return (
-    <div className="flex h-full flex-col gap-1.5 px-3 pt-2 pb-1.5">
+    <div className="flex h-full flex-col gap-1.5 px-4 pt-1 pb-2">
       <header className="flex items-start gap-1">
         <div className="min-w-0 flex-1">
           <Truncate className="font-bold text-xl tracking-tight">

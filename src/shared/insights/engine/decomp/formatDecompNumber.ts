@@ -4,6 +4,12 @@ import type { DecompTreeResult } from './decompTree'
 /** A value of the tree's measure: the same text on the screen and in every export. */
 export const formatDecompNumber = (
   value: number | null,
-  { measureFormat, numberScale }: Pick<DecompTreeResult, 'measureFormat' | 'numberScale'>,
+  { measureFormat: format = {}, numberScale }: Pick<DecompTreeResult, 'measureFormat' | 'numberScale'>,
   compact = false,
-): string => formatExportNumber(value, measureFormat, { compact, isFraction: numberScale.isFraction })
+): string => {
+  const magnitude = Math.abs(value ?? 0)
+  const isShortened = compact ? magnitude >= 1000 : format.style === 'currency' && magnitude >= 1_000_000
+  // No decimals means no cents. Taken for millions too, a parent of "$4M" would split into "$3M" and "$490K".
+  const decimals = isShortened && format.decimals === 0 ? undefined : format.decimals
+  return formatExportNumber(value, { ...format, decimals }, { compact, isFraction: numberScale.isFraction })
+}

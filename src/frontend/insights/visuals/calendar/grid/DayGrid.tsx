@@ -5,6 +5,8 @@ import { hasSelection } from '@/frontend/insights/visuals/calendar/calendarSelec
 import { listWeekdayLabels } from '@/frontend/insights/visuals/calendar/calendarTexts'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
+import { useSize } from '@/frontend/ui/useSize'
+import { clamp } from '@/shared/clamp'
 import { epochDayToIsoDay } from '@/shared/insights/engine/calendar/calendarDays'
 import type { CalendarGrid, CalendarMonthLabel } from '@/shared/insights/engine/calendar/calendarHeatmap'
 import { DayCells } from './DayCells'
@@ -41,7 +43,6 @@ const MonthLabel = ({ scene, month, x }: { scene: CalendarScene; month: Calendar
       y={12}
       aria-label={name}
       className={cx(
-        'text-2xs',
         isChosen ? 'fill-accent font-bold' : 'fill-muted font-semibold',
         choose && 'cursor-pointer outline-offset-0 hover:fill-accent',
       )}
@@ -69,6 +70,10 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
     tier,
     config,
   )
+  const box = useSize(2)
+  // The drawing takes the size of its place; its labels stay near the size of other text.
+  const scale = Math.min(box.width / width, box.height / height) || 1
+  const fontSize = clamp(10 / scale, 7.5, 13.5)
   const [focusedDate, setFocusedDate] = useState<string>()
   const [tip, setTip] = useState<SVGElement>()
   const wave = useWhileEntering(
@@ -113,64 +118,70 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
   }
 
   return (
-    <div
-      className={cx('flex flex-col justify-center', fillsHeight && 'min-h-0 flex-1')}
-      {...roving('horizontal')}
-    >
-      {/* biome-ignore lint/a11y/noSvgWithoutTitle: the grid in it has the name */}
-      <svg
-        viewBox={`0 0 ${width} ${height}`}
-        className={cx('min-h-0 w-full overflow-visible', tier === 'wide' && 'max-h-39')}
-      >
-        {showMonths &&
-          grid.monthLabels.map((month) => (
-            <MonthLabel key={month.isoMonth} scene={scene} month={month} x={left + month.colIndex * pitch} />
-          ))}
-        {showWeekdays &&
-          listWeekdayLabels(config.weekStart).map(({ label, row }) => (
-            <text
-              key={label}
-              y={top + row * pitch + cellSize * 0.78}
-              className="fill-muted font-medium text-[9.5px]"
-            >
-              {label}
-            </text>
-          ))}
-        {/* biome-ignore lint/a11y/useSemanticElements: a drawing has no tables */}
-        <g
-          role="grid"
-          aria-label={`${model.measureLabel} activity calendar ${grid.label}`}
-          transform={`translate(${left} ${top})`}
-          className={cx('calendar-grid outline-none', choose && 'cursor-pointer')}
-          tabIndex={-1}
-          data-moves={entrance && ''}
-          data-entering={wave && ''}
-          data-spotlight={spotlight}
-          data-has-selection={hasSelection(selection) || undefined}
-          onPointerOver={showTip}
-          onPointerOut={hideTip}
-          onFocus={(event) => {
-            showTip(event)
-            setFocusedDate(cellAt(event.target)?.date)
-          }}
-          onBlur={hideTip}
-          onClick={onClick}
-          onKeyDown={onKeyDown}
+    <div className={cx('flex flex-col justify-center', fillsHeight && 'min-h-0 flex-1')} ref={box.ref}>
+      <div className="contents" {...roving('horizontal')}>
+        {/* biome-ignore lint/a11y/noSvgWithoutTitle: the grid in it has the name */}
+        <svg
+          viewBox={`0 0 ${width} ${height}`}
+          style={{ fontSize }}
+          {...roving('horizontal')}
+          className={cx('min-h-0 w-full overflow-visible', tier === 'wide' && 'max-h-39')}
         >
-          <DayCells
-            cells={grid.cells}
-            model={model}
-            ramp={scene.ramp}
-            selection={selection}
-            spotlight={spotlight}
-            cellSize={cellSize}
-            pitch={pitch}
-            isCircle={config.cellShape === 'circle'}
-            tabStop={(cellOn(focusedDate) ?? grid.cells[0])?.date}
-            waveDelayMs={wave?.delayMs}
-          />
-        </g>
-      </svg>
+          {showMonths &&
+            grid.monthLabels.map((month) => (
+              <MonthLabel
+                key={month.isoMonth}
+                scene={scene}
+                month={month}
+                x={left + month.colIndex * pitch}
+              />
+            ))}
+          {showWeekdays &&
+            listWeekdayLabels(config.weekStart).map(({ label, row }) => (
+              <text
+                key={label}
+                y={top + row * pitch + cellSize * 0.78}
+                className="fill-muted font-medium text-[0.95em]"
+              >
+                {label}
+              </text>
+            ))}
+          {/* biome-ignore lint/a11y/useSemanticElements: a drawing has no tables */}
+          <g
+            role="grid"
+            aria-label={`${model.measureLabel} activity calendar ${grid.label}`}
+            transform={`translate(${left} ${top})`}
+            className={cx('calendar-grid outline-none', choose && 'cursor-pointer')}
+            tabIndex={-1}
+            data-moves={entrance && ''}
+            data-entering={wave && ''}
+            data-spotlight={spotlight}
+            data-has-selection={hasSelection(selection) || undefined}
+            onPointerOver={showTip}
+            onPointerOut={hideTip}
+            onFocus={(event) => {
+              showTip(event)
+              setFocusedDate(cellAt(event.target)?.date)
+            }}
+            onBlur={hideTip}
+            onClick={onClick}
+            onKeyDown={onKeyDown}
+          >
+            <DayCells
+              cells={grid.cells}
+              model={model}
+              ramp={scene.ramp}
+              selection={selection}
+              spotlight={spotlight}
+              cellSize={cellSize}
+              pitch={pitch}
+              isCircle={config.cellShape === 'circle'}
+              tabStop={(cellOn(focusedDate) ?? grid.cells[0])?.date}
+              waveDelayMs={wave?.delayMs}
+            />
+          </g>
+        </svg>
+      </div>
       {tip && tipCell && (
         <DayTooltip model={model} cell={tipCell} anchor={tip} canFilter={choose !== undefined} />
       )}

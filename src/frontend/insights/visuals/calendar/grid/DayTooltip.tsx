@@ -63,7 +63,7 @@ export const DayTooltip = ({ model, cell, anchor, canFilter }: DayTooltipProps) 
         </div>
       )}
       {canFilter && (
-        <p className={cx(DIVIDED, 'text-2xs/3.5 text-muted')}>
+        <p className={cx(DIVIDED, 'text-balance text-2xs/3.5 text-muted')}>
           Click to filter · Shift+Click range · {isMac ? '⌘' : 'Ctrl+'}Click multi
         </p>
       )}

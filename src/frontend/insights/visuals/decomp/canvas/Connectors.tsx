@@ -19,7 +19,7 @@ interface EdgeLook {
 const LOOKS = {
   line: { plain: { curve: [1.3, 0.65] }, hovered: { curve: [1.85, 0.72] }, active: { curve: [2.5, 0.96] } },
   ribbon: {
-    plain: { band: 0.34 },
+    plain: { band: 0.6 },
     hovered: { band: 0.28, curve: [1.4, 0.65] },
     active: { band: 0.24, curve: [2.2, 0.96] },
   },

@@ -16,15 +16,15 @@ import { LevelColumn } from './LevelColumn'
 import { type StageView, ZOOM_MAX, ZOOM_MIN } from './useStageView'
 import './decomp.css'
 
-/** Under a level that shows all its members, for the button that folds them again. */
-const FOLD_BUTTON_ROOM = 44
+/** Under a long column, for the button that folds it and so that its last card clears the zoom bar. */
+const FOOT_ROOM = 44
 /** Cards are drawn this far beyond the view, and anew when it has moved as far. */
 const BAND = 600
 const LEVEL_STAGGER_MS = 90
 
 /** What of the stage is in sight, in steps so coarse that scrolling seldom redraws. */
 const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
-  const [sight, setSight] = useState({ top: 0, bottom: 2 * BAND, hidesLeft: false, hidesRight: false })
+  const [sight, setSight] = useState({ top: 0, bottom: 2 * BAND, height: 0, hidesLeft: false, hidesRight: false })
   useLayoutEffect(() => {
     if (!element) return
     const look = () => {
@@ -32,6 +32,7 @@ const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
       const seen = {
         top: (Math.floor(scrollTop / zoom / BAND) - 1) * BAND,
         bottom: (Math.ceil((scrollTop + clientHeight) / zoom / BAND) + 1) * BAND,
+        height: clientHeight,
         hidesLeft: scrollLeft > 4,
         hidesRight: scrollLeft + clientWidth < totalWidth * zoom - 4,
       }
@@ -97,9 +98,9 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
   const { tree } = scene
   const { zoom } = view
   const { totalWidth: width, columns } = layout
-  const height =
-    layout.totalHeight + (tree.levels.some((level) => level.isOtherExpanded) ? FOLD_BUTTON_ROOM : 0)
   const sight = useSight(view, width)
+  const needsFootRoom = layout.totalHeight > sight.height || tree.levels.some((level) => level.isOtherExpanded)
+  const height = layout.totalHeight + (needsFootRoom ? FOOT_ROOM : 0)
   // Only the tree's first levels wait for their host and for each other. One that the user adds comes at once.
   const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
   return (
