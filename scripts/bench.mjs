@@ -118,6 +118,11 @@ const map = await benchMap(page, configFolder)
 report('100,000 coordinates to clusters on screen', `${Math.round(map.clusters)} ms`, 'under 500 ms')
 report('dragging that map, the longest frame', `${Math.round(map.dragging)} ms`, 'under 32 ms')
 
+const { benchTreeAndCalendar } = await import('./bench/benchTreeAndCalendar.mjs')
+const explored = await benchTreeAndCalendar(page, configFolder)
+report('a click in a tree of three levels, 100,000 rows', `${Math.round(explored.click)} ms`, 'under 100 ms')
+report('a hovered day among five years', `${explored.hover.toFixed(1)} ms`, 'under 16 ms')
+
 const { benchFormulas } = await import('./bench/benchFormulas.mjs')
 const formulas = await benchFormulas(configFolder)
 report('10,000 rows, 20,000 formulas: first calculation', `${Math.round(formulas.first)} ms`, 'under 300 ms')

@@ -7,7 +7,11 @@ import type { ShelfItem } from '@/shared/insights/shelfItem'
 export const rowsOn = (amounts: Record<string, number | null>): RowValues[] =>
   Object.entries(amounts).map(([Day, Amount]) => ({ Day, Amount }))
 
-export const calendarOf = (rows: RowValues[], config: Partial<CalendarConfig> = {}, measure: Partial<ShelfItem> = {}) =>
+export const calendarOf = (
+  rows: RowValues[],
+  config: Partial<CalendarConfig> = {},
+  measure: Partial<ShelfItem> = {},
+) =>
   buildCalendarHeatmapData({
     rows,
     encoding: { x: { field: 'Day' }, y: [{ field: 'Amount', ...measure }] },

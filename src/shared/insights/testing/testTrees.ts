@@ -14,7 +14,10 @@ export const SALES: RowValues[] = [
 ]
 
 /** A level given by its field alone is a manual one. */
-export const configOf = (levels: (string | DecompLevelSetting)[], more: Partial<DecompConfig> = {}): DecompConfig =>
+export const configOf = (
+  levels: (string | DecompLevelSetting)[],
+  more: Partial<DecompConfig> = {},
+): DecompConfig =>
   normalizeDecompConfig({
     explainByFields: ['Area', 'Line', 'Buyer'].map((field) => ({ field })),
     expandedDimensions: levels.map((level) => (typeof level === 'string' ? { field: level } : level)),

@@ -98,7 +98,7 @@ const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolea
       className={cx(
         'flex flex-col overflow-auto',
         tier === 'wide' ? 'gap-2' : 'gap-4',
-        tier === 'full' ? 'min-h-20' : 'min-h-0 flex-1',
+        tier === 'full' ? 'min-h-20 @max-xl:shrink-0' : 'min-h-0 flex-1',
       )}
     >
       {grids.map((grid, gridIndex) => (
@@ -156,7 +156,9 @@ export const CalendarLayout = ({
       <div
         className={cx(
           'flex w-full flex-col',
-          isFull ? 'm-auto max-h-full max-w-5xl gap-4 overflow-y-auto @xl:p-5 p-3' : 'gap-1.5 px-4 pt-1 pb-2.5',
+          isFull
+            ? 'm-auto max-h-full max-w-5xl gap-4 overflow-y-auto @xl:p-5 p-3'
+            : 'gap-1.5 px-4 pt-1 pb-2.5',
           isFramed && 'rounded-2xl border border-line bg-surface shadow-card',
         )}
       >

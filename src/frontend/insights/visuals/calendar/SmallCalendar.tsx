@@ -17,7 +17,7 @@ export const SmallCalendar = ({ scene }: { scene: CalendarScene }) => {
     <div className="flex h-full flex-col gap-1.5 px-4 pt-1 pb-2">
       <header className="flex items-start gap-1">
         <div className="min-w-0 flex-1">
-          <Truncate className="font-bold text-xl tracking-tight">
+          <Truncate className="font-bold @max-[240px]:text-lg text-xl tracking-tight">
             <Figure scene={scene} of="total" />
           </Truncate>
           <Truncate className="text-muted text-xs">
@@ -25,7 +25,7 @@ export const SmallCalendar = ({ scene }: { scene: CalendarScene }) => {
           </Truncate>
         </div>
         {summary.longestStreak && (
-          <span className="mt-0.5 flex h-5 items-center rounded-full bg-amber px-1.5 font-semibold text-amber-fg text-xs">
+          <span className="@max-[240px]:hidden mt-0.5 flex h-5 items-center rounded-full bg-amber px-1.5 font-semibold text-amber-fg text-xs">
             <Flame className="mr-0.5 size-3 text-warm" />
             <Figure scene={scene} of="streak" />d
           </span>
@@ -46,9 +46,9 @@ export const SmallCalendar = ({ scene }: { scene: CalendarScene }) => {
         <p className="m-auto text-muted text-sm">No dates in range</p>
       )}
       <footer className="flex h-6 shrink-0 items-center justify-between text-muted text-xs">
-        Last 12 weeks
+        <span className="@max-[240px]:hidden">Last 12 weeks</span>
         {onRequestExpand && (
-          <Button variant="soft" size="small" onClick={onRequestExpand}>
+          <Button variant="soft" size="small" className="@max-[240px]:flex-1" onClick={onRequestExpand}>
             View full year ↗
           </Button>
         )}

@@ -26,7 +26,7 @@ export const DecompCascade = ({ scene: { tree, colors }, onPick, onRequestExpand
   const { root, levels } = tree
   return (
     <>
-      <div className="flex min-h-0 flex-1 flex-col gap-1.5 overflow-y-auto px-4 py-2">
+      <div className="flex min-h-0 flex-1 flex-col gap-1.5 overflow-y-auto @max-[240px]:px-2 px-4 py-2">
         <div className="rounded-lg border border-accent/35 bg-surface-hover px-2.5 py-1.5">
           <div className="flex items-baseline justify-between gap-2">
             <Truncate className="font-semibold text-secondary text-sm">{root.label}</Truncate>
@@ -67,9 +67,15 @@ export const DecompCascade = ({ scene: { tree, colors }, onPick, onRequestExpand
         )}
       </div>
       <footer className="flex h-10 shrink-0 items-center justify-between gap-2 border-line border-t pr-2 pl-4 text-muted text-xs">
-        <Truncate>{describeExtent(tree)}</Truncate>
+        <Truncate className="@max-[240px]:hidden">{describeExtent(tree)}</Truncate>
         {onRequestExpand && (
-          <Button variant="soft" size="small" icon={ArrowUpRight} onClick={onRequestExpand}>
+          <Button
+            variant="soft"
+            size="small"
+            className="ml-auto"
+            icon={ArrowUpRight}
+            onClick={onRequestExpand}
+          >
             Explore full tree
           </Button>
         )}

@@ -32,7 +32,8 @@ test.each([
   const database = new Database(':memory:').exec(`
     CREATE TABLE Sales AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1500)
     SELECT datetime('2023-11-20', '+' || (i * 7) || ' hours') AS Day, i * i % 97 - 20 AS Amount FROM n`)
-  const by = (length: number) => database.prepare(`SELECT substr(Day, 1, ${length}), ${sql} FROM Sales GROUP BY 1`).raw().all()
+  const by = (length: number) =>
+    database.prepare(`SELECT substr(Day, 1, ${length}), ${sql} FROM Sales GROUP BY 1`).raw().all()
   const rows = database.prepare<[], RowValues>('SELECT * FROM Sales').all()
   const { grids, monthTotals, summary } = calendarOf(rows, { rangeMode: 'all_years' }, { aggregation })
   const days = grids.toReversed().flatMap(({ cells }) => cells.filter(({ recordCount }) => recordCount > 0))
@@ -63,13 +64,19 @@ describe('a grid', () => {
   })
 
   test('is not made without a readable day', () => {
-    expect(calendarOf(rowsOn({ soon: 1, '': 2 }))).toMatchObject({ grids: [], invalidDateCount: 2, summary: { total: null, totalDays: 0, peakDay: null } })
+    expect(calendarOf(rowsOn({ soon: 1, '': 2 }))).toMatchObject({
+      grids: [],
+      invalidDateCount: 2,
+      summary: { total: null, totalDays: 0, peakDay: null },
+    })
   })
 })
 
 describe('the summary', () => {
   test('counts no day at zero or without a value as active', () => {
-    const { summary, grids } = calendarOf(rowsOn({ '2024-01-01': 5, '2024-01-02': 3, '2024-01-03': null, '2024-01-04': 0, '2024-01-05': 7 }))
+    const { summary, grids } = calendarOf(
+      rowsOn({ '2024-01-01': 5, '2024-01-02': 3, '2024-01-03': null, '2024-01-04': 0, '2024-01-05': 7 }),
+    )
     expect(summary).toMatchObject({
       total: 15,
       activeDays: 3,
@@ -83,13 +90,22 @@ describe('the summary', () => {
   })
 
   test('lets a streak cross New Year, and gives a tie for the peak to the later day', () => {
-    const rows = rowsOn({ '2021-12-31': 4, '2023-01-01': 1, '2023-12-31': 4, '2024-01-01': 1, '2024-01-02': 0 })
+    const rows = rowsOn({
+      '2021-12-31': 4,
+      '2023-01-01': 1,
+      '2023-12-31': 4,
+      '2024-01-01': 1,
+      '2024-01-02': 0,
+    })
     expect(calendarOf(rows, { rangeMode: 'all_years' }).summary).toMatchObject({
       peakDay: { date: '2023-12-31' },
       longestStreak: { days: 2, startDate: '2023-12-31' },
       currentStreak: { days: 2 },
     })
-    expect(calendarOf(rowsOn({ '2023-06-01': 1, '2024-01-01': 1 }), { rangeMode: 'year', selectedYear: 2023 }).summary.currentStreak).toBeNull()
+    expect(
+      calendarOf(rowsOn({ '2023-06-01': 1, '2024-01-01': 1 }), { rangeMode: 'year', selectedYear: 2023 })
+        .summary.currentStreak,
+    ).toBeNull()
   })
 })
 
@@ -100,7 +116,11 @@ describe('intensity', () => {
     [[1, 2, 3, 100], 'linear', '1:1-3 4:100-100'],
     [[5, 5], 'quantile', '3:5-5'],
   ] as const)('of %j by %s', (values, method, bounds) => {
-    expect(buildPositiveClassifier([...values], method).bounds.map(({ level, min, max }) => `${level}:${min}-${max}`).join(' ')).toBe(bounds)
+    expect(
+      buildPositiveClassifier([...values], method)
+        .bounds.map(({ level, min, max }) => `${level}:${min}-${max}`)
+        .join(' '),
+    ).toBe(bounds)
   })
 
   test('of negative days is measured among themselves', () => {
@@ -119,5 +139,7 @@ test.each<[number, ValueFormat, boolean, string]>([
   [7.125, {}, false, '7.13'],
   [7, { style: 'number', decimals: 2 }, false, '7.00'],
 ])('a day of %d with %j, compact %s, reads %s', (value, format, compact, text) => {
-  expect(formatCalendarNumber(value, calendarOf(rowsOn({ '2024-01-01': value }), {}, { format }), compact)).toBe(text)
+  expect(
+    formatCalendarNumber(value, calendarOf(rowsOn({ '2024-01-01': value }), {}, { format }), compact),
+  ).toBe(text)
 })

@@ -8,9 +8,12 @@ import { cardRect, computeDecompLayout, edgeTo } from './computeDecompLayout'
 import type { DecompTreeResult } from './decompTree'
 import { formatDecompNumber } from './formatDecompNumber'
 
-const labelsOf = ({ levels }: DecompTreeResult, position = 0) => levels[position]?.nodes.map(({ label }) => label)
-const pathOf = (tree: DecompTreeResult) => tree.resolvedActivePath.map(({ field, value }) => `${field}=${value}`)
-const areas = (...amounts: number[]) => amounts.map((Amount, index) => ({ Area: `A${index}`, Line: 'L', Amount }))
+const labelsOf = ({ levels }: DecompTreeResult, position = 0) =>
+  levels[position]?.nodes.map(({ label }) => label)
+const pathOf = (tree: DecompTreeResult) =>
+  tree.resolvedActivePath.map(({ field, value }) => `${field}=${value}`)
+const areas = (...amounts: number[]) =>
+  amounts.map((Amount, index) => ({ Area: `A${index}`, Line: 'L', Amount }))
 
 test.each([
   ['SUM', 'SUM(Amount)'],
@@ -32,7 +35,9 @@ test.each([
 
   expect(root.value).toBe(ask('true'))
   expect(nodes.at(-1)?.label).toBe('+ 3 more items…')
-  expect(nodes.map(({ value }) => value)).toEqual(lines.map((line) => ask(`Area = '${parent?.rawValue}' AND Line ${line}`)))
+  expect(nodes.map(({ value }) => value)).toEqual(
+    lines.map((line) => ask(`Area = '${parent?.rawValue}' AND Line ${line}`)),
+  )
 })
 
 describe('the path', () => {
@@ -43,7 +48,12 @@ describe('the path', () => {
     ]
     const tree = treeOf(configOf(['Area', 'Line'], { activePath }))
     expect(pathOf(tree)).toEqual(['Area=East', 'Line=Lamps'])
-    expect(tree.levels[1]?.activeNode).toMatchObject({ id: '0:East|1:Lamps', percentOfParent: 60, percentOfTotal: 12, barFraction: 0.6 })
+    expect(tree.levels[1]?.activeNode).toMatchObject({
+      id: '0:East|1:Lamps',
+      percentOfParent: 60,
+      percentOfTotal: 12,
+      barFraction: 0.6,
+    })
   })
 
   test('is never folded away', () => {
@@ -54,17 +64,27 @@ describe('the path', () => {
   })
 
   test('skips a level that repeats a dimension, and the next keeps its number', () => {
-    expect(treeOf(configOf(['Area', 'Area', 'Line'])).levels.map(({ levelIndex }) => levelIndex)).toEqual([0, 2])
+    expect(treeOf(configOf(['Area', 'Area', 'Line'])).levels.map(({ levelIndex }) => levelIndex)).toEqual([
+      0, 2,
+    ])
   })
 
   test('has ids that no value can break', () => {
     const rows = ['a:b|c', 'cut \uD83D'].map((Area) => ({ Area, Amount: 1 }))
-    expect(treeOf(configOf(['Area']), rows).levels[0]?.nodes.map(({ id }) => id)).toEqual(['0:a%3Ab%7Cc', '0:cut%20%EF%BF%BD'])
+    expect(treeOf(configOf(['Area']), rows).levels[0]?.nodes.map(({ id }) => id)).toEqual([
+      '0:a%3Ab%7Cc',
+      '0:cut%20%EF%BF%BD',
+    ])
   })
 
   test('is empty without rows', () => {
     const tree = treeOf(configOf(['Area', { field: 'Line', splitMode: 'high' }]), [])
-    expect([tree.root.value, tree.root.barFraction, labelsOf(tree, 1), pathOf(tree)]).toEqual([null, 0, [], []])
+    expect([tree.root.value, tree.root.barFraction, labelsOf(tree, 1), pathOf(tree)]).toEqual([
+      null,
+      0,
+      [],
+      [],
+    ])
   })
 })
 
@@ -87,7 +107,8 @@ describe('a smart split', () => {
 })
 
 test('averages are compared with their parent, and their bars with each other', () => {
-  const [first, second] = treeOf(configOf(['Area']), areas(30, -10), { aggregation: 'AVG' }).levels[0]?.nodes ?? []
+  const [first, second] =
+    treeOf(configOf(['Area']), areas(30, -10), { aggregation: 'AVG' }).levels[0]?.nodes ?? []
   expect(first).toMatchObject({ percentOfParent: null, vsParentDeltaPercent: 200, barFraction: 1 })
   expect(second).toMatchObject({ isNegative: true, vsParentDeltaPercent: -200, barFraction: 1 / 3 })
 })
@@ -96,26 +117,51 @@ test('without a measure rows are counted, and the dataset offers its other field
   const tree = buildDecompTree({
     rows: SALES,
     encoding: { y: [] },
-    config: configOf(['Area'], { explainByFields: [{ field: 'Area' }, { field: 'Sold', dateBucket: 'year' }] }),
-    classifiedFields: [fieldOf('Area', 'dimension'), fieldOf('Sold', 'date'), fieldOf('Line', 'dimension'), fieldOf('Amount', 'measure')],
+    config: configOf(['Area'], {
+      explainByFields: [{ field: 'Area' }, { field: 'Sold', dateBucket: 'year' }],
+    }),
+    classifiedFields: [
+      fieldOf('Area', 'dimension'),
+      fieldOf('Sold', 'date'),
+      fieldOf('Line', 'dimension'),
+      fieldOf('Amount', 'measure'),
+    ],
   })
   expect(tree.root).toMatchObject({ label: 'Row Count', value: 6 })
-  expect([...tree.availableDimensions, ...tree.moreDatasetDimensions].map(({ label }) => label)).toEqual(['Sold (Year)', 'Line'])
+  expect([...tree.availableDimensions, ...tree.moreDatasetDimensions].map(({ label }) => label)).toEqual([
+    'Sold (Year)',
+    'Line',
+  ])
 })
 
 test.each([
-  [[1.2, 0.8], ['120%', '80%']],
-  [[12, 0.8], ['12%', '0.8%']],
+  [
+    [1.2, 0.8],
+    ['120%', '80%'],
+  ],
+  [
+    [12, 0.8],
+    ['12%', '0.8%'],
+  ],
 ])('the percentages %j have one scale', (amounts, texts) => {
-  const tree = treeOf(configOf(['Area']), areas(...amounts), { aggregation: 'AVG', format: { style: 'percent' } })
+  const tree = treeOf(configOf(['Area']), areas(...amounts), {
+    aggregation: 'AVG',
+    format: { style: 'percent' },
+  })
   expect(tree.levels[0]?.nodes.map(({ value }) => formatDecompNumber(value, tree))).toEqual(texts)
 })
 
 describe('the layout', () => {
   test('centres the columns and joins them', () => {
     const layout = computeDecompLayout(treeOf(configOf(['Area'], { scaleMode: 'level_max' })))
-    expect(layout).toMatchObject({ totalWidth: 616, totalHeight: 420, rootRect: { x: 24, y: 190, w: 224, h: 84 } })
-    const placed = layout.columns.flatMap((column) => column.level.nodes.map((node) => ({ ...cardRect(column, node.rank), ...edgeTo(column, node) })))
+    expect(layout).toMatchObject({
+      totalWidth: 616,
+      totalHeight: 420,
+      rootRect: { x: 24, y: 190, w: 224, h: 84 },
+    })
+    const placed = layout.columns.flatMap((column) =>
+      column.level.nodes.map((node) => ({ ...cardRect(column, node.rank), ...edgeTo(column, node) })),
+    )
     expect(placed.map(({ y }) => y)).toEqual([132, 202, 272])
     expect(placed[0]).toMatchObject({
       linePath: 'M 248,228 C 285.44,228 282.56,162 320,162',
@@ -124,14 +170,23 @@ describe('the layout', () => {
   })
 
   test('keeps the root in view beside a long column, and children beside their parent', () => {
-    const config = configOf(['Area', 'Line'], { maxNodesPerLevel: 0, activePath: [{ levelIndex: 0, field: 'Area', value: 'A90' }] })
-    const { rootRect, columns } = computeDecompLayout(treeOf(config, areas(...Array(100).fill(1))), { keepsPathInView: true })
+    const config = configOf(['Area', 'Line'], {
+      maxNodesPerLevel: 0,
+      activePath: [{ levelIndex: 0, field: 'Area', value: 'A90' }],
+    })
+    const { rootRect, columns } = computeDecompLayout(treeOf(config, areas(...Array(100).fill(1))), {
+      keepsPathInView: true,
+    })
     expect([rootRect.y, columns[1]?.firstCard.y]).toEqual([190, 64 + 90 * 70])
   })
 })
 
 test('whole dollars keep a decimal once they are shortened', () => {
   const tree = treeOf(configOf([]), SALES, { format: { style: 'currency', decimals: 0 } })
-  expect([3_490_000, 2500.5, 12.5].map((value) => formatDecompNumber(value, tree, true))).toEqual(['$3.5M', '$2.5K', '$13'])
+  expect([3_490_000, 2500.5, 12.5].map((value) => formatDecompNumber(value, tree, true))).toEqual([
+    '$3.5M',
+    '$2.5K',
+    '$13',
+  ])
   expect(formatDecompNumber(2500.5, tree)).toBe('$2,501')
 })

@@ -24,16 +24,36 @@ test.each([
   ['MIN', '5'],
   ['COUNT_DISTINCT', '2'],
 ] as const)("a month's %s is %s, like the total of a year that has no other", (aggregation, figure) => {
-  const { rows, totalsRow } = buildCalendarSummaryTable(calendarOf(JANUARY, { rangeMode: 'year' }, { aggregation }))
+  const { rows, totalsRow } = buildCalendarSummaryTable(
+    calendarOf(JANUARY, { rangeMode: 'year' }, { aggregation }),
+  )
   expect([rows[0]?.[2], totalsRow?.[2]]).toEqual([figure, figure])
   expect(rows[1]).toEqual(['Feb 2025', '0', '—', '—', '—'])
 })
 
 test('the data export has every day once, oldest first', () => {
-  const { rows } = buildCalendarFlatExportDataset(calendarOf([...JANUARY, ...rowsOn({ '2024-01-01': -3 })], { rangeMode: 'all_years' }))
+  const { rows } = buildCalendarFlatExportDataset(
+    calendarOf([...JANUARY, ...rowsOn({ '2024-01-01': -3 })], { rangeMode: 'all_years' }),
+  )
   expect(rows).toHaveLength(366 + 365)
   expect(rows.slice(0, 2)).toEqual([
-    { Date: '2024-01-01', DayOfWeek: 'Monday', Month: '2024-01', Week: 1, Value: -3, Records: 1, IntensityLevel: -3 },
-    { Date: '2024-01-02', DayOfWeek: 'Tuesday', Month: '2024-01', Week: 1, Value: null, Records: 0, IntensityLevel: 0 },
+    {
+      Date: '2024-01-01',
+      DayOfWeek: 'Monday',
+      Month: '2024-01',
+      Week: 1,
+      Value: -3,
+      Records: 1,
+      IntensityLevel: -3,
+    },
+    {
+      Date: '2024-01-02',
+      DayOfWeek: 'Tuesday',
+      Month: '2024-01',
+      Week: 1,
+      Value: null,
+      Records: 0,
+      IntensityLevel: 0,
+    },
   ])
 })

@@ -20,6 +20,13 @@ const TOOLTIP_DELAY_MS = 320
 
 export const boxOf = ({ x, y, w, h }: DecompRect): CSSProperties => ({ left: x, top: y, width: w, height: h })
 
+/** `from` is any element of the same stage. */
+export const focusCard = (from: Element, { id }: DecompNode): void =>
+  from
+    .closest('[role=tree]')
+    ?.querySelector<HTMLElement>(`[data-node="${CSS.escape(id)}"]`)
+    ?.focus()
+
 /** The card on which the pointer has come to rest. */
 const useRestingPointer = () => {
   const [card, setCard] = useState<Element>()
@@ -69,9 +76,8 @@ export const CardSlot = ({
   const tabIndex = node.isActive ? 0 : -1
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    const stage = event.currentTarget.closest('[role=tree]')
-    const focus = ({ id }: DecompNode) =>
-      stage?.querySelector<HTMLElement>(`[data-node="${CSS.escape(id)}"]`)?.focus()
+    const { currentTarget } = event
+    const focus = (target: DecompNode) => focusCard(currentTarget, target)
     const step = (by: number) => {
       const target = level?.nodes[node.rank + by]
       // It may be drawn only now that it is chosen.

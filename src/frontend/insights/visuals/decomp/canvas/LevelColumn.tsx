@@ -9,7 +9,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { tinted } from '@/frontend/ui/tinted'
 import { cardRect, type DecompColumn } from '@/shared/insights/engine/decomp/computeDecompLayout'
 import type { DecompNode } from '@/shared/insights/engine/decomp/decompTree'
-import { boxOf } from './CardSlot'
+import { boxOf, focusCard } from './CardSlot'
 import { Connectors } from './Connectors'
 import { type CardMotion, MemberCard } from './cards'
 
@@ -64,7 +64,10 @@ const LevelHeader = ({ scene: { onAction }, column, style }: ColumnProps & { sty
           size="narrow"
           icon={X}
           label={`Remove ${label} level`}
-          onClick={() => onAction({ kind: 'close', levelIndex })}
+          onClick={({ currentTarget }) => {
+            focusCard(currentTarget, column.level.parent)
+            onAction({ kind: 'close', levelIndex })
+          }}
         />
       </span>
     </div>
@@ -167,7 +170,10 @@ export const LevelColumn = ({ scene, column, sight, moves, delayMs }: LevelColum
           <Button
             variant="dashed"
             icon={ChevronUp}
-            onClick={() => scene.onShowAllMembers(level.levelIndex, false)}
+            onClick={({ currentTarget }) => {
+              focusCard(currentTarget, level.activeNode ?? level.parent)
+              scene.onShowAllMembers(level.levelIndex, false)
+            }}
           >
             Show top {maxNodesPerLevel} only
           </Button>

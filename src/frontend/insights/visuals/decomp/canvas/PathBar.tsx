@@ -84,7 +84,10 @@ export const PathBar = ({
                       size="narrow"
                       label={`Trim levels after ${node.label}`}
                       tooltip="Trim levels after this step"
-                      onClick={() => onAction({ kind: 'close', levelIndex: levelIndex + 1 })}
+                      onClick={({ currentTarget }) => {
+                        currentTarget.closest('.group')?.querySelector('button')?.focus()
+                        onAction({ kind: 'close', levelIndex: levelIndex + 1 })
+                      }}
                     />
                   </span>
                 )}

@@ -24,7 +24,13 @@ const LEVEL_STAGGER_MS = 90
 
 /** What of the stage is in sight, in steps so coarse that scrolling seldom redraws. */
 const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
-  const [sight, setSight] = useState({ top: 0, bottom: 2 * BAND, height: 0, hidesLeft: false, hidesRight: false })
+  const [sight, setSight] = useState({
+    top: 0,
+    bottom: 2 * BAND,
+    height: 0,
+    hidesLeft: false,
+    hidesRight: false,
+  })
   useLayoutEffect(() => {
     if (!element) return
     const look = () => {
@@ -99,7 +105,8 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
   const { zoom } = view
   const { totalWidth: width, columns } = layout
   const sight = useSight(view, width)
-  const needsFootRoom = layout.totalHeight > sight.height || tree.levels.some((level) => level.isOtherExpanded)
+  const needsFootRoom =
+    layout.totalHeight > sight.height || tree.levels.some((level) => level.isOtherExpanded)
   const height = layout.totalHeight + (needsFootRoom ? FOOT_ROOM : 0)
   // Only the tree's first levels wait for their host and for each other. One that the user adds comes at once.
   const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
@@ -141,7 +148,7 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
       {tree.root.recordCount === 0 && (
         <p
           role="status"
-          className="pointer-events-none absolute top-4 left-1/2 -translate-x-1/2 whitespace-nowrap rounded-full border border-amber-fg/25 bg-amber px-3 py-1 font-medium text-amber-fg text-sm shadow-card"
+          className="pointer-events-none absolute top-14 left-1/2 -translate-x-1/2 whitespace-nowrap rounded-full border border-amber-fg/25 bg-amber px-3 py-1 font-medium text-amber-fg text-sm shadow-card"
         >
           No matching rows after active filters
         </p>

@@ -12,7 +12,12 @@ const textsOf = (svg: string) => [...svg.matchAll(/>([^<>]+)<\/text>/g)].map(([,
 test('the picture has title, path and badges, and cuts a long label before its value', () => {
   const config = configOf([{ field: 'Area', splitMode: 'high', locked: true }])
   const rows = [{ Area: 'Clearwater Manufacturing #164', Amount: 123_400 }]
-  const { svgMarkup, width, height } = buildDecompSvgMarkup(treeOf(config, rows, { format: { style: 'currency' } }), config, colors, '')
+  const { svgMarkup, width, height } = buildDecompSvgMarkup(
+    treeOf(config, rows, { format: { style: 'currency' } }),
+    config,
+    colors,
+    '',
+  )
   expect([width, height]).toEqual([616, 476])
   expect(textsOf(svgMarkup)).toEqual([
     'SUM(Amount) Decomposition',
@@ -24,7 +29,9 @@ test('the picture has title, path and badges, and cuts a long label before its v
 })
 
 test('the summary lists the path, and every member at its end', () => {
-  const { headers, rows } = buildDecompSummaryTable(treeOf(configOf(['Area', 'Line']), SALES, { aggregation: 'AVG' }))
+  const { headers, rows } = buildDecompSummaryTable(
+    treeOf(configOf(['Area', 'Line']), SALES, { aggregation: 'AVG' }),
+  )
   expect(headers.slice(3)).toEqual(['AVG(Amount)', 'vs Parent', '% of Total'])
   expect(rows.slice(1)).toEqual([
     ['Level 1', 'Area', 'West', '25', '+50.0%', '—'],
@@ -34,7 +41,9 @@ test('the summary lists the path, and every member at its end', () => {
 })
 
 test('a measure named like a column of the data export overwrites nothing', () => {
-  const { rows } = buildDecompFlatExportDataset(treeOf(configOf(['Area', 'Line']), SALES, { alias: 'Records' }))
+  const { rows } = buildDecompFlatExportDataset(
+    treeOf(configOf(['Area', 'Line']), SALES, { alias: 'Records' }),
+  )
   expect(rows).toHaveLength(6)
   expect(rows[4]).toEqual({
     Level: 'Level 2',
