@@ -129,7 +129,8 @@ test('in tiles they filter each other, and a narrow tree becomes a cascade', asy
   await day('Jan 3, 2025').click({ modifiers: ['Shift'] })
   await tile('Short').getByText('1 level · 3 rows').waitFor()
   expect(await tile('When').getByRole('gridcell', { selected: true }).count()).toBe(3)
-  await tile('When').getByRole('button', { name: 'Filter Feb 2025' }).press('Enter')
+  await tile('When').getByRole('button', { name: 'Filter Jan 2025' }).focus()
+  await press(page, 'ArrowRight', 'Enter')
   await tile('Why').getByText('1 level · 28 rows').waitFor()
   await day('Feb 3, 2025').press('Escape')
 

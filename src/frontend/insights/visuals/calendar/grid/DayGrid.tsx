@@ -124,7 +124,6 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
         <svg
           viewBox={`0 0 ${width} ${height}`}
           style={{ fontSize }}
-          {...roving('horizontal')}
           className={cx('min-h-0 w-full overflow-visible', tier === 'wide' && 'max-h-39')}
         >
           {showMonths &&
