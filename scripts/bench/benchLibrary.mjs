@@ -2,14 +2,15 @@ import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { findMiddle, watchKeys } from './benchTyping.mjs'
 
-const SUBJECTS = ['Order', 'Customer', 'Invoice', 'Product', 'Shipment', 'Payroll', 'Ledger', 'Campaign']
+/** One of 260 first words, each of which makes a group. @param {number} at */
+const subjectOf = (at) => `Area${String.fromCharCode(97 + (at % 26), 97 + (Math.floor(at / 26) % 10))}`
 
 /** @param {string} filePath */
 const fillDatabase = (filePath) => {
   const columns = Array.from({ length: 30 }, (_, at) => `column_${at} TEXT`).join(', ')
   const tables = Array.from(
     { length: 5000 },
-    (_, at) => `CREATE TABLE ${SUBJECTS[at % SUBJECTS.length]}Part${at} (${columns});`,
+    (_, at) => `CREATE TABLE ${subjectOf(at)}Part${at} (${columns});`,
   )
   new Database(filePath).exec(`BEGIN; ${tables.join('')} COMMIT`).close()
 }

@@ -1,5 +1,5 @@
 import { FolderPlus, Sparkles } from 'lucide-react'
-import type { WheelEvent } from 'react'
+import { type UIEvent, useState, type WheelEvent } from 'react'
 import { LIBRARY_GROUP_FILTER_ALL } from '@/frontend/library/groupFilter'
 import type { Grouping, LibrarySection } from '@/frontend/library/pipeline/sections'
 import type { GroupScope } from '@/frontend/library/pipeline/useCategory'
@@ -28,6 +28,7 @@ const GroupPill = ({ scope, section, isSelected, onSelect }: GroupPillProps) => 
       count={items.length}
       mark={kind === 'ungrouped' ? <GroupRing /> : <GroupDot colorToken={section.colorToken} />}
       title={`${label} (${items.length})${dropProps ? dropHint : ''}`}
+      ref={isSelected ? reveal : undefined}
       pressed={isSelected}
       dropLabel={isOver ? (kind === 'custom' ? 'Drop to assign' : 'Unassign') : undefined}
       onClick={() => onSelect(isSelected ? LIBRARY_GROUP_FILTER_ALL : id)}
@@ -35,6 +36,11 @@ const GroupPill = ({ scope, section, isSelected, onSelect }: GroupPillProps) => 
     />
   )
 }
+
+/** A large schema has hundreds of groups: more pills are drawn as the bar is scrolled. */
+const PILLS_AT_A_TIME = 30
+
+const reveal = (pill: Element | null) => void pill?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 
 /** A mouse has no wheel for sideways. */
 const scrollSideways = ({ currentTarget, deltaY }: WheelEvent) => currentTarget.scrollBy(deltaY, 0)
@@ -52,13 +58,23 @@ interface LibraryGroupPillBarProps {
 export const LibraryGroupPillBar = (props: LibraryGroupPillBarProps) => {
   const { scope, isSmart, totalCount, grouping, onSelect, onNewGroup, onPromoteAll } = props
   const { pills, selectedGroupFilter } = grouping
+  const [reached, setReached] = useState(0)
+  const drawnCount =
+    Math.max(
+      reached,
+      pills.findIndex(({ id }) => id === selectedGroupFilter),
+    ) + PILLS_AT_A_TIME
+  const drawMore = ({ currentTarget: bar }: UIEvent) => {
+    if (bar.scrollLeft + 2 * bar.clientWidth > bar.scrollWidth) setReached(Math.min(drawnCount, pills.length))
+  }
   return (
     <div className="flex h-10 shrink-0 items-center gap-2 border-line border-b bg-subtle pr-4 pl-3">
       <div
         role="toolbar"
         aria-label="Groups"
-        className="tab-track flex min-w-0 flex-1 items-center gap-1.5 overflow-x-auto p-1"
+        className="tab-track flex min-w-0 flex-1 scroll-px-6 items-center gap-1.5 overflow-x-auto p-1"
         onWheel={scrollSideways}
+        onScroll={drawMore}
         {...roving('horizontal')}
       >
         <FilterPill
@@ -67,7 +83,7 @@ export const LibraryGroupPillBar = (props: LibraryGroupPillBarProps) => {
           pressed={selectedGroupFilter === LIBRARY_GROUP_FILTER_ALL}
           onClick={() => onSelect(LIBRARY_GROUP_FILTER_ALL)}
         />
-        {pills.map((section) => (
+        {pills.slice(0, drawnCount).map((section) => (
           <GroupPill
             key={section.id}
             scope={scope}

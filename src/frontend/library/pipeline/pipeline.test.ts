@@ -8,7 +8,7 @@ import { tableOf } from '@/frontend/state/testing/testWorkbench'
 import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { buildLibraryItems, type LibraryItem } from './libraryItem'
 import { buildSectionRows } from './rows'
-import { buildSearchHaystack, searchItems, sortItems } from './searchAndSort'
+import { createSearch, sortItems } from './searchAndSort'
 import { type Grouping, groupCustom, groupFavorites, groupSmart } from './sections'
 import { computeSmartBuckets } from './smartBuckets'
 
@@ -26,9 +26,9 @@ const outline = ({ sections }: Grouping) => sections.map(({ label, items }) => `
 
 test('a search finds every word anywhere: in the text, the badge or the name of the group', () => {
   const items = itemsOf(query('wipe', 'DELETE FROM Orders'), query('list', 'SELECT * FROM Orders, Customers'))
-  const haystacks = new Map(items.map((item, at) => [item, buildSearchHaystack(item, ['Admin'][at])]))
+  const search = createSearch(new Map([['wipe', { name: 'Admin' }]]))
   const found = ['  ', 'CUST ord', 'destructive', 'admin', 'admin cust'].map((text) =>
-    keys(searchItems(items, haystacks, text)),
+    keys(search(items, text)),
   )
   expect(found).toEqual(['wipe list', 'list', 'wipe', 'wipe', ''])
 })

@@ -33,17 +33,20 @@ const listSearchWords = (item: LibraryItem): (string | undefined)[] => {
   }
 }
 
-export const buildSearchHaystack = (item: LibraryItem, groupName?: string): string =>
-  [groupName, ...listSearchWords(item)].join(' ').toLowerCase()
-
-/** Those whose haystack holds every word, in any order. */
-export const searchItems = (
-  items: readonly LibraryItem[],
-  haystacks: ReadonlyMap<LibraryItem, string>,
-  searchText: string,
-): LibraryItem[] => {
-  const words = searchText.toLowerCase().split(/\s+/).filter(Boolean)
-  return items.filter((item) => words.every((word) => haystacks.get(item)?.includes(word)))
+/** Finds the items that hold every word of a text, in any order. An item's own text is put together once, when needed. */
+export const createSearch = (groupOfItem: ReadonlyMap<string, { name: string }>) => {
+  const haystacks = new WeakMap<LibraryItem, string>()
+  const buildSearchHaystack = (item: LibraryItem): string => {
+    const haystack = [groupOfItem.get(item.itemKey)?.name, ...listSearchWords(item)].join(' ').toLowerCase()
+    haystacks.set(item, haystack)
+    return haystack
+  }
+  return (items: readonly LibraryItem[], searchText: string): LibraryItem[] => {
+    const words = searchText.toLowerCase().split(/\s+/).filter(Boolean)
+    return items.filter((item) =>
+      words.every((word) => (haystacks.get(item) ?? buildSearchHaystack(item)).includes(word)),
+    )
+  }
 }
 
 const getItemUpdatedMs = (item: LibraryItem): number => Date.parse(getUpdatedAt(item) ?? '') || 0

@@ -4,7 +4,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { buildMruTimestampMap } from '@/frontend/library/recency'
 import { isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { buildSearchHaystack, searchItems, sortItems } from './searchAndSort'
+import { createSearch, sortItems } from './searchAndSort'
 import { groupCustom, groupFavorites, groupSmart } from './sections'
 import { computeSmartBuckets } from './smartBuckets'
 import type { ShownCategory } from './useCategory'
@@ -23,11 +23,7 @@ export const usePipeline = (shown: ShownCategory, searchText: string) => {
     )
     return new Set(items.filter(({ kind, itemKey }) => keys.has(`${kind}:${itemKey}`)))
   }, [items, favoritesMap, connectionId])
-  const haystacks = useMemo(
-    () =>
-      new Map(items.map((item) => [item, buildSearchHaystack(item, groupOfItem.get(item.itemKey)?.name)])),
-    [items, groupOfItem],
-  )
+  const search = useMemo(() => createSearch(groupOfItem), [groupOfItem])
   const sorted = useMemo(
     () =>
       sortItems(
@@ -40,8 +36,8 @@ export const usePipeline = (shown: ShownCategory, searchText: string) => {
   )
   const required = favoritesOnly ? favorites : undefined
   const matches = useMemo(
-    () => searchItems(required ? sorted.filter((item) => required.has(item)) : sorted, haystacks, searchText),
-    [sorted, required, haystacks, searchText],
+    () => search(required ? sorted.filter((item) => required.has(item)) : sorted, searchText),
+    [sorted, required, search, searchText],
   )
   const findSmartBuckets = useCallback(
     () => (scope ? computeSmartBuckets(scope.category, matches, smartStrategy, dialect) : []),
