@@ -42,7 +42,7 @@ export interface ExportBrandStamp {
 }
 
 /** Any CSS colours. */
-interface ExportThemeColors {
+export interface ExportThemeColors {
   background: string
   surface: string
   primaryAccent: string
@@ -54,7 +54,7 @@ interface ExportThemeColors {
 }
 
 /** A photo behind the exported content: `balanced` and sharp unless it says otherwise. */
-interface ExportBackground extends Partial<Omit<BackgroundStyle, 'tint'>> {
+export interface ExportBackground extends Partial<Omit<BackgroundStyle, 'tint'>> {
   dataUrl: string
   tint?: BackgroundTint | 'none'
   isDark?: boolean

@@ -8,6 +8,7 @@ import {
   RotateCcw,
   Settings2,
 } from 'lucide-react'
+import { DashboardExportMenu } from '@/frontend/insights/exports/DashboardExportMenu'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NameField } from '@/frontend/insights/studio/NameField'
 import { SaveButton } from '@/frontend/insights/studio/SaveButton'
@@ -26,7 +27,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { useWallboardStore } from '@/frontend/wallboard/wallboardStore'
 import { countOf } from '@/shared/counts'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import type { DashboardAnimation } from './motion/useDashboardAnimation'
+import type { DashboardAnimation, TileHandles } from './motion/useDashboardAnimation'
 import type { DashboardMode } from './useDashboardMode'
 
 const UNTITLED = 'Untitled Dashboard'
@@ -103,6 +104,7 @@ interface DashboardHeaderProps {
   dashboard: InsightRecord
   isViewMode: boolean
   animation: DashboardAnimation
+  handles: TileHandles
   onMode: (mode: DashboardMode) => void
   onAddTile: () => void
 }
@@ -111,6 +113,7 @@ export const DashboardHeader = ({
   dashboard,
   isViewMode,
   animation,
+  handles,
   onMode,
   onAddTile,
 }: DashboardHeaderProps) => {
@@ -166,6 +169,7 @@ export const DashboardHeader = ({
         hasTiles={hasTiles}
         onRefreshed={animation.notifyDataRefreshed}
       />
+      <DashboardExportMenu dashboard={dashboard} handles={handles} animation={animation} />
       {(!isViewMode || dirty) && <SaveButton kind="dashboard" />}
     </Toolbar>
   )

@@ -44,6 +44,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
         dashboard={dashboard}
         isViewMode={isViewMode}
         animation={animation}
+        handles={handles}
         onMode={setMode}
         onAddTile={addTile}
       />

@@ -33,7 +33,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
 
   return (
     <section aria-label="Vuzuveru" className="@container relative flex h-full flex-col" {...dropTarget}>
-      <StudioHeader draft={draft} panes={panes} onTogglePane={togglePane}>
+      <StudioHeader draft={draft} panes={panes} onTogglePane={togglePane} exportHandle={exportHandle}>
         <SourceMenu source={draft.source} isOpen={isSourceMenuOpen} onOpen={setIsSourceMenuOpen} />
       </StudioHeader>
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />

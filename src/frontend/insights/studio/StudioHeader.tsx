@@ -1,5 +1,7 @@
 import { ChartColumn, PanelLeft, PanelRight, RefreshCw, ShieldCheck } from 'lucide-react'
-import type { ReactNode } from 'react'
+import type { ReactNode, RefObject } from 'react'
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import { StudioExportMenu } from '@/frontend/insights/exports/StudioExportMenu'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
@@ -20,6 +22,7 @@ interface StudioHeaderProps {
   draft: InsightRecord
   panes: InsightsPanes
   onTogglePane: (pane: keyof InsightsPanes) => void
+  exportHandle: RefObject<VisualExportHandle | null>
   /** The source menu. */
   children: ReactNode
 }
@@ -52,7 +55,7 @@ const OfflineBadge = () =>
     </span>
   )
 
-export const StudioHeader = ({ draft, panes, onTogglePane, children }: StudioHeaderProps) => {
+export const StudioHeader = ({ draft, panes, onTogglePane, exportHandle, children }: StudioHeaderProps) => {
   const dataset = useInsightsStore((state) => state.dataset)
   const Icon = getInsightVisualIcon(draft.visualType) ?? ChartColumn
   return (
@@ -79,6 +82,7 @@ export const StudioHeader = ({ draft, panes, onTogglePane, children }: StudioHea
       </ToolbarGroup>
       <NewMenu />
       <RefreshButton />
+      <StudioExportMenu draft={draft} handle={exportHandle} />
       <SaveButton />
     </Toolbar>
   )

@@ -1,4 +1,3 @@
-import { reportFailure } from '@/frontend/shell/toasts'
 import type { SvgPicture } from '@/shared/svgMarkup'
 
 const PIXEL_RATIO = 2
@@ -32,17 +31,11 @@ const draw = async (address: string, { width, height }: SvgPicture, background: 
   return dataUrl
 }
 
-/** The picture at twice its size, or as large as can be drawn. Null when it can't, and the user is told why. */
-export const rasterizeSvgToPngDataUrl = async (
-  picture: SvgPicture,
-  background: string,
-): Promise<string | null> => {
+/** The picture at twice its size, or as large as can be drawn. Rejects with the reason when it can't. */
+export const rasterizeSvgToPngDataUrl = async (picture: SvgPicture, background: string): Promise<string> => {
   const address = URL.createObjectURL(new Blob([picture.svgMarkup], { type: 'image/svg+xml' }))
   try {
     return await draw(address, picture, background)
-  } catch (error) {
-    reportFailure(error, 'The image could not be drawn.')
-    return null
   } finally {
     URL.revokeObjectURL(address)
   }

@@ -42,7 +42,7 @@ export const Menu = ({ trigger, entries, side, align }: MenuProps) => {
           setOpen(open ? null : { anchor: currentTarget, byKeyboard: detail === 0 }),
         ),
         onKeyDown: both(trigger.props.onKeyDown, (event) => {
-          if (event.key !== 'ArrowDown') return
+          if (event.key !== 'ArrowDown' || event.currentTarget.ariaDisabled === 'true') return
           event.preventDefault()
           event.stopPropagation()
           setOpen({ anchor: event.currentTarget, byKeyboard: true })

@@ -1,0 +1,104 @@
+import { Download, FileSpreadsheet } from 'lucide-react'
+import { type RefObject, useState } from 'react'
+import { useBackground } from '@/frontend/appearance/useBackground'
+import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { hasOwnMetrics } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { Menu } from '@/frontend/ui/overlay/Menu'
+import type { InsightExportFormat } from '@/shared/exports/insightExport'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { VisualType } from '@/shared/insights/visualType'
+import { FORMAT_ENTRIES } from './formatEntries'
+import { isDiagram, runImageExport } from './imageExport'
+import { buildDataExport, buildVisualExportPayload } from './studioExport'
+
+const DONE: Record<InsightExportFormat, string> = {
+  pptx: 'Exported PowerPoint slide (.pptx)',
+  pdf: 'Exported PDF report (.pdf)',
+  png: 'Exported HiDPI PNG image',
+  jpg: 'Exported JPEG image',
+  svg: 'Exported SVG vector graphic',
+  clipboard: 'Copied image to clipboard',
+}
+
+const DATA_LABELS: Partial<Record<VisualType, string>> = {
+  pivot_grid: 'Export Pivot Data (XLSX / CSV)…',
+  decomp: 'Export Tree Branches (XLSX / CSV)…',
+  calendar: 'Export Daily Activity (XLSX / CSV)…',
+  scorecard: 'Export Scorecard KPIs (XLSX / CSV)…',
+}
+
+interface StudioExportMenuProps {
+  draft: InsightRecord
+  handle: RefObject<VisualExportHandle | null>
+}
+
+export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
+  const { visualType, connectionId } = draft
+  const dataset = useInsightsStore((state) => state.dataset)
+  const openExportModal = useWorkbenchStore((state) => state.openExportModal)
+  const scene = { theme: useChartTheme(), background: useBackground('insight', draft.background) }
+  const [exporting, setExporting] = useState(false)
+  const shown = () => ({ draft, dataset, handle: handle.current })
+
+  const handleExportVisual = async (format: InsightExportFormat) => {
+    setExporting(true)
+    const messages = { done: DONE[format], failed: 'Export failed' }
+    await runImageExport(() => buildVisualExportPayload(format, shown(), scene), messages)
+    setExporting(false)
+  }
+  const handleExportDataModal = () => {
+    const table = buildDataExport(shown())
+    if (table) openExportModal({ ...table, connectionId })
+  }
+  const entry = (format: InsightExportFormat, description: string) => ({
+    ...FORMAT_ENTRIES[format],
+    description,
+    onSelect: () => handleExportVisual(format),
+  })
+
+  return (
+    <Menu
+      align="end"
+      trigger={
+        <Button
+          menu
+          icon={Download}
+          iconWhen="small"
+          title="Export insight as PowerPoint, PDF, PNG, JPEG, clipboard image, or Excel/CSV data"
+          busy={exporting}
+          disabled={!hasOwnMetrics(draft) && !dataset?.rows.length}
+        >
+          {exporting ? 'Exporting…' : 'Export'}
+        </Button>
+      }
+      entries={[
+        { kind: 'heading', label: 'Presentation & Document' },
+        entry('pptx', '16:9 deck with editable summary table'),
+        entry(
+          'pdf',
+          visualType === 'scorecard'
+            ? '2-page Boardroom report with KPI table'
+            : 'Landscape print-ready summary',
+        ),
+        { kind: 'separator' },
+        { kind: 'heading', label: 'Image' },
+        entry('png', 'HiDPI 2× lossless image'),
+        entry('jpg', 'Compact image for email & web'),
+        isDiagram(visualType) && entry('svg', 'Crisp scalable diagram for Figma & docs'),
+        entry('clipboard', 'Paste directly into Slides, Docs, or Slack'),
+        { kind: 'separator' },
+        { kind: 'heading', label: 'Underlying Data' },
+        {
+          label: DATA_LABELS[visualType] ?? 'Export Data (XLSX / CSV / JSON)…',
+          description: 'Excel workbook, CSV, JSON, or SQL inserts',
+          icon: FileSpreadsheet,
+          onSelect: handleExportDataModal,
+        },
+      ]}
+    />
+  )
+}

@@ -1,0 +1,52 @@
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
+import { toSafeFileBase } from '@/shared/exports/exportFileName'
+import type { InsightExportFormat, InsightExportRequest } from '@/shared/exports/insightExport'
+import type { VisualType } from '@/shared/insights/visualType'
+import type { ExportScene } from './exportLook'
+
+/** These draw a picture of their own for exports, and have their data as tables. */
+export const isDiagram = (visualType: VisualType): boolean =>
+  visualType === 'decomp' || visualType === 'calendar' || visualType === 'scorecard'
+
+export const isMap = (visualType: VisualType): boolean => visualType.startsWith('geo_')
+
+/** A chart lets the photo behind it show through. Diagrams and maps keep their ground. */
+export const takePicture = async (
+  visualType: VisualType,
+  handle: VisualExportHandle | null | undefined,
+  { theme, background }: ExportScene,
+): Promise<string | undefined> => {
+  const isSeeThrough = background.active && !isDiagram(visualType) && !isMap(visualType)
+  return (await handle?.getDataURL?.(isSeeThrough ? 'transparent' : theme.workspaceBg)) ?? undefined
+}
+
+export const nameExport = (title: string, format: InsightExportFormat) => ({
+  format,
+  defaultFilename: `${toSafeFileBase(title)}.${format === 'clipboard' ? 'png' : format}`,
+  title,
+  openAfterExport: false,
+})
+
+interface ExportMessages {
+  done: string
+  /** For a failure without a text. */
+  failed: string
+}
+
+/** Sends the request once it is built, and tells the user what came of it. Never rejects. */
+export const runImageExport = async (
+  build: () => Promise<InsightExportRequest | undefined>,
+  { done, failed }: ExportMessages,
+): Promise<void> => {
+  try {
+    const request = await build()
+    if (!request) return showToast('Add data fields to render a visual before exporting.')
+    const reply = await workbench.insights.exportImage(request)
+    if (reply.ok) showToast(done, 'success')
+    else if ('error' in reply) showToast(reply.error || failed, 'error')
+  } catch (error) {
+    reportFailure(error, failed)
+  }
+}
