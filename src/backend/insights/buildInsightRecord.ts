@@ -18,9 +18,9 @@ export const buildInsightRecord = (
   id: string,
   input: InsightRecordInput,
   stored: InsightRecord | undefined,
+  now = new Date().toISOString(),
 ): InsightRecord => {
   const request = deepClone(input)
-  const now = new Date().toISOString()
   const record = withoutAbsent<InsightRecord>({
     id,
     schemaVersion: 1,

@@ -19,8 +19,10 @@ export class InsightStore extends ConnectionItemStore<InsightRecord> {
     return this.items.put(id, (stored) => buildInsightRecord(id, input, stored))
   }
 
+  /** At one moment, so that they are listed in the order given. */
   saveAll(inputs: readonly (InsightRecordInput & { id: string })[]): void {
-    this.items.putAll(inputs, (input, stored) => buildInsightRecord(input.id, input, stored))
+    const now = new Date().toISOString()
+    this.items.putAll(inputs, (input, stored) => buildInsightRecord(input.id, input, stored, now))
   }
 
   /** Null for an unknown id. */

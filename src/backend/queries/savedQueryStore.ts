@@ -15,16 +15,22 @@ export class SavedQueryStore extends ConnectionItemStore<SavedQuery> {
     return this.items.put(id, (stored) => buildSavedQuery(id, input, stored))
   }
 
+  /** At one moment, so that they are listed in the order given. */
   saveAll(inputs: readonly (SavedQueryInput & { id: string })[]): void {
-    this.items.putAll(inputs, (input, stored) => buildSavedQuery(input.id, input, stored))
+    const now = new Date().toISOString()
+    this.items.putAll(inputs, (input, stored) => buildSavedQuery(input.id, input, stored, now))
   }
 }
 
-const buildSavedQuery = (id: string, input: SavedQueryInput, stored: SavedQuery | undefined): SavedQuery => {
+const buildSavedQuery = (
+  id: string,
+  input: SavedQueryInput,
+  stored: SavedQuery | undefined,
+  now = new Date().toISOString(),
+): SavedQuery => {
   const { connectionId, kind, sql, preferredMode = kind, queryGraphIr } = input
   const keepsGraph =
     preferredMode === 'wizard' || kind === 'wizard' || (queryGraphIr && queryGraphIr.tables.length > 0)
-  const now = new Date().toISOString()
   return {
     id,
     connectionId,

@@ -26,6 +26,9 @@ export interface FactoryItems {
   workbook?: ModelWorkbook
 }
 
+const dashboardsFirst = (insights: FactoryItems['insights']) =>
+  insights.toSorted((a, b) => Number(b.visualType === 'dashboard') - Number(a.visualType === 'dashboard'))
+
 /** Saves what the connection lacks, and leaves what the user has made of the rest. A reset saves it all anew. */
 export const seedSamplePackArtifacts = (
   stores: FactoryItemStores,
@@ -39,7 +42,9 @@ export const seedSamplePackArtifacts = (
   const inConnection = <Item>(item: Item) => ({ ...item, connectionId })
 
   stores.queries.saveAll(due(savedQueries, stores.queries.list(connectionId)).map(inConnection))
-  stores.insights.saveAll(due(insights, stores.insights.list(connectionId)).map(inConnection))
+  stores.insights.saveAll(
+    due(dashboardsFirst(insights), stores.insights.list(connectionId)).map(inConnection),
+  )
   for (const model of due(workbook ? [workbook] : [], stores.worksheets.list(connectionId))) {
     stores.worksheets.save(makeWorksheet(model, connection))
   }

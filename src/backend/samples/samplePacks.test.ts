@@ -66,7 +66,7 @@ describe.each(getAllSamplePacks())('$name', (pack) => {
       pack.insightCount,
       pack.hasWorksheet,
     ])
-    expect(insights.find(({ id }) => id === pack.defaultInsightId)?.visualType).toBe('dashboard')
+    expect(insights[0]).toMatchObject({ id: pack.defaultInsightId, visualType: 'dashboard' })
     expect((await run('SELECT * FROM pragma_foreign_key_check')).rows).toEqual([])
     for (const sql of [
       ...queries.map(({ sql }) => sql),
