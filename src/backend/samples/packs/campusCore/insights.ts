@@ -39,7 +39,7 @@ const kpis = [
     description:
       'Gross tuition billed across the undergraduate, graduate, continuing education and certificate cohorts.',
     source: enrollments,
-    measure: sumOf('TuitionAmount', 'Total Tuition', asDollars(1)),
+    measure: sumOf('TuitionAmount', 'Total Tuition', asDollars()),
     trendDateField: 'ActivityDate',
   }),
   makeKpiInsight({

@@ -41,7 +41,7 @@ const kpis = [
     description:
       'Aggregate inpatient, emergency, and outpatient clinical charges across CareBridge facilities.',
     source: encounters,
-    measure: sumOf('TotalCost', 'Total Clinical Cost', asDollars(1)),
+    measure: sumOf('TotalCost', 'Total Clinical Cost', asDollars()),
     trendDateField: 'AdmitDate',
   }),
   makeKpiInsight({

@@ -39,7 +39,7 @@ const kpis = [
     name: 'Wholesale Generation Revenue',
     description: 'Total wholesale market revenue of all dispatched plants, with its monthly trend.',
     source: generation,
-    measure: sumOf('GenerationRevenue', 'Generation Revenue', asDollars(1)),
+    measure: sumOf('GenerationRevenue', 'Generation Revenue', asDollars()),
     trendDateField: 'GenDate',
   }),
   makeKpiInsight({
