@@ -43,7 +43,7 @@ const report = (what, figure, aim) => console.log(`${what.padEnd(52)}${figure.pa
 const first = await start('headless', /(loaded)/)
 await first.end()
 const second = await start('headless', /(loaded)/)
-report('start to usable window, second start', `${Math.round(second.milliseconds)} ms`, 'under 1,500 ms')
+report('start to usable window, second start', `${Math.round(second.milliseconds)} ms`, 'under 1,200 ms')
 await second.end()
 
 const { chromium } = await import('playwright-core')
@@ -62,7 +62,7 @@ report('small request and reply', `${roundTrip.toFixed(2)} ms`, 'about 0.5 ms')
 if (process.platform === 'linux') {
   const status = readFileSync(`/proc/${program.pid}/status`, 'utf8')
   const megabytes = Number(/VmRSS:\s+(\d+)/.exec(status)?.[1]) / 1024
-  report('back end at rest, without connections', `${Math.round(megabytes)} MB`, 'under 150 MB')
+  report('back end at rest, without connections', `${Math.round(megabytes)} MB`, 'under 100 MB')
 }
 
 const { benchSqlite } = await import('./bench/benchSqlite.mjs')
@@ -137,12 +137,17 @@ report('the library of 5,000 tables of 30 columns, drawn', `${Math.round(library
 report('a key in its search', `${Math.round(library.key)} ms`, 'under 50 ms')
 report('scrolling it, the longest frame', `${Math.round(library.scrolling)} ms`, 'under 32 ms')
 
+const { elapsedMs } = await page.evaluate(() =>
+  /** @type {any} */ (globalThis).workbench.samples.open('financial-banking'),
+)
+report("a sample company's first open", `${Math.round(elapsedMs)} ms`, 'under 400 ms')
+
 const assets = `${root}dist/page/assets/`
 const html = readFileSync(`${root}dist/page/index.html`, 'utf8')
 const firstLoad = readdirSync(assets)
   .filter((name) => html.includes(name) || /-latin-wght-.*\.woff2$/.test(name))
   .reduce((sum, name) => sum + gzipSync(readFileSync(assets + name)).length, 0)
-report('first load of the page, compressed', `${Math.round(firstLoad / 1024)} kB`, 'under 1,000 kB')
+report('first load of the page, compressed', `${Math.round(firstLoad / 1024)} kB`, 'under 400 kB')
 
 await browser.close()
 await end()

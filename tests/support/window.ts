@@ -52,6 +52,8 @@ export const shareWindow = () => {
     const hub = page.getByRole('navigation', { name: 'Workspace' })
     await hub.getByRole('button', { name: 'Shop', exact: true }).click()
     await page.getByRole('tab', { name: 'Overview' }).waitFor()
+    // It loads apart from the overview, which names the same tables.
+    await page.getByPlaceholder('Filter objects...').waitFor()
     return page
   }
 
