@@ -50,6 +50,9 @@ const { chromium } = await import('playwright-core')
 const { program, text, end } = await start('none', /(http:\S+)/)
 const browser = await chromium.launch({ executablePath: process.env.TESSAREL_BROWSER })
 const page = await browser.newPage()
+await page.addInitScript(
+  `localStorage['vorlund.onboarding.v1'] = '{"welcomeCompleted":true,"checklistDismissed":true}'`,
+)
 await page.goto(text)
 const roundTrip = await page.evaluate(async () => {
   const { workbench } = /** @type {any} */ (globalThis)

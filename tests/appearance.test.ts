@@ -4,7 +4,7 @@ import type { Locator, Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
-import { shareBrowser } from './support/browser'
+import { shareBrowser, skipOnboarding } from './support/browser'
 import { makeFolder, READY, startProgram } from './support/program'
 
 const browser = shareBrowser()
@@ -12,6 +12,7 @@ const browser = shareBrowser()
 /** A program of its own, since images and kits stay on its disk, and a day of its own, since holidays come and go. */
 const openOn = async (day: string) => {
   const page = await browser().newPage({ viewport: { width: 1400, height: 880 }, colorScheme: 'light' })
+  await skipOnboarding(page)
   await page.clock.setFixedTime(`${day}T12:00`)
   await page.goto(await startProgram({ configFolder: makeFolder() }).waitFor(READY))
   const popover = page.getByRole('dialog', { name: 'Color Palette, Appearance & Backgrounds' })

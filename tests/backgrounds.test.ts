@@ -2,7 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { getCustomBackgroundUrl, toServedAddress } from '@/shared/appearance/backgroundAddress'
-import { shareBrowser } from './support/browser'
+import { shareBrowser, skipOnboarding } from './support/browser'
 import { makeFolder, READY, startProgram } from './support/program'
 
 const browser = shareBrowser()
@@ -17,6 +17,7 @@ test("the user's own background images are served, and nothing else from their f
   mkdirSync(join(backgrounds, `${FOLDER}.jpg`), { recursive: true })
   writeFileSync(join(backgrounds, 'notes.jpg'), '')
   const page = await browser().newPage({ viewport: { width: 60, height: 40 } })
+  await skipOnboarding(page)
   const jpeg = await page.screenshot({ type: 'jpeg' })
   writeFileSync(join(backgrounds, `${ID}.jpg`), jpeg)
   await page.goto(await startProgram({ configFolder }).waitFor(READY))

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Desktop, DesktopEvents } from '@/desktop/desktop'
 import { startDesktop } from '@/desktop/startDesktop'
-import { shareBrowser } from './support/browser'
+import { shareBrowser, skipOnboarding } from './support/browser'
 import { collectEnds, makeFolder } from './support/program'
 
 const browser = shareBrowser()
@@ -50,6 +50,7 @@ beforeAll(async () => {
   await desktop.openWindow()
   const context = await browser().newContext({ permissions: ['clipboard-read', 'clipboard-write'] })
   page = await context.newPage()
+  await skipOnboarding(page)
   await page.goto(String(printed.mock.lastCall).replace(/.* /, ''))
   await vi.waitUntil(() => events.windowLoaded.mock.lastCall, 20_000)
 })

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import type {} from '@/frontend/shell/workbench'
-import { shareBrowser } from './support/browser'
+import { shareBrowser, skipOnboarding } from './support/browser'
 import { makeFolder, READY, startProgram } from './support/program'
 
 const browser = shareBrowser()
@@ -18,6 +18,7 @@ const makeProject = () => {
 test('a project named at the start waits for the page and reaches it once', async () => {
   const program = startProgram({ configFolder: makeFolder(), ...makeProject() })
   const page = await browser().newPage()
+  await skipOnboarding(page)
   const messages: string[] = []
   page.on('websocket', (socket) =>
     socket.on('framereceived', ({ payload }) => messages.push(String(payload))),
@@ -33,6 +34,7 @@ test('a second launch hands its project to the first, even after the page lost i
   const configFolder = makeFolder()
   const program = startProgram({ configFolder })
   const page = await browser().newPage()
+  await skipOnboarding(page)
   const connections: { close(): Promise<void> }[] = []
   await page.routeWebSocket(/bridge/, (connection) => {
     connections.push(connection)
@@ -58,6 +60,7 @@ test('light and dark are kept from one start to the next', async () => {
   const configFolder = makeFolder()
   const program = startProgram({ configFolder })
   const page = await browser().newPage({ colorScheme: 'light' })
+  await skipOnboarding(page)
   const theme = () => page.locator('html').getAttribute('data-theme')
   await page.goto(await program.waitFor(READY))
   expect(await theme()).toBe('light')

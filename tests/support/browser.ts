@@ -1,4 +1,4 @@
-import { type Browser, chromium } from 'playwright-core'
+import { type Browser, chromium, type Page } from 'playwright-core'
 import { test } from 'vitest'
 
 /** A headless browser, which ends with the worker that runs several test files one after the other. */
@@ -24,3 +24,10 @@ export const shareBrowser = (): (() => Browser) => {
   })
   return () => shared
 }
+
+/** Whenever the page loads without a record of its own, the welcome is done and the checklist dismissed. */
+export const skipOnboarding = (page: Page) =>
+  page.addInitScript(() => {
+    if (location.protocol !== 'http:') return
+    localStorage['vorlund.onboarding.v1'] ??= '{"welcomeCompleted":true,"checklistDismissed":true}'
+  })

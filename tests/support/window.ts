@@ -3,7 +3,7 @@ import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
 import type {} from '@/frontend/shell/workbench'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { browserTest } from './browser'
+import { browserTest, skipOnboarding } from './browser'
 import { collectEnds, makeFolder, READY, startProgram } from './program'
 
 const windowTest = browserTest.extend('shared', { scope: 'worker' }, async ({ browser }, { onCleanup }) => {
@@ -11,6 +11,7 @@ const windowTest = browserTest.extend('shared', { scope: 'worker' }, async ({ br
   onCleanup(endAll)
   const program = startProgram({ configFolder: makeFolder(atEnd) }, atEnd)
   const page = await browser.newPage({ viewport: { width: 1400, height: 880 }, colorScheme: 'light' })
+  await skipOnboarding(page)
   await page.goto(await program.waitFor(READY))
   return { page, atEnd }
 })
@@ -36,7 +37,7 @@ export const shareWindow = () => {
       localStorage.setItem('vorlund.homeBackground.v1', '{"autoSeasonalHolidays":false}')
     })
 
-  /** The home view, as a new user sees it. */
+  /** The home view, as it is after the welcome. */
   const openWindow = async (): Promise<Page> => {
     await forget()
     await page.reload()

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { BrandHeader } from '@/frontend/appearance/BrandHeader'
+import { OnboardingLayers } from '@/frontend/onboarding/OnboardingLayers'
 import { hasTabBar } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
@@ -29,7 +30,7 @@ export const AppShell = ({ children }: { children: ReactNode }) => {
         {!presentMode && !kioskActive && <SidebarColumn />}
         <main
           className={cx(
-            'flex min-w-0 flex-1 flex-col overflow-hidden bg-surface',
+            'relative flex min-w-0 flex-1 flex-col overflow-hidden bg-surface',
             !kioskActive && 'mr-2.5 mb-2.5 rounded-2xl border border-hairline shadow-card',
             !kioskActive && presentMode && 'ml-2.5',
           )}
@@ -37,6 +38,7 @@ export const AppShell = ({ children }: { children: ReactNode }) => {
           {showsTabs && !kioskActive && <WorkspaceTabBar />}
           {(presentMode || kioskActive) && <BrandHeader />}
           <div className="min-h-0 flex-1">{children}</div>
+          {!kioskActive && <OnboardingLayers />}
         </main>
       </div>
       <UnsavedTabCloseModal />

@@ -1,6 +1,7 @@
 import { MonitorPlay, Palette, Presentation } from 'lucide-react'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
 import { themeTrigger } from '@/frontend/appearance/themeTrigger'
+import { RoleSwitcherButton } from '@/frontend/roles/RoleSwitcherButton'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { AppMenuBar } from '@/frontend/shell/menu/AppMenuBar'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -93,6 +94,8 @@ export const TitleBar = () => (
     <AppMenuBar />
     <ConnectingPill />
     <div className="ml-auto flex items-center gap-1">
+      <RoleSwitcherButton />
+      <span className="mr-1 ml-2 h-4 w-px bg-hairline" />
       <PresentModeButton />
       <WallboardButton />
       <ThemeButton />

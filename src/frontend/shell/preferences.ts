@@ -40,3 +40,13 @@ export const readPreference = (name: string): unknown => {
 
 export const writePreference = (name: string, value: unknown): void =>
   writePreferenceText(name, JSON.stringify(value))
+
+/** False where the page has no storage, so that nothing found doesn't mean nothing chosen. */
+export const canReadPreferences = (): boolean => {
+  try {
+    localStorage.getItem(APP_BRANDING.storageNamespace)
+    return true
+  } catch {
+    return false
+  }
+}

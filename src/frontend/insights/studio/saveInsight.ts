@@ -6,7 +6,7 @@ export const saveInsight = async (kind: 'insight' | 'dashboard' = 'insight'): Pr
   try {
     const saved = await useInsightsStore.getState().saveDraft()
     if (!saved) return
-    void useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
+    useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
     showToast(`Saved ${kind} "${saved.name}"`, 'success')
   } catch (error) {
     reportFailure(error, `Failed to save ${kind}`)

@@ -31,7 +31,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
       get().refreshConnections(),
       loadConnectionItems(profile.id, get),
     ])
-    if (isZozorUd) void useOnboardingStore.getState().completeChecklistStep('open_zozorud')
+    if (isZozorUd) useOnboardingStore.getState().completeChecklistStep('open_zozorud')
     const time = elapsedMs > 0 ? ` (${Number(elapsedMs.toFixed(1))}ms)` : ''
     showToast(`Opened ${profile.name}${time}`, 'success')
   }

@@ -11,6 +11,8 @@ interface ModalSurfaceProps extends Pick<SheetProps, 'submit' | 'busy' | 'descri
   role?: 'dialog' | 'alertdialog'
   /** For a question that must not be waved away by habit. */
   staysOnEscape?: boolean
+  /** For one whose closing decides something. */
+  staysOnBackdrop?: boolean
   className: string
   children: ReactNode
 }
@@ -32,6 +34,7 @@ export const ModalSurface = ({
   busy = false,
   description,
   staysOnEscape = false,
+  staysOnBackdrop = false,
   onClose,
   className,
   children,
@@ -78,7 +81,7 @@ export const ModalSurface = ({
       onPointerDown={(event) => {
         event.stopPropagation()
         // The backdrop counts as the dialog itself. A stray press there must not drop what was typed.
-        if (event.target === event.currentTarget && !typedIn.current) close()
+        if (event.target === event.currentTarget && !typedIn.current && !staysOnBackdrop) close()
       }}
       onMouseDown={(event) => {
         event.stopPropagation()

@@ -82,7 +82,7 @@ const ToastRegion = () => {
       ref={ref}
       popover="manual"
       aria-label="Notifications"
-      className="pointer-events-none inset-x-0 top-auto bottom-[calc(52px+var(--toast-lift,0px))] mx-auto max-w-[calc(100%-32px)] overflow-visible bg-transparent"
+      className="pointer-events-none top-auto right-[var(--toast-right,0px)] bottom-[max(52px+var(--toast-lift,0px),var(--toast-bottom,0px))] left-0 mx-auto max-w-[calc(100%-32px-var(--toast-right,0px))] overflow-visible bg-transparent transition-[right,bottom] duration-200"
     >
       <ol aria-live="polite" className="flex flex-col items-center gap-2">
         {shownToasts(toasts).map((shown) => (
@@ -98,6 +98,17 @@ export const liftToasts = () => {
   const { style } = document.documentElement
   style.setProperty('--toast-lift', '108px')
   return () => void style.removeProperty('--toast-lift')
+}
+
+/** Messages stay so many pixels from these edges of the window, until the answer is called. */
+export const keepToastsClear = ({ bottom = 0, right = 0 }) => {
+  const { style } = document.documentElement
+  style.setProperty('--toast-bottom', `${bottom}px`)
+  style.setProperty('--toast-right', `${right}px`)
+  return () => {
+    style.removeProperty('--toast-bottom')
+    style.removeProperty('--toast-right')
+  }
 }
 
 /** The place where `toast` speaks; once in the window. */

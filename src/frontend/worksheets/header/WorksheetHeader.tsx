@@ -34,7 +34,7 @@ const saveAndTell = async (id: string): Promise<boolean> => {
     if (!saved) return false
     showToast(`Saved "${saved.name}" to Worksheets`, 'success')
     void useWorkbenchStore.getState().loadSavedWorksheets()
-    void useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
+    useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
     return true
   } catch (error) {
     reportFailure(error, 'Failed to save worksheet')

@@ -103,7 +103,7 @@ export const createWorksheetHandOffs: ActionGroup<
         false,
       )
       if (worksheetId) {
-        void useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
+        useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
       }
       return worksheetId
     },

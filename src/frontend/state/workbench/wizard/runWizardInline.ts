@@ -55,7 +55,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
       if (result.error !== undefined) {
         if (isLatest()) showToast(result.error, 'error')
       } else if (wizardIr.joins.length > 0) {
-        void useOnboardingStore.getState().completeChecklistStep('build_visual_join')
+        useOnboardingStore.getState().completeChecklistStep('build_visual_join')
       }
     } catch (error) {
       if (!isLatest()) return

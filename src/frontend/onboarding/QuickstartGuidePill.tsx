@@ -1,0 +1,85 @@
+import { Check, ChevronUp, Sparkles } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { shownView } from '@/frontend/state/workbench/shownView'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { cx } from '@/frontend/ui/cx'
+import { keepToastsClear } from '@/frontend/ui/overlay/Toasts'
+import { useOnboardingStore } from './onboardingStore'
+import { ALL_DONE, QuickstartPanel } from './quickstart/QuickstartPanel'
+import { listDoneSteps, QUICKSTART_STEPS } from './quickstart/quickstartSteps'
+import { useCelebration } from './quickstart/useCelebration'
+
+/** Floats in the corner of the workspace, clear of a worksheet's tabs and of the assistant. */
+export const QuickstartGuidePill = () => {
+  const completed = useOnboardingStore((state) => state.progress.completedChecklistSteps)
+  const isExpanded = useOnboardingStore((state) => state.quickstartExpanded)
+  const { setQuickstartExpanded } = useOnboardingStore.getState()
+  const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
+  const isWorksheetActive = useWorkbenchStore((state) => shownView(state) === 'worksheet')
+  const isAiDocked = useWorkbenchStore((state) => state.aiDrawerOpen) && !isWorksheetActive
+  const done = listDoneSteps(completed, databaseName)
+  const isComplete = done.length === QUICKSTART_STEPS.length
+  const celebration = useCelebration(isComplete)
+  const pill = useRef<HTMLButtonElement>(null)
+
+  useEffect(() => {
+    if (!isExpanded) return
+    const collapse = ({ key }: KeyboardEvent) => {
+      if (key !== 'Escape') return
+      if (pill.current?.parentElement?.contains(document.activeElement)) pill.current.focus()
+      setQuickstartExpanded(false)
+    }
+    window.addEventListener('keydown', collapse)
+    return () => window.removeEventListener('keydown', collapse)
+  }, [isExpanded, setQuickstartExpanded])
+
+  useEffect(
+    () =>
+      keepToastsClear(
+        isExpanded ? { right: isAiDocked ? 780 : 380 } : { bottom: isWorksheetActive ? 98 : 68 },
+      ),
+    [isExpanded, isWorksheetActive, isAiDocked],
+  )
+
+  const minimize = () => {
+    setQuickstartExpanded(false)
+    pill.current?.focus()
+  }
+  return (
+    <div
+      className={cx(
+        'pointer-events-none absolute z-30 flex flex-col-reverse items-end gap-2 transition-[opacity,translate,right,bottom] duration-300',
+        isWorksheetActive ? 'bottom-12' : 'bottom-4',
+        isAiDocked ? 'right-[calc(min(400px,50%)+16px)]' : 'right-4',
+        celebration === 'fading' && 'translate-y-2 opacity-0',
+      )}
+    >
+      <button
+        ref={pill}
+        type="button"
+        aria-haspopup="dialog"
+        aria-expanded={isExpanded}
+        onClick={() => setQuickstartExpanded(!isExpanded)}
+        className={cx(
+          'pointer-events-auto flex h-8 items-center gap-1.5 whitespace-nowrap rounded-full border px-3 font-medium text-sm tabular-nums shadow-float transition-colors',
+          celebration === 'none'
+            ? 'border-hairline bg-surface hover:bg-surface-hover aria-expanded:border-accent'
+            : 'border-mint-fg/30 bg-mint text-mint-fg',
+        )}
+      >
+        {isComplete ? <Check className="text-mint-fg" /> : <Sparkles className="text-warm" />}
+        {celebration === 'none' ? (
+          <>
+            Quickstart · {done.length}/{QUICKSTART_STEPS.length}
+            <ChevronUp
+              className={cx('-mr-0.5 text-muted transition-transform', isExpanded && 'rotate-180')}
+            />
+          </>
+        ) : (
+          ALL_DONE
+        )}
+      </button>
+      {isExpanded && <QuickstartPanel done={done} onMinimize={minimize} />}
+    </div>
+  )
+}
