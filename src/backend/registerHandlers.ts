@@ -1,5 +1,7 @@
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
+import { registerAiHandlers } from './ai/aiHandlers'
+import { createCatalogLookup } from './ai/catalogLookup'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
 import { registerBackgroundHandlers } from './appearance/backgroundHandlers'
 import { registerBrandKitHandlers } from './appearance/brandKitHandlers'
@@ -34,6 +36,11 @@ export const registerHandlers = (
   registerExportHandlers(requests, desktop, services.routeConnection)
   registerSqlCheckHandlers(requests)
   registerDesignerHandlers(requests)
+  registerAiHandlers(requests, {
+    secrets: services.secretStore,
+    lookUpCatalog: createCatalogLookup(services),
+    fetch,
+  })
   registerWorksheetHandlers(requests, desktop, services)
   registerLibraryHandlers(requests, services.libraryStore)
   registerProjectHandlers(requests, desktop)

@@ -1,5 +1,4 @@
 import { Suspense, useEffect } from 'react'
-import { AiAssistantDrawer } from '@/frontend/ai/AiAssistantDrawer'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { lazyPart } from '@/frontend/common/lazyPart'
@@ -53,6 +52,12 @@ const SampleLibrary = () => (
   <Suspense>{useWorkbenchStore((state) => state.sampleLibraryOpen) && <SampleLibraryModal />}</Suspense>
 )
 
+const AiAssistantDrawer = lazyPart(() => import('@/frontend/ai/AiAssistantDrawer'), 'AiAssistantDrawer')
+
+const Assistant = () => (
+  <Suspense>{useWorkbenchStore((state) => state.aiDrawerOpen) && <AiAssistantDrawer />}</Suspense>
+)
+
 const Workbench = () => (
   <>
     <AppShell>
@@ -60,7 +65,7 @@ const Workbench = () => (
         <div className="min-w-0 flex-1">
           <ActiveView />
         </div>
-        <AiAssistantDrawer />
+        <Assistant />
       </div>
     </AppShell>
     <Suspense>

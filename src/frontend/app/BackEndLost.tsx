@@ -1,5 +1,5 @@
 import { Unplug } from 'lucide-react'
-import { SqlBlock } from '@/frontend/sqlEditor/SqlBlock'
+import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
 import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -15,7 +15,7 @@ const UnsavedTexts = () => {
       {texts.map(({ id, title, sql }) => (
         <div key={id} className="grid gap-1">
           <strong className="font-semibold">{title}</strong>
-          <SqlBlock label={title} sql={sql} />
+          <SqlBlock label={title}>{sql}</SqlBlock>
         </div>
       ))}
     </section>

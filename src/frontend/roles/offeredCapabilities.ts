@@ -1,8 +1,7 @@
-import { isHere } from '@/frontend/shell/coming'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 
 /** What the role shows, without the parts that this version doesn't have. */
 export const offeredCapabilities = (capabilities: RoleCapabilities): RoleCapabilities => ({
   ...capabilities,
-  showAiAssistant: capabilities.showAiAssistant && isHere('assistant'),
+  showAiAssistant: capabilities.showAiAssistant,
 })

@@ -1,10 +1,10 @@
 import { ShieldAlert, TriangleAlert } from 'lucide-react'
+import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import type { SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
-import { SqlBlock } from './SqlBlock'
 import { TargetLine } from './TargetLine'
 
 const NO_SUMMARY =
@@ -56,7 +56,7 @@ export const DestructiveGuardrailModal = () => {
         ) : (
           <p className="text-pretty">{analysis?.summary || NO_SUMMARY}</p>
         )}
-        <SqlBlock label="SQL" sql={sql} />
+        <SqlBlock label="SQL">{sql}</SqlBlock>
       </div>
     </Dialog>
   )

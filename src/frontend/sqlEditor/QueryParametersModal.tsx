@@ -1,5 +1,6 @@
 import { Braces, ChevronDown, ChevronRight, Play } from 'lucide-react'
 import { useState } from 'react'
+import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
 import type { ParameterPrompt } from '@/frontend/state/workbench/sql/runPrompts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -8,7 +9,6 @@ import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import { isInvalidBinding, ParameterField } from './ParameterField'
-import { SqlBlock } from './SqlBlock'
 import { TargetLine } from './TargetLine'
 
 const NOTHING: SqlParameterBinding = { type: 'text', value: '' }
@@ -65,7 +65,9 @@ const ParametersDialog = ({ prompt, onClose }: ParametersDialogProps) => {
           </Button>
           {showsPreview && (
             <div className="w-full">
-              <SqlBlock label="Resolved SQL" sql={substituteSqlParameters(sql, bindings, dialect)} wraps />
+              <SqlBlock label="Resolved SQL" wraps>
+                {substituteSqlParameters(sql, bindings, dialect)}
+              </SqlBlock>
             </div>
           )}
         </div>

@@ -3,8 +3,14 @@ import { useState } from 'react'
 import { IconButton } from './IconButton'
 import { TextField, type TextFieldProps } from './TextField'
 
-export const PasswordField = (props: Omit<TextFieldProps, 'type' | 'action'>) => {
+interface PasswordFieldProps extends Omit<TextFieldProps, 'type' | 'action'> {
+  /** Where several stand together: what the eye shows and hides, briefly and in full. */
+  secret?: { noun: string; name: string }
+}
+
+export const PasswordField = ({ secret, ...props }: PasswordFieldProps) => {
   const [shown, setShown] = useState(false)
+  const verb = shown ? 'Hide' : 'Show'
   return (
     <TextField
       // Browsers fill in "off" all the same; a new password is left to the user.
@@ -14,7 +20,8 @@ export const PasswordField = (props: Omit<TextFieldProps, 'type' | 'action'>) =>
       action={
         <IconButton
           icon={shown ? EyeOff : Eye}
-          label={shown ? 'Hide' : 'Show'}
+          label={secret ? `${verb} ${secret.name}` : verb}
+          tooltip={secret && `${verb} ${secret.noun}`}
           size="small"
           disabled={props.disabled}
           onClick={() => setShown(!shown)}

@@ -3,7 +3,30 @@ export const AI_CLOUD_PROVIDERS = ['openrouter', 'openai', 'anthropic', 'gemini'
 
 export type AiCloudProviderId = (typeof AI_CLOUD_PROVIDERS)[number]
 
-export type AiProviderId = 'ollama' | AiCloudProviderId
+export const AI_PROVIDER_IDS = ['ollama', ...AI_CLOUD_PROVIDERS] as const
+
+export type AiProviderId = (typeof AI_PROVIDER_IDS)[number]
+
+export const isValidAiProviderId = (value: unknown): value is AiProviderId =>
+  AI_PROVIDER_IDS.some((id) => id === value)
+
+export const isValidCloudAiProviderId = (value: unknown): value is AiCloudProviderId =>
+  value !== 'ollama' && isValidAiProviderId(value)
+
+export const byCloudProvider = <T>(
+  make: (provider: AiCloudProviderId) => T,
+): Record<AiCloudProviderId, T> => ({
+  openrouter: make('openrouter'),
+  openai: make('openai'),
+  anthropic: make('anthropic'),
+  gemini: make('gemini'),
+  grok: make('grok'),
+})
+
+export const byProvider = <T>(make: (provider: AiProviderId) => T): Record<AiProviderId, T> => ({
+  ollama: make('ollama'),
+  ...byCloudProvider(make),
+})
 
 export interface AiConfig {
   provider: AiProviderId
@@ -23,7 +46,7 @@ export interface AiConfigPatch {
   discoveredModels?: Partial<Record<AiProviderId, AiModelOption[]>>
 }
 
-interface AiModelOption {
+export interface AiModelOption {
   /** As the provider expects it. */
   id: string
   name: string

@@ -1,24 +1,32 @@
+import type { ReactNode } from 'react'
 import { cx } from '@/frontend/ui/cx'
+
+const heights = { short: 'max-h-36', medium: 'max-h-64', tall: 'max-h-[55vh]' }
 
 interface SqlBlockProps {
   label: string
-  sql: string
+  height?: keyof typeof heights
   /** Long lines go on below instead of beyond the edge. */
   wraps?: boolean
+  /** Plain text, or a `SqlText`. */
+  children: ReactNode
 }
 
 /** A statement to read before it runs. The keyboard scrolls it, too. */
-export const SqlBlock = ({ label, sql, wraps }: SqlBlockProps) => (
+export const SqlBlock = ({ label, height = 'short', wraps, children }: SqlBlockProps) => (
   <section
     // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be within reach of the keyboard
     tabIndex={0}
     aria-label={label}
-    className="max-h-36 select-text overflow-auto rounded-lg border border-line bg-subtle px-3 py-2"
+    className={cx(
+      'select-text overflow-auto rounded-lg border border-line bg-subtle px-3 py-2',
+      heights[height],
+    )}
   >
     <pre
       className={cx('font-mono text-sm leading-5', wraps && 'whitespace-pre-wrap [overflow-wrap:anywhere]')}
     >
-      {sql}
+      {children}
     </pre>
   </section>
 )

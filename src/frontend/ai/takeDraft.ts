@@ -1,0 +1,32 @@
+import { showToast } from '@/frontend/shell/toasts'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+
+/** The database that a draft was written for. */
+export interface DraftTarget {
+  connectionId: string
+  dialect: SqlDialect
+}
+
+const sandboxOf = ({ connectionId }: { connectionId?: string }) =>
+  isFederationConnectionId(connectionId) ? connectionId : undefined
+
+/** Only text that is on the screen is replaced, and a sandbox's only by a draft for that sandbox. Nothing runs. */
+export const insertDraft = (sql: string, target: DraftTarget): void => {
+  const state = useWorkbenchStore.getState()
+  const tab = shownSqlTab(state)
+  const sandboxId = sandboxOf(target)
+  if (state.activeView === 'sql' && sandboxOf(tab) === sandboxId) state.updateSqlTabContent(tab.id, sql)
+  else state.createSqlTab('AI_Draft', sql, sandboxId ? target : {})
+  showToast('Inserted SQL draft into editor (never auto-executed)', 'success')
+}
+
+export const openDraftInWizard = (sql: string, target: DraftTarget): Promise<void> => {
+  const { openSqlInWizard } = useWorkbenchStore.getState()
+  const connectionId = sandboxOf(target)
+  return connectionId
+    ? openSqlInWizard(sql, target.dialect, { connectionId, title: 'Brackwell' })
+    : openSqlInWizard(sql)
+}
