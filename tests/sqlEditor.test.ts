@@ -23,7 +23,7 @@ const write = async (page: Page, sql: string) => {
 test('a query is written with suggestions and runs with the values it asks for', async () => {
   const page = await openEditor()
   await page.keyboard.type('SELECT * FROM Ord')
-  await page.getByRole('option', { name: /Orders/ }).waitFor()
+  await page.getByRole('option', { name: /^Orders/, selected: true }).waitFor()
   await page.keyboard.press('Tab')
   await page.keyboard.type(' WHERE Customer = :customer')
   expect(await textOf(page)).toBe('SELECT * FROM Orders WHERE Customer = :customer')
@@ -77,6 +77,20 @@ test('each text has a history of its own, and only what is typed counts as a cha
   await page.getByText('SELECT 1').waitFor()
   await page.keyboard.press('Control+z')
   expect((await textOf(page)).trim()).toBe('')
+})
+
+test('typing replaces a selection, a bracket goes around it, and the content policy has no objection', async () => {
+  const page = await openEditor()
+  await write(page, 'SELECT 1')
+  await page.evaluate(() =>
+    addEventListener('securitypolicyviolation', () => document.body.setAttribute('data-refused', '')),
+  )
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type('42')
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type('(')
+  expect(await textOf(page)).toBe('(42)')
+  expect(await page.locator('[data-refused]').count()).toBe(0)
 })
 
 test('on a zoomed page the cursor goes where the pointer is', async () => {

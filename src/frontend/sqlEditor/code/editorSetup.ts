@@ -29,6 +29,7 @@ import { findPanel } from './findPanel'
 import { functionNames } from './functionNames'
 import { renderSuggestionIcon } from './renderSuggestionIcon'
 import { suggestionPreview } from './suggestionPreview'
+import { typeOverSelection } from './typeOverSelection'
 
 /** A word that has been typed to its end needs no suggestion: Enter then begins the next line. */
 const acceptSuggestion = (view: EditorView): boolean => {
@@ -74,6 +75,7 @@ export const editorSetup: Extension = [
   closeBrackets(),
   // Names are closed by the suggestion that completes them.
   Prec.highest(EditorState.languageData.of(() => [{ closeBrackets: { brackets: ['(', "'"] } }])),
+  typeOverSelection,
   history(),
   findPanel,
   highlightSelectionMatches(),
