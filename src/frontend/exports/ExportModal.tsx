@@ -42,7 +42,7 @@ const useDatabaseName = () =>
   )
 
 const Content = () => {
-  const { tableName, rows, totalRowCount } = useWorkbenchStore((state) => state.exportModal)
+  const { tableName, rows, totalRowCount, hasUncountedRows } = useWorkbenchStore((state) => state.exportModal)
   const close = useWorkbenchStore((state) => state.closeExportModal)
   const dialog = useExportDialog()
   const { format, scope, exporting, change } = dialog
@@ -75,7 +75,10 @@ const Content = () => {
           <SegmentedControl
             options={[
               { value: 'current_page', label: `Current ${rows.length.toLocaleString()} rows` },
-              { value: 'full_query', label: `Full query result (${totalRowCount.toLocaleString()} rows)` },
+              {
+                value: 'full_query',
+                label: `Full query result (${totalRowCount.toLocaleString()}${hasUncountedRows ? '+' : ''} rows)`,
+              },
             ]}
             value={scope}
             onChange={(scope) => change({ scope })}

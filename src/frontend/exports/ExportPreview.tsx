@@ -14,10 +14,16 @@ const BYTES_PER_ROW = 96
 
 /** What the file will lack. */
 const Gaps = () => {
-  const { columns, rows, sql, totalRowCount } = useWorkbenchStore((state) => state.exportModal)
+  const {
+    columns,
+    rows,
+    sql,
+    totalRowCount,
+    hasUncountedRows = false,
+  } = useWorkbenchStore((state) => state.exportModal)
   const format = useExportDialog((state) => state.format)
   const runsAgain = useExportDialog((state) => state.scope === 'full_query') && Boolean(sql)
-  const hasMoreRows = runsAgain && totalRowCount > rows.length
+  const hasMoreRows = runsAgain && (hasUncountedRows || totalRowCount > rows.length)
   const unexported = useMemo(
     () => findUnexportedColumns(columns, rows, hasMoreRows),
     [columns, rows, hasMoreRows],
@@ -37,7 +43,8 @@ const Gaps = () => {
 }
 
 export const ExportPreview = () => {
-  const { columns, rows } = useWorkbenchStore((state) => state.exportModal)
+  const { columns, rows, hasUncountedRows } = useWorkbenchStore((state) => state.exportModal)
+  const isOpenEnded = useExportDialog((state) => state.scope === 'full_query') && hasUncountedRows
   const filename = useExportDialog((state) => state.filename)
   const preview = useExportDialog((state) => state.preview)
   const { rowCount, estimatedBytes, previewRows } = preview ?? {
@@ -50,7 +57,7 @@ export const ExportPreview = () => {
   return (
     <FilePreview
       filename={filename}
-      facts={[`${rowCount.toLocaleString()} rows`, `${columns.length} cols`]}
+      facts={[`${rowCount.toLocaleString()}${isOpenEnded ? '+' : ''} rows`, `${columns.length} cols`]}
       bytes={estimatedBytes}
       titles={titles}
       rows={previewRows

@@ -5,7 +5,7 @@ import type { ResultSet } from '@/shared/data/queryResult'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 
 /** The shown rows and the visible columns. */
-export type GridExportPayload = Pick<ExportPayload, 'columns' | 'rows' | 'totalRowCount'>
+export type GridExportPayload = Pick<ExportPayload, 'columns' | 'rows' | 'totalRowCount' | 'hasUncountedRows'>
 
 export interface SqlResultsGridProps {
   resultSet: ResultSet

@@ -40,7 +40,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
 export const exportTable = async (table: CatalogTable): Promise<void> => {
   const loaded = await loadFirstRows(table, 'No rows returned to export', 'Failed to load table for export')
   if (!loaded) return
-  const { connectionId, dialect, columns, rows, totalRowCount } = loaded
+  const { connectionId, dialect, columns, rows, truncated = false, totalRowCount } = loaded
   useWorkbenchStore.getState().openExportModal({
     connectionId,
     tableName: table.fullName,
@@ -49,6 +49,7 @@ export const exportTable = async (table: CatalogTable): Promise<void> => {
     columns,
     rows,
     totalRowCount,
+    hasUncountedRows: truncated && totalRowCount > (table.rowCountEstimate ?? 0),
   })
 }
 

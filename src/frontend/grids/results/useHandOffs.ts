@@ -26,6 +26,7 @@ export const useHandOffs = (
               columns: taken.columns,
               rows: places.pick(rows),
               totalRowCount: isFiltered ? places.count : totalRowCountEstimate,
+              hasUncountedRows: truncated && resultSet.totalRowCountEstimate === undefined,
             })
         : undefined,
     worksheets:

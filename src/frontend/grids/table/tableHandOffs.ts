@@ -58,7 +58,15 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
       if (!connectionId) return
       // The statement of the page would give no more than the page.
       const sql = buildSelectSql(table, dialect, sortBy)
-      get().openExportModal({ connectionId, tableName: fullName, sql, columns, rows, totalRowCount: total })
+      get().openExportModal({
+        connectionId,
+        tableName: fullName,
+        sql,
+        columns,
+        rows,
+        totalRowCount: total,
+        hasUncountedRows: truncated && total > (table.rowCountEstimate ?? 0),
+      })
     },
   }
 }

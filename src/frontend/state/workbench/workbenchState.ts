@@ -130,6 +130,8 @@ export interface ExportPayload {
   columns: ExportColumn[]
   rows: RowValues[]
   totalRowCount: number
+  /** More rows follow, but nobody counted them: `totalRowCount` is only the least there are. */
+  hasUncountedRows?: boolean
 }
 
 interface DialogState {
