@@ -6,6 +6,8 @@ import { Truncate } from './Truncate'
 
 interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle'> {
   icon?: Icon
+  /** Shows the icon as the place to drag the row by, with this tooltip. */
+  dragHint?: string | undefined
   /** How deep the row lies in its tree; the outermost is 0. */
   depth?: number
   /** A short figure or time at the end. */
@@ -28,6 +30,7 @@ const indent = (depth: number, opens: boolean) => 10 + depth * 16 + (depth > 0 &
 /** A row of a list or tree. The list around it spreads `roving('vertical')` for the arrow keys. */
 export const ListRow = ({
   icon: Icon,
+  dragHint,
   depth = 0,
   trailing,
   actions,
@@ -81,7 +84,10 @@ export const ListRow = ({
         </span>
       )}
       {Icon && (
-        <span className={selected ? 'text-accent' : 'text-muted'}>
+        <span
+          title={dragHint}
+          className={cx(selected ? 'text-accent' : 'text-muted', dragHint && 'relative z-1 cursor-grab')}
+        >
           <Icon />
         </span>
       )}

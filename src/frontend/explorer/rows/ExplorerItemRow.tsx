@@ -78,6 +78,7 @@ export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => 
   return (
     <ListRow
       icon={isLoading ? Spinner : getItemIcon(item)}
+      dragHint={item.kind === 'table' || item.kind === 'view' ? 'Drag onto Brackwell or Vuzuveru' : undefined}
       selected={isShown}
       title={getItemHint(item, formatRelativeAccessHint(lastAccess))}
       trailing={

@@ -1,12 +1,13 @@
 import { Copy, Pencil, Trash2 } from 'lucide-react'
+import { deleteExplorerWorksheet } from '@/frontend/explorer/actions/deleteSavedItem'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
 export const WorksheetRowActions = ({ worksheet }: { worksheet: WorksheetSummary }) => {
-  const { id, name, isDraft } = worksheet
-  const { duplicateSavedWorksheet, deleteSavedWorksheet } = useWorkbenchStore.getState()
+  const { id, name } = worksheet
+  const { duplicateSavedWorksheet } = useWorkbenchStore.getState()
   return (
     <>
       <IconButton
@@ -26,7 +27,7 @@ export const WorksheetRowActions = ({ worksheet }: { worksheet: WorksheetSummary
         label={`Delete ${name}`}
         size="small"
         variant="danger"
-        onClick={() => void deleteSavedWorksheet(id, isDraft)}
+        onClick={() => void deleteExplorerWorksheet(worksheet)}
       />
     </>
   )

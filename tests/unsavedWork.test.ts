@@ -1,0 +1,107 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { shareWindow } from './support/window'
+
+const { openDatabase } = shareWindow()
+
+const SHOP = `
+  CREATE TABLE Orders (id INTEGER PRIMARY KEY, Customer TEXT, Total REAL);
+  INSERT INTO Orders VALUES (1, 'Ann', 10), (2, 'Bob', 20)`
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const unsavedTabs = (page: Page) =>
+  page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab').filter({ hasText: 'unsaved' })
+
+const choose = async (page: Page, item: string | RegExp, entry: string) => {
+  await page.getByRole('navigation', { name: 'Explorer' }).getByText(item).first().click({ button: 'right' })
+  await page.getByRole('menuitem', { name: entry }).click()
+}
+
+/** Each leaves a tab of its own with unsaved work. */
+const work = {
+  sql: async (page: Page) => {
+    await choose(page, /^Orders$/, 'New Query')
+    await page.getByRole('region', { name: 'SQL Editor' }).getByRole('textbox').fill('SELECT 42')
+  },
+  wizard: (page: Page) => choose(page, /^Orders$/, 'Add to Brackwell'),
+  insight: async (page: Page) => {
+    await choose(page, /^Orders$/, 'Create Insight…')
+    await page.getByRole('textbox', { name: 'Insight name' }).fill('Sales')
+  },
+  worksheet: async (page: Page) => {
+    await button(page, 'Create first worksheet').click()
+    await page.locator('[aria-rowindex="1"] [aria-colindex="1"]').click()
+    await page.keyboard.type('7')
+    await page.keyboard.press('Enter')
+  },
+  table: async (page: Page) => {
+    await choose(page, /^Orders$/, 'Open Top 5,000 Rows')
+    await page.getByRole('gridcell', { name: 'Ann' }).dblclick()
+    await page.keyboard.insertText('Anna')
+    await page.keyboard.press('Tab')
+  },
+}
+
+test('unsaved work of every kind goes only after a question', async () => {
+  const page = await openDatabase(SHOP)
+  const kinds = Object.values(work)
+  for (const [done, leaveUnsaved] of kinds.entries()) {
+    await leaveUnsaved(page)
+    await expect.poll(() => unsavedTabs(page).count()).toBe(done + 1)
+  }
+  const stayAfter = async (title: RegExp) => {
+    const question = page.getByRole('dialog', { name: title })
+    await question.getByRole('button', { name: 'Cancel' }).last().click()
+    await question.waitFor({ state: 'hidden' })
+  }
+
+  for (const tab of await unsavedTabs(page).all()) {
+    await tab.press('Delete')
+    await stayAfter(/^Save changes to "/)
+  }
+
+  const asked: string[] = []
+  page.once('dialog', async (dialog) => {
+    asked.push(dialog.type())
+    await dialog.dismiss()
+  })
+  await page.evaluate(() => location.reload())
+  await expect.poll(() => asked).toEqual(['beforeunload'])
+
+  const switchToSample = async () => {
+    await button(page, /^Tessarel/).click()
+    await button(page, 'Open ZozorUD').click()
+  }
+  await switchToSample()
+  await stayAfter(/^Save changes to 4 tabs/)
+  await button(page, 'Open Shop').click()
+  expect(await unsavedTabs(page).count()).toBe(kinds.length)
+  await unsavedTabs(page).last().click()
+  await page.getByRole('gridcell', { name: 'Anna' }).waitFor()
+
+  await switchToSample()
+  await button(page, 'Disregard Changes').click()
+  // SQL belongs to no connection.
+  await expect.poll(() => unsavedTabs(page).allInnerTexts()).toEqual([expect.stringContaining('Orders')])
+})
+
+test.each([
+  ['worksheet', 'Untitled Worksheet', work.worksheet, 'Worksheet deleted'],
+  ['insight', 'Sales', work.insight, 'Insight deleted'],
+])('an open %s with unsaved changes is deleted only after a question', async (kind, name, start, done) => {
+  const page = await openDatabase(SHOP)
+  await start(page)
+  await page.keyboard.press('Control+s')
+  await unsavedTabs(page).waitFor({ state: 'hidden' })
+  if (kind === 'insight') await page.getByRole('radio', { name: 'Donut' }).click()
+  else await page.getByRole('textbox', { name: 'Formula bar input' }).pressSequentially('8\n')
+  await unsavedTabs(page).waitFor()
+
+  const question = page.getByRole('alertdialog', { name: `Delete "${name}"?` })
+  await choose(page, name, 'Delete')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await choose(page, name, 'Delete')
+  await question.getByRole('button', { name: 'Delete' }).click()
+  await page.getByText(done).waitFor()
+  expect(await unsavedTabs(page).count()).toBe(0)
+})
