@@ -39,7 +39,7 @@ const Question = ({ dirtyTabs }: PendingTabClosePrompt) => {
   return (
     <Dialog
       icon={<IconTile icon={TriangleAlert} tone="amber" />}
-      title={<span className="wrap-anywhere">{title}</span>}
+      title={title}
       description={description}
       busy={saving}
       closeLabel="Cancel"

@@ -14,15 +14,17 @@ export const SampleStrip = () => {
         <strong className="mr-2 font-semibold text-strong">Industry Sample Library</strong>
         15 industry packs + ZozorUD playground with queries, dashboards & worksheets — no server required.
       </p>
-      <Button disabled={isOpening} onClick={open}>
-        {isOpening ? 'Opening…' : 'Open ZozorUD'}
-      </Button>
-      <Button variant="quiet" onClick={openSampleLibrary}>
-        <span className="flex items-center gap-1.5">
-          Browse All 15 Industry Samples
-          <ArrowRight />
-        </span>
-      </Button>
+      <div className="ml-auto flex flex-wrap gap-2.5">
+        <Button disabled={isOpening} onClick={open}>
+          {isOpening ? 'Opening…' : 'Open ZozorUD'}
+        </Button>
+        <Button variant="quiet" onClick={openSampleLibrary}>
+          <span className="flex items-center gap-1.5">
+            Browse All 15 Industry Samples
+            <ArrowRight />
+          </span>
+        </Button>
+      </div>
     </section>
   )
 }

@@ -149,7 +149,7 @@ export const MenuList = ({
             <hr className="-mx-1 my-1 border-line border-t" />
           ) : entry.kind === 'heading' ? (
             <div role="presentation" className="px-2 py-1.25 text-muted text-xs">
-              <span className="block font-semibold">{entry.label}</span>
+              <span className="block truncate font-semibold">{entry.label}</span>
               {entry.note}
             </div>
           ) : entry.kind === 'notice' ? (

@@ -69,7 +69,7 @@ export const Sheet = ({
   <>
     <header className={cx('flex items-start gap-3 py-3 pr-3 pl-5', line && lines[line])}>
       {icon}
-      <div className="min-w-0 flex-1 py-1">
+      <div className="wrap-anywhere min-w-0 flex-1 py-1">
         <h2 id={`${id}-title`} className="font-semibold text-lg text-strong tracking-tight">
           {title}
         </h2>

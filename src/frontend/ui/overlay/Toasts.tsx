@@ -66,7 +66,8 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
   )
 }
 
-const ToastRegion = () => {
+/** Over a dialog the messages stand at the top, for its buttons may reach down to the foot of the window. */
+const ToastRegion = ({ overDialog = false }) => {
   const toasts = useToasts()
   const ref = useRef<HTMLElement>(null)
   const newest = toasts.at(-1)?.id
@@ -82,7 +83,12 @@ const ToastRegion = () => {
       ref={ref}
       popover="manual"
       aria-label="Notifications"
-      className="pointer-events-none top-auto right-[var(--toast-right,0px)] bottom-[max(52px+var(--toast-lift,0px),var(--toast-bottom,0px))] left-0 mx-auto max-w-[calc(100%-32px-var(--toast-right,0px))] overflow-visible bg-transparent transition-[right,bottom] duration-200"
+      className={cx(
+        'pointer-events-none left-0 mx-auto overflow-visible bg-transparent',
+        overDialog
+          ? 'top-2 right-0 bottom-auto max-w-[calc(100%-32px)]'
+          : 'top-auto right-[var(--toast-right,0px)] bottom-[max(52px+var(--toast-lift,0px),var(--toast-bottom,0px))] max-w-[calc(100%-32px-var(--toast-right,0px))] transition-[right,bottom] duration-200',
+      )}
     >
       <ol aria-live="polite" className="flex flex-col items-center gap-2">
         {shownToasts(toasts).map((shown) => (
@@ -116,5 +122,5 @@ export const Toasts = () => {
   const modal = useLayers((layers) => layers.findLast(({ kind }) => kind === 'modal'))
   // A modal dialog shuts off all that lies outside it, so the messages move into the top one.
   const host = modal && [...document.querySelectorAll('dialog')].find((dialog) => modal.holds(dialog))
-  return host ? createPortal(<ToastRegion />, host) : <ToastRegion />
+  return host ? createPortal(<ToastRegion overDialog />, host) : <ToastRegion />
 }
