@@ -55,12 +55,3 @@ export const resolveDeleteRowRequest = (
   if (!request.tableName?.trim()) return { ok: false, error: 'Table name is required to delete a row.' }
   return resolveDeletePkEntries(request.primaryKeyValues, tableColumns)
 }
-
-export const validateDeleteRowRequest = (
-  request: DeleteRowRequest,
-  readOnly: boolean,
-  tableColumns?: readonly CatalogColumn[],
-): string | undefined => {
-  const resolved = resolveDeleteRowRequest(request, readOnly, tableColumns)
-  return resolved.ok ? undefined : resolved.error
-}

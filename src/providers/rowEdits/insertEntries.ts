@@ -38,12 +38,3 @@ export const resolveInsertRowRequest = (
   if (!request.tableName?.trim()) return { ok: false, error: 'Table name is required to insert a row.' }
   return resolveInsertEntries(request.values, tableColumns)
 }
-
-export const validateInsertRowRequest = (
-  request: InsertRowRequest,
-  readOnly: boolean,
-  tableColumns?: readonly CatalogColumn[],
-): string | undefined => {
-  const resolved = resolveInsertRowRequest(request, readOnly, tableColumns)
-  return resolved.ok ? undefined : resolved.error
-}

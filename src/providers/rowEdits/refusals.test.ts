@@ -2,10 +2,13 @@ import { expect, test } from 'vitest'
 import { describeTestColumn } from '@/providers/testing/testColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { DeleteRowRequest, InsertRowRequest, TableEditRequest } from '@/shared/data/rowEdits'
-import { validateDeleteRowRequest } from './deleteEntries'
+import type { ResolvedEntries } from './columnValues'
+import { resolveDeleteRowRequest } from './deleteEntries'
 import { buildParameterizedDeleteSql } from './deleteStatement'
-import { validateInsertRowRequest } from './insertEntries'
+import { resolveInsertRowRequest } from './insertEntries'
 import { validateTableEditRequest } from './tableEdits'
+
+const problemOf = (resolved: ResolvedEntries) => (resolved.ok ? undefined : resolved.error)
 
 const columns = [
   describeTestColumn('Id', { isPrimaryKey: true }),
@@ -39,7 +42,7 @@ test.each([
   [insert({ ' ': 1 }), 'Column name cannot be empty.'],
   [insert({ colour: 1 }), 'Unknown column "colour" on target table.'],
 ])('a new row %#: %o', (request, problem) => {
-  expect(validateInsertRowRequest(request, false, columns)).toBe(problem)
+  expect(problemOf(resolveInsertRowRequest(request, false, columns))).toBe(problem)
 })
 
 const remove = (primaryKeyValues: RowValues): DeleteRowRequest => ({ ...orders, primaryKeyValues })
@@ -58,14 +61,14 @@ test.each([
   [remove({}), undefined, 'Deleting rows requires at least one Primary Key value.'],
   [remove({ id: null }), undefined, 'Missing primary key value for column "id".'],
 ])('a deleted row %#: %o', (request, tableColumns, problem) => {
-  expect(validateDeleteRowRequest(request, false, tableColumns)).toEqual(problem)
+  expect(problemOf(resolveDeleteRowRequest(request, false, tableColumns))).toEqual(problem)
 })
 
 test('a read-only connection refuses each kind of change', () => {
   const start = 'This data source or connection is read-only; '
   expect(validateTableEditRequest(edits({}), true)).toBe(`${start}inline cell editing is disabled.`)
-  expect(validateInsertRowRequest(insert({}), true)).toBe(`${start}inserting rows is disabled.`)
-  expect(validateDeleteRowRequest(remove({}), true)).toBe(`${start}deleting rows is disabled.`)
+  expect(problemOf(resolveInsertRowRequest(insert({}), true))).toBe(`${start}inserting rows is disabled.`)
+  expect(problemOf(resolveDeleteRowRequest(remove({}), true))).toBe(`${start}deleting rows is disabled.`)
 })
 
 test('no DELETE is written without a condition', () => {

@@ -62,21 +62,6 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
 
     clearSelection: () => set({ ...overviewInFront(), activeView: startView() }),
 
-    closeGrid: () => {
-      const { activeTabId, workspaceTabs, closeWorkspaceTab } = get()
-      const isTabInFront =
-        activeTabId !== OVERVIEW_TAB_ID && workspaceTabs.some(({ id }) => id === activeTabId)
-      if (isTabInFront) return closeWorkspaceTab(activeTabId)
-      set({
-        gridTable: null,
-        gridResult: null,
-        gridError: null,
-        gridFilter: '',
-        activeTabId: OVERVIEW_TAB_ID,
-        activeView: startView(),
-      })
-    },
-
     reconcileForRole: (role, capabilities) => {
       const { activeView, activeTabId, workspaceTabs, tabMru, selectedRoutine, aiDrawerOpen } = get()
       if (aiDrawerOpen && !capabilities.showAiAssistant) set({ aiDrawerOpen: false })

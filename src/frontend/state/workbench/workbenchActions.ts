@@ -106,7 +106,6 @@ export interface SelectionActions {
   selectTable: (table: CatalogTable, openGrid?: boolean, options?: { pin?: boolean }) => void
   selectRoutine: (routine: CatalogRoutine, options?: { pin?: boolean }) => void
   clearSelection: () => void
-  closeGrid: () => void
 }
 
 export interface TableGridActions {
@@ -178,8 +177,6 @@ export interface SqlActions {
       targetTableSchema?: string
     },
   ) => string | null
-  closeSqlTab: (sqlTabId: string) => void
-  setActiveSqlTab: (sqlTabId: string) => void
   updateSqlTabContent: (sqlTabId: string, sql: string, gridSql?: GridSql) => void
   setActiveResultSetIndex: (sqlTabId: string, index: number) => void
   setSqlTabResultsMaximized: (sqlTabId: string, maximized: boolean) => void
@@ -212,7 +209,6 @@ export interface WizardActions {
   autoJoinWizardTables: () => number
   /** Without `meta` the wizard starts unlinked. */
   openSqlInWizard: (sql: string, dialect?: SqlDialect, meta?: WizardSqlMeta) => Promise<void>
-  runWizardQuery: () => Promise<void>
   setWizardLimit: (limit: number) => Promise<void>
   runWizardInline: () => Promise<void>
   setWizardInlineResultsMaximized: (maximized: boolean) => void

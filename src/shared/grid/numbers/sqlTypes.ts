@@ -8,6 +8,8 @@ const wholeType = (names: string) =>
 const NUMERIC_SQL_TYPE_RE = wholeType(NUMERIC_NAME)
 const INTEGER_SQL_TYPE_RE = wholeType(INTEGER_NAME)
 const MONETARY_SQL_TYPE_RE = /^(money|smallmoney|currency)$/i
+/** The whole name counts: `bit(8)` and `enum('debit')` hold other things. */
+const BOOLEAN_SQL_TYPE_RE = /^(bool(ean)?|bit(\(1\))?)$/i
 
 export const isNumericSqlType = (dataType = ''): boolean => NUMERIC_SQL_TYPE_RE.test(dataType.trim())
 
@@ -15,4 +17,4 @@ export const isIntegerSqlType = (dataType = ''): boolean => INTEGER_SQL_TYPE_RE.
 
 export const isMonetarySqlType = (dataType = ''): boolean => MONETARY_SQL_TYPE_RE.test(dataType.trim())
 
-export const isBooleanType = (dataType = ''): boolean => /bool|bit/i.test(dataType)
+export const isBooleanType = (dataType = ''): boolean => BOOLEAN_SQL_TYPE_RE.test(dataType.trim())

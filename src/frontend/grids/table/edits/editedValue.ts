@@ -1,6 +1,6 @@
 import type { CellValue } from '@/shared/data/cellValue'
 import { isBinaryDescription } from '@/shared/data/placeholders'
-import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isBooleanType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
 
@@ -32,11 +32,8 @@ const BOOLEANS = new Map([
 
 export const readBoolean = (text: string): boolean | undefined => BOOLEANS.get(text.trim().toLowerCase())
 
-/** The whole name counts: `bit(8)` and `enum('debit')` hold other things. */
-const BOOLEAN_TYPE = /^(bool(ean)?|bit(\(1\))?)$/i
-
 export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean =>
-  BOOLEAN_TYPE.test(dataType.trim()) || typeof loaded === 'boolean'
+  isBooleanType(dataType) || typeof loaded === 'boolean'
 
 /** The value that typed text stands for. A cell of a new row has no loaded value to go by. */
 export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue => {

@@ -14,7 +14,7 @@ import { changeGridSql } from './gridSql'
 import { newSqlTab } from './newSqlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import { QUERY_CANCELLED } from './sqlTab'
-import { findSqlTab, patchSqlTab, showsSqlTab, withoutSqlTab, workspaceTabFor } from './sqlTabList'
+import { findSqlTab, patchSqlTab, showsSqlTab, workspaceTabFor } from './sqlTabList'
 
 /** A CREATE statement to edit, for the schema at hand. */
 const createOpenNewObjectDdlTab =
@@ -40,8 +40,6 @@ const createOpenNewObjectDdlTab =
   }
 
 export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
-  const findWorkspaceTab = (sqlTabId: string) => get().workspaceTabs.find((tab) => showsSqlTab(tab, sqlTabId))
-
   return {
     createSqlTab: (title, initialSql = '', options = {}) => {
       const { sqlTabs, workspaceTabs, tabMru, activeConnectionId } = get()
@@ -60,18 +58,6 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
     },
 
     openNewObjectDdlTab: createOpenNewObjectDdlTab(get),
-
-    closeSqlTab: (sqlTabId) => {
-      const workspaceTab = findWorkspaceTab(sqlTabId)
-      if (workspaceTab) get().closeWorkspaceTab(workspaceTab.id)
-      else set(withoutSqlTab(get(), sqlTabId))
-    },
-
-    setActiveSqlTab: (sqlTabId) => {
-      const workspaceTab = findWorkspaceTab(sqlTabId)
-      if (workspaceTab) get().activateWorkspaceTab(workspaceTab.id)
-      else set({ activeSqlTabId: sqlTabId, activeView: 'sql' })
-    },
 
     // One change of the store: everything in the window that reads it looks up at each key that is typed.
     updateSqlTabContent: (sqlTabId, sql, gridSql) =>

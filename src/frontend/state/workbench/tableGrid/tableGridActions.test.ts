@@ -234,7 +234,7 @@ test('closing a table that still loads lets go of its rows', async () => {
   const late = createLateReply<QueryResult>()
   const { workbench } = await startGrids(() => late.reply)
   const opened = workbench().openTableGrid(Customers)
-  workbench().closeGrid()
+  workbench().closeWorkspaceTab(workbench().activeTabId)
   late.arrive(pageOf({ connectionId: 'a', schema: '', tableName: 'Customers', page: 1 }))
   await opened
   expect(workbench()).toMatchObject({ tableGridSessions: {}, gridLoading: false, activeView: 'explorer' })

@@ -41,7 +41,7 @@ test('the canvas of the next connection runs there', async () => {
   await workbench().openSavedQuery(saved, true)
   await workbench().connectToProfile('b')
   await workbench().openTableInWizard(tableOf('Items'))
-  await workbench().runWizardQuery()
+  await workbench().runWizardInline()
   expect(executed).toEqual(['a: Orders', 'b: Items'])
   await workbench().openWizardSqlInEditor()
   expect(workbench().sqlTabs.at(-1)?.sql).toBe('Items')

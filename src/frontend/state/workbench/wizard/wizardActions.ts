@@ -11,7 +11,6 @@ export const createWizardActions: ActionGroup<WizardActions> = (set, get) => ({
   openSqlInWizard: createOpenSqlInWizard(set, get),
   openWizardSqlInEditor: () => openWizardSqlInEditor(set, get),
   runWizardInline: createRunWizardInline(set, get),
-  runWizardQuery: () => get().runWizardInline(),
 
   setWizardLimit: async (limit) => {
     const { wizardIr, wizardSql } = get()
