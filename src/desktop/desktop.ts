@@ -59,6 +59,7 @@ export interface StringEncryption {
 /** Renders a self-contained HTML document in a page that is never shown. */
 export interface OffscreenPages {
   toPdf(html: string, options: { landscape: boolean }): Promise<Uint8Array>
+  /** With two pixels for each of the page's, and higher than asked where the page is. */
   toPng(html: string, options: { width: number; height: number; settleMs: number }): Promise<Uint8Array>
 }
 

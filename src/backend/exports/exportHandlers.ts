@@ -5,6 +5,7 @@ import type { Desktop } from '@/desktop/desktop'
 import { getExportPreview } from './exportPreview'
 import { exportResults } from './exportResults'
 import { fetchFullQuery } from './fetchFullQuery'
+import { exportInsightImage } from './insights/exportInsightImage'
 
 const NAMES: Partial<Record<string, string>> = {
   xlsx: 'Excel Workbook',
@@ -23,7 +24,8 @@ export const registerExportHandlers = (
   requests: RequestTable,
   desktop: Desktop,
   routeConnection: RouteConnection,
-): void =>
+): void => {
+  requests.handle('insights', { exportImage: (request) => exportInsightImage(request, desktop) })
   requests.handle('export', {
     preview: getExportPreview,
     pickSavePath: (defaultFilename, format) => {
@@ -47,3 +49,4 @@ export const registerExportHandlers = (
       return result
     },
   })
+}

@@ -57,7 +57,7 @@ it.each([
   expect(readPdf(pdf)).toEqual({ start: '%PDF-', pageCount: 2, width, height })
 })
 
-it('captures overlapping pages in exactly their sizes', async () => {
+it('captures overlapping pages at twice their sizes', async () => {
   const wanted = [
     { width: 1280, height: 760, firstPixel: '123456' },
     { width: 301, height: 77, firstPixel: 'abcdef' },
@@ -65,7 +65,17 @@ it('captures overlapping pages in exactly their sizes', async () => {
   const captures = wanted.map(({ width, height, firstPixel }) =>
     pages.toPng(`<body style="background: #${firstPixel}">`, { width, height, settleMs: 20 }),
   )
-  expect((await Promise.all(captures)).map(readPng)).toEqual(wanted)
+  expect((await Promise.all(captures)).map(readPng)).toEqual(
+    wanted.map((page) => ({ ...page, width: page.width * 2, height: page.height * 2 })),
+  )
+})
+
+it.each([
+  { page: 900, picture: { width: 640, height: 1800 } },
+  { page: 16_000, picture: { width: 320, height: 16_000 } },
+])('captures a page of $page px whole', async ({ page, picture }) => {
+  const png = await pages.toPng(`<!doctype html><body style="margin: 0; height: ${page}px">`, size)
+  expect(readPng(png)).toMatchObject(picture)
 })
 
 it('shows embedded pictures, runs no script and reads nothing from outside', async () => {

@@ -7,6 +7,10 @@ import type { OffscreenPages } from '@/desktop/desktop'
 import { browserFlags } from './browserFlags'
 import { type DevtoolsPipe, startBrowser } from './devtoolsPipe'
 
+const DENSITY = 2
+/** The browser can't draw a higher picture. */
+const MOST_PIXELS_HIGH = 16_000
+
 /** Each render has a browser, a profile and a file of its own, which end with it. */
 export const createOffscreenPages = (executable: string): OffscreenPages => {
   return {
@@ -19,8 +23,15 @@ export const createOffscreenPages = (executable: string): OffscreenPages => {
 
     toPng: (html, { width, height, settleMs }) =>
       render(executable, html, async (browser, sessionId) => {
-        const metrics = { width, height, deviceScaleFactor: 1, mobile: false }
-        await browser.send('Emulation.setDeviceMetricsOverride', metrics, sessionId)
+        const resize = (height: number) => {
+          const deviceScaleFactor = Math.min(DENSITY, MOST_PIXELS_HIGH / height)
+          const metrics = { width, height, deviceScaleFactor, mobile: false }
+          return browser.send('Emulation.setDeviceMetricsOverride', metrics, sessionId)
+        }
+        await resize(height)
+        const expression = 'document.documentElement.scrollHeight'
+        const { result } = await browser.send('Runtime.evaluate', { expression }, sessionId)
+        if (Number(result.value) > height) await resize(Number(result.value))
         await sleep(settleMs)
         const { data } = await browser.send('Page.captureScreenshot', { format: 'png' }, sessionId)
         return Buffer.from(data, 'base64')

@@ -1,0 +1,93 @@
+import { replaceFile } from '@/backend/exports/replaceFile'
+import type { FileFilter } from '@/bridge/shell'
+import type { Desktop, OffscreenPages } from '@/desktop/desktop'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type {
+  InsightExportFormat,
+  InsightExportRequest,
+  InsightExportResult,
+} from '@/shared/exports/insightExport'
+import { encodeJpeg } from './pictures'
+import { DEFAULT_EXPORT_THEME, type Report, resolveReport, safeCssHex } from './report'
+import { decodeDataUrl } from './reportContent'
+import { buildReportHtml } from './reportPage'
+import { PAGE_SIZE } from './reportStyles'
+import { buildInsightPptxBuffer } from './slideDeck'
+
+type FileFormat = Exclude<InsightExportFormat, 'clipboard'>
+
+const FILTERS: Record<FileFormat, FileFilter> = {
+  png: { name: 'PNG Image (*.png)', extensions: ['png'] },
+  jpg: { name: 'JPEG Image (*.jpg)', extensions: ['jpg', 'jpeg'] },
+  svg: { name: 'SVG Vector Image (*.svg)', extensions: ['svg'] },
+  pdf: { name: 'PDF Document (*.pdf)', extensions: ['pdf'] },
+  pptx: { name: 'PowerPoint Presentation (*.pptx)', extensions: ['pptx'] },
+}
+
+const SETTLE_MS = 120
+
+export const ensureExtension = (filename: string, format: FileFormat): string =>
+  `${filename.trim().replace(/\.(?:png|jpe?g|svg|pdf|pptx)$/i, '') || 'insight'}.${format}`
+
+/** A visual's own picture needs no page, unless something goes behind or around it. */
+const renderPng = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> => {
+  const { content, background, stamp } = report
+  return content?.kind === 'picture' && !background && !stamp
+    ? decodeDataUrl(content.dataUrl)
+    : pages.toPng(buildReportHtml(report), { ...PAGE_SIZE, settleMs: SETTLE_MS })
+}
+
+/** Refuses a request before the user is asked for a file. Answers how its bytes are made. */
+const prepare = (request: InsightExportRequest, pages: OffscreenPages): (() => Promise<Uint8Array>) => {
+  const { format, svgMarkup = '' } = request
+  if (format !== 'clipboard' && !Object.hasOwn(FILTERS, format)) {
+    throw new Error(`Unsupported export format: ${format}`)
+  }
+  if (format === 'svg') {
+    if (!/<svg[\s>]/i.test(svgMarkup)) throw new Error('Invalid SVG payload: missing <svg> root element.')
+    return async () => Buffer.from(svgMarkup)
+  }
+  const report = resolveReport(request)
+  if (!report.content) throw new Error('Nothing to export yet — add fields to render a visual first.')
+  const ground = safeCssHex(report.theme.background) ?? DEFAULT_EXPORT_THEME.background
+  switch (format) {
+    case 'png':
+    case 'clipboard':
+      return () => renderPng(report, pages)
+    case 'jpg':
+      return async () => encodeJpeg(await renderPng(report, pages), ground)
+    case 'pdf':
+      return () => pages.toPdf(buildReportHtml(report), { landscape: true })
+    case 'pptx':
+      return () => buildInsightPptxBuffer(report)
+  }
+}
+
+/** Writes an insight or a dashboard where the user says, or to the clipboard. It never throws. */
+export const exportInsightImage = async (
+  request: InsightExportRequest,
+  desktop: Desktop,
+): Promise<InsightExportResult> => {
+  try {
+    const { format, defaultFilename, openAfterExport } = request
+    const render = prepare(request, desktop.pages)
+    if (format === 'clipboard') {
+      const png = Buffer.from(await render())
+      await desktop.writeClipboard({ png: png.toString('base64') })
+      return { ok: true, bytesWritten: png.length }
+    }
+    const filePath = await desktop.pickSavePath({
+      title: 'Export as',
+      defaultPath: ensureExtension(defaultFilename, format),
+      filters: [FILTERS[format]],
+    })
+    if (!filePath) return { ok: false, canceled: true }
+    const bytes = await render()
+    const bytesWritten = await replaceFile(filePath, (file) => file.writeFile(bytes))
+    // The file is written, whether or not the system has a program that opens it.
+    if (openAfterExport) desktop.openPath(filePath).catch(() => {})
+    return { ok: true, filePath, bytesWritten }
+  } catch (error) {
+    return { ok: false, error: extractErrorMessage(error) }
+  }
+}

@@ -1,0 +1,45 @@
+import { decodeDataUrl } from './reportContent'
+
+const JPEG_QUALITY = 92
+const SLIDE_PIXELS = { width: 2048, height: 1152 }
+const LOGO_PIXELS = 512
+
+const open = async (bytes: Uint8Array) => {
+  const { default: sharp } = await import('sharp')
+  return sharp(bytes)
+}
+
+const toDataUrl = (type: string, bytes: Buffer): string =>
+  `data:image/${type};base64,${bytes.toString('base64')}`
+
+/** A JPEG can't be seen through: without a ground, such pixels would be black. */
+export const encodeJpeg = async (png: Uint8Array, ground: string): Promise<Uint8Array> =>
+  (await open(png))
+    .flatten({ background: ground })
+    .jpeg({ quality: JPEG_QUALITY, chromaSubsampling: '4:4:4' })
+    .toBuffer()
+
+/** Its width over its height. */
+export const measureAspect = async (dataUrl: string): Promise<number> => {
+  const { width, height } = await (await open(decodeDataUrl(dataUrl))).metadata()
+  return width / height
+}
+
+/** Cut to the shape of a slide, which would stretch it. */
+export const toSlidePhotoDataUrl = async (dataUrl: string): Promise<string> => {
+  const photo = await open(decodeDataUrl(dataUrl))
+  return toDataUrl(
+    'jpeg',
+    await photo.resize(SLIDE_PIXELS).flatten({ background: 'white' }).jpeg().toBuffer(),
+  )
+}
+
+/** As a PNG, which every program that shows slides can read. Nothing for a logo that can't be decoded. */
+export const toPptxSafeLogoDataUrl = async (dataUrl: string): Promise<string | undefined> => {
+  try {
+    const logo = await open(decodeDataUrl(dataUrl))
+    return toDataUrl('png', await logo.resize(LOGO_PIXELS, LOGO_PIXELS, { fit: 'inside' }).png().toBuffer())
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,87 @@
+import type {
+  ExportDashboardTile,
+  ExportKpiCard,
+  ExportSummaryTable,
+  InsightExportRequest,
+} from '@/shared/exports/insightExport'
+import { sanitizeRasterDataUrl } from '@/shared/exports/safeValues'
+import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
+
+export type VisualContent =
+  /** The table goes on a slide of its own, and on a page of its own where that is asked for. */
+  | { kind: 'picture'; dataUrl: string; table: ExportSummaryTable | undefined; hasTablePage: boolean }
+  | { kind: 'cards'; cards: [ExportKpiCard, ...ExportKpiCard[]] }
+  | { kind: 'table'; table: ExportSummaryTable }
+
+export interface ReportTile {
+  title: string
+  /** A whole number from 1 to 12. */
+  colSpan: number
+  content: VisualContent | undefined
+}
+
+export type ReportContent = VisualContent | { kind: 'tiles'; rows: ReportTile[][] }
+
+const PNG_DATA_URL_PREFIX_RE = /^data:image\/png;base64,/i
+const DEFAULT_SPAN = 6
+
+export const decodeDataUrl = (dataUrl: string): Buffer =>
+  Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64')
+
+/** What only claims to be a PNG is a failure: an export without its picture must not pass for done. */
+const readPicture = (dataUrl = ''): string | undefined => {
+  if (!PNG_DATA_URL_PREFIX_RE.test(dataUrl)) return undefined
+  if (!dataUrl.replace(PNG_DATA_URL_PREFIX_RE, '').trim()) throw new Error('PNG image payload is empty.')
+  const checked = sanitizeRasterDataUrl(dataUrl)
+  if (!checked || decodeDataUrl(checked).length === 0) {
+    throw new Error('Failed to decode base64 PNG image data.')
+  }
+  return checked
+}
+
+const resolveVisual = ({
+  dataUrl,
+  kpiCards: [card, ...moreCards] = [],
+  summaryTable,
+  includeSummaryTablePage: hasTablePage = false,
+}: Partial<InsightExportRequest>): VisualContent | undefined => {
+  const picture = readPicture(dataUrl)
+  const table = summaryTable?.headers.length ? summaryTable : undefined
+  if (picture) return { kind: 'picture', dataUrl: picture, table, hasTablePage }
+  if (card) return { kind: 'cards', cards: [card, ...moreCards] }
+  return table && { kind: 'table', table }
+}
+
+/** The span may come from a project file, and goes into markup and geometry. */
+const resolveTile = ({ title, colSpan, ...visual }: ExportDashboardTile): ReportTile => ({
+  title,
+  colSpan:
+    Number.isInteger(colSpan) && colSpan >= 1 && colSpan <= DASHBOARD_GRID_COLS ? colSpan : DEFAULT_SPAN,
+  content: resolveVisual(visual),
+})
+
+export const sumSpans = (row: ReportTile[]): number => row.reduce((sum, { colSpan }) => sum + colSpan, 0)
+
+const packRows = (tiles: ReportTile[]): ReportTile[][] => {
+  const rows: ReportTile[][] = []
+  for (const tile of tiles) {
+    const row = rows.at(-1)
+    if (row && sumSpans(row) + tile.colSpan <= DASHBOARD_GRID_COLS) row.push(tile)
+    else rows.push([tile])
+  }
+  return rows
+}
+
+/** The first of: tiles, the picture, cards, the table. */
+export const resolveContent = (request: InsightExportRequest): ReportContent | undefined =>
+  request.dashboardTiles?.length
+    ? { kind: 'tiles', rows: packRows(request.dashboardTiles.map(resolveTile)) }
+    : resolveVisual(request)
+
+/** The corner of a table that there is room for. */
+export const cutTable = (table: ExportSummaryTable, rows: number, columns?: number): ExportSummaryTable => ({
+  ...table,
+  headers: table.headers.slice(0, columns),
+  rows: table.rows.slice(0, rows).map((cells) => cells.slice(0, columns)),
+  totalsRow: table.totalsRow?.slice(0, columns),
+})

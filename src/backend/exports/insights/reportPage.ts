@@ -1,0 +1,122 @@
+import { APP_BRANDING } from '@/shared/app/branding'
+import { getContrastingTextColor } from '@/shared/appearance/contrast'
+import { escapeHtml } from '@/shared/escapeHtml'
+import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
+import { type Report, type ResolvedExportBrandStamp, safeCssHex } from './report'
+import { cutTable, type ReportContent, type ReportTile, type VisualContent } from './reportContent'
+import { buildReportStyles } from './reportStyles'
+
+const CREDIT = `Generated with ${APP_BRANDING.productName}`
+const TABLE_ROWS = 40
+const TILE_TABLE = { rows: 7, columns: 5 }
+
+/** Nothing for a text that is missing or empty. */
+const line = (className: string, text: string | undefined): string =>
+  text ? `<p class="${className}">${escapeHtml(text)}</p>` : ''
+
+const image = (dataUrl: string, name: string): string => `<img src="${dataUrl}" alt="${escapeHtml(name)}">`
+
+/** The attribute that gives an element and all in it an accent of their own. */
+const accented = (accentColor: string | undefined): string => {
+  const accent = safeCssHex(accentColor)
+  return accent ? ` style="--accent: ${accent}; --on-accent: ${getContrastingTextColor(accent)}"` : ''
+}
+
+const renderTable = ({ headers, rows, totalsRow, accentColor }: ExportSummaryTable): string => {
+  const row = (tag: string, cells: string[]) =>
+    `<tr>${cells.map((cell) => `<${tag}>${escapeHtml(cell)}</${tag}>`).join('')}</tr>`
+  return `<table${accented(accentColor)}>
+    <thead>${row('th', headers)}</thead>
+    <tbody>${rows.map((cells) => row('td', cells)).join('')}</tbody>
+    ${totalsRow ? `<tfoot>${row('td', totalsRow)}</tfoot>` : ''}
+  </table>`
+}
+
+const renderSummaryTableMarkup = (table: ExportSummaryTable): string =>
+  `<div class="frame">${renderTable(cutTable(table, TABLE_ROWS))}</div>`
+
+const renderFigure = ({ value, delta, subtitle }: ExportKpiCard): string =>
+  `<p class="value" style="--length: ${value.length}">${escapeHtml(value)}</p>
+  ${line('delta', delta)}${line('note', subtitle)}`
+
+const renderCard = (card: ExportKpiCard): string =>
+  `<div class="card striped"${accented(card.accentColor)}>${line('label', card.label)}${renderFigure(card)}</div>`
+
+const renderTileContent = (content: VisualContent, title: string): string => {
+  switch (content.kind) {
+    case 'picture':
+      return `<div class="tile-picture">${image(content.dataUrl, title)}</div>`
+    case 'cards':
+      return `<div class="tile-figure">${renderFigure(content.cards[0])}</div>`
+    case 'table':
+      return renderTable({
+        ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns),
+        totalsRow: undefined,
+      })
+  }
+}
+
+const renderTile = ({ title, colSpan, content }: ReportTile): string => {
+  const accent = accented(content?.kind === 'cards' ? content.cards[0].accentColor : undefined)
+  return `<div class="tile span-${colSpan}${accent && ' striped'}"${accent}>
+    <h2>${escapeHtml(title)}</h2>${content ? renderTileContent(content, title) : ''}
+  </div>`
+}
+
+const renderContent = (content: ReportContent, title: string): string => {
+  switch (content.kind) {
+    case 'tiles':
+      return content.rows.map((row) => `<div class="row">${row.map(renderTile).join('')}</div>`).join('')
+    case 'picture':
+      return `<div class="picture">${image(content.dataUrl, title)}</div>`
+    case 'cards':
+      return `<div class="cards">${content.cards.map(renderCard).join('')}</div>`
+    case 'table':
+      return renderSummaryTableMarkup(content.table)
+  }
+}
+
+const renderBrand = ({ name, logoDataUrl }: ResolvedExportBrandStamp): string =>
+  `<p class="brand">${logoDataUrl ? image(logoDataUrl, '') : ''}${escapeHtml(name)}</p>`
+
+/** Begins a page, and goes on to further ones where its body needs them. */
+const renderSheet = ({ title, subtitle, date, stamp }: Report, body: string): string =>
+  `<section>
+    <header>
+      <div>${stamp ? renderBrand(stamp) : ''}<h1>${escapeHtml(title)}</h1>${line('subtitle', subtitle)}</div>
+      ${line('date', date)}
+    </header>
+    <hr>
+    ${body}
+  </section>`
+
+const renderTablePage = (report: Report): string => {
+  const { content, title } = report
+  if (content?.kind !== 'picture' || !content.hasTablePage || !content.table) return ''
+  const heading = content.table.title?.trim() || `${title} — KPI Detail`
+  return renderSheet({ ...report, title: heading, stamp: undefined }, renderSummaryTableMarkup(content.table))
+}
+
+const describeFooter = ({ stamp, date }: Report): string[] => {
+  if (!stamp) return [CREDIT, APP_BRANDING.editionLabel]
+  const { name, footerNote, hideTessarelWatermark } = stamp
+  return [footerNote ? `${name} · ${footerNote}` : name, hideTessarelWatermark ? date : CREDIT]
+}
+
+/** One document for the PDF and for pictures. It loads nothing. */
+export const buildReportHtml = (given: Report): string => {
+  const report = { ...given, title: given.title || 'Insight Export' }
+  const { title, content, background } = report
+  return `<!doctype html>
+<html lang="en">
+<head><meta charset="utf-8"><title>${escapeHtml(title)}</title><style>${buildReportStyles(report)}</style></head>
+<body${background ? ' class="on-photo"' : ''}>
+  ${background ? `<div class="backdrop">${image(background.dataUrl, '')}</div>` : ''}
+  ${renderSheet(report, content ? renderContent(content, title) : '')}
+  ${renderTablePage(report)}
+  <footer>${describeFooter(report)
+    .map((text) => line('credit', text))
+    .join('')}</footer>
+</body>
+</html>`
+}

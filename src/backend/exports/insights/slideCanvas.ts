@@ -1,0 +1,136 @@
+import type PptxGenJS from 'pptxgenjs'
+import { clamp } from '@/shared/clamp'
+import { truncateText } from '@/shared/truncateText'
+import { measureAspect } from './pictures'
+
+/** In inches from the slide's top left corner. */
+export interface Box {
+  x: number
+  y: number
+  w: number
+  h: number
+}
+
+/** Colours are "#RRGGBB", sizes points. */
+export interface TextLook {
+  size: number
+  color: string
+  bold?: boolean
+  align?: 'left' | 'right'
+}
+
+export interface SlideCell extends TextLook {
+  text: string
+  fill: string
+}
+
+interface Paint {
+  color: string
+  /** From 0 to 1. */
+  opacity?: number
+}
+
+interface TableLook {
+  border: string
+  /** Above and below, and left and right, in inches. */
+  margins: [vertical: number, horizontal: number]
+}
+
+const FONT = 'Calibri'
+const POINTS_PER_INCH = 72
+/** Of an average character, and a little more. */
+const CHARACTER_WIDTH_EM = 0.52
+const LEAST_FONT_SIZE = 8.5
+
+/** The writer lets through what XML can't hold, and one such character takes all text off its slide. */
+export const toXmlText = (text: string): string =>
+  text.replace(/[\t\r\n]+/g, ' ').replace(/[\p{Cc}\p{Cs}\uFFFE\uFFFF]/gu, '')
+
+const hex6 = (color: string): string => color.slice(1)
+
+const toFill = ({ color, opacity = 1 }: Paint) => ({
+  color: hex6(color),
+  transparency: clamp(Math.round((1 - opacity) * 100), 0, 100),
+})
+
+const toTextOptions = ({ size, color, bold, align }: TextLook) => ({
+  fontFace: FONT,
+  fontSize: size,
+  color: hex6(color),
+  bold,
+  align,
+  valign: 'middle' as const,
+})
+
+/** A text box doesn't clip, so a line that is too long is set smaller, and at last cut. */
+const fitLine = (text: string, width: number, wanted: number) => {
+  const room = (width * POINTS_PER_INCH) / CHARACTER_WIDTH_EM
+  const size = clamp(Math.floor((room / text.length) * 2) / 2, LEAST_FONT_SIZE, wanted)
+  return { size, text: truncateText(text, Math.floor(room / size)) }
+}
+
+/** By their longest texts, within limits, so that as few cells as possible need a second line. */
+const shareWidth = (rows: SlideCell[][], width: number): number[] => {
+  const wants = (rows[0] ?? []).map((_, column) =>
+    clamp(Math.max(...rows.map((cells) => cells[column]?.text.length ?? 0)) + 3, 8, 48),
+  )
+  const total = wants.reduce((sum, want) => sum + want, 0)
+  return wants.map((want) => (width * want) / total)
+}
+
+/** What can be drawn on a slide, without the writer's quirks. */
+export const createSlideCanvas = (slide: PptxGenJS.Slide) => ({
+  ground(color: string): void {
+    slide.background = { color: hex6(color) }
+  },
+
+  photo(jpegDataUrl: string): void {
+    // The path only gives the file in the deck its extension.
+    slide.background = { data: jpegDataUrl, path: 'photo.jpeg' }
+  },
+
+  rectangle(box: Box, paint: Paint): void {
+    slide.addShape('rect', { ...box, fill: toFill(paint) })
+  },
+
+  card(box: Box, paint: Paint, radius: number, outline: { color: string; width: number }): void {
+    const line = { color: hex6(outline.color), width: outline.width }
+    slide.addShape('roundRect', { ...box, rectRadius: radius, fill: toFill(paint), line })
+  },
+
+  /** Nothing for a text that is missing or empty. */
+  line(given: string | undefined, box: Box, look: TextLook): void {
+    if (!given) return
+    const { text, size } = fitLine(toXmlText(given), box.w, look.size)
+    slide.addText(text, { ...box, ...toTextOptions({ ...look, size }), margin: 0 })
+  },
+
+  /** In the middle of the box and with its own proportions, which the writer doesn't keep. */
+  async picture(dataUrl: string, box: Box, name: string): Promise<void> {
+    const aspect = await measureAspect(dataUrl)
+    const w = Math.min(box.w, box.h * aspect)
+    const h = w / aspect
+    const [x, y] = [box.x + (box.w - w) / 2, box.y + (box.h - h) / 2]
+    slide.addImage({ data: dataUrl, x, y, w, h, altText: toXmlText(name) })
+  },
+
+  table(rows: SlideCell[][], { x, y, w }: Omit<Box, 'h'>, { border, margins }: TableLook): void {
+    const cells = rows.map((row) =>
+      row.map((cell) => ({
+        text: toXmlText(cell.text),
+        options: { ...toTextOptions(cell), fill: { color: hex6(cell.fill) } },
+      })),
+    )
+    slide.addTable(cells, {
+      x,
+      y,
+      w,
+      colW: shareWidth(rows, w),
+      border: { type: 'solid', pt: 0.5, color: hex6(border) },
+      margin: [...margins, ...margins],
+      autoPage: false,
+    })
+  },
+})
+
+export type SlideCanvas = ReturnType<typeof createSlideCanvas>
