@@ -90,7 +90,7 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const { showBrackwell, showAiAssistant } = useOfferedCapabilities()
   const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
   return (
-    <Toolbar aria-label="Query" className="border-accent/30! pl-3.5">
+    <Toolbar aria-label="Query" bare className="border-accent/30 border-b pl-3.5">
       <h1 className="truncate font-semibold text-lg tracking-tight">{title}</h1>
       {dirty && <span title="Unsaved changes" className="size-1.5 shrink-0 rounded-full bg-warm" />}
       {badge && (

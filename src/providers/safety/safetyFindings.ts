@@ -1,3 +1,4 @@
+import { plural } from '@/shared/counts'
 import type { SqlSafetyAnalysis, SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
 
 type ParserUsed = SqlSafetyAnalysis['parserUsed']
@@ -70,7 +71,7 @@ export const concludeSafety = (
     findings.push(destructive('MULTI_STATEMENT_DESTRUCTIVE', 'BATCH', message))
   }
   const rank = Math.max(0, ...findings.map((finding) => SEVERITIES.indexOf(finding.severity)))
-  const plural = statementCount === 1 ? 'statement' : 'statements'
+  const statements = plural(statementCount, 'statement')
   return {
     safe: findings.length === 0,
     requiresConfirmation: findings.length > 0,
@@ -80,6 +81,6 @@ export const concludeSafety = (
     parserUsed,
     summary:
       findings.map((finding) => finding.message).join(' ') ||
-      `Safe to execute (${statementCount} ${plural} analyzed).`,
+      `Safe to execute (${statementCount} ${statements} analyzed).`,
   }
 }

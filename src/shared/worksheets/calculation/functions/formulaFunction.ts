@@ -1,3 +1,4 @@
+import { countOf } from '@/shared/counts'
 import {
   type Coerced,
   scalarToBoolean,
@@ -110,10 +111,10 @@ export const callFunction = (run: FormulaFunction, call: CallNode, context: Eval
 /** How many arguments a function takes, and what it is said to require when it gets another number. */
 export type Arity = readonly [accepts: (count: number) => boolean, requirement: string]
 
-export const exactly = (
-  wanted: number,
-  requirement = `${wanted} argument${wanted === 1 ? '' : 's'}`,
-): Arity => [(count) => count === wanted, requirement]
+export const exactly = (wanted: number, requirement = countOf(wanted, 'argument')): Arity => [
+  (count) => count === wanted,
+  requirement,
+]
 
 export const between = (least: number, most: number): Arity => [
   (count) => count >= least && count <= most,
