@@ -43,7 +43,7 @@ export const registerHandlers = (
   })
   registerWorksheetHandlers(requests, desktop, services)
   registerLibraryHandlers(requests, services.libraryStore)
-  registerProjectHandlers(requests, desktop)
+  registerProjectHandlers(requests, desktop, services)
   registerBackgroundHandlers(requests, desktop, services.backgroundStore)
   registerBrandKitHandlers(requests, desktop, services.brandKitStore)
   registerSampleHandlers(requests, services.samplePackRegistry)

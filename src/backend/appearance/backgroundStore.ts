@@ -37,6 +37,8 @@ export class BackgroundStore {
   private readonly manifest = new JsonList('backgrounds/manifest.json', (entries) =>
     entries.flatMap((entry) => normalizeManifestEntry(entry) ?? []),
   )
+  /** A stored image never changes, and the preview of a project asks for it again at every tick. */
+  private readonly portableForms = new Map<string, BundledBackground>()
 
   /** The file of an image, or null for an id that names none. */
   resolveAssetFilePath(id: string): string | null {
@@ -62,6 +64,7 @@ export class BackgroundStore {
   delete(rawId: string): boolean {
     const id = toAssetId(rawId)
     if (!id) return false
+    this.portableForms.delete(id)
     const wasListed = this.manifest.remove((asset) => asset.id === id) > 0
     return this.images.remove(id) || wasListed
   }
@@ -74,12 +77,15 @@ export class BackgroundStore {
   /** Null for an image that isn't here, or can't be made small enough. */
   async encodeForPortableBundle(id: string): Promise<BundledBackground | null> {
     const asset = this.get(id)
+    if (!asset) return null
+    const known = this.portableForms.get(asset.id)
+    if (known) return known
     const image = this.images.read(id)
-    if (!asset || !image) return null
+    if (!image) return null
     for (const encoding of PORTABLE_ENCODINGS) {
       const { bytes, width, height } = await reencodeToJpeg(image.bytes, encoding)
       if (bytes.length > BACKGROUND_PORTABLE_TARGET_BYTES) continue
-      return {
+      const portable: BundledBackground = {
         id: asset.id,
         name: asset.name,
         mimeType: 'image/jpeg',
@@ -89,6 +95,8 @@ export class BackgroundStore {
         sha256: digest(bytes),
         dataBase64: bytes.toString('base64'),
       }
+      this.portableForms.set(asset.id, portable)
+      return portable
     }
     return null
   }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { UndoLog } from '@/backend/stores/jsonFile'
 import { JsonList } from '@/backend/stores/jsonList'
 import { newestFirst } from '@/backend/stores/newestFirst'
 import type { SecretStore } from '@/backend/stores/secretStore'
@@ -54,9 +55,18 @@ export class ConnectionStore {
 
   async delete(connectionId: string): Promise<boolean> {
     if (this.profiles.remove(({ id }) => id === connectionId) === 0) return false
-    await this.secrets.deleteSecret(connectionPasswordKey(connectionId))
-    await this.deleteSshSecrets(connectionId)
+    await this.forgetSecrets([connectionId])
     return true
+  }
+
+  /** Stores the profiles as they are, and leaves their secrets alone. */
+  importAll(profiles: readonly ConnectionProfile[], undoLog: UndoLog): void {
+    this.profiles.putAll(profiles, (profile) => profile, undoLog)
+  }
+
+  forgetSecrets(connectionIds: readonly string[]): Promise<void> {
+    const keyMakers = [connectionPasswordKey, connectionSshPasswordKey, connectionSshPassphraseKey]
+    return this.secrets.deleteSecrets(connectionIds.flatMap((id) => keyMakers.map((keyOf) => keyOf(id))))
   }
 
   async touchLastConnected(connectionId: string): Promise<void> {

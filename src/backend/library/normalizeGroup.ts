@@ -12,7 +12,7 @@ const isPosition = (value: unknown): value is number =>
   typeof value === 'number' && Number.isFinite(value) && value >= 0
 
 /** A group as the file, a project or an undo hands it in. Null when it names no place or has no name. */
-export const normalizeGroupRecord = (value: unknown, now: string): LibraryGroup | null => {
+export const normalizeGroupRecord = (value: unknown, now: string, position = 0): LibraryGroup | null => {
   if (!isRecord(value) || !isLibraryCategory(value.category)) return null
   const id = trimmed(value.id)
   const connectionId = trimmed(value.connectionId)
@@ -27,7 +27,7 @@ export const normalizeGroupRecord = (value: unknown, now: string): LibraryGroup 
     name,
     colorToken: isLibraryGroupColorToken(value.colorToken) ? value.colorToken : 'series1',
     icon: isLibraryGroupIconKey(value.icon) ? value.icon : 'folder',
-    sortOrder: isPosition(value.sortOrder) ? Math.trunc(value.sortOrder) : 0,
+    sortOrder: isPosition(value.sortOrder) ? Math.trunc(value.sortOrder) : position,
     createdAt,
     updatedAt: timeOr(value.updatedAt, createdAt),
   }

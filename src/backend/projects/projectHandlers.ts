@@ -1,12 +1,21 @@
+import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
+import { importProject } from './import/importProject'
+import { inspectProjectFile } from './import/inspectProject'
 import { pickOpenProjectFile, pickRelinkFile, pickSaveProjectPath, revealInFolder } from './projectDialogs'
 import { consumePendingOpenProjectFile } from './projectOpenQueue'
+import { getExportPreview } from './save/exportPreview'
+import { saveProjectAs } from './save/saveProject'
 
-export const registerProjectHandlers = (requests: RequestTable, desktop: Desktop): void =>
+export const registerProjectHandlers = (requests: RequestTable, desktop: Desktop, services: Services): void =>
   requests.handle('project', {
+    exportPreview: (request) => getExportPreview(services, request),
     pickSavePath: (name) => pickSaveProjectPath(desktop, name),
+    saveProjectAs: (request) => saveProjectAs(desktop, services, request),
     pickOpenProjectFile: () => pickOpenProjectFile(desktop),
+    inspectFile: (filePath) => inspectProjectFile(services, filePath),
+    importProject: (request) => importProject(services, request),
     pickRelinkFile: (sourceType) => pickRelinkFile(desktop, sourceType),
     revealInFolder: (filePath) => revealInFolder(desktop, filePath),
     consumePendingOpenFile: consumePendingOpenProjectFile,

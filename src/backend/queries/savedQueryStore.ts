@@ -22,7 +22,7 @@ export class SavedQueryStore extends ConnectionItemStore<SavedQuery> {
   }
 }
 
-const buildSavedQuery = (
+export const buildSavedQuery = (
   id: string,
   input: SavedQueryInput,
   stored: SavedQuery | undefined,

@@ -1,3 +1,4 @@
+import type { UndoLog } from './jsonFile'
 import type { JsonList } from './jsonList'
 import { newestFirst } from './newestFirst'
 
@@ -16,6 +17,16 @@ export class ConnectionItemStore<T extends ConnectionItem> {
   list(connectionId: string): T[] {
     const ofConnection = this.items.read().filter((item) => item.connectionId === connectionId)
     return newestFirst(ofConnection, ({ updatedAt }) => updatedAt)
+  }
+
+  /** Those of every connection, in the same order. */
+  listAll(): T[] {
+    return newestFirst(this.items.read(), ({ updatedAt }) => updatedAt)
+  }
+
+  /** Stores the items as they are, with their own times. */
+  importAll(items: readonly T[], undoLog: UndoLog): void {
+    this.items.putAll(items, (item) => item, undoLog)
   }
 
   get(id: string): T | null {

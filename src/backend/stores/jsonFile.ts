@@ -38,6 +38,9 @@ export const replaceJsonFile = (path: string, value: unknown, isUnreadable = fal
   }
 }
 
+/** For a change of several files: each write that succeeds adds the step that takes it back. */
+export type UndoLog = (() => unknown)[]
+
 interface JsonFileContent<T> {
   /** What a missing file stands for, and one that can't be read. */
   empty: () => T

@@ -1,4 +1,4 @@
-import { JsonFile } from './jsonFile'
+import { JsonFile, type UndoLog } from './jsonFile'
 
 /** A JSON file that holds one list of records. */
 export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
@@ -27,14 +27,14 @@ export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
   putAll<Input extends { id: string }>(
     inputs: readonly Input[],
     build: (input: Input, stored: T | undefined) => T,
+    undoLog?: UndoLog,
   ): void {
     if (inputs.length === 0) return
-    const records = [...this.read()]
-    for (const input of inputs) {
-      const index = records.findIndex(({ id }) => id === input.id)
-      records[index < 0 ? records.length : index] = build(input, records[index])
-    }
-    this.write(records)
+    const before = this.read()
+    const records = new Map(before.map((record) => [record.id, record]))
+    for (const input of inputs) records.set(input.id, build(input, records.get(input.id)))
+    this.write([...records.values()])
+    undoLog?.push(() => this.write(before))
   }
 
   /** Null when there is no such record. */

@@ -61,13 +61,18 @@ export class SecretStore {
     return Boolean(await this.getSecret(key))
   }
 
-  async deleteSecret(key: string): Promise<void> {
-    this.memoryFallbackStore.delete(key)
-    this.file.update((entries) => {
-      if (!Object.hasOwn(entries, key)) return entries
-      const { [key]: _, ...others } = entries
-      return others
-    })
+  deleteSecret(key: string): Promise<void> {
+    return this.deleteSecrets([key])
+  }
+
+  /** All of them or, when the file can't be written, none. */
+  async deleteSecrets(keys: readonly string[]): Promise<void> {
+    this.file.update((entries) =>
+      keys.some((key) => Object.hasOwn(entries, key))
+        ? Object.fromEntries(Object.entries(entries).filter(([key]) => !keys.includes(key)))
+        : entries,
+    )
+    for (const key of keys) this.memoryFallbackStore.delete(key)
   }
 
   private async encrypt(text: string): Promise<SecretEntry> {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
-import { replaceJsonFile } from '@/backend/stores/jsonFile'
+import { replaceJsonFile, type UndoLog } from '@/backend/stores/jsonFile'
 import { newestFirst } from '@/backend/stores/newestFirst'
 import { trimmed } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP, WORKSHEET_SCHEMA_VERSION } from '@/shared/worksheets/limits'
@@ -121,8 +121,27 @@ export class WorksheetStore {
 
   save(doc: WorkbookDocument): WorksheetSummary {
     const summary = writeSaved(toStored(doc, false))
-    tidily(() => removeFile(getWorkbookPath(summary.id, true)))
+    this.discardDrafts([summary.id])
     return summary
+  }
+
+  /** Stores the workbooks as they are, with their own times. Their drafts stay until `discardDrafts`. */
+  importAll(docs: readonly WorkbookDocument[], undoLog: UndoLog): void {
+    if (docs.length === 0) return
+    const listed = readManifest()
+    for (const doc of docs) {
+      const path = getWorkbookPath(doc.id, false)
+      const before = readJson(path)
+      writeWorkbook(doc)
+      undoLog.push(() => (before === undefined ? removeFile(path) : replaceJsonFile(path, before)))
+    }
+    const ids = new Set(docs.map(({ id }) => id))
+    writeManifest([...docs.map(buildWorksheetSummary), ...listed.filter(({ id }) => !ids.has(id))])
+    undoLog.push(() => writeManifest(listed))
+  }
+
+  discardDrafts(ids: readonly string[]): void {
+    for (const id of ids) tidily(() => removeFile(getWorkbookPath(id, true)))
   }
 
   saveDraft(doc: WorkbookDocument): WorksheetDraftResult {

@@ -1,9 +1,8 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
-import { isRecord } from '@/shared/isRecord'
 import {
   type ExplorerFavoritesMap,
   type FavoriteRef,
-  isValidFavoriteKind,
+  parseExplorerFavoritesMap,
 } from '@/shared/library/favoriteRef'
 import { withoutConnection } from './withoutConnection'
 
@@ -41,26 +40,6 @@ export const removeFavoriteRef = (
   return remaining.length ? { ...map, [connectionId]: remaining } : withoutConnection(map, connectionId)
 }
 
-const readRefs = (stored: unknown): FavoriteRef[] => {
-  const refs: FavoriteRef[] = []
-  for (const element of Array.isArray(stored) ? stored : []) {
-    if (!isRecord(element)) continue
-    const { kind, id } = element
-    if (!isValidFavoriteKind(kind) || typeof id !== 'string' || !id) continue
-    if (!isFavoriteRef(refs, { kind, id })) refs.push({ kind, id })
-  }
-  return refs
-}
-
-/** Keeps what is valid, connection by connection. */
-export const loadFavoritesFromStorage = (): ExplorerFavoritesMap => {
-  const stored = readPreference(NAME)
-  return Object.fromEntries(
-    Object.entries(isRecord(stored) ? stored : {}).flatMap(([connectionId, raw]) => {
-      const refs = readRefs(raw)
-      return connectionId && refs.length ? [[connectionId, refs]] : []
-    }),
-  )
-}
+export const loadFavoritesFromStorage = (): ExplorerFavoritesMap => parseExplorerFavoritesMap(readPreference(NAME))
 
 export const persistFavoritesToStorage = (map: ExplorerFavoritesMap): void => writePreference(NAME, map)

@@ -1,6 +1,5 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
-import type { TableSortSpec } from '@/shared/data/tableSort'
-import type { TableViewPrefEntry } from '@/shared/data/tableViewPrefEntry'
+import { parseTableViewPrefEntry, type TableViewPrefEntry } from '@/shared/data/tableViewPrefEntry'
 import { isRecord } from '@/shared/isRecord'
 
 const PREFERENCE = 'tableViewPrefs'
@@ -13,27 +12,12 @@ type TableViewPrefsMap = Record<string, TableViewPrefEntry>
 const makeTableViewPrefKey = (connectionId: string, tableFullName: string): string =>
   `${connectionId}::${tableFullName.trim().toLowerCase()}`
 
-const parseSortKey = (value: unknown): TableSortSpec[] =>
-  isRecord(value) && typeof value.column === 'string'
-    ? [{ column: value.column, direction: value.direction === 'DESC' ? 'DESC' : 'ASC' }]
-    : []
-
-const parseEntry = (value: unknown): TableViewPrefEntry | null => {
-  if (!isRecord(value) || !Array.isArray(value.sortBy)) return null
-  const { sortBy, limit, savedAt } = value
-  return {
-    sortBy: sortBy.flatMap(parseSortKey),
-    ...(typeof limit === 'number' && { limit }),
-    savedAt: typeof savedAt === 'string' ? savedAt : '',
-  }
-}
-
 export const readAllPrefs = (): TableViewPrefsMap => {
   const stored = readPreference(PREFERENCE)
   if (!isRecord(stored)) return {}
   return Object.fromEntries(
     Object.entries(stored).flatMap(([key, value]) => {
-      const entry = parseEntry(value)
+      const entry = parseTableViewPrefEntry(value)
       return entry ? [[key, entry]] : []
     }),
   )

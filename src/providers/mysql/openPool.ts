@@ -1,3 +1,4 @@
+import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { PoolOptions } from 'mysql2'
 import { createConnection, createPool, type Pool } from 'mysql2/promise'
 import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
@@ -9,7 +10,7 @@ import type { MysqlActiveConnection } from './activeConnection'
 import { buildConfig } from './buildConfig'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
-export const DEFAULT_PORT = 3306
+export const DEFAULT_PORT = DEFAULT_PORTS.mysql
 
 /** Some servers allow a login only a few. */
 const CATALOG_SESSIONS = 2

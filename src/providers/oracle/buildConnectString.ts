@@ -1,7 +1,8 @@
+import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import { isIPv6 } from 'node:net'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 
-export const DEFAULT_PORT = 1521
+export const DEFAULT_PORT = DEFAULT_PORTS.oracle
 const DEFAULT_SERVICE = 'ORCLPDB1'
 
 type Address = Pick<ConnectionProfileInput, 'host' | 'port' | 'database'>

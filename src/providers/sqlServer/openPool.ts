@@ -1,3 +1,4 @@
+import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
 import { openTunnel } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -5,7 +6,7 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { buildConfig } from './buildConfig'
 import { ServerPool } from './client/serverPool'
 
-export const DEFAULT_PORT = 1433
+export const DEFAULT_PORT = DEFAULT_PORTS.sqlserver
 
 export const openPool = async (
   source: Omit<ConnectionProfileInput, keyof ConnectionSecrets>,

@@ -3,7 +3,8 @@ import type { DataSourceType } from '@/shared/data/dataSourceType'
 export const VALID_ENVIRONMENT_TAGS = ['local', 'staging', 'production'] as const
 export type EnvironmentTag = (typeof VALID_ENVIRONMENT_TAGS)[number]
 
-export type AuthMode = 'sql' | 'entra_mfa' | 'os_integrated' | 'none'
+export const VALID_AUTH_MODES = ['sql', 'entra_mfa', 'os_integrated', 'none'] as const
+export type AuthMode = (typeof VALID_AUTH_MODES)[number]
 
 /** A saved connection without its secrets. */
 export interface ConnectionProfile {

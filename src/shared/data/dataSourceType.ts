@@ -1,5 +1,6 @@
-export type DataSourceType =
-  'sqlserver' | 'postgres' | 'mysql' | 'sqlite' | 'csv' | 'excel' | 'oracle' | 'access'
+export const ALL_DATA_SOURCE_TYPES = ['sqlserver', 'postgres', 'mysql', 'sqlite', 'csv', 'excel', 'oracle', 'access'] as const
+
+export type DataSourceType = (typeof ALL_DATA_SOURCE_TYPES)[number]
 
 /** These keep their data in one file; the others are servers. */
 const FILE_BASED_DATA_SOURCE_TYPES = ['sqlite', 'csv', 'excel', 'access'] as const satisfies DataSourceType[]
@@ -8,3 +9,10 @@ export type FileBasedDataSourceType = (typeof FILE_BASED_DATA_SOURCE_TYPES)[numb
 
 export const isFileBasedDataSource = (type: DataSourceType): type is FileBasedDataSourceType =>
   FILE_BASED_DATA_SOURCE_TYPES.some((fileBased) => fileBased === type)
+
+export const DEFAULT_PORTS: Record<Exclude<DataSourceType, FileBasedDataSourceType>, number> = {
+  sqlserver: 1433,
+  postgres: 5432,
+  mysql: 3306,
+  oracle: 1521,
+}

@@ -1,3 +1,5 @@
+import { isRecord } from '@/shared/isRecord'
+
 const VALID_FAVORITE_KINDS = [
   'insight',
   'worksheet',
@@ -23,3 +25,23 @@ export interface FavoriteRef {
 
 /** By connection id, in the order in which the items were starred. */
 export type ExplorerFavoritesMap = Record<string, FavoriteRef[]>
+
+/** What is valid of a stored list, each item once. */
+export const parseFavoriteRefs = (stored: unknown): FavoriteRef[] => {
+  const refs = new Map<string, FavoriteRef>()
+  for (const element of Array.isArray(stored) ? stored : []) {
+    if (!isRecord(element)) continue
+    const { kind, id } = element
+    if (isValidFavoriteKind(kind) && typeof id === 'string' && id.trim()) refs.set(`${kind}:${id}`, { kind, id })
+  }
+  return [...refs.values()]
+}
+
+/** Keeps what is valid, connection by connection. */
+export const parseExplorerFavoritesMap = (stored: unknown): ExplorerFavoritesMap =>
+  Object.fromEntries(
+    Object.entries(isRecord(stored) ? stored : {}).flatMap(([connectionId, raw]) => {
+      const refs = parseFavoriteRefs(raw)
+      return connectionId && refs.length ? [[connectionId, refs]] : []
+    }),
+  )

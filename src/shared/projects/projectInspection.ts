@@ -3,16 +3,16 @@ import type { PortableConnection, PortableFileHint } from './portableConnection'
 import type { ProjectSummaryCounts } from './projectExport'
 
 /** How an imported connection meets one that is already here. */
-type ConnectionConflictKind = 'id' | 'endpoint' | 'name'
+export type ConnectionConflictKind = 'id' | 'endpoint' | 'name'
 
-interface ConnectionConflictMatch {
+export interface ConnectionConflictMatch {
   importedId: string
   existingId: string
   existingName: string
 }
 
 /** What a project file has in common with this machine. A connection stands in one list at most. */
-interface ProjectConflictReport {
+export interface ProjectConflictReport {
   hasConflicts: boolean
   matchingConnectionIds: string[]
   matchingConnectionEndpoints: ConnectionConflictMatch[]
@@ -23,7 +23,7 @@ interface ProjectConflictReport {
 }
 
 /** Where the data file of an imported connection stands on this machine. */
-type LocalFileResolution = PortableFileHint & {
+export type LocalFileResolution = PortableFileHint & {
   connectionId: string
   connectionName: string
   sourceType: FileBasedDataSourceType

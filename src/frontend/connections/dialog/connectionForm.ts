@@ -94,4 +94,3 @@ export const formOfProfile = (profile: ConnectionProfile): ConnectionForm => {
   }
 }
 
-export const fileNameOf = (path: string): string => path.split(/[/\\]/).at(-1) ?? ''

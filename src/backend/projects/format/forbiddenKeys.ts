@@ -1,0 +1,45 @@
+import { isRecord } from '@/shared/isRecord'
+
+/** In lower case. No connection of a file that is read may have a member of such a name. */
+export const FORBIDDEN_IMPORT_CONNECTION_KEYS: ReadonlySet<string> = new Set([
+  'username',
+  'user',
+  'password',
+  'passwd',
+  'pwd',
+  'secret',
+  'secrets',
+  'sshpassword',
+  'sshpassphrase',
+  'privatekey',
+  'privatekeypath',
+  'hasstoredpassword',
+  'hasstoredpassphrase',
+  'apikey',
+  'accesstoken',
+  'refreshtoken',
+  'connectionstring',
+  'filepath',
+  'keychain',
+])
+
+/** The writer is stricter. */
+export const FORBIDDEN_CONNECTION_KEYS: ReadonlySet<string> = new Set([
+  ...FORBIDDEN_IMPORT_CONNECTION_KEYS,
+  'lastconnectedat',
+])
+
+/** The first such member at any depth, as it is written, and the path of the record that has it. */
+export const findForbiddenKey = (
+  value: unknown,
+  forbidden: ReadonlySet<string>,
+  path = '',
+): { key: string; path: string } | undefined => {
+  if (!isRecord(value) && !Array.isArray(value)) return undefined
+  for (const [key, member] of Object.entries(value)) {
+    if (forbidden.has(key.toLowerCase())) return { key, path }
+    const found = findForbiddenKey(member, forbidden, Array.isArray(value) ? `${path}[${key}]` : `${path}.${key}`)
+    if (found) return found
+  }
+  return undefined
+}

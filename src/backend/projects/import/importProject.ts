@@ -1,0 +1,117 @@
+import { existsSync } from 'node:fs'
+import type { BackgroundStore } from '@/backend/appearance/backgroundStore'
+import { canonicalJsonStringify, EMPTY_SUMMARY_COUNTS, type ProjectPayload } from '@/backend/projects/format/projectDocument'
+import { readAndValidateProjectFile } from '@/backend/projects/read/readProjectFile'
+import type { Services } from '@/backend/services'
+import type { UndoLog } from '@/backend/stores/jsonFile'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
+import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type { ProjectImportRequest, ProjectImportResult } from '@/shared/projects/projectImport'
+import { readExistingLibrarySnapshot } from './conflicts'
+import { findDataFiles } from './findDataFiles'
+import { type ProjectImportPlan, planProjectImport } from './planImport'
+
+/** Answers the images' ids here. One that was here before is not stored twice, nor deleted by an undo. */
+const importBackgrounds = async (store: BackgroundStore, { bundledBackgrounds = {} }: ProjectPayload, undoLog: UndoLog) => {
+  const known = new Set(store.list().map(({ id }) => id))
+  const ids = new Map<string, string>()
+  for (const [key, image] of Object.entries(bundledBackgrounds)) {
+    const { localId } = await store.importFromPortableBundle(image)
+    if (!known.has(localId)) undoLog.push(() => store.delete(localId))
+    if (!ids.has(image.id)) ids.set(image.id, localId)
+    ids.set(key, localId)
+  }
+  return ids
+}
+
+/** No request comes between these steps. The one that can't be taken back is the last. */
+const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
+  const { connectionStore, libraryStore } = services
+  connectionStore.importAll(plan.profiles, undoLog)
+  services.savedQueryStore.importAll(plan.savedQueries, undoLog)
+  services.insightStore.importAll(plan.insights, undoLog)
+  services.worksheetStore.importAll(plan.worksheets, undoLog)
+  if (plan.libraryGroups.length > 0) {
+    const library = libraryStore.getAllSnapshot()
+    libraryStore.importBatch({ groups: plan.libraryGroups, assignments: plan.libraryAssignments, mode: plan.mode })
+    undoLog.push(() => libraryStore.restoreAllSnapshot(library))
+  }
+  await connectionStore.forgetSecrets(plan.connections.flatMap(({ keepsSecrets, profile }) => (keepsSecrets ? [] : [profile.id])))
+}
+
+/** Takes back all that it can, and answers whether that was everything. */
+const rollBack = (undoLog: UndoLog): boolean => {
+  let isClean = true
+  for (const undo of undoLog.toReversed()) {
+    try {
+      undo()
+    } catch (error) {
+      console.warn('A step of a failed import could not be taken back.', error)
+      isClean = false
+    }
+  }
+  return isClean
+}
+
+/** A draft would hide the workbook that was merged, and an open connection still goes by its old profile. */
+const dropWhatIsOutdated = async ({ worksheetStore, providerRegistry }: Services, plan: ProjectImportPlan) => {
+  worksheetStore.discardDrafts(plan.worksheets.map(({ id }) => id))
+  const describe = (profile: ConnectionProfile) => canonicalJsonStringify({ ...profile, updatedAt: undefined })
+  const changed = plan.connections.filter(({ existing, profile }) => existing && describe(existing) !== describe(profile))
+  await Promise.allSettled(changed.map(({ profile }) => providerRegistry.disconnect(profile.id)))
+}
+
+const failure = (error: string): ProjectImportResult => ({
+  ok: false,
+  error,
+  importedConnectionIds: [],
+  primaryConnectionId: null,
+  connections: [],
+  summaryCounts: EMPTY_SUMMARY_COUNTS,
+  remappedFavoritesByConnection: {},
+  remappedTableViewPrefs: [],
+  connectionsRequiringCredentials: [],
+  connectionsMissingFiles: [],
+})
+
+const success = ({ profiles, ...plan }: ProjectImportPlan): ProjectImportResult => {
+  const idsOf = (chosen: ConnectionProfile[]) => chosen.map(({ id }) => id)
+  const lacksFile = ({ type, filePath = '' }: ConnectionProfile) => isFileBasedDataSource(type) && !existsSync(filePath)
+  return {
+    ok: true,
+    importedConnectionIds: idsOf(profiles),
+    primaryConnectionId: (profiles.find(({ isSample }) => !isSample) ?? profiles[0])?.id ?? null,
+    connections: profiles,
+    summaryCounts: plan.summaryCounts,
+    remappedFavoritesByConnection: plan.favoritesByConnection,
+    remappedTableViewPrefs: plan.tableViewPrefs,
+    connectionsRequiringCredentials: idsOf(profiles.filter(requiresServerCredentials)),
+    connectionsMissingFiles: idsOf(profiles.filter(lacksFile)),
+  }
+}
+
+/** The file is read anew: it may have changed since it was inspected. */
+export const importProject = async (services: Services, request: ProjectImportRequest): Promise<ProjectImportResult> => {
+  const file = await readAndValidateProjectFile(request.filePath)
+  if (!file.ok) return failure(file.error)
+  const { payload } = file.project
+  const dataFiles = await findDataFiles(file.filePath, payload.connections, request.relinkedFilePaths)
+
+  const undoLog: UndoLog = []
+  let preface = 'Failed to import bundled custom backgrounds'
+  let plan: ProjectImportPlan
+  try {
+    const customBackgroundIdMap = await importBackgrounds(services.backgroundStore, payload, undoLog)
+    preface = 'Import failed and was rolled back cleanly'
+    const options = { mode: request.conflictMode ?? 'copy', now: new Date().toISOString(), dataFiles, customBackgroundIdMap }
+    plan = planProjectImport(payload, await readExistingLibrarySnapshot(services), options)
+    await writePlan(services, plan, undoLog)
+  } catch (error) {
+    if (!rollBack(undoLog)) preface = 'Import failed, and some of its changes could not be rolled back'
+    return failure(`${preface}: ${extractErrorMessage(error)}`)
+  }
+  await dropWhatIsOutdated(services, plan)
+  return success(plan)
+}

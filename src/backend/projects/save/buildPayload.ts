@@ -1,0 +1,126 @@
+import { statSync } from 'node:fs'
+import type { BackgroundStore } from '@/backend/appearance/backgroundStore'
+import { parseTableViewPrefs } from '@/backend/projects/format/portableValues'
+import {
+  listBackgrounds,
+  PROJECT_FILE_FORMAT_ID,
+  PROJECT_MAX_BUNDLED_BACKGROUNDS,
+  PROJECT_MAX_BUNDLED_BACKGROUNDS_TOTAL_BYTES,
+  PROJECT_SCHEMA_VERSION,
+  type ProjectFileDocument,
+  type ProjectPayload,
+  unlessEmpty,
+} from '@/backend/projects/format/projectDocument'
+import type { Services } from '@/backend/services'
+import { APP_BRANDING } from '@/shared/app/branding'
+import type { BundledBackground } from '@/shared/appearance/background'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { parseExplorerFavoritesMap } from '@/shared/library/favoriteRef'
+import type { ProjectExportOptions } from '@/shared/projects/projectExport'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { sanitizeConnectionForExport } from './sanitizeConnection'
+import { stripWorkbookSourceSnapshots } from './stripSnapshots'
+
+/** A payload whose workbooks, which can be large, are only named so far. */
+type PayloadOutline = Omit<ProjectPayload, 'worksheets'> & { worksheets: WorksheetSummary[] }
+
+const safeFileSize = (path = ''): number | undefined => {
+  try {
+    const stats = statSync(path)
+    return stats.isFile() ? stats.size : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** As many as the limits allow, in the order of their first use. An insight keeps its reference in any case. */
+const bundleCustomBackgrounds = async (store: BackgroundStore, insights: InsightRecord[]) => {
+  const ids = listBackgrounds(insights).flatMap((image) => (image.kind === 'custom' ? [image.customAssetId] : []))
+  const bundled = new Map<string, BundledBackground>()
+  let room = PROJECT_MAX_BUNDLED_BACKGROUNDS_TOTAL_BYTES
+  for (const id of new Set(ids)) {
+    if (bundled.size === PROJECT_MAX_BUNDLED_BACKGROUNDS) break
+    const image = await store.encodeForPortableBundle(id)
+    if (!image || image.sizeBytes > room) continue
+    bundled.set(id, image)
+    room -= image.sizeBytes
+  }
+  return unlessEmpty(Object.fromEntries(bundled))
+}
+
+/** Reads the stores once, and answers what a project of any of the connections would hold. */
+export const readSavedWork = (services: Services, request: ProjectExportOptions) => {
+  const savedQueries = services.savedQueryStore.listAll()
+  const allInsights = services.insightStore.listAll()
+  const worksheets = services.worksheetStore.list()
+  const favorites = Object.entries(parseExplorerFavoritesMap(request.favoritesByConnection))
+  const tableViewPrefs = parseTableViewPrefs(request.tableViewPrefs ?? [])
+
+  return async (
+    profiles: ConnectionProfile[],
+    { projectDir, includeCustomBackgrounds }: { projectDir?: string; includeCustomBackgrounds: boolean },
+  ): Promise<PayloadOutline> => {
+    const ids = profiles.map(({ id }) => id)
+    const own = <Item extends { connectionId: string }>(items: Item[]) =>
+      ids.flatMap((id) => items.filter(({ connectionId }) => connectionId === id))
+    const insights = own(allInsights)
+    const library = services.libraryStore.exportForConnections(ids)
+    return {
+      connections: profiles.map((profile) =>
+        sanitizeConnectionForExport(profile, { projectDir, fileSizeBytes: safeFileSize(profile.filePath) }),
+      ),
+      savedQueries: own(savedQueries),
+      insights,
+      worksheets: own(worksheets),
+      favoritesByConnection: Object.fromEntries(favorites.filter(([id]) => ids.includes(id))),
+      tableViewPrefs: own(tableViewPrefs),
+      libraryGroupsByConnection: unlessEmpty(library.libraryGroupsByConnection),
+      libraryAssignmentsByConnection: unlessEmpty(library.libraryAssignmentsByConnection),
+      bundledBackgrounds: includeCustomBackgrounds
+        ? await bundleCustomBackgrounds(services.backgroundStore, insights)
+        : undefined,
+    }
+  }
+}
+
+export const readOptions = (request: ProjectExportOptions) => ({
+  includeWorksheetSnapshots: request.includeWorksheetSnapshots !== false,
+  bundleLocalFiles: false,
+  includeCustomBackgrounds: request.includeCustomBackgrounds !== false,
+})
+
+/** The saved one, never its draft. Null when its file can't be read. */
+export const loadPortableWorkbook = (
+  { worksheetStore }: Services,
+  id: string,
+  includeSnapshots: boolean,
+): WorkbookDocument | null => {
+  const saved = worksheetStore.get(id, false)
+  return saved && { ...(includeSnapshots ? saved : stripWorkbookSourceSnapshots(saved)), isDraft: false }
+}
+
+type ProjectContent = Pick<
+  ProjectFileDocument,
+  'projectId' | 'name' | 'description' | 'options' | 'summaryCounts' | 'payload'
+> & { contentHash: string }
+
+export const serializeProject = (content: ProjectContent): string => {
+  const document: ProjectFileDocument = {
+    format: PROJECT_FILE_FORMAT_ID,
+    schemaVersion: PROJECT_SCHEMA_VERSION,
+    projectId: content.projectId,
+    name: content.name,
+    description: content.description,
+    exportedAt: new Date().toISOString(),
+    appVersion: APP_BRANDING.version,
+    sourcePlatform: process.platform,
+    credentialsIncluded: false,
+    options: content.options,
+    summaryCounts: content.summaryCounts,
+    integrity: { algorithm: 'sha256', contentHash: content.contentHash },
+    payload: content.payload,
+  }
+  return JSON.stringify(document, null, 2)
+}

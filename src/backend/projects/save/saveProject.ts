@@ -1,0 +1,70 @@
+import { randomUUID } from 'node:crypto'
+import { basename, dirname, resolve } from 'node:path'
+import { providerSecretKey } from '@/backend/ai/providerSecretKey'
+import { replaceFile } from '@/backend/exports/replaceFile'
+import { isPresent } from '@/backend/projects/format/portableValues'
+import { computeProjectContentHash, computeProjectSummaryCounts } from '@/backend/projects/format/projectDocument'
+import { pickSaveProjectPath } from '@/backend/projects/projectDialogs'
+import { validateProjectFileJson } from '@/backend/projects/read/validateProject'
+import type { Services } from '@/backend/services'
+import type { Desktop } from '@/desktop/desktop'
+import { AI_CLOUD_PROVIDERS } from '@/shared/ai/aiConfig'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import type { ProjectSaveResult, SaveProjectRequest } from '@/shared/projects/projectExport'
+import { trimmed } from '@/shared/storedValues'
+import { loadPortableWorkbook, readOptions, readSavedWork, serializeProject } from './buildPayload'
+import { assertNoSecretsInProjectJson, type KnownSecretsForAudit } from './secretAudit'
+
+const collectKnownSecretsForNegativeAudit = async (
+  { connectionStore, secretStore }: Services,
+  profiles: ConnectionProfile[],
+): Promise<KnownSecretsForAudit> => {
+  const secrets: unknown[] = profiles.map(({ sshTunnel }) => sshTunnel?.privateKeyPath)
+  for (const { id } of profiles) secrets.push(...Object.values(await connectionStore.getSecrets(id)))
+  for (const provider of AI_CLOUD_PROVIDERS) secrets.push(await secretStore.getSecret(providerSecretKey(provider)))
+  return {
+    knownSecrets: secrets.filter(isPresent),
+    connectionUsernames: profiles.flatMap(({ username, sshTunnel }) => [username, sshTunnel?.username]).filter(isPresent),
+  }
+}
+
+const writeProject = async (
+  desktop: Desktop,
+  services: Services,
+  request: SaveProjectRequest,
+): Promise<ProjectSaveResult> => {
+  const stored = await services.connectionStore.list()
+  const profiles = [...new Set(request.connectionIds)].flatMap((id) => stored.find((own) => own.id === id) ?? [])
+  if (!profiles[0]) return { ok: false, error: 'Select at least one connection to include in the project.' }
+  const name = trimmed(request.name) || trimmed(profiles[0].name) || 'Untitled Project'
+  const chosen = trimmed(request.filePath) || (await pickSaveProjectPath(desktop, name))
+  if (!chosen) return { ok: false, canceled: true }
+  const filePath = resolve(chosen)
+
+  const options = readOptions(request)
+  const outline = await readSavedWork(services, request)(profiles, { ...options, projectDir: dirname(filePath) })
+  const worksheets = outline.worksheets.flatMap(
+    ({ id }) => loadPortableWorkbook(services, id, options.includeWorksheetSnapshots) ?? [],
+  )
+  const payload = { ...outline, worksheets }
+  const summaryCounts = computeProjectSummaryCounts(payload)
+  const contentHash = computeProjectContentHash(payload)
+  const description = trimmed(request.description) || undefined
+  const json = serializeProject({ projectId: randomUUID(), name, description, options, summaryCounts, contentHash, payload })
+
+  assertNoSecretsInProjectJson(json, await collectKnownSecretsForNegativeAudit(services, profiles))
+  // Better no file than one that will be refused on the other machine.
+  const reading = validateProjectFileJson(json)
+  if (!reading.ok) return { ok: false, error: reading.error }
+  const bytesWritten = await replaceFile(filePath, (file) => file.writeFile(json))
+  return { ok: true, filePath, fileName: basename(filePath), bytesWritten, summaryCounts, contentHash }
+}
+
+/** Whatever fails, a file that was at the path stays as it was. */
+export const saveProjectAs = (
+  desktop: Desktop,
+  services: Services,
+  request: SaveProjectRequest,
+): Promise<ProjectSaveResult> =>
+  writeProject(desktop, services, request).catch((error) => ({ ok: false, error: extractErrorMessage(error) }))

@@ -1,0 +1,122 @@
+import { FORBIDDEN_CONNECTION_KEYS, findForbiddenKey } from '@/backend/projects/format/forbiddenKeys'
+import { isRecord } from '@/shared/isRecord'
+
+export interface KnownSecretsForAudit {
+  /** Must be nowhere in the file. */
+  knownSecrets: readonly string[]
+  /** Must not be among its connections. */
+  connectionUsernames: readonly string[]
+}
+
+/** No message repeats what was found. */
+const FINDINGS = {
+  MISSING_ATTESTATION: 'credentialsIncluded must be explicitly false.',
+  PRIVATE_KEY_DETECTED: 'private key PEM material detected in project file.',
+  API_KEY_PATTERN_DETECTED: 'potential API key material detected in project file.',
+  EMBEDDED_URI_CREDENTIAL: 'embedded URI credentials detected in connection metadata.',
+  EMBEDDED_EZCONNECT_CREDENTIAL: 'embedded Oracle EZConnect credentials detected in connection host.',
+  EMBEDDED_KV_PASSWORD: 'embedded connection-string password detected in connection metadata.',
+  RAW_HOME_PATH_DETECTED: 'raw OS home directory path detected in connection metadata.',
+  KNOWN_SECRET_LEAKED: 'a local secret value was detected in serialized project output.',
+  CONNECTION_USERNAME_LEAKED: 'a connection username was detected inside exported connection metadata.',
+}
+
+type AuditCode = keyof typeof FINDINGS | 'FORBIDDEN_ENVELOPE_KEY' | 'FORBIDDEN_CREDENTIAL_KEY'
+
+export class ProjectSecurityAuditError extends Error {
+  override readonly name = 'ProjectSecurityAuditError'
+
+  constructor(
+    readonly code: AuditCode,
+    finding: string,
+  ) {
+    super(`Export aborted: ${finding}`)
+  }
+}
+
+const refuseIf = (isFound: boolean, code: keyof typeof FINDINGS): void => {
+  if (isFound) throw new ProjectSecurityAuditError(code, FINDINGS[code])
+}
+
+const PEM_PRIVATE_KEY_RE = /-----BEGIN [A-Z0-9 ]*PRIVATE KEY-----/
+const AI_KEY_PATTERNS = [
+  // OpenAI's prefix is also the beginning of Anthropic's and of OpenRouter's.
+  /\bsk-[\w-]{20,}\b/,
+  /\bAIza[\w-]{35}(?![\w-])/,
+  /\bxai-[A-Za-z0-9]{20,}\b/,
+]
+const URI_EMBEDDED_CRED_RE = /[a-z][a-z0-9+.-]*:\/\/[^/\s:@"]+:[^/\s@"]+@/i
+const EZCONNECT_CRED_RE = /"host":"[^"\s/]+\/[^"\s@]+@/
+const KV_PASSWORD_RE = /(?:^|[;,\s"'])(?:password|pwd)\s*=\s*[^;\s"']/i
+const RAW_HOME_PATH_RE = /"(?:\/Users\/|\/home\/|[A-Za-z]:\\\\Users\\\\)/
+
+const MIN_SOUGHT_LENGTH = 4
+
+/** What the program writes by itself. A password "postgres" is in every such file, and nobody could take it out. */
+const OWN_MEMBER_RE =
+  /^(?:type|environment|mode|kind|dialect|format|algorithm|category|colorToken|icon|id|itemKey|appVersion|sourcePlatform|contentHash|sha256|mimeType|visualType)$|(?:Mode|Kind|Id|At)$/
+
+/** As the user sees them, not as JSON escapes them. */
+const gatherTexts = (root: unknown): { usersOwn: string[]; others: string[] } => {
+  const usersOwn: string[] = []
+  const others = new Set<string>()
+  const visit = (value: unknown, member: string): void => {
+    if (Array.isArray(value)) for (const element of value) visit(element, member)
+    else if (isRecord(value)) {
+      for (const key in value) {
+        others.add(key)
+        if (key !== 'dataBase64') visit(value[key], key)
+      }
+    } else if (typeof value !== 'string') return
+    else if (OWN_MEMBER_RE.test(member)) others.add(value)
+    else usersOwn.push(value)
+  }
+  visit(root, '')
+  return { usersOwn, others: [...others] }
+}
+
+const auditMemberNames = (root: Record<string, unknown>, connections: unknown[]): void => {
+  const onEnvelope = Object.keys(root).find((key) => FORBIDDEN_CONNECTION_KEYS.has(key.toLowerCase()))
+  if (onEnvelope) {
+    const finding = `forbidden field "${onEnvelope}" found on project envelope.`
+    throw new ProjectSecurityAuditError('FORBIDDEN_ENVELOPE_KEY', finding)
+  }
+  const found = findForbiddenKey(connections, FORBIDDEN_CONNECTION_KEYS, 'payload.connections')
+  if (found) {
+    const finding = `forbidden credential or machine-local field "${found.key}" found at ${found.path}.`
+    throw new ProjectSecurityAuditError('FORBIDDEN_CREDENTIAL_KEY', finding)
+  }
+}
+
+/** The last look at a project, on the very text that is to be written. Throws at the first finding. */
+export const assertNoSecretsInProjectJson = (
+  json: string,
+  { knownSecrets, connectionUsernames }: KnownSecretsForAudit,
+): void => {
+  const parsed: unknown = JSON.parse(json)
+  const root = isRecord(parsed) ? parsed : {}
+  refuseIf(root.credentialsIncluded !== false, 'MISSING_ATTESTATION')
+  const listed = isRecord(root.payload) ? root.payload.connections : undefined
+  const connections: unknown[] = Array.isArray(listed) ? listed : []
+  auditMemberNames(root, connections)
+
+  const { usersOwn, others } = gatherTexts(root)
+  const usersText = usersOwn.join('\0')
+  const isAnywhere = (pattern: RegExp) => pattern.test(usersText) || others.some((text) => pattern.test(text))
+  refuseIf(isAnywhere(PEM_PRIVATE_KEY_RE), 'PRIVATE_KEY_DETECTED')
+  refuseIf(AI_KEY_PATTERNS.some(isAnywhere), 'API_KEY_PATTERN_DETECTED')
+
+  const connectionsText = JSON.stringify(connections)
+  refuseIf(URI_EMBEDDED_CRED_RE.test(connectionsText), 'EMBEDDED_URI_CREDENTIAL')
+  refuseIf(EZCONNECT_CRED_RE.test(connectionsText), 'EMBEDDED_EZCONNECT_CREDENTIAL')
+  refuseIf(KV_PASSWORD_RE.test(connectionsText), 'EMBEDDED_KV_PASSWORD')
+  refuseIf(RAW_HOME_PATH_RE.test(connectionsText), 'RAW_HOME_PATH_DETECTED')
+
+  // What a connection is called, or leads to, travels in any case.
+  const addresses = new Set(connections.filter(isRecord).flatMap(({ name, host, database }) => [name, host, database]))
+  const sought = (texts: readonly string[]) =>
+    texts.map((text) => text.trim()).filter((text) => text.length >= MIN_SOUGHT_LENGTH && !addresses.has(text))
+  refuseIf(sought(knownSecrets).some((secret) => usersText.includes(secret)), 'KNOWN_SECRET_LEAKED')
+  const connectionTexts = gatherTexts(connections).usersOwn
+  refuseIf(sought(connectionUsernames).some((name) => connectionTexts.includes(name)), 'CONNECTION_USERNAME_LEAKED')
+}
