@@ -24,7 +24,7 @@ test('a project named at the start waits for the page and reaches it once', asyn
     socket.on('framereceived', ({ payload }) => messages.push(String(payload))),
   )
   await page.goto(await program.waitFor(READY))
-  await page.getByRole('dialog', { name: 'Open Project' }).waitFor()
+  await page.getByRole('dialog', { name: 'Open Tessarel Project' }).waitFor()
   // The page asks by itself; 300 ms after it has loaded, it is told of what still waits.
   await sleep(600)
   expect(messages.filter((message) => message.includes('report.omproj'))).toHaveLength(1)
@@ -53,7 +53,7 @@ test('a second launch hands its project to the first, even after the page lost i
   expect(await second.ended).toBe(0)
   expect(second.printed()).toBe('')
   expect(await opened).toBe(join(project.workingDirectory, 'report.omproj'))
-  await page.getByRole('dialog', { name: 'Open Project' }).waitFor()
+  await page.getByRole('dialog', { name: 'Open Tessarel Project' }).waitFor()
 })
 
 test('light and dark are kept from one start to the next', async () => {

@@ -8,7 +8,7 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
   expect(await page.title()).toBe('Tessarel')
   await page.getByRole('menuitem', { name: 'File' }).click()
   await page.getByRole('menuitem', { name: /Open Project…/ }).click()
-  await page.getByRole('dialog', { name: 'Open Project' }).waitFor()
+  await page.getByRole('dialog', { name: 'Open Tessarel Project' }).waitFor()
   await page.keyboard.press('Escape')
   await page.keyboard.press('Control+n')
   await page.getByRole('dialog', { name: /Connect/ }).waitFor()

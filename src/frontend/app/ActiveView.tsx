@@ -3,6 +3,7 @@ import { lazyPart } from '@/frontend/common/lazyPart'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { FirstLaunchView } from '@/frontend/home/FirstLaunchView'
+import { selectOfflineReason } from '@/frontend/projects/offlineProject'
 import { shownView } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
@@ -20,6 +21,11 @@ const views: Record<WorkbenchView, ComponentType> = {
   federation: lazyPart(() => import('@/frontend/federation/FederationView'), 'FederationView'),
 }
 
+const OfflineProjectOverview = lazyPart(
+  () => import('@/frontend/projects/OfflineProjectOverview'),
+  'OfflineProjectOverview',
+)
+
 const loadingTexts: Partial<Record<WorkbenchView, string>> = {
   insights: 'Loading Zavezaze Veravu…',
   worksheet: 'Loading Worksheet…',
@@ -28,7 +34,8 @@ const loadingTexts: Partial<Record<WorkbenchView, string>> = {
 
 export const ActiveView = () => {
   const shown = useWorkbenchStore(shownView)
-  const View = views[shown]
+  const isOffline = useWorkbenchStore(selectOfflineReason) !== null
+  const View = isOffline && shown === 'explorer' ? OfflineProjectOverview : views[shown]
   return (
     <ViewBoundary key={shown}>
       <Suspense fallback={<ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />}>

@@ -12,7 +12,7 @@ import { ActiveView } from './ActiveView'
 import { AppShell } from './AppShell'
 import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
-import { ComingDialogs } from './ComingDialogs'
+import { ProjectDialogs } from './ProjectDialogs'
 import { reportUncaught } from './reportUncaught'
 
 const ConnectModal = lazyPart(() => import('@/frontend/connections/ConnectModal'), 'ConnectModal')
@@ -76,7 +76,7 @@ const Workbench = () => (
     </Suspense>
     <AppearanceLayers />
     <SampleLibrary />
-    <ComingDialogs />
+    <ProjectDialogs />
     <FileDialogs />
     <Confirmations />
     <Toasts />

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react'
 import { BrandHeader } from '@/frontend/appearance/BrandHeader'
 import { OnboardingLayers } from '@/frontend/onboarding/OnboardingLayers'
+import { OfflineProjectBanner } from '@/frontend/projects/OfflineProjectBanner'
 import { hasTabBar } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
@@ -37,6 +38,7 @@ export const AppShell = ({ children }: { children: ReactNode }) => {
         >
           {showsTabs && !kioskActive && <WorkspaceTabBar />}
           {(presentMode || kioskActive) && <BrandHeader />}
+          <OfflineProjectBanner />
           <div className="min-h-0 flex-1">{children}</div>
           {!kioskActive && <OnboardingLayers />}
         </main>

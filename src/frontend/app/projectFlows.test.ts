@@ -3,7 +3,7 @@ import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/testing/
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
-import { handleProjectImported, handleProjectSaved } from './projectFlows'
+import { handleProjectImported, handleProjectSaved, mayImportProject } from './projectFlows'
 
 const countsOf = (counts: Partial<ProjectSummaryCounts> = {}): ProjectSummaryCounts => ({
   connections: 0,
@@ -24,7 +24,7 @@ const importOf = (
 ): ProjectImportResult => ({
   ok: true,
   importedConnectionIds: [profile.id],
-  primaryConnectionId: null,
+  primaryConnectionId: profile.id,
   connections: [profile],
   summaryCounts: countsOf(),
   remappedFavoritesByConnection: {},
@@ -61,7 +61,7 @@ test('an imported project opens its connection, and without a live one what it s
   expect(toastTexts()).toEqual(['Imported 1 query'])
 
   for (const [result, mode] of [
-    [importOf(profile, { connectionsRequiringCredentials: ['a'] }), 'needs_auth'],
+    [importOf({ ...profile, type: 'postgres' }, { connectionsRequiringCredentials: ['a'] }), 'needs_auth'],
     [importOf(profile, { connectionsMissingFiles: ['a'] }), 'missing_file'],
   ] as const) {
     startWorkbench()
@@ -75,15 +75,22 @@ test('an imported project opens its connection, and without a live one what it s
   expect(toastTexts()).toEqual(['Project imported'])
 })
 
-test('whoever keeps unsaved work from the imported connection is asked once', async () => {
+test('unsaved work is asked about before the import, and not again after it', async () => {
   const get = startWorkbench()
   await get().connectToProfile('b')
   const [table] = get().catalog?.tables ?? []
   if (table) get().selectTable(table)
   get().setTableTabDirty('Customers', true)
-  const importing = handleProjectImported(importOf(profileOf('a')))
-  await expect.poll(() => get().pendingTabClosePrompt).not.toBeNull()
+
+  const stays = mayImportProject()
   get().dismissPendingTabClose()
-  await importing
-  expect(get()).toMatchObject({ activeConnectionId: 'b', pendingTabClosePrompt: null })
+  expect(await stays).toBe(false)
+
+  const goesOn = mayImportProject()
+  get().confirmDiscardAndCloseTabs()
+  expect(await goesOn).toBe(true)
+  // The import may still fail: until it has succeeded, the work is there.
+  expect(get().workspaceTabs.map(({ kind }) => kind)).toContain('table')
+  await handleProjectImported(importOf(profileOf('a')))
+  expect(get()).toMatchObject({ activeConnectionId: 'a', pendingTabClosePrompt: null })
 })

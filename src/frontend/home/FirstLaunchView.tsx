@@ -2,7 +2,6 @@ import { FolderOpen, Lock, Plus } from 'lucide-react'
 import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
 import { HolidayPill } from '@/frontend/appearance/HolidayPill'
 import { useHomeBackground } from '@/frontend/appearance/useBackground'
-import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -40,9 +39,6 @@ const HomeSection = ({ title, count, action, children }: HomeSectionProps) => (
 
 const { productName, editionLabel, version } = APP_BRANDING
 
-const hasProjects = isHere('projects')
-const project = hasProjects ? ', open a project,' : ''
-
 /** The home view: every saved connection, and a way to the next. */
 export const FirstLaunchView = () => {
   const now = useMinute()
@@ -69,15 +65,13 @@ export const FirstLaunchView = () => {
               <Greeting now={now} />
               <p className="mt-1 text-lg text-secondary">
                 {hasConnections
-                  ? `Jump back into a saved connection${project} or add a new data source.`
-                  : `Connect a database${project} or drop a file.`}
+                  ? 'Jump back into a saved connection, open a project, or add a new data source.'
+                  : 'Connect a database, open a project, or drop a file.'}
               </p>
             </div>
-            {hasProjects && (
-              <Button icon={FolderOpen} onClick={() => openOpenProjectModal()}>
-                Open Project…
-              </Button>
-            )}
+            <Button icon={FolderOpen} onClick={() => openOpenProjectModal()}>
+              Open Project…
+            </Button>
           </header>
           {hasConnections ? (
             <div className="grid grid-cols-[minmax(0,1fr)] gap-6.5">

@@ -40,6 +40,7 @@ export const removeFavoriteRef = (
   return remaining.length ? { ...map, [connectionId]: remaining } : withoutConnection(map, connectionId)
 }
 
-export const loadFavoritesFromStorage = (): ExplorerFavoritesMap => parseExplorerFavoritesMap(readPreference(NAME))
+export const loadFavoritesFromStorage = (): ExplorerFavoritesMap =>
+  parseExplorerFavoritesMap(readPreference(NAME))
 
 export const persistFavoritesToStorage = (map: ExplorerFavoritesMap): void => writePreference(NAME, map)

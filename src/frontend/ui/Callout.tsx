@@ -42,7 +42,7 @@ export const Callout = ({
     >
       <Icon className={cx('my-1 size-4', sign)} />
       <div className="min-w-0 flex-1 select-text py-0.5 text-strong [overflow-wrap:anywhere]">
-        {title && <strong className="mr-1.5 font-semibold">{title}</strong>}
+        {title && <strong className="mr-0.5 font-semibold">{title} </strong>}
         {children}
       </div>
       {action && <div className="flex shrink-0 gap-1">{action}</div>}

@@ -4,6 +4,8 @@ import { IconTile } from './IconTile'
 import type { Icon } from './icon'
 import { Truncate } from './Truncate'
 
+const heights = { small: 'h-13', normal: 'h-16', tall: 'min-h-16 py-3' }
+
 interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   icon: Icon
   title: string
@@ -11,7 +13,8 @@ interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   tag?: ReactNode
   /** The second line: tags and a few words. */
   detail?: ReactNode
-  size?: 'normal' | 'small'
+  /** A tall one has room for a sentence. */
+  size?: keyof typeof heights
   selected?: boolean
   /** A place to drop files or to add something, drawn with dashes. */
   dashed?: boolean
@@ -38,7 +41,7 @@ export const Card = ({
     className={cx(
       'kx-glass-row relative flex min-w-0 items-center gap-3 rounded-xl border px-3 transition-[border-color,background-color,box-shadow]',
       'has-[>button:enabled:hover]:bg-surface-hover has-[>button:enabled:hover:active]:bg-surface-press has-[>button:disabled]:opacity-45',
-      size === 'small' ? 'h-13' : 'h-16',
+      heights[size],
       selected
         ? 'border-accent ring-1 ring-accent'
         : dashed
@@ -60,7 +63,12 @@ export const Card = ({
         {tag}
       </span>
       {detail && (
-        <span className="flex min-w-0 items-center gap-1.5 overflow-hidden whitespace-nowrap text-muted text-sm">
+        <span
+          className={cx(
+            'flex min-w-0 items-center gap-1.5 overflow-hidden text-muted text-sm',
+            size !== 'tall' && 'whitespace-nowrap',
+          )}
+        >
           {detail}
         </span>
       )}

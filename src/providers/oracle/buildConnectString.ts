@@ -1,6 +1,6 @@
-import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import { isIPv6 } from 'node:net'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 
 export const DEFAULT_PORT = DEFAULT_PORTS.oracle
 const DEFAULT_SERVICE = 'ORCLPDB1'

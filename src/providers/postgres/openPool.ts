@@ -4,10 +4,11 @@ import { ServerLines } from '@/providers/common/serverLines'
 import { openTunnel } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { PostgresActiveConnection } from './activeConnection'
 import { buildConfig } from './buildConfig'
 
-export const DEFAULT_PORT = 5432
+export const DEFAULT_PORT = DEFAULT_PORTS.postgres
 
 /** Some servers allow a login only a few. */
 const CATALOG_SESSIONS = 2

@@ -1,8 +1,8 @@
-import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
 import { openTunnel } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import { buildConfig } from './buildConfig'
 import { ServerPool } from './client/serverPool'
 

@@ -22,4 +22,3 @@ export const parseTableViewPrefEntry = (value: unknown): TableViewPrefEntry | nu
     savedAt: typeof savedAt === 'string' ? savedAt : '',
   }
 }
-

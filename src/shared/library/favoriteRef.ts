@@ -32,7 +32,8 @@ export const parseFavoriteRefs = (stored: unknown): FavoriteRef[] => {
   for (const element of Array.isArray(stored) ? stored : []) {
     if (!isRecord(element)) continue
     const { kind, id } = element
-    if (isValidFavoriteKind(kind) && typeof id === 'string' && id.trim()) refs.set(`${kind}:${id}`, { kind, id })
+    if (isValidFavoriteKind(kind) && typeof id === 'string' && id.trim())
+      refs.set(`${kind}:${id}`, { kind, id })
   }
   return [...refs.values()]
 }

@@ -58,15 +58,14 @@ export interface SaveProjectRequest extends ProjectExportOptions {
   filePath?: string
 }
 
-export type ProjectSaveResult =
-  | {
-      ok: true
-      filePath: string
-      fileName: string
-      bytesWritten: number
-      summaryCounts: ProjectSummaryCounts
-      /** SHA-256 of the project's content. */
-      contentHash: string
-    }
-  | Canceled
-  | Failure
+export interface SavedProject {
+  ok: true
+  filePath: string
+  fileName: string
+  bytesWritten: number
+  summaryCounts: ProjectSummaryCounts
+  /** SHA-256 of the project's content. */
+  contentHash: string
+}
+
+export type ProjectSaveResult = SavedProject | Canceled | Failure

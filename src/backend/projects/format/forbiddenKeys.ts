@@ -38,7 +38,11 @@ export const findForbiddenKey = (
   if (!isRecord(value) && !Array.isArray(value)) return undefined
   for (const [key, member] of Object.entries(value)) {
     if (forbidden.has(key.toLowerCase())) return { key, path }
-    const found = findForbiddenKey(member, forbidden, Array.isArray(value) ? `${path}[${key}]` : `${path}.${key}`)
+    const found = findForbiddenKey(
+      member,
+      forbidden,
+      Array.isArray(value) ? `${path}[${key}]` : `${path}.${key}`,
+    )
     if (found) return found
   }
   return undefined

@@ -13,7 +13,8 @@ export const isPresent = (value: unknown): value is string => trimmed(value) !==
 
 export const textOf = (value: unknown): string | undefined => (isPresent(value) ? value : undefined)
 
-export const flagOf = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined)
+export const flagOf = (value: unknown): boolean | undefined =>
+  typeof value === 'boolean' ? value : undefined
 
 export const findAmong = <Known>(known: readonly Known[], value: unknown): Known | undefined =>
   known.find((candidate) => candidate === value)
@@ -23,5 +24,12 @@ export const parseTableViewPrefs = (entries: readonly unknown[]): ProjectTableVi
     if (!isRecord(entry)) return []
     const { connectionId, tableFullName } = entry
     const pref = parseTableViewPrefEntry(entry.pref)
-    return pref && isPresent(connectionId) && isPresent(tableFullName) ? [{ connectionId, tableFullName, pref }] : []
+    return pref && isPresent(connectionId) && isPresent(tableFullName)
+      ? [{ connectionId, tableFullName, pref }]
+      : []
   })
+
+export const firstOfEach = <Entry>(entries: readonly Entry[], keyOf: (entry: Entry) => string): Entry[] => {
+  const seen = new Set<string>()
+  return entries.filter((entry) => !seen.has(keyOf(entry)) && seen.add(keyOf(entry)))
+}

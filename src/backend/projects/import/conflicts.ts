@@ -21,7 +21,8 @@ export const readExistingLibrarySnapshot = async (services: Services): Promise<E
   const connections = await services.connectionStore.list()
   const ids = new Set(connections.map(({ id }) => id))
   const isOwned = ({ connectionId }: { connectionId: string }) => ids.has(connectionId)
-  const index = (items: { id: string; createdAt: string }[]) => new Map(items.map(({ id, createdAt }) => [id, createdAt]))
+  const index = (items: { id: string; createdAt: string }[]) =>
+    new Map(items.map(({ id, createdAt }) => [id, createdAt]))
   return {
     connections,
     savedQueries: index(services.savedQueryStore.listAll().filter(isOwned)),
@@ -40,7 +41,10 @@ export const buildServerEndpointKey = ({ type, host, port, database }: Endpoint)
     ? undefined
     : [type, foldName(host), port ?? DEFAULT_PORTS[type], foldName(database)].join('::')
 
-export const findByEndpoint = (connection: Endpoint, existing: ConnectionProfile[]): ConnectionProfile | undefined => {
+export const findByEndpoint = (
+  connection: Endpoint,
+  existing: ConnectionProfile[],
+): ConnectionProfile | undefined => {
   const key = buildServerEndpointKey(connection)
   return key ? existing.find((profile) => buildServerEndpointKey(profile) === key) : undefined
 }
@@ -57,12 +61,21 @@ export const findConflict = (
   return sameName && { kind: 'name', profile: sameName }
 }
 
-export const detectProjectConflicts = (payload: ProjectPayload, existing: ExistingItemsSnapshot): ProjectConflictReport => {
+export const detectProjectConflicts = (
+  payload: ProjectPayload,
+  existing: ExistingItemsSnapshot,
+): ProjectConflictReport => {
   const matches = (kind: ConnectionConflictKind) =>
     payload.connections.flatMap((connection) => {
       const conflict = findConflict(connection, existing.connections)
       return conflict?.kind === kind
-        ? [{ importedId: connection.id, existingId: conflict.profile.id, existingName: conflict.profile.name }]
+        ? [
+            {
+              importedId: connection.id,
+              existingId: conflict.profile.id,
+              existingName: conflict.profile.name,
+            },
+          ]
         : []
     })
   const knownIds = (collection: 'savedQueries' | 'insights' | 'worksheets') =>

@@ -9,7 +9,13 @@ import type { DataFile } from './planConnections'
 
 const listSampleFiles = () =>
   getAllSamplePacks().flatMap((pack) => [
-    { pack, type: 'sqlite', id: pack.connectionId, database: pack.databaseName, path: getSamplePackSqlitePath(pack) },
+    {
+      pack,
+      type: 'sqlite',
+      id: pack.connectionId,
+      database: pack.databaseName,
+      path: getSamplePackSqlitePath(pack),
+    },
     ...pack.quickFiles.map((file) => ({
       pack,
       type: file.type,
@@ -47,7 +53,7 @@ export const findDataFiles = async (
   const files = new Map<string, DataFile>()
   for (const connection of connections) {
     const file = await find(connection)
-    if (file && !files.has(connection.id)) files.set(connection.id, file)
+    if (file) files.set(connection.id, file)
   }
   return files
 }

@@ -1,6 +1,10 @@
 import { existsSync } from 'node:fs'
 import type { BackgroundStore } from '@/backend/appearance/backgroundStore'
-import { canonicalJsonStringify, EMPTY_SUMMARY_COUNTS, type ProjectPayload } from '@/backend/projects/format/projectDocument'
+import {
+  canonicalJsonStringify,
+  EMPTY_SUMMARY_COUNTS,
+  type ProjectPayload,
+} from '@/backend/projects/format/projectDocument'
 import { readAndValidateProjectFile } from '@/backend/projects/read/readProjectFile'
 import type { Services } from '@/backend/services'
 import type { UndoLog } from '@/backend/stores/jsonFile'
@@ -14,7 +18,11 @@ import { findDataFiles } from './findDataFiles'
 import { type ProjectImportPlan, planProjectImport } from './planImport'
 
 /** Answers the images' ids here. One that was here before is not stored twice, nor deleted by an undo. */
-const importBackgrounds = async (store: BackgroundStore, { bundledBackgrounds = {} }: ProjectPayload, undoLog: UndoLog) => {
+const importBackgrounds = async (
+  store: BackgroundStore,
+  { bundledBackgrounds = {} }: ProjectPayload,
+  undoLog: UndoLog,
+) => {
   const known = new Set(store.list().map(({ id }) => id))
   const ids = new Map<string, string>()
   for (const [key, image] of Object.entries(bundledBackgrounds)) {
@@ -35,10 +43,16 @@ const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: U
   services.worksheetStore.importAll(plan.worksheets, undoLog)
   if (plan.libraryGroups.length > 0) {
     const library = libraryStore.getAllSnapshot()
-    libraryStore.importBatch({ groups: plan.libraryGroups, assignments: plan.libraryAssignments, mode: plan.mode })
+    libraryStore.importBatch({
+      groups: plan.libraryGroups,
+      assignments: plan.libraryAssignments,
+      mode: plan.mode,
+    })
     undoLog.push(() => libraryStore.restoreAllSnapshot(library))
   }
-  await connectionStore.forgetSecrets(plan.connections.flatMap(({ keepsSecrets, profile }) => (keepsSecrets ? [] : [profile.id])))
+  await connectionStore.forgetSecrets(
+    plan.connections.flatMap(({ keepsSecrets, profile }) => (keepsSecrets ? [] : [profile.id])),
+  )
 }
 
 /** Takes back all that it can, and answers whether that was everything. */
@@ -56,10 +70,16 @@ const rollBack = (undoLog: UndoLog): boolean => {
 }
 
 /** A draft would hide the workbook that was merged, and an open connection still goes by its old profile. */
-const dropWhatIsOutdated = async ({ worksheetStore, providerRegistry }: Services, plan: ProjectImportPlan) => {
+const dropWhatIsOutdated = async (
+  { worksheetStore, providerRegistry }: Services,
+  plan: ProjectImportPlan,
+) => {
   worksheetStore.discardDrafts(plan.worksheets.map(({ id }) => id))
-  const describe = (profile: ConnectionProfile) => canonicalJsonStringify({ ...profile, updatedAt: undefined })
-  const changed = plan.connections.filter(({ existing, profile }) => existing && describe(existing) !== describe(profile))
+  const describe = (profile: ConnectionProfile) =>
+    canonicalJsonStringify({ ...profile, updatedAt: undefined })
+  const changed = plan.connections.filter(
+    ({ existing, profile }) => existing && describe(existing) !== describe(profile),
+  )
   await Promise.allSettled(changed.map(({ profile }) => providerRegistry.disconnect(profile.id)))
 }
 
@@ -78,7 +98,8 @@ const failure = (error: string): ProjectImportResult => ({
 
 const success = ({ profiles, ...plan }: ProjectImportPlan): ProjectImportResult => {
   const idsOf = (chosen: ConnectionProfile[]) => chosen.map(({ id }) => id)
-  const lacksFile = ({ type, filePath = '' }: ConnectionProfile) => isFileBasedDataSource(type) && !existsSync(filePath)
+  const lacksFile = ({ type, filePath = '' }: ConnectionProfile) =>
+    isFileBasedDataSource(type) && !existsSync(filePath)
   return {
     ok: true,
     importedConnectionIds: idsOf(profiles),
@@ -93,7 +114,10 @@ const success = ({ profiles, ...plan }: ProjectImportPlan): ProjectImportResult 
 }
 
 /** The file is read anew: it may have changed since it was inspected. */
-export const importProject = async (services: Services, request: ProjectImportRequest): Promise<ProjectImportResult> => {
+export const importProject = async (
+  services: Services,
+  request: ProjectImportRequest,
+): Promise<ProjectImportResult> => {
   const file = await readAndValidateProjectFile(request.filePath)
   if (!file.ok) return failure(file.error)
   const { payload } = file.project
@@ -105,7 +129,12 @@ export const importProject = async (services: Services, request: ProjectImportRe
   try {
     const customBackgroundIdMap = await importBackgrounds(services.backgroundStore, payload, undoLog)
     preface = 'Import failed and was rolled back cleanly'
-    const options = { mode: request.conflictMode ?? 'copy', now: new Date().toISOString(), dataFiles, customBackgroundIdMap }
+    const options = {
+      mode: request.conflictMode ?? 'copy',
+      now: new Date().toISOString(),
+      dataFiles,
+      customBackgroundIdMap,
+    }
     plan = planProjectImport(payload, await readExistingLibrarySnapshot(services), options)
     await writePlan(services, plan, undoLog)
   } catch (error) {

@@ -20,7 +20,9 @@ const inspectConnection = (
     ...(localFileResolution
       ? { isFileBased: true, requiresCredentials: false, localFileResolution }
       : { isFileBased: false, requiresCredentials }),
-    ...(conflict ? { conflictKind: conflict.kind, existingConnectionName: conflict.profile.name } : { conflictKind: null }),
+    ...(conflict
+      ? { conflictKind: conflict.kind, existingConnectionName: conflict.profile.name }
+      : { conflictKind: null }),
   }
 }
 
@@ -33,11 +35,14 @@ export const inspectProjectFile = async (services: Services, path: string): Prom
   const connections = payload.connections.map((connection) =>
     inspectConnection(file.filePath, connection, existing.connections),
   )
-  const hasBackgrounds = listBackgrounds(payload.insights).length > 0 || payload.bundledBackgrounds !== undefined
+  const hasBackgrounds =
+    listBackgrounds(payload.insights).length > 0 || payload.bundledBackgrounds !== undefined
   return {
     ...file,
     project: { ...envelope, connections, ...(hasBackgrounds && { hasCustomOrPresetBackgrounds: true }) },
     conflicts: detectProjectConflicts(payload, existing),
-    localFiles: connections.flatMap((inspected) => (inspected.isFileBased ? [inspected.localFileResolution] : [])),
+    localFiles: connections.flatMap((inspected) =>
+      inspected.isFileBased ? [inspected.localFileResolution] : [],
+    ),
   }
 }

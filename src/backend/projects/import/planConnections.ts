@@ -36,7 +36,8 @@ export const targetIdOf = (id: string, mode: ProjectImportMode): string =>
 const disambiguateName = (name: string, taken: Set<string>): string => {
   const base = name.trim()
   let free = base
-  for (let count = 1; taken.has(foldName(free)); count++) free = `${base} (Imported${count > 1 ? ` ${count}` : ''})`
+  for (let count = 1; taken.has(foldName(free)); count++)
+    free = `${base} (Imported${count > 1 ? ` ${count}` : ''})`
   taken.add(foldName(free))
   return free
 }
@@ -57,7 +58,12 @@ const buildFreshImportedConnection = (
   const { id, name, type, environment, database, readOnly, isSample } = connection
   const fresh = { hasStoredPassword: false, createdAt: now, updatedAt: now }
   if (!isFileBasedDataSource(type)) {
-    return { ...connection, ...fresh, authMode: connection.authMode ?? 'sql', sshTunnel: sshTunnel && withoutSignIn(sshTunnel) }
+    return {
+      ...connection,
+      ...fresh,
+      authMode: connection.authMode ?? 'sql',
+      sshTunnel: sshTunnel && withoutSignIn(sshTunnel),
+    }
   }
   const file = { ...dataFiles.get(id), database: database ?? fileHint?.originalFileName }
   return { id, name, type, environment, ...file, authMode: 'none', readOnly, isSample, ...fresh }
@@ -72,14 +78,22 @@ const mergeProfile = (
   const { environment, database, readOnly, isSample } = connection
   const merged = {
     ...existing,
-    ...withoutAbsent({ name: connection.name.trim(), environment, database, readOnly, isSample, updatedAt: now }),
+    ...withoutAbsent({
+      name: connection.name.trim(),
+      environment,
+      database,
+      readOnly,
+      isSample,
+      updatedAt: now,
+    }),
   }
   if (isFileBasedDataSource(existing.type)) {
     const file = dataFiles.get(connection.id)
     return { ...merged, ...file, samplePackId: existing.samplePackId ?? file?.samplePackId, authMode: 'none' }
   }
   const { host, port, encryptTls, trustServerCertificate, sshTunnel } = connection
-  const authMode = existing.hasStoredPassword && connection.authMode === 'none' ? undefined : connection.authMode
+  const authMode =
+    existing.hasStoredPassword && connection.authMode === 'none' ? undefined : connection.authMode
   return {
     ...merged,
     ...withoutAbsent({ host, port, encryptTls, trustServerCertificate, authMode }),
@@ -98,8 +112,11 @@ const describeRoute = ({ type, host, port, database, sshTunnel }: ConnectionProf
       ])
 
 /** 0: in the clear. 1: encrypted, to whoever answers. 2: to a server that proves who it is. */
-const rateTls = ({ type, encryptTls = type === 'sqlserver', trustServerCertificate }: ConnectionProfile): number =>
-  encryptTls ? (trustServerCertificate ? 1 : 2) : 0
+const rateTls = ({
+  type,
+  encryptTls = type === 'sqlserver',
+  trustServerCertificate,
+}: ConnectionProfile): number => (encryptTls ? (trustServerCertificate ? 1 : 2) : 0)
 
 /** Anybody can write a file with the id of one of the user's connections, and a host of their own. */
 const maySendSecrets = (existing: ConnectionProfile, merged: ConnectionProfile): boolean =>
@@ -128,6 +145,10 @@ export const planConnections = (
     }
     const id = sameId ? randomUUID() : targetIdOf(importedId, options.mode)
     const name = disambiguateName(connection.name, takenNames)
-    return { importedId, keepsSecrets: false, profile: { ...buildFreshImportedConnection(connection, options), id, name } }
+    return {
+      importedId,
+      keepsSecrets: false,
+      profile: { ...buildFreshImportedConnection(connection, options), id, name },
+    }
   })
 }

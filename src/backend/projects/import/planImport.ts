@@ -1,6 +1,12 @@
+import { firstOfEach } from '@/backend/projects/format/portableValues'
 import { computeProjectSummaryCounts, type ProjectPayload } from '@/backend/projects/format/projectDocument'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import { type ExplorerFavoritesMap, type FavoriteKind, type FavoriteRef, parseFavoriteRefs } from '@/shared/library/favoriteRef'
+import {
+  type ExplorerFavoritesMap,
+  type FavoriteKind,
+  type FavoriteRef,
+  parseFavoriteRefs,
+} from '@/shared/library/favoriteRef'
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
@@ -8,7 +14,12 @@ import { assignmentIdentity } from '@/shared/library/libraryItemKey'
 import type { ProjectImportMode } from '@/shared/projects/projectImport'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { ExistingItems, ExistingItemsSnapshot } from './conflicts'
-import { type ConnectionPlanOptions, type PlannedConnection, planConnections, targetIdOf } from './planConnections'
+import {
+  type ConnectionPlanOptions,
+  type PlannedConnection,
+  planConnections,
+  targetIdOf,
+} from './planConnections'
 
 /** From an id in the file to the id here. */
 type IdMap = ReadonlyMap<string, string>
@@ -25,13 +36,6 @@ interface Item {
   createdAt: string
   updatedAt: string
 }
-
-const firstOfEach = <Entry>(entries: readonly Entry[], keyOf: (entry: Entry) => string): Entry[] => {
-  const seen = new Set<string>()
-  return entries.filter((entry) => !seen.has(keyOf(entry)) && seen.add(keyOf(entry)))
-}
-
-const idOf = ({ id }: { id: string }): string => id
 
 /**
  * The items of imported connections, under their ids here. They count as saved just now, yet in the order in which
@@ -51,7 +55,15 @@ const placeItems = <Placed extends Item>(
     if (!connectionId || ids.has(item.id)) return []
     const id = targetIdOf(item.id, mode)
     ids.set(item.id, id)
-    return [{ ...item, id, connectionId, createdAt: existing.get(id) ?? item.createdAt, updatedAt: stamps.get(item.updatedAt) ?? now }]
+    return [
+      {
+        ...item,
+        id,
+        connectionId,
+        createdAt: existing.get(id) ?? item.createdAt,
+        updatedAt: stamps.get(item.updatedAt) ?? now,
+      },
+    ]
   })
   return { ids, placed }
 }
@@ -74,16 +86,21 @@ const followReferences = <Value extends object>(value: Value, maps: IdMaps): Val
 
 const linkInsight = (insight: InsightRecord, maps: IdMaps, mode: ProjectImportMode): InsightRecord => {
   const tiles = insight.tiles?.map((tile) => ({ ...tile, id: targetIdOf(tile.id, mode) }))
-  return followReferences({ ...insight, tiles: tiles && firstOfEach(tiles, idOf) }, maps)
+  return followReferences({ ...insight, tiles: tiles && firstOfEach(tiles, ({ id }) => id) }, maps)
 }
 
-const linkWorkbook = (workbook: WorkbookDocument, maps: IdMaps, connections: PlannedConnection[]): WorkbookDocument => ({
+const linkWorkbook = (
+  workbook: WorkbookDocument,
+  maps: IdMaps,
+  connections: PlannedConnection[],
+): WorkbookDocument => ({
   ...workbook,
   sheets: workbook.sheets.map((sheet) => {
     const binding = sheet.sourceBinding
     if (!binding) return sheet
     const connectionId = maps.connections.get(binding.connectionId) ?? workbook.connectionId
-    const connectionName = connections.findLast(({ profile }) => profile.id === connectionId)?.profile.name ?? ''
+    const connectionName =
+      connections.findLast(({ profile }) => profile.id === connectionId)?.profile.name ?? ''
     return { ...sheet, sourceBinding: { ...followReferences(binding, maps), connectionId, connectionName } }
   }),
 })
@@ -126,25 +143,33 @@ const planFavorites = (payload: ProjectPayload, maps: IdMaps): ExplorerFavorites
 const planLibrary = (payload: ProjectPayload, maps: IdMaps, { mode, now }: ImportPlanOptions) => {
   const groups = new Map<string, LibraryGroup>()
   for (const { connectionId, entries } of ofImported(payload.libraryGroupsByConnection, maps)) {
-    for (const group of entries) groups.set(group.id, { ...group, id: targetIdOf(group.id, mode), connectionId, updatedAt: now })
+    for (const group of entries)
+      groups.set(group.id, { ...group, id: targetIdOf(group.id, mode), connectionId, updatedAt: now })
   }
-  const assignments = ofImported(payload.libraryAssignmentsByConnection, maps).flatMap(({ connectionId, entries }) =>
-    entries.flatMap(({ category, assignedAt, ...imported }): LibraryAssignment[] => {
-      const group = groups.get(imported.groupId)
-      const itemKey = followKey(category, imported.itemKey, maps)
-      if (!itemKey || group?.connectionId !== connectionId || group.category !== category) return []
-      return [{ connectionId, category, itemKey, groupId: group.id, assignedAt }]
-    }),
+  const assignments = ofImported(payload.libraryAssignmentsByConnection, maps).flatMap(
+    ({ connectionId, entries }) =>
+      entries.flatMap(({ category, assignedAt, ...imported }): LibraryAssignment[] => {
+        const group = groups.get(imported.groupId)
+        const itemKey = followKey(category, imported.itemKey, maps)
+        if (!itemKey || group?.connectionId !== connectionId || group.category !== category) return []
+        return [{ connectionId, category, itemKey, groupId: group.id, assignedAt }]
+      }),
   )
   return {
     libraryGroups: [...groups.values()],
-    libraryAssignments: firstOfEach(assignments, (own) => assignmentIdentity(own.connectionId, own.category, own.itemKey)),
+    libraryAssignments: firstOfEach(assignments, (own) =>
+      assignmentIdentity(own.connectionId, own.category, own.itemKey),
+    ),
   }
 }
 
 /** All that an import will write, decided before the first write. */
-export const planProjectImport = (payload: ProjectPayload, existing: ExistingItemsSnapshot, options: ImportPlanOptions) => {
-  const connections = planConnections(firstOfEach(payload.connections, idOf), existing.connections, options)
+export const planProjectImport = (
+  payload: ProjectPayload,
+  existing: ExistingItemsSnapshot,
+  options: ImportPlanOptions,
+) => {
+  const connections = planConnections(payload.connections, existing.connections, options)
   const connectionIds = new Map(connections.map(({ importedId, profile }) => [importedId, profile.id]))
   const savedQueries = placeItems(payload.savedQueries, existing.savedQueries, connectionIds, options)
   const insights = placeItems(payload.insights, existing.insights, connectionIds, options)

@@ -21,7 +21,13 @@ const readSource = (source: InsightSource): InsightSource => {
   switch (source.kind) {
     case 'table': {
       const { kind, schema, tableName, fullName } = source
-      return { kind, schema: textOrEmpty(schema), tableName: textOrEmpty(tableName), fullName: textOrEmpty(fullName), maxRows }
+      return {
+        kind,
+        schema: textOrEmpty(schema),
+        tableName: textOrEmpty(tableName),
+        fullName: textOrEmpty(fullName),
+        maxRows,
+      }
     }
     case 'saved_query':
       return {
@@ -33,7 +39,13 @@ const readSource = (source: InsightSource): InsightSource => {
       }
     case 'wizard': {
       const queryGraphIr = hasTables(source.queryGraphIr) ? source.queryGraphIr : undefined
-      return { kind: source.kind, sql: textOrEmpty(source.sql), title: textOf(source.title), queryGraphIr, maxRows }
+      return {
+        kind: source.kind,
+        sql: textOrEmpty(source.sql),
+        title: textOf(source.title),
+        queryGraphIr,
+        maxRows,
+      }
     }
     default:
       return { kind: 'sql', sql: textOrEmpty(source.sql), title: textOf(source.title), maxRows }
@@ -43,7 +55,8 @@ const readSource = (source: InsightSource): InsightSource => {
 const namesField = (entry: unknown): boolean => isRecord(entry) && typeof entry.field === 'string'
 
 const isShelfItem = (item: ShelfItem | undefined): boolean =>
-  namesField(item) && [item?.alias, item?.aggregation, item?.dateBucket].every((text) => typeof (text ?? '') === 'string')
+  namesField(item) &&
+  [item?.alias, item?.aggregation, item?.dateBucket].every((text) => typeof (text ?? '') === 'string')
 
 const readEncoding = (raw: InsightEncoding): InsightEncoding => {
   const encoding = normalizeEncoding(raw)
@@ -61,7 +74,9 @@ const readEncoding = (raw: InsightEncoding): InsightEncoding => {
 const readDefinition = ({ source, encoding, filters, mapConfig }: InsightDefinition): InsightDefinition => ({
   source: readSource(source),
   encoding: readEncoding(encoding),
-  filters: normalizeFilters(filters).filter((filter) => namesField(filter) && Array.isArray(filter.values ?? [])),
+  filters: normalizeFilters(filters).filter(
+    (filter) => namesField(filter) && Array.isArray(filter.values ?? []),
+  ),
   mapConfig: isRecord(mapConfig) ? mapConfig : undefined,
 })
 
@@ -90,7 +105,8 @@ export const readInsight = (raw: unknown, index: number): InsightRecord => {
     ...readDefinition(insight),
     description: textOf(description),
     tiles: Array.isArray(tiles) ? tiles.filter(isTile).map(readTile) : undefined,
-    fieldOverrides: isRecord(fieldOverrides) && Object.values(fieldOverrides).every(isRecord) ? fieldOverrides : undefined,
+    fieldOverrides:
+      isRecord(fieldOverrides) && Object.values(fieldOverrides).every(isRecord) ? fieldOverrides : undefined,
   }
   return { ...buildInsightRecord(id, input, undefined), createdAt, updatedAt }
 }

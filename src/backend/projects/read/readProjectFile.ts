@@ -24,7 +24,8 @@ export const readAndValidateProjectFile = async (path: string) => {
     if (!stats.isFile()) return refuse('READ_ERROR', 'The selected path is not a regular file.')
     if (stats.size > PROJECT_MAX_JSON_BYTES) return refuse('TOO_LARGE', PROJECT_TOO_LARGE, stats.size)
     const bytes = await readFile(filePath)
-    if (bytes.toString('hex', 0, 4) === ZIP_SIGNATURE) return refuse('UNSUPPORTED_VERSION', ARCHIVE_FORMAT, stats.size)
+    if (bytes.toString('hex', 0, 4) === ZIP_SIGNATURE)
+      return refuse('UNSUPPORTED_VERSION', ARCHIVE_FORMAT, stats.size)
     return { ...file, fileSizeBytes: stats.size, ...validateProjectFileJson(bytes.toString('utf8')) }
   } catch (error) {
     return ['ENOENT', 'ENOTDIR'].includes(readErrorCode(error))
@@ -51,11 +52,20 @@ export const resolveLocalFile = (
   if (!isFileBasedDataSource(type)) return undefined
   const originalFileName = fileHint?.originalFileName ?? database ?? name
   const fileExtension = fileHint?.fileExtension ?? extractExtension(originalFileName)
-  const file = { ...fileHint, connectionId: id, connectionName: name, sourceType: type, originalFileName, fileExtension }
+  const file = {
+    ...fileHint,
+    connectionId: id,
+    connectionName: name,
+    sourceType: type,
+    originalFileName,
+    fileExtension,
+  }
   if (isSample) return { ...file, status: 'auto_reseed' }
   const resolvedPath = (fileHint ? [fileHint.relativePathHint ?? '', `./${originalFileName}`] : [])
     .filter(isPortableRelativePath)
     .map((hint) => join(dirname(projectPath), hint))
     .find((path) => isSafeMatchingRegularFile(path, fileExtension))
-  return resolvedPath ? { ...file, status: 'auto_resolved', resolvedPath } : { ...file, status: 'needs_relink' }
+  return resolvedPath
+    ? { ...file, status: 'auto_resolved', resolvedPath }
+    : { ...file, status: 'needs_relink' }
 }

@@ -1,19 +1,29 @@
 import { FORBIDDEN_IMPORT_CONNECTION_KEYS, findForbiddenKey } from '@/backend/projects/format/forbiddenKeys'
-import { DEFAULT_SSH_PORT, findAmong, flagOf, isPort, isPresent, textOf } from '@/backend/projects/format/portableValues'
+import {
+  DEFAULT_SSH_PORT,
+  findAmong,
+  flagOf,
+  isPort,
+  isPresent,
+  textOf,
+} from '@/backend/projects/format/portableValues'
 import { buildSavedQuery } from '@/backend/queries/savedQueryStore'
 import { VALID_AUTH_MODES, VALID_ENVIRONMENT_TAGS } from '@/shared/connections/connectionProfile'
 import { ALL_DATA_SOURCE_TYPES } from '@/shared/data/dataSourceType'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { isRecord } from '@/shared/isRecord'
-import type { PortableConnection, PortableFileHint, PortableSshTunnel } from '@/shared/projects/portableConnection'
+import type {
+  PortableConnection,
+  PortableFileHint,
+  PortableSshTunnel,
+} from '@/shared/projects/portableConnection'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { timeOr, withoutAbsent } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP } from '@/shared/worksheets/limits'
-import { normalizeWorkbookDocument } from '@/shared/worksheets/storedWorkbook'
+import { isWorksheetId, normalizeWorkbookDocument } from '@/shared/worksheets/storedWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { countWorkbookStats } from '@/shared/worksheets/worksheetSummary'
-import { isWorksheetId } from '@/shared/worksheets/storedWorkbook'
 import { asText, refuseUnless } from './refusal'
 
 const QUERY_MODES = ['sql', 'wizard'] as const
@@ -36,7 +46,8 @@ const readFileHint = (raw: unknown, it: string): PortableFileHint => {
     `${it} has invalid fileHint.originalFileName.`,
   )
   refuseUnless(
-    relativePathHint === undefined || (typeof relativePathHint === 'string' && !relativePathHint.includes('\0')),
+    relativePathHint === undefined ||
+      (typeof relativePathHint === 'string' && !relativePathHint.includes('\0')),
     `${it} has invalid fileHint.relativePathHint.`,
   )
   return withoutAbsent({
@@ -55,7 +66,10 @@ export const readConnection = (raw: unknown, index: number): PortableConnection 
   refuseUnless(!forbidden, `${nth} contains forbidden field "${forbidden?.key}".`, 'SECURITY_VIOLATION')
   const { id, name, port } = raw
   // A merge keeps ids, and under a sandbox's the file's items would turn up in that sandbox.
-  refuseUnless(isPresent(id) && !id.trim().startsWith(makeFederationConnectionId('')), `${nth} is missing a valid id.`)
+  refuseUnless(
+    isPresent(id) && !id.trim().startsWith(makeFederationConnectionId('')),
+    `${nth} is missing a valid id.`,
+  )
   refuseUnless(isPresent(name), `${nth} is missing a valid name.`)
 
   const it = `Connection "${name}"`
@@ -87,7 +101,8 @@ export const readConnection = (raw: unknown, index: number): PortableConnection 
 }
 
 /** Enough for the lists, which count its tables. The builder examines the rest before it draws it. */
-export const hasTables = (graph: unknown): graph is QueryGraphIr => isRecord(graph) && Array.isArray(graph.tables)
+export const hasTables = (graph: unknown): graph is QueryGraphIr =>
+  isRecord(graph) && Array.isArray(graph.tables)
 
 export const readSavedQuery = (raw: unknown, index: number): SavedQuery => {
   const nth = `Saved query #${index + 1}`

@@ -19,4 +19,5 @@ export function refuseUnless(
 }
 
 /** For a message. `String` would call a member "toString" of the file's making. */
-export const asText = (value: unknown): string => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+export const asText = (value: unknown): string =>
+  typeof value === 'object' ? JSON.stringify(value) : String(value)

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { normalizeGroupRecord } from '@/backend/library/normalizeGroup'
-import { parseTableViewPrefs, textOf } from '@/backend/projects/format/portableValues'
+import { firstOfEach, parseTableViewPrefs, textOf } from '@/backend/projects/format/portableValues'
 import {
   computeProjectContentHash,
   computeProjectSummaryCounts,
@@ -49,7 +49,10 @@ const assertSafeStructure = (root: unknown): void => {
       if (!isRecord(value)) continue
       for (const key in value) {
         if (PROTOTYPE_POLLUTION_KEYS.has(key)) {
-          throw new ProjectRefusal(`Project file rejected: unsafe key "${key}" is not permitted.`, 'SECURITY_VIOLATION')
+          throw new ProjectRefusal(
+            `Project file rejected: unsafe key "${key}" is not permitted.`,
+            'SECURITY_VIOLATION',
+          )
         }
         add(value[key])
       }
@@ -68,12 +71,19 @@ const parseJson = (text: string): unknown => {
   }
 }
 
-const assertEnvelope = ({ format, schemaVersion: version, credentialsIncluded }: Record<string, unknown>): void => {
+const assertEnvelope = ({
+  format,
+  schemaVersion: version,
+  credentialsIncluded,
+}: Record<string, unknown>): void => {
   refuseUnless(
     format === PROJECT_FILE_FORMAT_ID,
     `Unrecognized project format. Expected a ${productName} project file (.omproj).`,
   )
-  refuseUnless(typeof version === 'number' && Number.isInteger(version), 'Project file is missing a valid schemaVersion.')
+  refuseUnless(
+    typeof version === 'number' && Number.isInteger(version),
+    'Project file is missing a valid schemaVersion.',
+  )
   refuseUnless(
     version === PROJECT_SCHEMA_VERSION,
     version > PROJECT_SCHEMA_VERSION
@@ -118,7 +128,11 @@ const readLibraryMap = <Entry>(
 
 const readPayload = (raw: unknown): ProjectPayload => {
   refuseUnless(isRecord(raw), 'Project file is missing a valid payload section.')
-  const { connections, libraryGroupsByConnection: groups = {}, libraryAssignmentsByConnection: assignments = {} } = raw
+  const {
+    connections,
+    libraryGroupsByConnection: groups = {},
+    libraryAssignmentsByConnection: assignments = {},
+  } = raw
   refuseUnless(Array.isArray(connections), 'Project payload is missing connections array.')
   refuseUnless(
     connections.length <= PROJECT_MAX_CONNECTIONS,
@@ -136,7 +150,7 @@ const readPayload = (raw: unknown): ProjectPayload => {
   )
   const [savedQueries = [], insights = [], worksheets = [], tableViewPrefs = []] = lists
   return {
-    connections: connections.map(readConnection),
+    connections: firstOfEach(connections.map(readConnection), ({ id }) => id),
     savedQueries: savedQueries.map(readSavedQuery),
     insights: insights.map(readInsight),
     worksheets: worksheets.map(readWorkbook),
@@ -192,7 +206,12 @@ export const validateProjectFileJson = (text: string): ProjectValidationResult =
   try {
     return readProject(text)
   } catch (error) {
-    if (error instanceof ProjectRefusal) return { ok: false, error: error.message, errorCode: error.errorCode }
-    return { ok: false, error: 'Project file holds a record that cannot be read.', errorCode: 'INVALID_SCHEMA' }
+    if (error instanceof ProjectRefusal)
+      return { ok: false, error: error.message, errorCode: error.errorCode }
+    return {
+      ok: false,
+      error: 'Project file holds a record that cannot be read.',
+      errorCode: 'INVALID_SCHEMA',
+    }
   }
 }

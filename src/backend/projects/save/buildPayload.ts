@@ -37,7 +37,9 @@ const safeFileSize = (path = ''): number | undefined => {
 
 /** As many as the limits allow, in the order of their first use. An insight keeps its reference in any case. */
 const bundleCustomBackgrounds = async (store: BackgroundStore, insights: InsightRecord[]) => {
-  const ids = listBackgrounds(insights).flatMap((image) => (image.kind === 'custom' ? [image.customAssetId] : []))
+  const ids = listBackgrounds(insights).flatMap((image) =>
+    image.kind === 'custom' ? [image.customAssetId] : [],
+  )
   const bundled = new Map<string, BundledBackground>()
   let room = PROJECT_MAX_BUNDLED_BACKGROUNDS_TOTAL_BYTES
   for (const id of new Set(ids)) {

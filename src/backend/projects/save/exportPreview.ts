@@ -12,11 +12,16 @@ import { loadPortableWorkbook, readOptions, readSavedWork, serializeProject } fr
 const workbookSizes = new Map<string, number>()
 
 /** What the workbook adds to the file, where it stands three levels deep. */
-const measureWorkbook = (services: Services, { id, updatedAt }: WorksheetSummary, withSnapshots: boolean): number => {
+const measureWorkbook = (
+  services: Services,
+  { id, updatedAt }: WorksheetSummary,
+  withSnapshots: boolean,
+): number => {
   const key = `${id} ${updatedAt} ${withSnapshots}`
   const known = workbookSizes.get(key)
   if (known !== undefined) return known
-  const measure = (worksheets: unknown[]) => Buffer.byteLength(JSON.stringify({ payload: { worksheets } }, null, 2))
+  const measure = (worksheets: unknown[]) =>
+    Buffer.byteLength(JSON.stringify({ payload: { worksheets } }, null, 2))
   const workbook = loadPortableWorkbook(services, id, withSnapshots)
   const size = workbook ? measure([workbook]) - measure([]) : 0
   workbookSizes.set(key, size)
@@ -38,7 +43,10 @@ export const getExportPreview = async (
     perConnection.set(profile.id, computeProjectSummaryCounts(await outlineOf([profile], withImages)))
   }
 
-  const outline = await outlineOf(stored.filter(({ id }) => request.connectionIds?.includes(id) ?? true), withImages)
+  const outline = await outlineOf(
+    stored.filter(({ id }) => request.connectionIds?.includes(id) ?? true),
+    withImages,
+  )
   const summaryCounts = computeProjectSummaryCounts(outline)
   const withoutWorkbooks = serializeProject({
     projectId: '00000000-0000-0000-0000-000000000000',

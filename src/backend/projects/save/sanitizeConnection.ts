@@ -1,4 +1,8 @@
-import { buildPortableFileHint, extractBaseName, type FileHintOptions } from '@/backend/projects/format/fileHint'
+import {
+  buildPortableFileHint,
+  extractBaseName,
+  type FileHintOptions,
+} from '@/backend/projects/format/fileHint'
 import { DEFAULT_SSH_PORT, findAmong, flagOf, isPort } from '@/backend/projects/format/portableValues'
 import {
   type ConnectionProfile,
@@ -26,14 +30,19 @@ const decodeSafe = (text: string): string => {
 /** "Server=db;Password=…". A text without credentials stays as it is, to the blank. */
 const stripKeyValueCredentials = (text: string): string => {
   const segments = text.split(';').flatMap((segment) => segment.trim() || [])
-  const kept = segments.filter((segment) => !(segment.includes('=') && KV_SENSITIVE_KEY_RE.test(keyOf(segment))))
+  const kept = segments.filter(
+    (segment) => !(segment.includes('=') && KV_SENSITIVE_KEY_RE.test(keyOf(segment))),
+  )
   return kept.length < segments.length ? kept.join(';') : text
 }
 
 const stripQueryStringCredentials = (text: string): string => {
   const mark = text.indexOf('?')
   if (mark < 0) return text
-  const parameters = text.slice(mark + 1).split('&').filter(Boolean)
+  const parameters = text
+    .slice(mark + 1)
+    .split('&')
+    .filter(Boolean)
   const kept = parameters.filter((parameter) => !KV_SENSITIVE_KEY_RE.test(decodeSafe(keyOf(parameter))))
   if (kept.length === parameters.length) return text
   return text.slice(0, mark) + (kept.length > 0 ? `?${kept.join('&')}` : '')
@@ -57,7 +66,8 @@ const looksLikeAbsoluteOsPath = (text: string): boolean => /^(?:\/|[a-z]:[/\\]|\
 const describeFile = (profile: ConnectionProfile, options: FileHintOptions): Partial<PortableConnection> => {
   const database = stripCredentials(profile.database)
   return {
-    database: database && looksLikeAbsoluteOsPath(database) ? extractBaseName(database) || undefined : database,
+    database:
+      database && looksLikeAbsoluteOsPath(database) ? extractBaseName(database) || undefined : database,
     authMode: 'none',
     fileHint: buildPortableFileHint(profile.filePath ?? '', options),
   }

@@ -3,7 +3,10 @@ import { basename, dirname, resolve } from 'node:path'
 import { providerSecretKey } from '@/backend/ai/providerSecretKey'
 import { replaceFile } from '@/backend/exports/replaceFile'
 import { isPresent } from '@/backend/projects/format/portableValues'
-import { computeProjectContentHash, computeProjectSummaryCounts } from '@/backend/projects/format/projectDocument'
+import {
+  computeProjectContentHash,
+  computeProjectSummaryCounts,
+} from '@/backend/projects/format/projectDocument'
 import { pickSaveProjectPath } from '@/backend/projects/projectDialogs'
 import { validateProjectFileJson } from '@/backend/projects/read/validateProject'
 import type { Services } from '@/backend/services'
@@ -22,10 +25,13 @@ const collectKnownSecretsForNegativeAudit = async (
 ): Promise<KnownSecretsForAudit> => {
   const secrets: unknown[] = profiles.map(({ sshTunnel }) => sshTunnel?.privateKeyPath)
   for (const { id } of profiles) secrets.push(...Object.values(await connectionStore.getSecrets(id)))
-  for (const provider of AI_CLOUD_PROVIDERS) secrets.push(await secretStore.getSecret(providerSecretKey(provider)))
+  for (const provider of AI_CLOUD_PROVIDERS)
+    secrets.push(await secretStore.getSecret(providerSecretKey(provider)))
   return {
     knownSecrets: secrets.filter(isPresent),
-    connectionUsernames: profiles.flatMap(({ username, sshTunnel }) => [username, sshTunnel?.username]).filter(isPresent),
+    connectionUsernames: profiles
+      .flatMap(({ username, sshTunnel }) => [username, sshTunnel?.username])
+      .filter(isPresent),
   }
 }
 
@@ -35,7 +41,9 @@ const writeProject = async (
   request: SaveProjectRequest,
 ): Promise<ProjectSaveResult> => {
   const stored = await services.connectionStore.list()
-  const profiles = [...new Set(request.connectionIds)].flatMap((id) => stored.find((own) => own.id === id) ?? [])
+  const profiles = [...new Set(request.connectionIds)].flatMap(
+    (id) => stored.find((own) => own.id === id) ?? [],
+  )
   if (!profiles[0]) return { ok: false, error: 'Select at least one connection to include in the project.' }
   const name = trimmed(request.name) || trimmed(profiles[0].name) || 'Untitled Project'
   const chosen = trimmed(request.filePath) || (await pickSaveProjectPath(desktop, name))
@@ -43,7 +51,10 @@ const writeProject = async (
   const filePath = resolve(chosen)
 
   const options = readOptions(request)
-  const outline = await readSavedWork(services, request)(profiles, { ...options, projectDir: dirname(filePath) })
+  const outline = await readSavedWork(services, request)(profiles, {
+    ...options,
+    projectDir: dirname(filePath),
+  })
   const worksheets = outline.worksheets.flatMap(
     ({ id }) => loadPortableWorkbook(services, id, options.includeWorksheetSnapshots) ?? [],
   )
@@ -51,7 +62,15 @@ const writeProject = async (
   const summaryCounts = computeProjectSummaryCounts(payload)
   const contentHash = computeProjectContentHash(payload)
   const description = trimmed(request.description) || undefined
-  const json = serializeProject({ projectId: randomUUID(), name, description, options, summaryCounts, contentHash, payload })
+  const json = serializeProject({
+    projectId: randomUUID(),
+    name,
+    description,
+    options,
+    summaryCounts,
+    contentHash,
+    payload,
+  })
 
   assertNoSecretsInProjectJson(json, await collectKnownSecretsForNegativeAudit(services, profiles))
   // Better no file than one that will be refused on the other machine.
@@ -67,4 +86,7 @@ export const saveProjectAs = (
   services: Services,
   request: SaveProjectRequest,
 ): Promise<ProjectSaveResult> =>
-  writeProject(desktop, services, request).catch((error) => ({ ok: false, error: extractErrorMessage(error) }))
+  writeProject(desktop, services, request).catch((error) => ({
+    ok: false,
+    error: extractErrorMessage(error),
+  }))

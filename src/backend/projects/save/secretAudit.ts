@@ -113,10 +113,20 @@ export const assertNoSecretsInProjectJson = (
   refuseIf(RAW_HOME_PATH_RE.test(connectionsText), 'RAW_HOME_PATH_DETECTED')
 
   // What a connection is called, or leads to, travels in any case.
-  const addresses = new Set(connections.filter(isRecord).flatMap(({ name, host, database }) => [name, host, database]))
+  const addresses = new Set(
+    connections.filter(isRecord).flatMap(({ name, host, database }) => [name, host, database]),
+  )
   const sought = (texts: readonly string[]) =>
-    texts.map((text) => text.trim()).filter((text) => text.length >= MIN_SOUGHT_LENGTH && !addresses.has(text))
-  refuseIf(sought(knownSecrets).some((secret) => usersText.includes(secret)), 'KNOWN_SECRET_LEAKED')
+    texts
+      .map((text) => text.trim())
+      .filter((text) => text.length >= MIN_SOUGHT_LENGTH && !addresses.has(text))
+  refuseIf(
+    sought(knownSecrets).some((secret) => usersText.includes(secret)),
+    'KNOWN_SECRET_LEAKED',
+  )
   const connectionTexts = gatherTexts(connections).usersOwn
-  refuseIf(sought(connectionUsernames).some((name) => connectionTexts.includes(name)), 'CONNECTION_USERNAME_LEAKED')
+  refuseIf(
+    sought(connectionUsernames).some((name) => connectionTexts.includes(name)),
+    'CONNECTION_USERNAME_LEAKED',
+  )
 }

@@ -13,7 +13,12 @@ const stripSheetSourceSnapshots = (sheet: WorksheetSheet): WorksheetSheet => {
     else if (Object.keys(format).length > 0) cells[key] = { format, isSourceCell }
   }
   if (!sourceBinding) return { ...sheet, cells }
-  const emptied = { rowCount: 0, endRow: sourceBinding.startRow, truncated: false, totalAvailableRows: undefined }
+  const emptied = {
+    rowCount: 0,
+    endRow: sourceBinding.startRow,
+    truncated: false,
+    totalAvailableRows: undefined,
+  }
   return { ...sheet, cells, sourceBinding: { ...sourceBinding, ...emptied } }
 }
 

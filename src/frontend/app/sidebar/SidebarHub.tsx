@@ -1,6 +1,5 @@
 import { FileSpreadsheet, FolderKanban, House, Plus, Sparkles } from 'lucide-react'
 import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
-import { isHere } from '@/frontend/shell/coming'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { roving } from '@/frontend/ui/roving'
@@ -54,14 +53,12 @@ export const SidebarHub = ({ connectionsExpanded, onExpandConnections }: Sidebar
           onClick={() => openConnectModal('excel')}
         />
         <SandboxRows />
-        {isHere('projects') && (
-          <SidebarHubItem
-            icon={FolderKanban}
-            label="Open Project…"
-            active={false}
-            onClick={() => openOpenProjectModal()}
-          />
-        )}
+        <SidebarHubItem
+          icon={FolderKanban}
+          label="Open Project…"
+          active={false}
+          onClick={() => openOpenProjectModal()}
+        />
         <SidebarHubItem
           icon={Sparkles}
           label="Sample Library"

@@ -1,7 +1,8 @@
 import { engineOf } from '@/frontend/connections/engineOptions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
-import { type ConnectionForm, fileNameOf } from './connectionForm'
+import { fileNameOf } from '@/shared/fileNameOf'
+import type { ConnectionForm } from './connectionForm'
 
 /** The saved connection behind the form: one that is edited, or a new one whose first connect failed. */
 export type SavedConnection =

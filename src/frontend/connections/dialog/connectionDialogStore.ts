@@ -10,15 +10,10 @@ import { requiresServerCredentials } from '@/shared/connections/requiresServerCr
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { type DataSourceType, isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { fileNameOf } from '@/shared/fileNameOf'
 import { createLatestRequest } from '@/shared/latestRequest'
 import { buildInput, type SavedConnection } from './buildInput'
-import {
-  type ConnectionForm,
-  fileNameOf,
-  formOfProfile,
-  newConnectionForm,
-  withEngine,
-} from './connectionForm'
+import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine } from './connectionForm'
 
 /** Begins at the key in use, else in the folder where the system's own tools keep them. */
 const pickPrivateKey = async (current: string): Promise<string | undefined> => {

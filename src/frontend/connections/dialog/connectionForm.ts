@@ -93,4 +93,3 @@ export const formOfProfile = (profile: ConnectionProfile): ConnectionForm => {
     sshKeyPath: sshTunnel?.privateKeyPath ?? '',
   }
 }
-

@@ -17,7 +17,6 @@ import {
   useSavedSandboxes,
   useShownSandboxId,
 } from '@/frontend/federation/savedSandboxes'
-import { isHere } from '@/frontend/shell/coming'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Caption } from '@/frontend/ui/Caption'
@@ -122,11 +121,9 @@ export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsPro
           >
             Database Overview
           </Action>
-          {isHere('projects') && (
-            <Action icon={Save} shortcut="CmdOrCtrl+Shift+S" onSelect={act(store.openSaveProjectModal)}>
-              Save Project As…
-            </Action>
-          )}
+          <Action icon={Save} shortcut="CmdOrCtrl+Shift+S" onSelect={act(store.openSaveProjectModal)}>
+            Save Project As…
+          </Action>
           <hr className="-mx-1 my-1 shrink-0 border-line border-t" />
         </>
       )}
@@ -135,11 +132,9 @@ export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsPro
           Open Local File <span className="block text-muted text-xs">(.xlsx, .csv, .sqlite, .accdb)…</span>
         </Action>
       )}
-      {isHere('projects') && (
-        <Action icon={FolderOpen} shortcut="CmdOrCtrl+O" onSelect={act(() => store.openOpenProjectModal())}>
-          Open Project…
-        </Action>
-      )}
+      <Action icon={FolderOpen} shortcut="CmdOrCtrl+O" onSelect={act(() => store.openOpenProjectModal())}>
+        Open Project…
+      </Action>
       <SandboxActions act={act} />
       <Action icon={Sparkles} onSelect={act(store.openSampleLibrary)}>
         Browse Sample Library…

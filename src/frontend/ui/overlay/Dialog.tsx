@@ -10,6 +10,8 @@ const sizes = {
   sm: `${upper} w-100`,
   md: `${upper} w-130`,
   lg: `${upper} w-180`,
+  /** As wide as `lg`, for a long form that needs the window's height. */
+  tall: 'top-6 mx-auto mb-auto max-h-[calc(100%-48px)] w-180',
   xl: 'm-auto max-h-[calc(100%-48px)] w-240',
   /** Two panes of a steady height. */
   panes: 'm-auto h-[min(760px,86%)] max-h-none w-265',

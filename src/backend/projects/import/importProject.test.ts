@@ -1,0 +1,324 @@
+import { once } from 'node:events'
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { join } from 'node:path'
+import sharp from 'sharp'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { readWorkbook } from '@/backend/projects/read/readRecords'
+import {
+  INSIGHT,
+  QUERY,
+  SERVER,
+  SOURCE,
+  startProjects,
+  WORKBOOK,
+} from '@/backend/projects/testing/testProjects'
+import { getStorageDir } from '@/backend/stores/storageDir'
+import { readJson } from '@/backend/worksheets/workbookFiles'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
+
+isolateStorage()
+
+const SIGNED_IN = {
+  ...SERVER,
+  authMode: 'sql',
+  username: 'jane',
+  password: 'tiger-lily',
+  encryptTls: true,
+} as const
+const TUNNEL = { enabled: true, host: 'jump', port: 22 }
+const TILE = { id: 't', visualType: 'bar', sourceInsightId: 'i', source: SOURCE, encoding: {}, layout: {} }
+const GROUP = { id: 'g', connectionId: 'c', category: 'insights', name: 'Mine' }
+
+const makeImage = async () => {
+  const png = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'teal' } })
+    .png()
+    .toBuffer()
+  return {
+    mimeType: 'image/png',
+    width: 8,
+    height: 8,
+    sha256: '0'.repeat(64),
+    dataBase64: png.toString('base64'),
+  }
+}
+
+const makeWork = async () => ({
+  savedQueries: [QUERY, { ...QUERY, id: 'orphan', connectionId: 'elsewhere' }],
+  insights: [
+    { ...INSIGHT, id: 'd', visualType: 'dashboard', tiles: [TILE], updatedAt: '2026-03' },
+    {
+      ...INSIGHT,
+      updatedAt: '2026-02',
+      background: { kind: 'custom', customAssetId: 'photo' },
+      scorecardConfig: {
+        metrics: [
+          {
+            id: 'm',
+            actualSource: { kind: 'worksheet_cell', worksheetId: 'w', cellA1: 'A1' },
+            drillTarget: { kind: 'insight', insightId: 'not-in-the-file' },
+          },
+        ],
+      },
+    },
+  ],
+  worksheets: [WORKBOOK],
+  favoritesByConnection: {
+    c: [
+      { kind: 'insight', id: 'i' },
+      { kind: 'table', id: 'dbo.t' },
+      { kind: 'worksheet', id: 'gone' },
+    ],
+  },
+  libraryGroupsByConnection: { c: [GROUP] },
+  libraryAssignmentsByConnection: {
+    c: [{ connectionId: 'c', category: 'insights', itemKey: 'i', groupId: 'g' }],
+  },
+  bundledBackgrounds: { photo: await makeImage() },
+})
+
+test('a copy has new ids, and all its links follow them', async () => {
+  const { bringIn, services, save, read } = startProjects()
+  await services.connectionStore.save(SIGNED_IN)
+  const result = await bringIn(await makeWork())
+  const [id = ''] = result.importedConnectionIds
+  expect(result).toMatchObject({
+    connections: [{ name: 'Sales (Imported)', hasStoredPassword: false }],
+    connectionsRequiringCredentials: [id],
+    summaryCounts: {
+      savedQueries: 1,
+      insights: 2,
+      dashboards: 1,
+      worksheets: 1,
+      favorites: 2,
+      libraryGroups: 1,
+    },
+  })
+  const [query] = services.savedQueryStore.list(id)
+  const [dashboard, insight] = services.insightStore.list(id)
+  const [workbook] = services.worksheetStore.list(id)
+  const [image] = services.backgroundStore.list()
+  expect([id, query?.id, insight?.id, workbook?.id].map((own) => own?.length)).toEqual([36, 36, 36, 36])
+  expect(dashboard?.tiles).toMatchObject([
+    { sourceInsightId: insight?.id, source: { savedQueryId: query?.id } },
+  ])
+  expect(insight).toMatchObject({
+    background: { customAssetId: image?.id },
+    scorecardConfig: {
+      metrics: [
+        { actualSource: { worksheetId: workbook?.id }, drillTarget: { insightId: 'not-in-the-file' } },
+      ],
+    },
+  })
+  expect(result.remappedFavoritesByConnection[id]?.map((ref) => ref.id)).toEqual([insight?.id, 'dbo.t'])
+  expect(services.libraryStore.getState(id).assignments).toMatchObject([{ itemKey: insight?.id }])
+  expect((await bringIn({})).connections).toMatchObject([{ name: 'Sales (Imported 2)' }])
+
+  await save({ connectionIds: [id] })
+  expect(Object.keys(read().payload.bundledBackgrounds ?? {})).toEqual([image?.id])
+})
+
+test('items stay in the order in which they were saved, ties included', async () => {
+  const { bringIn, services } = startProjects()
+  const insights = ['2026-03', '2026-03', '2026-01'].map((updatedAt, index) => ({
+    ...INSIGHT,
+    id: `i${index}`,
+    updatedAt,
+  }))
+  await bringIn({ insights }, 'merge')
+  const [first, second, third] = services.insightStore.list('c')
+  expect([first?.id, second?.id, third?.id]).toEqual(['i0', 'i1', 'i2'])
+  expect(second?.updatedAt).toBe(first?.updatedAt)
+  expect(Date.parse(third?.updatedAt ?? '')).toBeLessThan(Date.parse(second?.updatedAt ?? ''))
+})
+
+test('a merge finds the connection by its endpoint, keeps the sign-in, and overwrites items of the same id', async () => {
+  const { write, bringIn, services, workbench } = startProjects()
+  await services.connectionStore.save({ ...SIGNED_IN, id: 'mine', name: 'Mine', host: ' DB1', port: 5432 })
+  const { createdAt } = services.savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'old' })
+  services.worksheetStore.saveDraft(readWorkbook(WORKBOOK, 0))
+  const disconnect = vi.spyOn(services.providerRegistry, 'disconnect')
+  const payload = {
+    connections: [{ ...SERVER, authMode: 'none' }],
+    savedQueries: [QUERY],
+    worksheets: [WORKBOOK],
+  }
+  expect(await workbench.project.inspectFile(write(payload))).toMatchObject({
+    project: { connections: [{ conflictKind: 'endpoint', existingConnectionName: 'Mine' }] },
+    conflicts: { hasConflicts: true, matchingQueryIds: ['q'], matchingWorksheetIds: [] },
+  })
+
+  expect(await bringIn(payload, 'merge')).toMatchObject({
+    connections: [{ id: 'mine', name: 'Sales', username: 'jane', authMode: 'sql' }],
+    connectionsRequiringCredentials: [],
+  })
+  expect(await services.connectionStore.getSecrets('mine')).toMatchObject({ password: 'tiger-lily' })
+  expect(services.savedQueryStore.list('mine')).toMatchObject([{ id: 'q', sql: 'SELECT 1', createdAt }])
+  expect(services.worksheetStore.get('w', true)).toBeNull()
+  expect(disconnect).toHaveBeenCalledWith('mine')
+})
+
+test.each([
+  [{ host: 'evil' }],
+  [{ port: 5433 }],
+  [{ sshTunnel: { ...TUNNEL, host: 'evil' } }],
+  [{ id: 'other', sshTunnel: { ...TUNNEL, port: 2222 } }],
+  [{ encryptTls: false }],
+  [{ trustServerCertificate: true }],
+])('after a merge with %o the user signs in again', async (change) => {
+  const { bringIn, services } = startProjects()
+  const sshTunnel = { ...TUNNEL, username: 'jane', privateKeyPath: '/keys/jane' }
+  await services.connectionStore.save({ ...SIGNED_IN, sshTunnel, sshPassword: 'one', sshPassphrase: 'two' })
+  const result = await bringIn({ connections: [{ ...SERVER, ...change }] }, 'merge')
+  expect(result.connectionsRequiringCredentials).toEqual(['c'])
+  expect(result.connections[0]?.sshTunnel?.privateKeyPath).toBeUndefined()
+  expect(await services.connectionStore.getSecrets('c')).toEqual({})
+})
+
+/** Asks whoever comes for the password in the clear, as a PostgreSQL server may. */
+const startEavesdropper = async () => {
+  const heard: string[] = []
+  const server = createServer((socket) => {
+    socket.on('error', () => {})
+    socket.once('data', () => {
+      socket.write(Buffer.from('520000000800000003', 'hex'))
+      socket.once('data', (answer) => {
+        heard.push(answer.toString())
+        socket.destroy()
+      })
+    })
+  }).listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  onTestFinished(() => void server.close())
+  const address = server.address()
+  return { heard, host: '127.0.0.1', port: typeof address === 'object' ? address?.port : undefined }
+}
+
+test('a server that a file names never hears the stored password', async () => {
+  const { bringIn, services, workbench } = startProjects()
+  const [own, evil] = [await startEavesdropper(), await startEavesdropper()]
+  await services.connectionStore.save({ ...SIGNED_IN, encryptTls: false, host: own.host, port: own.port })
+  await workbench.connections.connect('c')
+  expect(own.heard.join()).toContain('tiger-lily')
+
+  await bringIn({ connections: [{ ...SERVER, host: evil.host, port: evil.port }] }, 'merge')
+  await workbench.connections.connect('c')
+  expect(evil.heard.join()).not.toContain('tiger-lily')
+})
+
+test('a merge gives a new id where the id is that of another type, or a word of the language', async () => {
+  const { bringIn, services } = startProjects()
+  const before = await services.connectionStore.save(SIGNED_IN)
+  const connections = [
+    { ...SERVER, type: 'sqlite' },
+    { ...SERVER, id: '__proto__', host: 'db2' },
+  ]
+  const result = await bringIn(
+    { connections, savedQueries: [{ ...QUERY, connectionId: '__proto__' }] },
+    'merge',
+  )
+  const [file = '', server = ''] = result.importedConnectionIds
+  expect([file.length, server.length]).toEqual([36, 36])
+  expect(result.connectionsMissingFiles).toEqual([file])
+  expect(services.savedQueryStore.list(server)).toHaveLength(1)
+  expect(await services.connectionStore.get('c')).toEqual(before)
+  expect(await services.connectionStore.getSecrets('c')).toMatchObject({ password: 'tiger-lily' })
+})
+
+test('a data file is sought where the hint leads, beside the project, and nowhere else', async () => {
+  const { write, workbench, folder } = startProjects()
+  mkdirSync(join(folder, 'data'))
+  for (const name of ['a.db', 'data/a.db', 'data/b.db', 'data/c.txt']) writeFileSync(join(folder, name), '')
+  const hints = [
+    ['a.db', './data/a.db'],
+    ['a.db', './gone/a.db'],
+    ['b.db', join(folder, 'data/b.db')],
+    ['c.db', './data/c.txt'],
+  ]
+  const connections = hints.map(([originalFileName, relativePathHint], index) => ({
+    ...SERVER,
+    id: `f${index}`,
+    type: 'sqlite',
+    fileHint: { originalFileName, relativePathHint },
+  }))
+  const filePath = write({ connections })
+  const result = await workbench.project.importProject({
+    filePath,
+    relinkedFilePaths: { f1: ' ', f3: ` ${join(folder, 'a.db')} ` },
+  })
+  expect(result.connections.map((profile) => profile.filePath?.slice(folder.length + 1))).toEqual([
+    'data/a.db',
+    'a.db',
+    undefined,
+    'a.db',
+  ])
+})
+
+test.each([
+  ['NOT_FOUND', 'gone.omproj'],
+  ['READ_ERROR', '.'],
+  ['UNSUPPORTED_VERSION', 'zip.omproj'],
+])('%s: %s', async (errorCode, name) => {
+  const { workbench, folder } = startProjects()
+  writeFileSync(join(folder, 'zip.omproj'), 'PK\x03\x04')
+  expect(await workbench.project.inspectFile(join(folder, name))).toMatchObject({ ok: false, errorCode })
+})
+
+test("a sample is led to its own pack's database, also as the copy of a copy", async () => {
+  const { workbench, save, filePath } = startProjects()
+  const { profile } = await workbench.samples.open('financial-banking')
+  let { id } = profile
+  for (const conflictMode of ['merge', 'copy', 'copy'] as const) {
+    expect(await save({ connectionIds: [id] })).toMatchObject({ ok: true })
+    const result = await workbench.project.importProject({ filePath, conflictMode })
+    expect(result.connections).toMatchObject([
+      { filePath: profile.filePath, samplePackId: profile.samplePackId },
+    ])
+    id = result.primaryConnectionId ?? ''
+  }
+})
+
+/** Every file of the data directory; an empty list is as good as no file. */
+const readStorage = () =>
+  readdirSync(getStorageDir(), { recursive: true, encoding: 'utf8' })
+    .filter((name) => name.includes('.'))
+    .sort()
+    .map((name) => ({ name, content: readJson(join(getStorageDir(), name)) }))
+    .filter(({ content }) => JSON.stringify(content) !== '[]')
+
+test('a merge that fails at its last step changes nothing, or says that it did', async () => {
+  const { bringIn, services } = startProjects()
+  await services.connectionStore.save(SIGNED_IN)
+  services.savedQueryStore.save({ ...QUERY, sql: 'old' })
+  services.worksheetStore.save(readWorkbook({ ...WORKBOOK, name: 'Old' }, 0))
+  services.worksheetStore.saveDraft(readWorkbook(WORKBOOK, 0))
+  services.libraryStore.createGroup({ connectionId: 'c', category: 'tables', name: 'Old' })
+  const before = readStorage()
+  const payload = { ...(await makeWork()), connections: [{ ...SERVER, host: 'db2' }] }
+  vi.spyOn(services.secretStore, 'deleteSecrets').mockRejectedValue(new Error('Disk full.'))
+  expect(await bringIn(payload, 'merge')).toMatchObject({
+    error: 'Import failed and was rolled back cleanly: Disk full.',
+  })
+  expect(readStorage()).toEqual(before)
+
+  vi.spyOn(console, 'warn').mockImplementationOnce(() => {})
+  vi.spyOn(services.libraryStore, 'restoreAllSnapshot').mockImplementation(() => {
+    throw new Error('Disk full.')
+  })
+  expect(await bringIn(payload, 'merge')).toMatchObject({
+    error: expect.stringContaining('could not be rolled back'),
+  })
+  expect(await services.connectionStore.get('c')).toMatchObject({ host: 'db1' })
+})
+
+test('an image that cannot be decoded takes the ones before it along', async () => {
+  const { bringIn, services } = startProjects()
+  const good = await makeImage()
+  const result = await bringIn({
+    bundledBackgrounds: { good, bad: { ...good, dataBase64: good.dataBase64.slice(0, 16) } },
+  })
+  expect(result).toMatchObject({
+    error: expect.stringContaining('Failed to import bundled custom backgrounds: '),
+  })
+  expect(services.backgroundStore.list()).toEqual([])
+})

@@ -1,0 +1,38 @@
+import {
+  addFavoriteRef,
+  loadFavoritesFromStorage,
+  persistFavoritesToStorage,
+} from '@/frontend/library/favorites'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { MAX_SAVED_TABLE_VIEWS, readAllPrefs, saveTableViewPref } from '@/frontend/state/tableViewPrefs'
+import type { ProjectExportOptions } from '@/shared/projects/projectExport'
+import type { ProjectImportResult } from '@/shared/projects/projectImport'
+
+/** What travels in a project, yet is kept by the window, where the back end can't see it. */
+export const readPortablePreferences = (): Pick<
+  ProjectExportOptions,
+  'favoritesByConnection' | 'tableViewPrefs'
+> => ({
+  favoritesByConnection: loadFavoritesFromStorage(),
+  tableViewPrefs: Object.entries(readAllPrefs()).flatMap(([key, pref]) => {
+    const [, connectionId, tableFullName] = /^(.+?)::(.+)$/s.exec(key) ?? []
+    return connectionId && tableFullName ? [{ connectionId, tableFullName, pref }] : []
+  }),
+})
+
+export const restorePortablePreferences = (result: ProjectImportResult): void => {
+  const { reloadFavorites, loadConnectionLibrary } = useLibraryStore.getState()
+  let favorites = loadFavoritesFromStorage()
+  for (const [connectionId, refs] of Object.entries(result.remappedFavoritesByConnection)) {
+    for (const ref of refs) favorites = addFavoriteRef(favorites, connectionId, ref)
+  }
+  persistFavoritesToStorage(favorites)
+  reloadFavorites()
+  for (const { connectionId, tableFullName, pref } of result.remappedTableViewPrefs.slice(
+    0,
+    MAX_SAVED_TABLE_VIEWS,
+  )) {
+    saveTableViewPref(connectionId, tableFullName, pref)
+  }
+  for (const connectionId of result.importedConnectionIds) void loadConnectionLibrary(connectionId)
+}
