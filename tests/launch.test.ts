@@ -26,8 +26,11 @@ test('a project named at the start waits for the page and reaches it once', asyn
   await page.goto(await program.waitFor(READY))
   await page.getByRole('dialog', { name: 'Open Tessarel Project' }).waitFor()
   // The page asks by itself; 300 ms after it has loaded, it is told of what still waits.
+  // The dialog's inspection names the file too.
   await sleep(600)
-  expect(messages.filter((message) => message.includes('report.omproj'))).toHaveLength(1)
+  expect(
+    messages.filter((message) => /report\.omproj/.test(message) && !/fileName/.test(message)),
+  ).toHaveLength(1)
 })
 
 test('a second launch hands its project to the first, even after the page lost its connection for a moment', async () => {

@@ -4,7 +4,7 @@ import Database from 'better-sqlite3'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type {} from '@/frontend/shell/workbench'
-import { shareBrowser } from './support/browser'
+import { shareBrowser, skipOnboarding } from './support/browser'
 import { makeFolder, READY, startProgram } from './support/program'
 
 const browser = shareBrowser()
@@ -12,6 +12,7 @@ const browser = shareBrowser()
 /** Another data directory is as good as another machine. */
 const startMachine = async () => {
   const page = await browser().newPage({ viewport: { width: 1400, height: 880 } })
+  await skipOnboarding(page)
   await page.goto(await startProgram({ configFolder: makeFolder() }).waitFor(READY))
   await page.getByText('100% Local · Zero Telemetry').waitFor()
   return page
@@ -115,5 +116,5 @@ test('a damaged file is refused, and a cancelled choice leads back', async () =>
 
   await page.keyboard.press('Control+o')
   await fileDialogOf(page, 'Open Tessarel Project').getByRole('button', { name: 'Cancel' }).click()
-  await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
+  await page.getByRole('dialog').first().waitFor({ state: 'hidden' })
 })

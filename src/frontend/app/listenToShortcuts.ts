@@ -1,5 +1,4 @@
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { isHere } from '@/frontend/shell/coming'
 import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
 import type { KeyPress } from '@/frontend/shell/menu/matchShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -11,7 +10,7 @@ import { getVisibleModes } from '@/shared/roles/roleVisibility'
 const modeAt = (digit: string) => {
   const { role, capabilities } = useRoleStore.getState()
   const mode = getVisibleModes(role, capabilities)['1234'.indexOf(digit)]
-  if (!mode || !isHere(mode)) return
+  if (!mode) return
   const { setActiveView, catalog, activeConnectionId } = useWorkbenchStore.getState()
   const isConnected = catalog !== null || activeConnectionId !== null
   return () => setActiveView(mode === 'explorer' && !isConnected ? 'home' : mode)

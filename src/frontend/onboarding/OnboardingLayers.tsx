@@ -13,6 +13,9 @@ export const OnboardingLayers = () => {
   const isWorking = useWorkbenchStore(
     (state) => state.activeConnectionId !== null && state.activeView !== 'home' && !state.presentMode,
   )
+  // A first start may come with a project file, which the welcome would cover.
+  const opensProject = useWorkbenchStore((state) => state.openProjectModalOpen)
+  if (opensProject) return null
   return (
     <Suspense>
       {showsWelcome ? <FirstRunWelcomeModal /> : isWorking && !isDismissed && <QuickstartGuidePill />}

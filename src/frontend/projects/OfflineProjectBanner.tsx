@@ -36,7 +36,7 @@ export const OfflineProjectBanner = () => {
       <Sign className="size-4 text-amber-fg" />
       <div className="min-w-0 flex-1">
         <Truncate className="font-semibold">{headline}</Truncate>
-        <Truncate className="text-secondary text-sm">{body}</Truncate>
+        <p className="text-secondary text-sm">{body}</p>
       </div>
       <Button icon={icon} onClick={() => run(connection)}>
         {label}

@@ -83,7 +83,7 @@ export const OfflineProjectOverview = () => {
   const { sign, icon, label, run } = OFFLINE_REMEDIES[reason]
   return (
     <div className="@container h-full overflow-y-auto">
-      <div className="mx-auto grid max-w-260 grid-cols-1 gap-7 px-8 py-7">
+      <div className="mx-auto grid max-w-260 grid-cols-1 gap-6 px-6 py-5">
         <header className="flex items-center gap-3">
           <IconTile icon={getEngineIcon(connection.type)} size="large" />
           <div className="min-w-0">
@@ -110,7 +110,7 @@ export const OfflineProjectOverview = () => {
         </section>
         <section>
           <h2 className="mb-2.5 font-semibold">Live Schema &amp; Tables</h2>
-          <div className="rounded-xl border border-hairline border-dashed py-4">
+          <div className="rounded-xl border border-hairline border-dashed">
             <EmptyState
               icon={sign}
               title={TEXTS[reason].status}

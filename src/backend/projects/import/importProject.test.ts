@@ -14,8 +14,8 @@ import {
   WORKBOOK,
 } from '@/backend/projects/testing/testProjects'
 import { getStorageDir } from '@/backend/stores/storageDir'
-import { readJson } from '@/backend/worksheets/workbookFiles'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { readJson } from '@/backend/worksheets/workbookFiles'
 
 isolateStorage()
 

@@ -15,7 +15,6 @@ import {
 } from 'lucide-react'
 import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { copyTableDdl, exportTable, openTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
-import { isHere } from '@/frontend/shell/coming'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
@@ -94,7 +93,7 @@ export const tableMenu = (table: CatalogTable): MenuEntries => {
       onSelect: () => query(name, buildSelectSql(table, dialect)),
     },
     showSqlEditor && { icon: Hash, label: 'Count Rows (SQL)', onSelect: countRows },
-    isHere('exports') && { icon: Download, label: 'Export Data…', onSelect: () => void exportTable(table) },
+    { icon: Download, label: 'Export Data…', onSelect: () => void exportTable(table) },
     { kind: 'separator' },
     (showSqlEditor || showTechnicalSchemaHealth) && {
       icon: FileCode,

@@ -85,7 +85,7 @@ const PortabilityOptions = ({ choice, counts, onChange }: PortabilityOptionsProp
           </Pill>
         </div>
       )}
-      <div className="mt-1.5 grid gap-2">
+      <div className="mt-1.5 grid gap-2 text-sm">
         {localFiles.length > 0 && (
           <Callout kind="info">
             Local file sources ({listFirstThree(localFiles)}) save a portable filename &amp; relative path

@@ -4,7 +4,6 @@ import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
 import { useRoleStore } from '@/frontend/roles/roleStore'
-import { isHere } from '@/frontend/shell/coming'
 import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
@@ -88,7 +87,7 @@ export const SqlResults = () => {
           sqlSyncedFromGrid={outcome.isAheadOfRows}
           onRerunQuery={() => rerun(outcome)}
           onVisualize={showsInsights ? () => visualize(outcome, resultSet) : undefined}
-          onExport={isHere('exports') ? (rows) => exportRows(outcome, rows) : undefined}
+          onExport={(rows) => exportRows(outcome, rows)}
         />
       ) : (
         <div className="flex h-full flex-col">

@@ -71,12 +71,15 @@ const ToastRegion = ({ overDialog = false }) => {
   const toasts = useToasts()
   const ref = useRef<HTMLElement>(null)
   const newest = toasts.at(-1)?.id
-  useEffect(() => ref.current?.showPopover(), [])
+  // The dialog that it was drawn into may have gone in the same step; it is then drawn anew elsewhere.
+  useEffect(() => {
+    if (ref.current?.isConnected) ref.current.showPopover()
+  }, [])
   useEffect(() => {
     // Shown anew, it lies above the menus and panels that have opened since.
-    if (newest === undefined || useLayers.getState().length === 0) return
-    ref.current?.hidePopover()
-    ref.current?.showPopover()
+    if (newest === undefined || useLayers.getState().length === 0 || !ref.current?.isConnected) return
+    ref.current.hidePopover()
+    ref.current.showPopover()
   }, [newest])
   return (
     <section

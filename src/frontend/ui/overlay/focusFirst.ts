@@ -5,7 +5,7 @@ const field = 'input:not([type=hidden], :disabled, [readonly]), textarea:not(:di
  * main action, else to the layer itself.
  */
 export const focusFirst = (layer: HTMLElement) => {
-  const target = ['[data-autofocus]', field, '[data-main-action]']
+  const target = ['[data-autofocus]', field, '[data-main-action]:enabled']
     .map((selector) => layer.querySelector<HTMLElement>(selector))
     .find((element) => element !== null)
   ;(target ?? layer).focus({ preventScroll: true })
