@@ -134,6 +134,10 @@ report('a formula edited there, the engine alone', `${formulas.formulaEdit.toFix
 report('the first value of a running total edited', `${Math.round(formulas.runningTotal)} ms`, 'under 90 ms')
 report('10,000 exact lookups over 10,000 rows', `${Math.round(formulas.lookups)} ms`, 'under 300 ms')
 
+const { benchAssistant } = await import('./bench/benchAssistant.mjs')
+const context = await benchAssistant(configFolder)
+report("the assistant's context of 2,000 tables of 30 columns", `${Math.round(context)} ms`, 'under 100 ms')
+
 const { benchLibrary } = await import('./bench/benchLibrary.mjs')
 const library = await benchLibrary(page, configFolder)
 report('the library of 5,000 tables of 30 columns, drawn', `${Math.round(library.open)} ms`, 'under 200 ms')

@@ -12,8 +12,8 @@ export const ActiveQueryStrip = ({ work: { sql, title, error, isIncluded } }: { 
   <section
     aria-label="Active query"
     className={cx(
-      'mx-3 mt-2 shrink-0 rounded-lg border py-0.5 pr-0.5 pl-2 text-sm',
-      error ? 'border-rose-fg/50' : 'border-line',
+      'shrink-0 border-b py-1 pr-2 pl-3 text-sm',
+      error ? 'border-rose-fg/50 bg-rose/50' : 'border-line',
     )}
   >
     <div className="flex items-center gap-1.5">
@@ -32,7 +32,7 @@ export const ActiveQueryStrip = ({ work: { sql, title, error, isIncluded } }: { 
       </Button>
     </div>
     {error && (
-      <p className="pb-1 pl-5 text-rose-fg text-xs">The error text may quote values from your data.</p>
+      <p className="pb-0.5 pl-5 text-rose-fg text-xs">The error text may quote values from your data.</p>
     )}
   </section>
 )

@@ -35,9 +35,16 @@ import {
   type AiModelOption,
 } from '@/shared/ai/aiConfig'
 import { AI_PROVIDER_META } from '@/shared/ai/aiProviders'
+import { focusPrompt } from './PromptBox'
+
+const save = async () => {
+  await saveAndRefreshModels('save')
+  // Folding takes away whatever had the focus.
+  requestAnimationFrame(() => document.activeElement === document.body && focusPrompt())
+}
 
 const saveOnEnter = ({ key }: KeyboardEvent) => {
-  if (key === 'Enter') void saveAndRefreshModels('save')
+  if (key === 'Enter') void save()
 }
 
 const KeyRow = ({ provider }: { provider: AiCloudProviderId }) => {
@@ -59,6 +66,7 @@ const KeyRow = ({ provider }: { provider: AiCloudProviderId }) => {
       </label>
       <PasswordField
         id={id}
+        size="small"
         className="flex-1"
         secret={{ noun: 'key', name: `${label} key` }}
         placeholder={isStored ? `•••••••• (${keptIn})` : placeholder}
@@ -69,6 +77,7 @@ const KeyRow = ({ provider }: { provider: AiCloudProviderId }) => {
       {isStored && (
         <IconButton
           icon={Trash2}
+          size="small"
           label={`Remove ${label} key`}
           tooltip="Remove saved key"
           onClick={() => {
@@ -148,7 +157,8 @@ const ModelChoice = () => {
 
 const statusLooks = { plain: 'text-secondary', warning: 'text-amber-fg', error: 'text-rose-fg' }
 
-const reveal = (line: HTMLElement | null) => line?.scrollIntoView({ block: 'nearest' })
+/** In a low window the section scrolls. */
+const reveal = (part: HTMLElement | null) => void part?.scrollIntoView({ block: 'nearest' })
 
 export const ModelSettings = () => {
   const { configCollapsed, configLoaded, isLoadingModels, statusMessage } = useAiSettingsStore()
@@ -175,18 +185,13 @@ export const ModelSettings = () => {
           <Truncate>{isFolded && model ? describeModel(model) : 'API Keys & Model'}</Truncate>
         </button>
         {!isFolded && (
-          <Button
-            size="small"
-            variant="primary"
-            aria-disabled={isLoadingModels}
-            onClick={() => void saveAndRefreshModels('save')}
-          >
+          <Button size="small" variant="primary" aria-disabled={isLoadingModels} onClick={() => void save()}>
             {isLoadingModels ? 'Saving…' : 'Save keys'}
           </Button>
         )}
       </div>
       {!isFolded && (
-        <div className="flex flex-col gap-1 pb-2.5">
+        <div ref={reveal} className="flex flex-col gap-1 pb-2.5">
           {AI_CLOUD_PROVIDERS.map((provider) => (
             <KeyRow key={provider} provider={provider} />
           ))}

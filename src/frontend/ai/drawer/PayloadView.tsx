@@ -43,7 +43,7 @@ const ContextInspector = ({ preview }: { preview: SchemaContextPreview }) => {
             {includedQueryError && <Callout kind="warning">Error attached: {includedQueryError}</Callout>}
           </>
         )}
-        <SqlBlock label="Schema context" height="tall" wraps>
+        <SqlBlock label="Schema context" height="whole" wraps>
           <SqlText sql={schemaDdl} dialect={dialect} />
         </SqlBlock>
       </div>

@@ -37,6 +37,7 @@ const Destination = () => {
 }
 
 export const PrivacyPanel = ({ dialect }: { dialect: SqlDialect | undefined }) => {
+  const hasTurns = useConversationStore((state) => state.turns.length > 0)
   const showsPayload = useConversationStore((state) => state.payloadDisclosureOpen)
   return (
     <section
@@ -57,7 +58,8 @@ export const PrivacyPanel = ({ dialect }: { dialect: SqlDialect | undefined }) =
           {showsPayload ? 'Hide Payload' : 'Inspect Payload'}
         </Button>
       </div>
-      <div className="grid grid-cols-2 gap-1.5">
+      {/* In a low window the conversation needs their room. */}
+      <div className={cx('grid grid-cols-2 gap-1.5', hasTurns && '[@media(max-height:760px)]:hidden')}>
         <Facts
           title="✓ AI Sees ONLY Schema"
           look="text-mint-fg"

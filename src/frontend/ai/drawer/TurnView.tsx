@@ -12,11 +12,11 @@ const Answer = ({ turn }: { turn: Extract<Turn, { kind: 'answer' }> }) => {
   const { showSqlEditor, showBrackwell } = useRoleStore((state) => state.capabilities)
   const { message, target } = turn
   const { sqlDraft } = message
+  // The block that was taken out leaves a gap.
+  const explanation = (message.explanation ?? message.content).replace(/\n{3,}/g, '\n\n')
   return (
     <article className="flex flex-col gap-2 rounded-xl border border-line p-2.5">
-      <p className="select-text whitespace-pre-wrap [overflow-wrap:anywhere]">
-        {message.explanation ?? message.content}
-      </p>
+      <p className="select-text whitespace-pre-wrap [overflow-wrap:anywhere]">{explanation}</p>
       {sqlDraft && (
         <>
           <SqlBlock label="SQL draft" height="medium" wraps>

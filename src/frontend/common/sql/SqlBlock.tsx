@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { cx } from '@/frontend/ui/cx'
 
-const heights = { short: 'max-h-36', medium: 'max-h-64', tall: 'max-h-[55vh]' }
+const heights = { short: 'max-h-36', medium: 'max-h-64', whole: '' }
 
 interface SqlBlockProps {
   label: string

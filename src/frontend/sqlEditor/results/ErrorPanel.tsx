@@ -29,7 +29,7 @@ export const ErrorPanel = ({ error }: { error: string }) => {
       {showAiAssistant && (
         <div className="flex flex-wrap items-center gap-x-3 gap-y-1.5 border-rose-fg/20 border-t bg-surface/60 py-1.5 pr-1.5 pl-3">
           <span>Want AI to take a look at this error?</span>
-          <span className="flex-1 text-secondary text-sm">Schema &amp; query only · zero row data</span>
+          <span className="grow text-secondary text-sm">Schema &amp; query only · zero row data</span>
           <Button size="small" icon={AskIcon} onClick={askAiToFix}>
             Ask AI to Fix
           </Button>

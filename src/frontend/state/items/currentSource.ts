@@ -1,4 +1,3 @@
-import { offeredCapabilities } from '@/frontend/roles/offeredCapabilities'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -12,6 +11,6 @@ export const currentSource = () => {
     connectionId: state.activeConnectionId,
     dialect: state.catalog?.dialect ?? 'sqlite',
     isReadOnly: profile !== undefined && isReadOnlySource(profile),
-    capabilities: offeredCapabilities(useRoleStore.getState().capabilities),
+    capabilities: useRoleStore.getState().capabilities,
   }
 }
