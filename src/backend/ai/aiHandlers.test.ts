@@ -101,7 +101,13 @@ test('each provider is sent its own key, at its own address, in its own form', a
 test('no row value of the sample is in anything sent', async () => {
   const { workbench, sent, chat, connectionId } = await start(() => Response.json(COMPLETION))
   const { contextPreview } = await chat('ollama')
-  const body = String(sent[0]?.body)
+  // Whole words count: the state MA is not sent with PRIMARY.
+  const spaced = (text: string) =>
+    ` ${text
+      .replace(/\\n|\W/g, ' ')
+      .replace(/ +/g, ' ')
+      .trim()} `
+  const body = spaced(String(sent[0]?.body))
   const values = new Set<string>()
   for (const table of ['Customers', 'Orders', 'OrderItems', 'Products']) {
     expect(contextPreview.schemaDdl).toContain(`${table} (`)
@@ -110,10 +116,10 @@ test('no row value of the sample is in anything sent', async () => {
       sql: `SELECT * FROM ${table}`,
     })
     for (const row of resultSets[0]?.rows ?? [])
-      for (const value of Object.values(row)) if (value !== null) values.add(String(value))
+      for (const value of Object.values(row)) if (value !== null) values.add(spaced(String(value)))
   }
   expect(values.size).toBeGreaterThan(1000)
-  const fixedWording = `${buildSystemPrompt('sqlite', '')} temperature 0.1 llama3`
+  const fixedWording = spaced(`${buildSystemPrompt('sqlite', '')} temperature 0.1`)
   const isSent = (value: string) => body.includes(value) && !fixedWording.includes(value)
   expect([...values].filter(isSent)).toEqual([])
 })
