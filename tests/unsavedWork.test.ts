@@ -42,7 +42,7 @@ const work = {
   },
 }
 
-test('unsaved work of every kind goes only after a question', async () => {
+test('unsaved work of every kind outlasts a change of role, and goes only after a question', async () => {
   const page = await openDatabase(SHOP)
   const kinds = Object.values(work)
   for (const [done, leaveUnsaved] of kinds.entries()) {
@@ -54,6 +54,11 @@ test('unsaved work of every kind goes only after a question', async () => {
     await question.getByRole('button', { name: 'Cancel' }).last().click()
     await question.waitFor({ state: 'hidden' })
   }
+
+  for (const role of ['Data Analyst', 'Database Administrator', 'Developer']) {
+    await button(page, `Switch to ${role}`).click()
+  }
+  await expect.poll(() => unsavedTabs(page).count()).toBe(kinds.length)
 
   for (const tab of await unsavedTabs(page).all()) {
     await tab.press('Delete')

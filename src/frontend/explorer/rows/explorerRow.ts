@@ -47,6 +47,16 @@ export const itemRow = (item: ExplorerItem, place: Partial<Omit<ItemRow, 'kind' 
   ...place,
 })
 
+/** Overloaded routines have one name, which can't be the key of them all. */
+export const withOwnKeys = (rows: readonly ExplorerRow[]): ExplorerRow[] => {
+  const counts = new Map<string, number>()
+  return rows.map((row) => {
+    const earlier = counts.get(row.key) ?? 0
+    counts.set(row.key, earlier + 1)
+    return earlier === 0 ? row : { ...row, key: `${earlier}:${row.key}` }
+  })
+}
+
 /** What typed letters are compared with: names without their schema, which may begin all of them. */
 export const getTypedName = (row: ExplorerRow): string => {
   if (row.kind === 'section') return getSectionLabel(row.section)

@@ -58,6 +58,13 @@ test('nine items are all of them; of more, the last used come first and one row 
   ])
 })
 
+test('overloads of a function have a key each', () => {
+  const area = { schema: 'public', name: 'area', fullName: 'public.area', kind: 'function' } as const
+  const lists = buildItemLists(sourcesWith({ catalog: catalogWith({ functions: [area, { ...area }] }) }))
+  const expandedSections = { ...DEFAULT_EXPANDED_SECTIONS, functions: true }
+  expect(new Set(keys(treeOf({ blocks: [['functions']], lists, expandedSections }))).size).toBe(3)
+})
+
 test('a favourite has a row of its own beside the one in its section', () => {
   const lists = buildItemLists(
     sourcesWith({ savedInsights: [insightOf('old', '2026-01'), insightOf('new', '2026-02')] }),

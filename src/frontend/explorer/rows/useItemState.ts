@@ -22,7 +22,7 @@ const isShown = (item: ExplorerItem, workbench: WorkbenchState, activeInsightId:
     case 'procedure':
     case 'function':
     case 'trigger':
-      return selectedRoutine?.kind === item.kind && selectedRoutine.fullName === item.routine.fullName
+      return selectedRoutine === item.routine
     default:
       return false
   }

@@ -17,18 +17,23 @@ const routineOf = (kind: CatalogRoutine['kind']): CatalogRoutine => ({
 
 const capabilities = (hidden: object) => ({ ...ROLE_PRESETS.analyst.defaultCapabilities, ...hidden })
 
-test('a procedure and a function of one name are shown each in its tab', async () => {
-  await startQueries()
-  const procedure = routineOf('procedure')
-  const ownFunction = routineOf('function')
-  set({ catalog: { ...catalogOf('a'), procedures: [procedure], functions: [ownFunction] } })
-  get().selectRoutine(procedure, { pin: true })
-  const first = get().activeTabId
-  get().selectRoutine(ownFunction, { pin: true })
-  expect(get().activeTabId).not.toBe(first)
-  get().activateWorkspaceTab(first)
-  expect(get().selectedRoutine).toBe(procedure)
-})
+test.each(['procedure', 'function'] as const)(
+  'a %s and a function of one name are shown each in its tab',
+  async (kind) => {
+    await startQueries()
+    const routines = [routineOf(kind), routineOf('function')]
+    const ofKind = (wanted: string) => routines.filter((routine) => routine.kind === wanted)
+    set({ catalog: { ...catalogOf('a'), procedures: ofKind('procedure'), functions: ofKind('function') } })
+    const tabIds = routines.map((routine) => {
+      get().selectRoutine(routine, { pin: true })
+      return get().activeTabId
+    })
+    for (const [at, tabId] of tabIds.entries()) {
+      get().activateWorkspaceTab(tabId)
+      expect(get().selectedRoutine).toBe(routines[at])
+    }
+  },
+)
 
 test('a role that hides the tab in front shows the one before, and closes nothing', async () => {
   await startQueries()

@@ -5,6 +5,7 @@ import { getFallbackActiveView, getFallbackLibraryCategory } from '@/shared/role
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import { isViewAllowedForCapabilities, isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import type { ActionGroup } from './actionGroup'
+import { overloadOf } from './connections/findInCatalog'
 import { recordRoutineLibraryAccess } from './recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from './recordTableLibraryAccess'
 import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
@@ -51,6 +52,7 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
           kind: 'routine',
           title: routine.fullName,
           routineFullName: routine.fullName,
+          routineOverload: overloadOf(get().catalog, routine),
           routineKind: routine.kind,
           isPreview: !pin,
         }),

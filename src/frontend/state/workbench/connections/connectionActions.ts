@@ -10,7 +10,7 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { asksToGoLive } from './asksToGoLive'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
-import { findRoutine, findTable } from './findInCatalog'
+import { findRoutine, findTable, overloadOf } from './findInCatalog'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
 import { watchConnection } from './watchConnection'
@@ -18,12 +18,12 @@ import { watchConnection } from './watchConnection'
 /** Selections and grids follow a new catalog by name. A grid whose table is gone keeps what it holds. */
 const applyCatalog = (
   catalog: SchemaCatalog,
-  { selectedTable, selectedRoutine, gridTable, tableGridSessions }: WorkbenchState,
+  { catalog: before, selectedTable, selectedRoutine, gridTable, tableGridSessions }: WorkbenchState,
 ): Partial<WorkbenchState> => ({
   catalog,
   catalogLoading: false,
   selectedTable: findTable(catalog, selectedTable) ?? null,
-  selectedRoutine: findRoutine(catalog, selectedRoutine) ?? null,
+  selectedRoutine: findRoutine(catalog, selectedRoutine, overloadOf(before, selectedRoutine)) ?? null,
   gridTable: findTable(catalog, gridTable) ?? gridTable,
   tableGridSessions: Object.fromEntries(
     Object.entries(tableGridSessions).map(([name, session]) => [

@@ -50,7 +50,7 @@ export const createActivateTab = (set: SetWorkbench, get: GetWorkbench) => {
   const showRoutine = (tab: RoutineTab) => {
     const { catalog, activeConnectionId } = get()
     const name = { kind: tab.routineKind, fullName: tab.routineFullName }
-    const routine = catalog && findRoutine(catalog, name)
+    const routine = catalog && findRoutine(catalog, name, tab.routineOverload)
     if (routine) recordRoutineLibraryAccess(activeConnectionId, routine)
     bringToFront(tab, { selectedRoutine: routine ?? null, selectedTable: null, activeView: 'explorer' })
   }
