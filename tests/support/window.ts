@@ -54,7 +54,7 @@ export const shareWindow = () => {
     await hub.getByRole('button', { name: 'Shop', exact: true }).click()
     await page.getByRole('tab', { name: 'Overview' }).waitFor()
     // It loads apart from the overview, which names the same tables.
-    await page.getByPlaceholder('Filter objects...').waitFor()
+    await page.getByPlaceholder('Filter objects…').waitFor()
     return page
   }
 
