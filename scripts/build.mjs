@@ -5,7 +5,7 @@ import { fail, needWritableFolder, root } from './program.mjs'
 
 /** Holds the time of the newest change that the build knows. */
 const stamp = `${root}dist/built`
-const configs = ['vite.config.ts', 'vite.backend.config.ts']
+const configs = ['vite.config.ts', 'vite.backend.config.ts', 'vite.briefcase.config.ts']
 const sources = ['src', 'assets', 'package-lock.json', ...configs]
 
 /** @param {string} path @returns {number} */
@@ -40,7 +40,7 @@ const removeOldFiles = () => {
   }
 }
 
-/** Builds the page and the back end, when something changed since the last build. */
+/** Builds the page, the back end and what exported reports run, when something changed since the last build. */
 export const ensureBuild = async () => {
   const newest = String(Math.max(...sources.map((source) => newestChange(root + source))))
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === newest) return

@@ -1,6 +1,25 @@
 import type { CalendarCellShape, CalendarColorRamp } from '@/shared/insights/calendarConfig'
 import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
+import type { DateBucket } from '@/shared/insights/dateBucket'
+import type { NumberScale } from '@/shared/insights/numbers/numberScale'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { ExportKpiCard } from './insightExport'
+
+export interface BriefcaseMeasure {
+  name: string
+  format?: ValueFormat
+  scale: NumberScale
+}
+
+/** How a chart writes its labels. The functions that do so in the window can't travel in a file. */
+export interface BriefcaseChartWording {
+  /** One for each series; of a scatter chart x, y and perhaps the size. */
+  measures: BriefcaseMeasure[]
+  /** The values are shares of 100. */
+  isPercent?: boolean
+  /** The categories are months or days. */
+  isCalendar?: boolean
+}
 
 export interface BriefcaseKpi extends ExportKpiCard {
   rawValue: number | null
@@ -52,6 +71,8 @@ export interface BriefcaseMetric {
   deltaFormatted?: string
   status: ScorecardStatus
   note?: string
+  /** Says that a row limit has cut its source. */
+  rowCut?: string
 }
 
 export interface BriefcaseDecomp {
@@ -63,6 +84,7 @@ export interface BriefcaseDecomp {
 export interface BriefcaseDecompLevel {
   levelIndex: number
   field: string
+  dateBucket?: DateBucket
   label: string
   nodes: BriefcaseDecompNode[]
 }
@@ -89,6 +111,8 @@ export interface BriefcaseDecompRoot extends DecompCard {
 
 export interface BriefcaseDecompNode extends DecompCard {
   parentId: string
+  /** What a click selects: the label as other tiles have it, without what is shortened for display. */
+  filterValue: string
   isNegative: boolean
   /** Stands for the nodes beyond the level's limit. */
   isOtherBucket: boolean

@@ -1,6 +1,6 @@
 import type { BackgroundStyle, BackgroundTint } from '@/shared/appearance/background'
 import type { Canceled, Failure } from '@/shared/outcome'
-import type { BriefcaseTile } from './briefcaseTile'
+import type { BriefcaseDimension, BriefcaseTile } from './briefcaseTile'
 import type { ExportBrandStamp } from './insightExport'
 
 /** Everything that an offline HTML report shows. */
@@ -23,8 +23,7 @@ export interface BriefcaseExportRequest {
 }
 
 /** A field by whose values the reader can filter. */
-export interface BriefcaseSlicer {
-  field: string
+export interface BriefcaseSlicer extends BriefcaseDimension {
   label: string
   values: string[]
 }

@@ -30,7 +30,7 @@ export interface BriefcasePayload {
 export interface BriefcasePayloadTile
   extends BriefcaseTileFrame,
     BriefcaseSelection,
-    Pick<BriefcaseChartTile, 'chartOption' | 'crossFilterRows'> {
+    Pick<BriefcaseChartTile, 'chartOption' | 'chartWording' | 'crossFilterRows'> {
   visualType: InsightVisualType
   kpi?: BriefcaseKpi
   scorecard?: BriefcaseScorecard

@@ -1,5 +1,7 @@
 import type { ChartVisualType, MapVisualType } from '@/shared/insights/visualType'
+import type { DateBucket } from '@/shared/insights/dateBucket'
 import type {
+  BriefcaseChartWording,
   BriefcaseCalendar,
   BriefcaseDecomp,
   BriefcaseGeoStatic,
@@ -7,6 +9,8 @@ import type {
   BriefcasePivot,
   BriefcaseScorecard,
 } from './briefcaseBlocks'
+
+export const BRIEFCASE_MAX_ROWS_PER_TILE = 25_000
 
 /** One visual of the report, with its values already computed and formatted. */
 export type BriefcaseTile =
@@ -36,25 +40,29 @@ export interface BriefcaseTileFrame {
 export interface BriefcaseSelection {
   dimensionColumn?: string
   crossFilterValues?: string[]
+  /** Of the fields whose dates it groups. Only a filter that was set in the same bucket names its labels. */
+  dateBuckets?: BriefcaseDimension[]
+}
+
+export interface BriefcaseDimension {
+  field: string
+  /** Absent: the exact values. */
+  dateBucket?: DateBucket
 }
 
 export interface BriefcaseChartTile extends BriefcaseTileFrame, BriefcaseSelection {
   visualType: ChartVisualType
   /** The charting library's option, as plain data. Absent: no rows. */
   chartOption?: Record<string, unknown>
+  chartWording?: BriefcaseChartWording
   crossFilterRows?: BriefcaseCrossFilterRow[]
 }
 
-/** What the report aggregates again when the reader filters. */
+/** One mark of a chart as it is drawn: the report picks among these when the reader filters, and sums nothing. */
 export interface BriefcaseCrossFilterRow {
-  /** Values by field name. */
+  /** Labels by field name. */
   dimensions: Record<string, string>
   category: string
   series?: string
   value: number
-  /** Scatter charts only, as `y` and `size`. */
-  x?: number
-  y?: number
-  size?: number
-  label?: string
 }

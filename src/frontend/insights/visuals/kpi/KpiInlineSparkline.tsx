@@ -1,5 +1,5 @@
 import { type PointerEvent, useId, useMemo, useState } from 'react'
-import { namePeriod } from '@/frontend/insights/charts/namePeriod'
+import { namePeriod } from '@/shared/insights/namePeriod'
 import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
 import { clamp } from '@/shared/clamp'
 import type { KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'

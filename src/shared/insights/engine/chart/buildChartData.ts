@@ -1,3 +1,4 @@
+import { LEVEL_SEPARATOR } from './levelLabels'
 import type { RowValues } from '@/shared/data/cellValue'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
 import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
@@ -48,7 +49,6 @@ const foldIntoOther = (categories: Category[], parts: Part[]): Category => {
 }
 
 const PIE_CATEGORIES = 8
-const LEVEL_SEPARATOR = ' › '
 
 const buildSeries = (parts: Part[], categories: Category[]): ChartSeries[] => {
   const series = parts.map(({ measure, colorGroup }, place): ChartSeries => {

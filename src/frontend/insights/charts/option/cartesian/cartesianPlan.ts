@@ -1,5 +1,5 @@
 import { resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
-import { namePeriod } from '@/frontend/insights/charts/namePeriod'
+import { namePeriod } from '@/shared/insights/namePeriod'
 import type { ChartSetting } from '@/frontend/insights/charts/option/chartSetting'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartDataResult, ChartSeries } from '@/shared/insights/engine/chart/chartData'

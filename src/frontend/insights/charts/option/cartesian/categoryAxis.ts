@@ -1,3 +1,4 @@
+import { placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
 import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { CartesianPlan } from './cartesianPlan'
@@ -5,8 +6,6 @@ import type { CartesianPlan } from './cartesianPlan'
 export const MANY_CATEGORIES = 24
 const LEVEL_LABELS_UP_TO = 10
 const ALL_LABELS_UP_TO = 18
-
-const PARENT_SEPARATOR = ' › '
 
 const baseAxis = (theme: ChartTheme) => ({
   type: 'category' as const,
@@ -38,19 +37,6 @@ const buildFlatAxis = (plan: CartesianPlan) => {
       overflow: 'truncate' as const,
     },
   }
-}
-
-/** Each parent's name at the middle one of its neighbouring children, and nothing at the others. */
-export const placeParentLabels = (tuples: string[][]): string[] => {
-  const parents = tuples.map((labels) => labels.slice(0, -1).join(PARENT_SEPARATOR))
-  const placed = parents.map(() => '')
-  let first = 0
-  parents.forEach((parent, index) => {
-    if (parent === parents[index + 1]) return
-    placed[Math.floor((first + index) / 2)] = parent
-    first = index + 1
-  })
-  return placed
 }
 
 /** Two rows of labels: where the children's leave each other no room, the parents' still show. */

@@ -1,0 +1,57 @@
+import { type Filters, followedSelection, narrowRows } from '@/briefcase/filters'
+import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
+import type { BriefcaseCrossFilterRow } from '@/shared/exports/briefcaseTile'
+import { LEVEL_SEPARATOR, placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
+import { categoryAxesOf, type ExportedOption, type Item, isStyled } from './exportedOption'
+
+const narrowSlices = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): void => {
+  const [pie] = option.series
+  if (!pie) return
+  const exported = new Map(pie.data.filter(isStyled).map((slice) => [slice.name, slice]))
+  const shown = rows.filter(({ value }) => value > 0)
+  pie.data = shown.map(({ category, value }) => ({ ...exported.get(category), name: category, value }))
+  if (option.legend) option.legend.data = shown.map(({ category }) => category)
+}
+
+const narrowCategories = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): void => {
+  const [axis, parentAxis] = categoryAxesOf(option)
+  if (!axis) return
+  const exportedPlaces = new Map(axis.data?.map((category, place) => [category, place]))
+  const categories = [...new Set(rows.map(({ category }) => category))]
+  option.series = option.series.flatMap((series) => {
+    const own = rows.filter((row) => (row.series ?? series.name) === series.name)
+    if (own.length === 0) return []
+    const values = new Map(own.map(({ category, value }) => [category, value]))
+    const data = categories.map((category): Item => {
+      const value = values.get(category) ?? null
+      const exported = series.data[exportedPlaces.get(category) ?? -1]
+      return isStyled(exported) ? { ...exported, value } : value
+    })
+    // A line of one point would be nothing to see.
+    return { ...series, data, ...(own.length === 1 && { showSymbol: true }) }
+  })
+  axis.data = categories
+  if (parentAxis) parentAxis.data = placeParentLabels(categories.map((name) => name.split(LEVEL_SEPARATOR)))
+  if (categories.length === 1) {
+    axis.axisLabel = { ...axis.axisLabel, rotate: 0 }
+    delete option.dataZoom
+  }
+  for (const zoom of option.dataZoom ?? []) {
+    delete zoom.startValue
+    delete zoom.endValue
+  }
+}
+
+/** Leaves the marks that pass the filters, each with the value, the colour and the order that it had. */
+export const narrowOption = (option: ExportedOption, tile: BriefcasePayloadTile, filters: Filters): void => {
+  if (tile.visualType === 'scatter') {
+    // Its one dimension is the colour, and each colour is a series.
+    const selected = followedSelection(tile, filters)
+    if (selected !== undefined) option.series = option.series.filter(({ name }) => name === selected)
+    return
+  }
+  const rows = narrowRows(tile, filters)
+  if (!rows) return
+  if (tile.visualType === 'pie' || tile.visualType === 'donut') narrowSlices(option, rows)
+  else narrowCategories(option, rows)
+}

@@ -1,0 +1,68 @@
+import type { BriefcasePivotRow } from '@/shared/exports/briefcaseBlocks'
+import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
+import type { BriefcaseCrossFilterRow, BriefcaseDimension } from '@/shared/exports/briefcaseTile'
+
+export interface Filter extends BriefcaseDimension {
+  value: string
+}
+
+/** By field, in the order of the chips. */
+export type Filters = ReadonlyMap<string, Filter>
+
+type Tile = Pick<
+  BriefcasePayloadTile,
+  'dimensionColumn' | 'dateBuckets' | 'crossFilterTarget' | 'crossFilterRows'
+>
+
+/** An empty value lifts the field's filter. */
+export const setFilter = (filters: Filters, filter: Filter): Filters => {
+  const next = new Map(filters)
+  if (filter.value) next.set(filter.field, filter)
+  else next.delete(filter.field)
+  return next
+}
+
+/** "2024" means nothing to a chart of months: a filter counts only where dates are grouped as where it was set. */
+export const selectedValue = (filters: Filters, { field, dateBucket }: BriefcaseDimension): string | undefined => {
+  const filter = filters.get(field)
+  return filter?.dateBucket === dateBucket ? filter?.value : undefined
+}
+
+export const toggleFilter = (filters: Filters, filter: Filter): Filters =>
+  setFilter(filters, selectedValue(filters, filter) === filter.value ? { ...filter, value: '' } : filter)
+
+export const dimensionOf = ({ dateBuckets }: Tile, field: string): BriefcaseDimension =>
+  dateBuckets?.find((dimension) => dimension.field === field) ?? { field }
+
+/** What the filters say about the field by which the tile's marks are selected. */
+export const ownSelection = (tile: Tile, filters: Filters): string | undefined =>
+  tile.dimensionColumn ? selectedValue(filters, dimensionOf(tile, tile.dimensionColumn)) : undefined
+
+/** The same for a tile that is to be narrowed by it. */
+export const followedSelection = (tile: Tile, filters: Filters): string | undefined =>
+  tile.crossFilterTarget === false ? undefined : ownSelection(tile, filters)
+
+/** A column called "User" or "Host" has no entry, lest it be a secret: the category stands in for it. */
+export const labelOf = (tile: Tile, { dimensions, category }: BriefcaseCrossFilterRow, field: string) => {
+  if (Object.hasOwn(dimensions, field)) return dimensions[field]
+  return field === tile.dimensionColumn ? category : undefined
+}
+
+/** The marks that remain, in their order. Nothing where no filter touches the chart: it stays as exported. */
+export const narrowRows = (tile: Tile, filters: Filters): BriefcaseCrossFilterRow[] | undefined => {
+  const rows = tile.crossFilterRows ?? []
+  const [first] = rows
+  if (!first || tile.crossFilterTarget === false) return undefined
+  const touching = [...filters.values()].filter(
+    ({ field, dateBucket }) =>
+      labelOf(tile, first, field) !== undefined && dimensionOf(tile, field).dateBucket === dateBucket,
+  )
+  if (touching.length === 0) return undefined
+  return rows.filter((row) => touching.every(({ field, value }) => labelOf(tile, row, field) === value))
+}
+
+/** Subtotals have no key, and stay. */
+export const narrowPivotRows = (tile: Tile, rows: BriefcasePivotRow[], filters: Filters): BriefcasePivotRow[] => {
+  const selected = followedSelection(tile, filters)
+  return selected === undefined ? rows : rows.filter(({ dimensionKey = selected }) => dimensionKey === selected)
+}

@@ -1,0 +1,25 @@
+import { emptyNote, html } from '@/briefcase/elements'
+import { sanitizeRasterDataUrl } from '@/shared/exports/safeValues'
+import type { TileView } from './tileView'
+
+const SHOWN_ROWS = 8
+
+export const renderGeoStaticTile = ({ tile: { geoStatic, title } }: TileView): HTMLElement => {
+  const src = sanitizeRasterDataUrl(geoStatic?.imageDataUrl)
+  if (!geoStatic || !src) return emptyNote('Map snapshot unavailable.')
+  const { alt, caption, summaryRows = [] } = geoStatic
+  const rows = summaryRows
+    .slice(0, SHOWN_ROWS)
+    .map(({ region, valueFormatted }) => html('tr', '', html('td', '', region), html('td', '', valueFormatted)))
+  return html(
+    'div',
+    'bf-geo',
+    html(
+      'figure',
+      '',
+      html('div', 'bf-geo-picture', html('img', { src, alt: alt || title || 'Map visual' })),
+      caption && html('figcaption', '', caption),
+    ),
+    rows.length > 0 && html('div', 'bf-pivot', html('table', '', html('tbody', '', ...rows))),
+  )
+}

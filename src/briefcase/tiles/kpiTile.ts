@@ -1,0 +1,38 @@
+import { emptyNote, html, svg } from '@/briefcase/elements'
+import { resolveAccent, type TileView } from './tileView'
+
+const renderSparkline = (values: number[]): SVGElement => {
+  const min = values.reduce((least, value) => Math.min(least, value))
+  const span = values.reduce((most, value) => Math.max(most, value)) - min || 1
+  const points = values.map((value, index) => {
+    const x = 4 + (232 * index) / (values.length - 1)
+    const y = 38 - (32 * (value - min)) / span
+    return `${x.toFixed(1)},${y.toFixed(1)}`
+  })
+  return svg(
+    'svg',
+    { class: 'bf-kpi-sparkline', viewBox: '0 0 240 44', preserveAspectRatio: 'none', 'aria-hidden': true },
+    svg('polyline', { points: points.join(' ') }),
+  )
+}
+
+export const renderKpiTile = (view: TileView): HTMLElement => {
+  const { kpi, title } = view.tile
+  if (!kpi) return emptyNote('No KPI metrics available.')
+  const { label, value, delta, deltaPositive, subtitle, accentColor, sparkline = [] } = kpi
+  const tone = deltaPositive === undefined ? 'neutral' : deltaPositive ? 'positive' : 'negative'
+  return html(
+    'div',
+    { class: 'bf-kpi', style: `--accent: ${resolveAccent(view, accentColor)}` },
+    html('div', 'bf-kpi-stripe'),
+    html('div', 'bf-kpi-label', label || title),
+    html('div', 'bf-kpi-value', value),
+    html(
+      'div',
+      'bf-kpi-meta',
+      delta && html('span', `bf-kpi-delta bf-kpi-delta--${tone}`, delta),
+      subtitle && html('span', '', subtitle),
+    ),
+    sparkline.length > 1 && renderSparkline(sparkline.map((point) => point.value)),
+  )
+}
