@@ -46,7 +46,7 @@ const start = async () => {
   })
   if (!desktop) return
   services = createServices(desktop)
-  requests = registerHandlers(desktop, services, `${ROOT}assets`)
+  requests = registerHandlers(desktop, services, ROOT)
   const isMac = process.platform === 'darwin'
   const isDevelopment = process.env.TESSAREL_DEV_SERVER !== undefined
   desktop.setMenu(buildAppMenu(() => desktop?.window ?? null, { isMac, isDevelopment }))

@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerAiHandlers } from './ai/aiHandlers'
@@ -5,6 +6,7 @@ import { createCatalogLookup } from './ai/catalogLookup'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
 import { registerBackgroundHandlers } from './appearance/backgroundHandlers'
 import { registerBrandKitHandlers } from './appearance/brandKitHandlers'
+import { registerBriefcaseHandlers } from './briefcase/briefcaseHandlers'
 import { registerConnectionHandlers } from './data/connectionHandlers'
 import { registerQueryHandlers } from './data/queryHandlers'
 import { registerSchemaHandlers } from './data/schemaHandlers'
@@ -24,16 +26,17 @@ import { registerWorksheetHandlers } from './worksheets/worksheetHandlers'
 export const registerHandlers = (
   desktop: Desktop,
   services: Services,
-  assetsFolder: string,
+  programFolder: string,
 ): RequestTable => {
   const requests = new RequestTable()
-  registerCoreAppHandlers(requests, desktop, assetsFolder)
+  registerCoreAppHandlers(requests, desktop, join(programFolder, 'assets'))
   registerConnectionHandlers(requests, desktop, services)
   registerSchemaHandlers(requests, services)
   registerQueryHandlers(requests, services)
   registerSavedQueryHandlers(requests, services.savedQueryStore, services.libraryStore)
   registerInsightHandlers(requests, services.insightStore, services.libraryStore)
   registerExportHandlers(requests, desktop, services.routeConnection)
+  registerBriefcaseHandlers(requests, desktop, join(programFolder, 'dist', 'briefcase'))
   registerSqlCheckHandlers(requests)
   registerDesignerHandlers(requests)
   registerAiHandlers(requests, {

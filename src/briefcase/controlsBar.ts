@@ -42,6 +42,11 @@ export const renderControlsBar = (payload: BriefcasePayload, page: Page): HTMLEl
     'bf-controls-bar bf-no-print',
     slicers.length > 0 && html('div', 'bf-slicer-group', ...slicers.map((one) => renderSlicer(one, page))),
     chips.length > 0 &&
-      html('div', 'bf-chips-group', ...chips, button('clear', { class: 'bf-clear-btn' }, clearFilters, 'Clear')),
+      html(
+        'div',
+        'bf-chips-group',
+        ...chips,
+        button('clear', { class: 'bf-clear-btn' }, clearFilters, 'Clear'),
+      ),
   )
 }

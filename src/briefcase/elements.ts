@@ -1,8 +1,14 @@
 type Child = Node | string | false | undefined
 type Attributes = Record<string, string | number | boolean | undefined>
 
-const fill = <Made extends Element>(element: Made, attributes: string | Attributes, children: Child[]): Made => {
-  const entries = Object.entries(typeof attributes === 'string' ? { class: attributes || undefined } : attributes)
+const fill = <Made extends Element>(
+  element: Made,
+  attributes: string | Attributes,
+  children: Child[],
+): Made => {
+  const entries = Object.entries(
+    typeof attributes === 'string' ? { class: attributes || undefined } : attributes,
+  )
   for (const [name, value] of entries) if (value !== undefined) element.setAttribute(name, String(value))
   for (const child of children) if (child) element.append(child)
   return element
@@ -15,8 +21,11 @@ export const html = <Tag extends keyof HTMLElementTagNameMap>(
   ...children: Child[]
 ): HTMLElementTagNameMap[Tag] => fill(document.createElement(tag), attributes, children)
 
-export const svg = (tag: keyof SVGElementTagNameMap, attributes: Attributes, ...children: Child[]): SVGElement =>
-  fill(document.createElementNS('http://www.w3.org/2000/svg', tag), attributes, children)
+export const svg = (
+  tag: keyof SVGElementTagNameMap,
+  attributes: Attributes,
+  ...children: Child[]
+): SVGElement => fill(document.createElementNS('http://www.w3.org/2000/svg', tag), attributes, children)
 
 /** `key` finds it again in the next drawing of the page, so that it keeps the focus. */
 export const button = (key: string, attributes: Attributes, onClick: () => void, ...children: Child[]) => {

@@ -1,6 +1,7 @@
 import type { BriefcasePivotRow } from '@/shared/exports/briefcaseBlocks'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import type { BriefcaseCrossFilterRow, BriefcaseDimension } from '@/shared/exports/briefcaseTile'
+import { LEVEL_SEPARATOR } from '@/shared/insights/engine/chart/levelLabels'
 
 export interface Filter extends BriefcaseDimension {
   value: string
@@ -23,7 +24,10 @@ export const setFilter = (filters: Filters, filter: Filter): Filters => {
 }
 
 /** "2024" means nothing to a chart of months: a filter counts only where dates are grouped as where it was set. */
-export const selectedValue = (filters: Filters, { field, dateBucket }: BriefcaseDimension): string | undefined => {
+export const selectedValue = (
+  filters: Filters,
+  { field, dateBucket }: BriefcaseDimension,
+): string | undefined => {
   const filter = filters.get(field)
   return filter?.dateBucket === dateBucket ? filter?.value : undefined
 }
@@ -45,7 +49,7 @@ export const followedSelection = (tile: Tile, filters: Filters): string | undefi
 /** A column called "User" or "Host" has no entry, lest it be a secret: the category stands in for it. */
 export const labelOf = (tile: Tile, { dimensions, category }: BriefcaseCrossFilterRow, field: string) => {
   if (Object.hasOwn(dimensions, field)) return dimensions[field]
-  return field === tile.dimensionColumn ? category : undefined
+  return field === tile.dimensionColumn ? category.split(LEVEL_SEPARATOR)[0] : undefined
 }
 
 /** The marks that remain, in their order. Nothing where no filter touches the chart: it stays as exported. */
@@ -62,7 +66,13 @@ export const narrowRows = (tile: Tile, filters: Filters): BriefcaseCrossFilterRo
 }
 
 /** Subtotals have no key, and stay. */
-export const narrowPivotRows = (tile: Tile, rows: BriefcasePivotRow[], filters: Filters): BriefcasePivotRow[] => {
+export const narrowPivotRows = (
+  tile: Tile,
+  rows: BriefcasePivotRow[],
+  filters: Filters,
+): BriefcasePivotRow[] => {
   const selected = followedSelection(tile, filters)
-  return selected === undefined ? rows : rows.filter(({ dimensionKey = selected }) => dimensionKey === selected)
+  return selected === undefined
+    ? rows
+    : rows.filter(({ dimensionKey = selected }) => dimensionKey === selected)
 }

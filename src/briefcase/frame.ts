@@ -1,4 +1,4 @@
-import { APP_BRANDING } from '@/shared/app/appBranding'
+import { APP_BRANDING } from '@/shared/app/branding'
 import type { BriefcasePayload } from '@/shared/exports/briefcasePayload'
 import { sanitizeLogoDataUrl } from '@/shared/exports/safeValues'
 import { button, html } from './elements'
@@ -42,6 +42,10 @@ export const renderFooter = ({ brandStamp: stamp }: BriefcasePayload): HTMLEleme
   html(
     'footer',
     'bf-footer',
-    html('span', '', stamp?.footerNote || stamp?.name || 'Offline Interactive Report · Zero Network Requests'),
+    html(
+      'span',
+      '',
+      stamp?.footerNote || stamp?.name || 'Offline Interactive Report · Zero Network Requests',
+    ),
     !stamp?.hideTessarelWatermark && html('span', '', `Generated offline by ${APP_BRANDING.productName}`),
   )

@@ -18,7 +18,10 @@ export interface PageTheme {
   adapt: (color: string) => string
 }
 
-const MARK_TOKENS = [...THEME_TOKENS.filter((token) => token.startsWith('chartSeries')), 'primaryAccent' as const]
+const MARK_TOKENS = [
+  ...THEME_TOKENS.filter((token) => token.startsWith('chartSeries')),
+  'primaryAccent' as const,
+]
 
 const readVariables = ({ lightTokens, darkTokens }: BriefcasePayload, mode: Mode): Map<string, string> =>
   new Map(
@@ -65,6 +68,7 @@ export const renderBackground = (background: BriefcaseBackground | undefined, mo
     class: classes('bf-bg-photo', blur && 'bf-bg-photo--blur'),
     src,
     alt: '',
+    decoding: 'sync',
     style: `opacity: ${clamp(opacity / 100, 0.1, 1)}`,
   })
   return [

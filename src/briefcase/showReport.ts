@@ -59,7 +59,10 @@ export const showReport = (root: HTMLElement, payload: BriefcasePayload): void =
       html('main', { class: 'bf-main', tabindex: -1, 'data-key': 'tiles' }, html('div', 'bf-grid', ...tiles)),
       renderFooter(payload),
     )
-    root.replaceChildren(...renderBackground(payload.background, state.mode), html('div', 'bf-shell', surface))
+    root.replaceChildren(
+      ...renderBackground(payload.background, state.mode),
+      html('div', 'bf-shell', surface),
+    )
     unmounts = mounts.map((mount) => mount())
     restorePlace()
   }

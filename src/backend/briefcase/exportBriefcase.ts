@@ -44,7 +44,10 @@ export const exportDashboardToHtmlBriefcase = async (
       filters: [{ name: 'Interactive HTML Briefcase (*.html)', extensions: ['html'] }],
     })
     if (!filePath) return { ok: false, canceled: true }
-    const html = buildHtmlBriefcaseDocument(sanitizeBriefcasePayload(request), await readRuntime(runtimeFolder))
+    const html = buildHtmlBriefcaseDocument(
+      sanitizeBriefcasePayload(request),
+      await readRuntime(runtimeFolder),
+    )
     const byteSize = await replaceFile(filePath, (file) => file.writeFile(html))
     // The file is written, whether or not the system has a program that opens it.
     if (request.openAfterExport) desktop.openPath(filePath).catch(() => {})

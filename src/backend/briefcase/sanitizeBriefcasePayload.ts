@@ -1,5 +1,9 @@
 import { BACKGROUND_INTENSITIES, BACKGROUND_TINTS } from '@/shared/appearance/background'
-import type { BriefcaseBackground, BriefcaseExportRequest, BriefcaseSlicer } from '@/shared/exports/briefcaseExport'
+import type {
+  BriefcaseBackground,
+  BriefcaseExportRequest,
+  BriefcaseSlicer,
+} from '@/shared/exports/briefcaseExport'
 import type { BriefcasePayload } from '@/shared/exports/briefcasePayload'
 import { isSafeColor, sanitizeLogoDataUrl, sanitizeRasterDataUrl } from '@/shared/exports/safeValues'
 import { isRecord } from '@/shared/isRecord'

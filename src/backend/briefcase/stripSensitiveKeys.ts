@@ -1,4 +1,5 @@
-const DISALLOWED_SENSITIVE_KEYS = `password passwd pwd host hostname port sql resolvedsql sqlsnapshot connectionid
+const DISALLOWED_SENSITIVE_KEYS =
+  `password passwd pwd host hostname port sql resolvedsql sqlsnapshot connectionid
   filepath username user token secret apikey accesstoken refreshtoken privatekey passphrase sshpassword
   sshprivatekey sshhost sshusername connectionstring dsn savedqueryid`.split(/\s+/)
 

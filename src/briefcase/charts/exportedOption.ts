@@ -51,7 +51,10 @@ export const isStyled = (item: Item | undefined): item is StyledItem =>
 const COLOR_KEYS = new Set(['color', 'borderColor', 'fillerColor'])
 
 /** A copy to work on, with each colour adapted, and with lists where the library takes one part or several. */
-export const copyOption = (option: Record<string, unknown>, adapt: (color: string) => string): ExportedOption => {
+export const copyOption = (
+  option: Record<string, unknown>,
+  adapt: (color: string) => string,
+): ExportedOption => {
   const copy = JSON.parse(JSON.stringify(option), (key, value) => {
     if (!COLOR_KEYS.has(key)) return value
     if (Array.isArray(value)) return value.map(adapt)

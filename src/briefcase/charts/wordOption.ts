@@ -16,8 +16,11 @@ export interface Mark<Value = number | null | undefined> {
 
 type TipRow = [label: string, value: string, color?: string]
 
-const write = (value: number | null | undefined, measure: BriefcaseMeasure | undefined, compactAxis = false) =>
-  formatInsightNumber(value, measure?.format, { scale: measure?.scale, compactAxis })
+const write = (
+  value: number | null | undefined,
+  measure: BriefcaseMeasure | undefined,
+  compactAxis = false,
+) => formatInsightNumber(value, measure?.format, { scale: measure?.scale, compactAxis })
 
 const renderTip = (heading: string, rows: TipRow[]): HTMLElement =>
   html(
@@ -58,14 +61,20 @@ const wordScatter = (option: ExportedOption, { measures }: BriefcaseChartWording
     )
 }
 
-const wordCartesian = (option: ExportedOption, { measures, isPercent, isCalendar }: BriefcaseChartWording) => {
+const wordCartesian = (
+  option: ExportedOption,
+  { measures, isPercent, isCalendar }: BriefcaseChartWording,
+) => {
   const byName = new Map(measures.map((measure) => [measure.name, measure]))
   const nameCategory = (category: string) => (isCalendar ? namePeriod(category) : category)
   const writeShort = (value: number, measure: BriefcaseMeasure | undefined) =>
     isPercent ? `${Math.round(value)}%` : write(value, measure, true)
 
   const [axis, parentAxis] = categoryAxesOf(option)
-  setAxisLabels(axis, parentAxis ? (name: string) => name.split(LEVEL_SEPARATOR).at(-1) ?? name : nameCategory)
+  setAxisLabels(
+    axis,
+    parentAxis ? (name: string) => name.split(LEVEL_SEPARATOR).at(-1) ?? name : nameCategory,
+  )
   const valueAxis = [...option.xAxis, ...option.yAxis].find(({ type }) => type === 'value')
   setAxisLabels(valueAxis, (value: number) => writeShort(value, measures[0]))
   for (const series of option.series) {
@@ -87,7 +96,10 @@ const wordCartesian = (option: ExportedOption, { measures, isPercent, isCalendar
 }
 
 /** Gives axes, labels and the tooltip back the texts that they have in the window. */
-export const wordOption = (option: ExportedOption, wording: BriefcaseChartWording = { measures: [] }): void => {
+export const wordOption = (
+  option: ExportedOption,
+  wording: BriefcaseChartWording = { measures: [] },
+): void => {
   const type = option.series[0]?.type
   const word = type === 'pie' ? wordPie : type === 'scatter' ? wordScatter : wordCartesian
   option.tooltip = { ...option.tooltip, formatter: word(option, wording) }

@@ -15,7 +15,9 @@ const renderSummary = ({ summary }: BriefcaseCalendar): HTMLElement => {
     ['Peak Day', summary.peakDayLabel],
     ['Best Streak', summary.longestStreakDays > 0 && `${summary.longestStreakDays}d`],
   ] as const
-  const boxes = stats.map(([label, value]) => value && html('div', '', html('dt', '', label), html('dd', '', value)))
+  const boxes = stats.map(
+    ([label, value]) => value && html('div', '', html('dt', '', label), html('dd', '', value)),
+  )
   return html('dl', 'bf-cal-stats', ...boxes)
 }
 
@@ -72,6 +74,12 @@ export const renderCalendarTile = (view: TileView): HTMLElement => {
     { class: 'bf-cal', 'data-ramp': calendar.colorRamp },
     renderSummary(calendar),
     html('div', { class: 'bf-cal-grid', 'data-key': `${view.key} days` }, renderGrid(view, calendar)),
-    html('div', 'bf-cal-legend', 'Less', ...LEVELS.map((level) => html('i', `bf-cal-level-${level}`)), 'More'),
+    html(
+      'div',
+      'bf-cal-legend',
+      'Less',
+      ...LEVELS.map((level) => html('i', `bf-cal-level-${level}`)),
+      'More',
+    ),
   )
 }

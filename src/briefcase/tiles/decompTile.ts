@@ -22,11 +22,19 @@ const renderFace = (card: Card): HTMLElement[] => [
     html('span', { title: card.label }, card.label),
     html('strong', '', card.valueFormatted),
   ),
-  html('span', 'bf-track', html('span', { style: `width: ${(clamp(card.barFraction, 0.03, 1) * 100).toFixed(1)}%` })),
+  html(
+    'span',
+    'bf-track',
+    html('span', { style: `width: ${(clamp(card.barFraction, 0.03, 1) * 100).toFixed(1)}%` }),
+  ),
   html('span', 'bf-decomp-share', describeShare(card)),
 ]
 
-const renderNode = (view: TileView, { field, dateBucket }: BriefcaseDecompLevel, node: BriefcaseDecompNode) => {
+const renderNode = (
+  view: TileView,
+  { field, dateBucket }: BriefcaseDecompLevel,
+  node: BriefcaseDecompNode,
+) => {
   const filter = { field, dateBucket, value: node.filterValue }
   const isSelectable = view.isSource && !node.isOtherBucket
   const isSelected = isSelectable && selectedValue(view.page.filters, filter) === filter.value

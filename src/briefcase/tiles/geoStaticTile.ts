@@ -10,14 +10,20 @@ export const renderGeoStaticTile = ({ tile: { geoStatic, title } }: TileView): H
   const { alt, caption, summaryRows = [] } = geoStatic
   const rows = summaryRows
     .slice(0, SHOWN_ROWS)
-    .map(({ region, valueFormatted }) => html('tr', '', html('td', '', region), html('td', '', valueFormatted)))
+    .map(({ region, valueFormatted }) =>
+      html('tr', '', html('td', '', region), html('td', '', valueFormatted)),
+    )
   return html(
     'div',
     'bf-geo',
     html(
       'figure',
       '',
-      html('div', 'bf-geo-picture', html('img', { src, alt: alt || title || 'Map visual' })),
+      html(
+        'div',
+        'bf-geo-picture',
+        html('img', { src, decoding: 'sync', alt: alt || title || 'Map visual' }),
+      ),
       caption && html('figcaption', '', caption),
     ),
     rows.length > 0 && html('div', 'bf-pivot', html('table', '', html('tbody', '', ...rows))),

@@ -1,4 +1,4 @@
-import { emptyNote, html, svg } from '@/briefcase/elements'
+import { classes, emptyNote, html, svg } from '@/briefcase/elements'
 import { resolveAccent, type TileView } from './tileView'
 
 const renderSparkline = (values: number[]): SVGElement => {
@@ -20,12 +20,13 @@ export const renderKpiTile = (view: TileView): HTMLElement => {
   const { kpi, title } = view.tile
   if (!kpi) return emptyNote('No KPI metrics available.')
   const { label, value, delta, deltaPositive, subtitle, accentColor, sparkline = [] } = kpi
+  const isTitle = !label || label.toLowerCase() === title.toLowerCase()
   const tone = deltaPositive === undefined ? 'neutral' : deltaPositive ? 'positive' : 'negative'
   return html(
     'div',
     { class: 'bf-kpi', style: `--accent: ${resolveAccent(view, accentColor)}` },
     html('div', 'bf-kpi-stripe'),
-    html('div', 'bf-kpi-label', label || title),
+    html('div', classes('bf-kpi-label', isTitle && 'bf-kpi-label--title'), label || title),
     html('div', 'bf-kpi-value', value),
     html(
       'div',

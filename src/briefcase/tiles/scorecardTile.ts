@@ -38,7 +38,8 @@ const renderHealth = (score: number, periodLabel: string | undefined): HTMLEleme
   )
 
 const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
-  const { name, perspective, owner, rowCut, actualFormatted, targetFormatted, attainmentPercent, status } = metric
+  const { name, perspective, owner, rowCut, actualFormatted, targetFormatted, attainmentPercent, status } =
+    metric
   const note = (text: string | undefined) => text && html('div', 'bf-sc-note', text)
   const filled = attainmentPercent === null ? 0 : clamp(attainmentPercent, 4, 100)
   return html(

@@ -9,7 +9,7 @@ import { type ResolvedMode, resolveMode, type ThemeMode } from './themeMode'
 type BrandColors = Pick<BrandKitProfile, 'id' | 'primaryHex' | 'accentHex'>
 
 /** The colours of both modes: those of the brand if there is one, else those of the palette. */
-const getThemeTokens = (
+export const getThemeTokens = (
   paletteId: string,
   brandOverride: BrandColors | null,
 ): Record<ResolvedMode, ThemeTokens> =>

@@ -1,8 +1,10 @@
 import { useId } from 'react'
 import { cx } from './cx'
+import type { Icon } from './icon'
 import { Switch } from './Switch'
 
 interface SwitchRowProps {
+  icon?: Icon
   label: string
   /** The name of the switch, where the label doesn't say what it does. */
   switchLabel?: string
@@ -14,6 +16,7 @@ interface SwitchRowProps {
 
 /** A setting that needs a sentence to explain it. A press anywhere on the row switches it. */
 export const SwitchRow = ({
+  icon: Icon,
   label,
   switchLabel = label,
   description,
@@ -24,7 +27,8 @@ export const SwitchRow = ({
   const id = useId()
   return (
     <label htmlFor={id} className={cx('flex items-center justify-between gap-3 px-3 py-1.5', className)}>
-      <span className="grid">
+      {Icon && <Icon className="size-4 shrink-0 text-muted" />}
+      <span className="grid flex-1">
         <span className="font-medium text-sm">{label}</span>
         <span id={`${id}-description`} className="text-muted text-xs">
           {description}

@@ -1,7 +1,7 @@
 import type { CalendarCellShape, CalendarColorRamp } from '@/shared/insights/calendarConfig'
-import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import type { NumberScale } from '@/shared/insights/numbers/numberScale'
+import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { ExportKpiCard } from './insightExport'
 
@@ -48,7 +48,6 @@ export interface BriefcasePivotRow {
   depth: number
   /** The row's value of the primary row field, by which it can be selected. */
   dimensionKey?: string
-  dimensionValues?: Record<string, string>
 }
 
 export interface BriefcaseScorecard {

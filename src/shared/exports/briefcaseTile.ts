@@ -1,8 +1,8 @@
-import type { ChartVisualType, MapVisualType } from '@/shared/insights/visualType'
 import type { DateBucket } from '@/shared/insights/dateBucket'
+import type { ChartVisualType, MapVisualType } from '@/shared/insights/visualType'
 import type {
-  BriefcaseChartWording,
   BriefcaseCalendar,
+  BriefcaseChartWording,
   BriefcaseDecomp,
   BriefcaseGeoStatic,
   BriefcaseKpi,

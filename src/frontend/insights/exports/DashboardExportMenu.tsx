@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react'
-import { useState } from 'react'
+import { Suspense, useState } from 'react'
 import { useBackground } from '@/frontend/appearance/useBackground'
+import { lazyPart } from '@/frontend/common/lazyPart'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import type {
   DashboardAnimation,
@@ -12,8 +13,13 @@ import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { buildDashboardExportPayload, type DashboardExportFormat } from './dashboardExport'
-import { FORMAT_ENTRIES } from './formatEntries'
+import { BRIEFCASE_ENTRY, FORMAT_ENTRIES } from './formatEntries'
 import { runImageExport } from './imageExport'
+
+const DashboardBriefcase = lazyPart(
+  () => import('@/frontend/insights/briefcase/DashboardBriefcase'),
+  'DashboardBriefcase',
+)
 
 const DONE: Record<DashboardExportFormat, string> = {
   pptx: 'Exported Dashboard PowerPoint (.pptx)',
@@ -37,6 +43,7 @@ export const DashboardExportMenu = ({ dashboard, handles, animation }: Dashboard
     background: useBackground('dashboard', dashboardConfig?.background),
   }
   const [exporting, setExporting] = useState(false)
+  const [briefcaseModalOpen, setBriefcaseModalOpen] = useState(false)
 
   const handleExportDashboard = async (format: DashboardExportFormat) => {
     const { tileDatasets, crossFilters } = useInsightsStore.getState()
@@ -55,21 +62,39 @@ export const DashboardExportMenu = ({ dashboard, handles, animation }: Dashboard
   })
 
   return (
-    <Menu
-      align="end"
-      trigger={
-        <Button menu icon={Download} iconWhen="small" busy={exporting} disabled={tiles.length === 0}>
-          {exporting ? 'Exporting…' : 'Export'}
-        </Button>
-      }
-      entries={[
-        entry('pptx', '16:9 multi-tile executive deck'),
-        entry('pdf', 'Landscape print-ready layout'),
-        { kind: 'separator' },
-        entry('png'),
-        entry('jpg'),
-        entry('clipboard'),
-      ]}
-    />
+    <>
+      <Menu
+        align="end"
+        trigger={
+          <Button menu icon={Download} iconWhen="small" busy={exporting} disabled={tiles.length === 0}>
+            {exporting ? 'Exporting…' : 'Export'}
+          </Button>
+        }
+        entries={[
+          entry('pptx', '16:9 multi-tile executive deck'),
+          entry('pdf', 'Landscape print-ready layout'),
+          {
+            ...BRIEFCASE_ENTRY,
+            description: 'Offline interactive charts & slicers',
+            onSelect: () => setBriefcaseModalOpen(true),
+          },
+          { kind: 'separator' },
+          entry('png'),
+          entry('jpg'),
+          entry('clipboard'),
+        ]}
+      />
+      <Suspense>
+        {briefcaseModalOpen && (
+          <DashboardBriefcase
+            dashboard={dashboard}
+            handles={handles}
+            animation={animation}
+            scene={scene}
+            onClose={() => setBriefcaseModalOpen(false)}
+          />
+        )}
+      </Suspense>
+    </>
   )
 }

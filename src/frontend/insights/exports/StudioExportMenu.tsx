@@ -1,6 +1,7 @@
 import { Download, FileSpreadsheet } from 'lucide-react'
-import { type RefObject, useState } from 'react'
+import { type RefObject, Suspense, useState } from 'react'
 import { useBackground } from '@/frontend/appearance/useBackground'
+import { lazyPart } from '@/frontend/common/lazyPart'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
@@ -11,9 +12,14 @@ import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightExportFormat } from '@/shared/exports/insightExport'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { VisualType } from '@/shared/insights/visualType'
-import { FORMAT_ENTRIES } from './formatEntries'
+import { BRIEFCASE_ENTRY, FORMAT_ENTRIES } from './formatEntries'
 import { isDiagram, runImageExport } from './imageExport'
 import { buildDataExport, buildVisualExportPayload } from './studioExport'
+
+const StudioBriefcase = lazyPart(
+  () => import('@/frontend/insights/briefcase/StudioBriefcase'),
+  'StudioBriefcase',
+)
 
 const DONE: Record<InsightExportFormat, string> = {
   pptx: 'Exported PowerPoint slide (.pptx)',
@@ -42,6 +48,7 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
   const openExportModal = useWorkbenchStore((state) => state.openExportModal)
   const scene = { theme: useChartTheme(), background: useBackground('insight', draft.background) }
   const [exporting, setExporting] = useState(false)
+  const [briefcaseModalOpen, setBriefcaseModalOpen] = useState(false)
   const shown = () => ({ draft, dataset, handle: handle.current })
 
   const handleExportVisual = async (format: InsightExportFormat) => {
@@ -61,44 +68,61 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
   })
 
   return (
-    <Menu
-      align="end"
-      trigger={
-        <Button
-          menu
-          icon={Download}
-          iconWhen="small"
-          title="Export insight as PowerPoint, PDF, PNG, JPEG, clipboard image, or Excel/CSV data"
-          busy={exporting}
-          disabled={!hasOwnMetrics(draft) && !dataset?.rows.length}
-        >
-          {exporting ? 'Exporting…' : 'Export'}
-        </Button>
-      }
-      entries={[
-        { kind: 'heading', label: 'Presentation & Document' },
-        entry('pptx', '16:9 deck with editable summary table'),
-        entry(
-          'pdf',
-          visualType === 'scorecard'
-            ? '2-page Boardroom report with KPI table'
-            : 'Landscape print-ready summary',
-        ),
-        { kind: 'separator' },
-        { kind: 'heading', label: 'Image' },
-        entry('png', 'HiDPI 2× lossless image'),
-        entry('jpg', 'Compact image for email & web'),
-        isDiagram(visualType) && entry('svg', 'Crisp scalable diagram for Figma & docs'),
-        entry('clipboard', 'Paste directly into Slides, Docs, or Slack'),
-        { kind: 'separator' },
-        { kind: 'heading', label: 'Underlying Data' },
-        {
-          label: DATA_LABELS[visualType] ?? 'Export Data (XLSX / CSV / JSON)…',
-          description: 'Excel workbook, CSV, JSON, or SQL inserts',
-          icon: FileSpreadsheet,
-          onSelect: handleExportDataModal,
-        },
-      ]}
-    />
+    <>
+      <Menu
+        align="end"
+        trigger={
+          <Button
+            menu
+            icon={Download}
+            iconWhen="small"
+            title="Export insight as PowerPoint, PDF, PNG, JPEG, clipboard image, or Excel/CSV data"
+            busy={exporting}
+            disabled={!hasOwnMetrics(draft) && !dataset?.rows.length}
+          >
+            {exporting ? 'Exporting…' : 'Export'}
+          </Button>
+        }
+        entries={[
+          { kind: 'heading', label: 'Presentation & Document' },
+          entry('pptx', '16:9 deck with editable summary table'),
+          entry(
+            'pdf',
+            visualType === 'scorecard'
+              ? '2-page Boardroom report with KPI table'
+              : 'Landscape print-ready summary',
+          ),
+          {
+            ...BRIEFCASE_ENTRY,
+            description: 'Offline interactive browser report',
+            onSelect: () => setBriefcaseModalOpen(true),
+          },
+          { kind: 'separator' },
+          { kind: 'heading', label: 'Image' },
+          entry('png', 'HiDPI 2× lossless image'),
+          entry('jpg', 'Compact image for email & web'),
+          isDiagram(visualType) && entry('svg', 'Crisp scalable diagram for Figma & docs'),
+          entry('clipboard', 'Paste directly into Slides, Docs, or Slack'),
+          { kind: 'separator' },
+          { kind: 'heading', label: 'Underlying Data' },
+          {
+            label: DATA_LABELS[visualType] ?? 'Export Data (XLSX / CSV / JSON)…',
+            description: 'Excel workbook, CSV, JSON, or SQL inserts',
+            icon: FileSpreadsheet,
+            onSelect: handleExportDataModal,
+          },
+        ]}
+      />
+      <Suspense>
+        {briefcaseModalOpen && (
+          <StudioBriefcase
+            draft={draft}
+            handle={handle}
+            scene={scene}
+            onClose={() => setBriefcaseModalOpen(false)}
+          />
+        )}
+      </Suspense>
+    </>
   )
 }

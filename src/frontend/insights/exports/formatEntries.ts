@@ -1,4 +1,4 @@
-import { ClipboardCopy, FileImage, FileText, Image, PenTool, Presentation } from 'lucide-react'
+import { ClipboardCopy, FileImage, FileText, Globe, Image, PenTool, Presentation } from 'lucide-react'
 import type { MenuAction } from '@/frontend/ui/overlay/menuEntry'
 import type { InsightExportFormat } from '@/shared/exports/insightExport'
 
@@ -11,3 +11,5 @@ export const FORMAT_ENTRIES: Record<InsightExportFormat, Pick<MenuAction, 'label
   svg: { label: 'SVG Vector (.svg)', icon: PenTool },
   clipboard: { label: 'Copy Image to Clipboard', icon: ClipboardCopy },
 }
+
+export const BRIEFCASE_ENTRY = { label: 'Interactive HTML Briefcase (.html)', icon: Globe }

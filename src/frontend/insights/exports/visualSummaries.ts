@@ -29,15 +29,19 @@ const describeDelta = ({ delta, deltaPercent, comparisonLabel, format }: KpiData
   return delta === null ? undefined : plus(delta) + formatInsightNumber(delta, format)
 }
 
+export const describeKpi = (card: KpiDataResult) => ({
+  label: card.label,
+  value: formatInsightNumber(card.value, card.format),
+  ...(card.delta !== null && { delta: describeDelta(card), deltaPositive: card.delta >= 0 }),
+  subtitle: `${card.filteredRowCount.toLocaleString()} records`,
+})
+
 export const buildExportKpiCards = (
   { rows, encoding, filters }: VisualData,
   theme: ChartTheme,
 ): ExportKpiCard[] =>
   buildKpiCards(rows, encoding, filters).map((card, index, { length }) => ({
-    label: card.label,
-    value: formatInsightNumber(card.value, card.format),
-    ...(card.delta !== null && { delta: describeDelta(card), deltaPositive: card.delta >= 0 }),
-    subtitle: `${card.filteredRowCount.toLocaleString()} records`,
+    ...describeKpi(card),
     accentColor:
       length === 1
         ? resolvePrimaryColor(theme, encoding.colorConfig)
@@ -55,8 +59,8 @@ export const buildPivotSummary = (
   { rows, encoding, filters }: VisualData,
   theme: ChartTheme,
   extent: PivotExtent,
+  matrix = buildPivotMatrix(rows, encoding, filters),
 ): ExportSummaryTable => {
-  const matrix = buildPivotMatrix(rows, encoding, filters)
   const scale = fitNumberScale({ min: 0, max: matrix.maxCellValue })
   const hasRowTotal = extent.totals && matrix.columnKeys.length > 1
   const shown = <Cell>(cells: Cell[], total: Cell) => [

@@ -29,6 +29,16 @@ const fitScale = ({ series }: ScatterDataResult, read: (point: ScatterPoint) => 
   return fitNumberScale({ min, max }, name)
 }
 
+/** How the three numbers of a point are written. */
+export const measureScatter = (data: ScatterDataResult, { x, y: [y], size }: ChartSetting['encoding']) => ({
+  x: { format: x?.format, scale: fitScale(data, (point) => point.x, x?.field) },
+  y: { format: y?.format, scale: fitScale(data, (point) => point.y, y?.field) },
+  size: {
+    format: size?.format,
+    scale: fitNumberScale({ min: data.minSize ?? 0, max: data.maxSize ?? 0 }, size?.field),
+  },
+})
+
 /** By area, so that a value four times as large has a marker twice as wide. */
 export const markerSize = ({ sizeLabel, minSize = 0, maxSize }: ScatterDataResult, size: number): number => {
   if (!sizeLabel || !maxSize) return 10
@@ -42,14 +52,12 @@ export const buildScatterOption = (
   { encoding, theme, showLegend, showLabels, animationConfig }: ChartSetting,
 ): ChartOption => {
   if (data.series.length === 0) return {}
-  const { colorConfig, x, y } = encoding
+  const { colorConfig } = encoding
   const isMultiSeries = data.series.length > 1
   const hasLegend = showLegend && isMultiSeries
-  const xScale = fitScale(data, (point) => point.x, x?.field)
-  const yScale = fitScale(data, (point) => point.y, y[0]?.field)
-  const sizeScale = fitNumberScale({ min: data.minSize ?? 0, max: data.maxSize ?? 0 }, encoding.size?.field)
-  const xFormat = x?.format
-  const yFormat = y[0]?.format
+  const { x, y, size } = measureScatter(data, encoding)
+  const write = (value: number | undefined, { format, scale }: typeof x, compactAxis = false) =>
+    formatInsightNumber(value, format, { compactAxis, scale })
   const nameTextStyle = { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY }
 
   return {
@@ -67,9 +75,9 @@ export const buildScatterOption = (
       formatter: scatterTooltip(
         data,
         {
-          x: (value) => formatInsightNumber(value, xFormat, { scale: xScale }),
-          y: (value) => formatInsightNumber(value, yFormat, { scale: yScale }),
-          size: (value) => formatInsightNumber(value, encoding.size?.format, { scale: sizeScale }),
+          x: (value) => write(value, x),
+          y: (value) => write(value, y),
+          size: (value) => write(value, size),
         },
         theme.primaryAccent,
       ),
@@ -84,9 +92,7 @@ export const buildScatterOption = (
       outerBoundsContain: 'axisLabel',
     },
     xAxis: {
-      ...numberAxis(theme, (value) =>
-        formatInsightNumber(value, xFormat, { compactAxis: true, scale: xScale }),
-      ),
+      ...numberAxis(theme, (value) => write(value, x, true)),
       scale: true,
       name: data.xLabel,
       nameLocation: 'middle',
@@ -95,9 +101,7 @@ export const buildScatterOption = (
       axisLine: { lineStyle: { color: theme.borderHairline } },
     },
     yAxis: {
-      ...numberAxis(theme, (value) =>
-        formatInsightNumber(value, yFormat, { compactAxis: true, scale: yScale }),
-      ),
+      ...numberAxis(theme, (value) => write(value, y, true)),
       scale: true,
       name: data.yLabel,
       nameGap: 6,
@@ -122,8 +126,7 @@ export const buildScatterOption = (
           color: theme.textMuted,
           fontSize: 10,
           fontFamily: MONO_FAMILY,
-          formatter: ({ dataIndex }) =>
-            formatInsightNumber(points[dataIndex]?.y, yFormat, { compactAxis: true, scale: yScale }),
+          formatter: ({ dataIndex }) => write(points[dataIndex]?.y, y, true),
         },
         labelLayout: { hideOverlap: true },
         // A point without a size is drawn as if it were 1.

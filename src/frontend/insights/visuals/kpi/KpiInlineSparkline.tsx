@@ -1,8 +1,8 @@
 import { type PointerEvent, useId, useMemo, useState } from 'react'
-import { namePeriod } from '@/shared/insights/namePeriod'
 import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
 import { clamp } from '@/shared/clamp'
 import type { KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'
+import { namePeriod } from '@/shared/insights/namePeriod'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { buildSmoothSparklinePaths } from './sparklinePaths'
 

@@ -1,4 +1,3 @@
-import { LEVEL_SEPARATOR } from './levelLabels'
 import type { RowValues } from '@/shared/data/cellValue'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
 import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
@@ -12,6 +11,7 @@ import type { VisualType } from '@/shared/insights/visualType'
 import type { ChartDataResult, ChartSeries } from './chartData'
 import { finiteOrZero } from './finiteOrZero'
 import { type Category, groupRows, type Part } from './groupRows'
+import { LEVEL_SEPARATOR } from './levelLabels'
 import { orderCategories } from './orderCategories'
 import { readMeasures } from './readMeasures'
 

@@ -13,4 +13,3 @@ export const placeParentLabels = (tuples: string[][]): string[] => {
   })
   return placed
 }
-

@@ -1,6 +1,6 @@
-import { placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
 import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
 import type { CartesianPlan } from './cartesianPlan'
 
 export const MANY_CATEGORIES = 24

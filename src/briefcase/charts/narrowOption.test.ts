@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+import { type Filter, narrowPivotRows, ownSelection, toggleFilter } from '@/briefcase/filters'
+import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
+import { filterOfMark } from './chartTile'
+import { copyOption } from './exportedOption'
+import { narrowOption } from './narrowOption'
+
+const mark = (month: string, area: string, value: number) => ({
+  dimensions: { Sold: month, Area: area },
+  category: month,
+  series: area,
+  value,
+})
+
+const CHART: BriefcasePayloadTile = {
+  id: 'chart',
+  title: 'Sales',
+  visualType: 'bar',
+  colSpan: 6,
+  rowSpan: 1,
+  dimensionColumn: 'Sold',
+  dateBuckets: [{ field: 'Sold', dateBucket: 'iso_month' }],
+  chartOption: {
+    xAxis: [{ type: 'category', data: ['2024-03', '2024-02', 'Other'] }],
+    dataZoom: [{ startValue: 0, endValue: 39 }],
+    series: [
+      { name: 'East', itemStyle: { color: 'east' }, data: [9, null, 1] },
+      { name: 'West', itemStyle: { color: 'west' }, data: [8, 5, 2] },
+    ],
+  },
+  crossFilterRows: [
+    mark('2024-03', 'East', 9),
+    mark('2024-03', 'West', 8),
+    mark('2024-02', 'West', 5),
+    mark('2024-01', 'East', 1),
+    mark('2024-01', 'West', 2),
+  ],
+}
+
+const MARCH: Filter = { field: 'Sold', dateBucket: 'iso_month', value: '2024-03' }
+const WEST: Filter = { field: 'Area', value: 'West' }
+
+const filtersOf = (...filters: Filter[]) => filters.reduce(toggleFilter, new Map<string, Filter>())
+
+const narrowed = (tile: BriefcasePayloadTile, ...filters: Filter[]) => {
+  const option = copyOption(tile.chartOption ?? {}, String)
+  narrowOption(option, tile, filtersOf(...filters))
+  return option
+}
+
+test.each<[string, Partial<BriefcasePayloadTile>, Filter[]]>([
+  ['a filter on another field', {}, [{ field: 'Product', value: 'Tea' }]],
+  ['a field that every object seems to have', {}, [{ field: 'constructor', value: 'Tea' }]],
+  ['dates grouped otherwise', {}, [{ field: 'Sold', dateBucket: 'year', value: '2024' }]],
+  ['a filter that it does not follow', { crossFilterTarget: false }, [MARCH]],
+  ['a second click', {}, [MARCH, MARCH]],
+])('a chart stays as exported under %s', (_, parts, filters) => {
+  expect(narrowed({ ...CHART, ...parts }, ...filters)).toEqual(narrowed(CHART))
+})
+
+test('a narrowed chart keeps its order, finds its series by name and is zoomed out', () => {
+  const { xAxis, series, dataZoom } = narrowed(CHART, WEST)
+  expect(xAxis[0]?.data).toEqual(['2024-03', '2024-02', '2024-01'])
+  expect(series).toEqual([{ name: 'West', itemStyle: { color: 'west' }, data: [8, 5, 2] }])
+  expect(dataZoom).toEqual([{}])
+  expect(narrowed(CHART, WEST, MARCH).series.map(({ data }) => data)).toEqual([[8]])
+})
+
+test('a pie by a column named like a secret is narrowed by its categories, and its legend with it', () => {
+  const data = [
+    { name: 'ann', value: 3, itemStyle: { color: 'first' } },
+    { name: 'bob', value: 2, itemStyle: { color: 'second' } },
+  ]
+  const pie: BriefcasePayloadTile = {
+    ...CHART,
+    visualType: 'pie',
+    dimensionColumn: 'User',
+    chartOption: { legend: { data: ['ann', 'bob'] }, series: { data } },
+    crossFilterRows: data.map(({ name, value }) => ({ dimensions: {}, category: name, value })),
+  }
+  const { series, legend } = narrowed(pie, filterOfMark(pie, { name: 'bob', seriesName: 'Logins' })!)
+  expect([series[0]?.data, legend?.data]).toEqual([[data[1]], ['bob']])
+})
+
+test('a click selects its label in the bucket of the chart, and "Other" nothing', () => {
+  expect(filterOfMark(CHART, { name: '2024-03', seriesName: 'East' })).toEqual(MARCH)
+  expect(filterOfMark(CHART, { name: 'Other', seriesName: 'East' })).toBeUndefined()
+  expect(ownSelection(CHART, filtersOf({ ...MARCH, dateBucket: 'year' }))).toBeUndefined()
+})
+
+test('a narrowed pivot keeps its subtotals', () => {
+  const row = { cells: [], numericCells: [], isSubtotal: false, depth: 0 }
+  const rows = [
+    { ...row, id: 'subtotal', isSubtotal: true },
+    { ...row, id: 'east', dimensionKey: 'East' },
+    { ...row, id: 'west', dimensionKey: 'West' },
+  ]
+  const kept = narrowPivotRows({ dimensionColumn: 'Area' }, rows, filtersOf(WEST, MARCH))
+  expect(kept.map(({ id }) => id)).toEqual(['subtotal', 'west'])
+})

@@ -1,0 +1,40 @@
+import type { BriefcaseSlicer } from '@/shared/exports/briefcaseExport'
+import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
+import type { BriefcaseDimension } from '@/shared/exports/briefcaseTile'
+import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
+
+const MAX_SLICERS = 4
+const MAX_CHOICES = 100
+
+interface Candidate extends BriefcaseDimension {
+  tileCount: number
+  values: Set<string>
+}
+
+/** The fields that most tiles are selected by, each in the date bucket that most of them have. */
+export const extractBriefcaseSlicers = (tiles: BriefcasePayloadTile[]): BriefcaseSlicer[] => {
+  const candidates = new Map<string, Candidate>()
+  for (const { dimensionColumn: field, crossFilterValues = [], crossFilterRows, dateBuckets } of tiles) {
+    if (!field || crossFilterValues.length === 0) continue
+    const dateBucket = dateBuckets?.find((dimension) => dimension.field === field)?.dateBucket
+    const key = `${dateBucket} ${field}`
+    const candidate = candidates.get(key) ?? { field, dateBucket, tileCount: 0, values: new Set() }
+    candidates.set(key, candidate)
+    candidate.tileCount++
+    // The list of values is cut, where the rows tell that there are too many.
+    const values = crossFilterRows?.map(({ dimensions }) => dimensions[field]) ?? crossFilterValues
+    for (const value of values) if (value && value !== OTHER_LABEL) candidate.values.add(value)
+  }
+  return [...candidates.values()]
+    .filter(({ values }) => values.size >= 2 && values.size <= MAX_CHOICES)
+    .sort((a, b) => b.tileCount - a.tileCount || a.field.localeCompare(b.field))
+    .filter(({ field }, place, ranked) => ranked.findIndex((other) => other.field === field) === place)
+    .slice(0, MAX_SLICERS)
+    .map(({ field, dateBucket, values }) => ({
+      field,
+      dateBucket,
+      label: field,
+      values: [...values].sort(compareBucketValues),
+    }))
+}
