@@ -54,18 +54,13 @@ export const renderChartTile = (view: TileView): HTMLElement => {
       // The next drawing ends this chart, which is still busy with the click.
       if (filter) queueMicrotask(() => select(view, filter))
     })
-    const resize = () => chart.resize()
     let isFirstReport = true
     const observer = new ResizeObserver(() => {
-      if (!isFirstReport) resize()
+      if (!isFirstReport) chart.resize()
       isFirstReport = false
     })
     observer.observe(canvasBox)
-    // Observers don't report the width of the paper.
-    const printing = matchMedia('print')
-    printing.addEventListener('change', resize)
     return () => {
-      printing.removeEventListener('change', resize)
       observer.disconnect()
       chart.dispose()
     }

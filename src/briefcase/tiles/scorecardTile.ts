@@ -81,7 +81,7 @@ export const renderScorecardTile = ({ tile, page, key }: TileView): HTMLElement 
       html('div', 'bf-sc-pills', ...pills),
     ),
     visible.length > 0
-      ? html('ul', 'bf-sc-list', ...visible.map(renderMetric))
+      ? html('ul', { class: 'bf-sc-list', style: `--count: ${visible.length}` }, ...visible.map(renderMetric))
       : emptyNote('No scorecard metrics match the active filter.'),
   )
 }
