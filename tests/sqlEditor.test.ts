@@ -24,6 +24,7 @@ test('a query is written with suggestions and runs with the values it asks for',
   const page = await openEditor()
   await page.keyboard.type('SELECT * FROM Ord')
   await page.getByRole('option', { name: /^Orders/, selected: true }).waitFor()
+  expect(await page.evaluate(() => document.body.scrollHeight - innerHeight)).toBe(0)
   await page.keyboard.press('Tab')
   await page.keyboard.type(' WHERE Customer = :customer')
   expect(await textOf(page)).toBe('SELECT * FROM Orders WHERE Customer = :customer')

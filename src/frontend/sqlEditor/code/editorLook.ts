@@ -6,7 +6,9 @@ const accent = (percent: number) => `color-mix(in srgb, var(--primary-accent) ${
 const GUTTER_INK = 'color-mix(in srgb, var(--text-muted) 70%, var(--workspace-bg))'
 
 const theme = EditorView.theme({
-  '&': { height: '100%', fontSize: '13px' },
+  '&': { fontSize: '13px' },
+  // `&` alone is also the box for suggestions at the end of the page, which must add nothing to its height.
+  '&.cm-editor': { height: '100%' },
   '&.cm-focused': { outline: 'none' },
   '.cm-scroller': { fontFamily: 'var(--font-mono)', fontVariantLigatures: 'none', lineHeight: '20px' },
   '.cm-content': { padding: '12px 0', caretColor: 'var(--primary-accent)' },
