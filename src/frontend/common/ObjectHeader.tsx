@@ -20,7 +20,7 @@ export const ObjectHeader = ({ icon, title, facts, badge, tags, children }: Obje
     <div className="flex min-w-0 flex-auto items-center gap-3">
       <IconTile icon={icon} size="large" />
       <div className="min-w-0">
-        <div className="flex min-w-0 items-center gap-2.5">
+        <div className="flex min-w-0 flex-wrap items-center gap-x-2.5 gap-y-0.5">
           <h1 className="min-w-0 select-text font-semibold text-xl leading-5.5 tracking-tight">
             <Truncate>{title}</Truncate>
           </h1>

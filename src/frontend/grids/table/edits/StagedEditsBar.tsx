@@ -12,10 +12,10 @@ export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
   return (
     <section
       aria-label="Unsaved edits"
-      className="flex h-9 shrink-0 items-center gap-1.5 border-line border-b bg-warm-soft pr-2.5 pl-3.5 text-sm"
+      className="flex min-h-9 shrink-0 flex-wrap items-center justify-end gap-1.5 border-line border-b bg-warm-soft py-1 pr-2.5 pl-3.5 text-sm"
     >
       <span className="size-1.5 rounded-full bg-warm" />
-      <span role="status" className="flex-1 font-medium tabular-nums">
+      <span role="status" className="grow font-medium tabular-nums">
         {countOf(cellEdits.length, 'unsaved edit')}
       </span>
       <Button size="small" onClick={() => void previewEdits(false)}>
