@@ -144,6 +144,11 @@ report('the library of 5,000 tables of 30 columns, drawn', `${Math.round(library
 report('a key in its search', `${Math.round(library.key)} ms`, 'under 50 ms')
 report('scrolling it, the longest frame', `${Math.round(library.scrolling)} ms`, 'under 32 ms')
 
+const { benchPalette } = await import('./bench/benchPalette.mjs')
+const palette = await benchPalette(page)
+report('the command palette over those tables, opened', `${Math.round(palette.open)} ms`, 'under 50 ms')
+report('a key in it', `${palette.key.toFixed(1)} ms`, 'under 16 ms')
+
 const { elapsedMs } = await page.evaluate(() =>
   /** @type {any} */ (globalThis).workbench.samples.open('financial-banking'),
 )

@@ -13,6 +13,7 @@ import { AppShell } from './AppShell'
 import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
 import { ProjectDialogs } from './ProjectDialogs'
+import { CommandPaletteModal } from './palette/CommandPaletteModal'
 import { reportUncaught } from './reportUncaught'
 
 const ConnectModal = lazyPart(() => import('@/frontend/connections/ConnectModal'), 'ConnectModal')
@@ -74,6 +75,7 @@ const Workbench = () => (
       <ExportModal />
       <QueryParametersModal />
     </Suspense>
+    <CommandPaletteModal />
     <AppearanceLayers />
     <SampleLibrary />
     <ProjectDialogs />

@@ -1,16 +1,19 @@
-import { MonitorPlay, Palette, Presentation } from 'lucide-react'
+import { MonitorPlay, Palette, Presentation, Search } from 'lucide-react'
 import { BrandMark } from '@/frontend/appearance/BrandMark'
 import { themeTrigger } from '@/frontend/appearance/themeTrigger'
 import { RoleSwitcherButton } from '@/frontend/roles/RoleSwitcherButton'
-import { useRoleStore } from '@/frontend/roles/roleStore'
+import { selectActiveRoleMeta, useRoleStore } from '@/frontend/roles/roleStore'
 import { AppMenuBar } from '@/frontend/shell/menu/AppMenuBar'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
+import { Kbd } from '@/frontend/ui/Kbd'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { toggleWallboard } from '@/frontend/wallboard/wallboardRun'
 import { APP_BRANDING } from '@/shared/app/branding'
+import { SettingsMenu } from './SettingsMenu'
+import { shortcutHint } from './shortcutHint'
 
 const HomeButton = () => {
   const setActiveView = useWorkbenchStore((state) => state.setActiveView)
@@ -41,7 +44,7 @@ const ConnectingPill = () => {
   return (
     <span role="status" className="min-w-0 shrink">
       {name && (
-        <span className="flex h-6 max-w-64 items-center gap-1.5 rounded-full bg-sky px-2.5 font-medium text-sky-fg text-sm transition-opacity starting:opacity-0">
+        <span className="flex h-6 max-w-64 @max-6xl:max-w-44 @max-4xl:hidden items-center gap-1.5 rounded-full bg-sky px-2.5 font-medium text-sky-fg text-sm transition-opacity starting:opacity-0">
           <Spinner className="size-3" />
           <Truncate>Connecting to {name}…</Truncate>
         </span>
@@ -50,10 +53,27 @@ const ConnectingPill = () => {
   )
 }
 
+const SearchButton = () => {
+  const { searchPlaceholder } = useRoleStore(selectActiveRoleMeta)
+  return (
+    <button
+      type="button"
+      aria-label="Command palette"
+      aria-haspopup="dialog"
+      onClick={() => useWorkbenchStore.getState().setCommandPaletteOpen(true)}
+      className="flex h-7.5 items-center gap-2 overflow-hidden rounded-lg border border-hairline bg-surface/70 pr-1.5 pl-2.5 text-left text-muted transition-colors hover:bg-surface hover:text-secondary"
+    >
+      <Search />
+      <Truncate className="flex-1">{searchPlaceholder}</Truncate>
+      <Kbd keys="CmdOrCtrl+K" />
+    </button>
+  )
+}
+
 const PresentModeButton = () => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
   const toggle = useWorkbenchStore((state) => state.togglePresentMode)
-  const keys = useWorkbenchStore((state) => (state.platform === 'darwin' ? '⌘⇧P' : 'Ctrl+Shift+P'))
+  const keys = useWorkbenchStore((state) => shortcutHint(state, 'Shift+P'))
   return (
     <IconButton
       icon={Presentation}
@@ -66,7 +86,7 @@ const PresentModeButton = () => {
 
 const WallboardButton = () => {
   const showsInsights = useRoleStore((state) => state.capabilities.showInsights)
-  const keys = useWorkbenchStore((state) => (state.platform === 'darwin' ? '⌘⇧K' : 'Ctrl+Shift+K'))
+  const keys = useWorkbenchStore((state) => shortcutHint(state, 'Shift+K'))
   return (
     showsInsights && (
       <IconButton icon={MonitorPlay} label={`Wallboard Kiosk (${keys})`} onClick={toggleWallboard} />
@@ -89,16 +109,20 @@ const ThemeButton = () => {
 }
 
 export const TitleBar = () => (
-  <header className="@container flex items-center gap-3 px-3">
-    <HomeButton />
-    <AppMenuBar />
-    <ConnectingPill />
-    <div className="ml-auto flex items-center gap-1">
+  <header className="@container grid grid-cols-[1fr_minmax(36px,470px)_1fr] items-center gap-3 px-3">
+    <div className="flex items-center gap-3">
+      <HomeButton />
+      <AppMenuBar />
+      <ConnectingPill />
+    </div>
+    <SearchButton />
+    <div className="flex items-center justify-end gap-1">
       <RoleSwitcherButton />
       <span className="mr-1 ml-2 h-4 w-px bg-hairline" />
       <PresentModeButton />
       <WallboardButton />
       <ThemeButton />
+      <SettingsMenu />
     </div>
   </header>
 )

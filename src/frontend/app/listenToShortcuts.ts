@@ -16,6 +16,11 @@ const modeAt = (digit: string) => {
   return () => setActiveView(mode === 'explorer' && !isConnected ? 'home' : mode)
 }
 
+const toggleCommandPalette = () => {
+  const { commandPaletteOpen, setCommandPaletteOpen } = useWorkbenchStore.getState()
+  setCommandPaletteOpen(!commandPaletteOpen)
+}
+
 /** What a key press does in the whole window, if it does anything. Ctrl and Cmd are the same on every system. */
 export const shortcutOf = (press: KeyPress, isTyping = false): (() => void) | undefined => {
   if (press.altKey || !(press.ctrlKey || press.metaKey)) return
@@ -23,6 +28,7 @@ export const shortcutOf = (press: KeyPress, isTyping = false): (() => void) | un
   const letter = press.key.toLowerCase()
   const k = !isTyping && useRoleStore.getState().capabilities.showInsights ? toggleWallboard : undefined
   if (press.shiftKey) return { p: togglePresentMode, k, s: openSaveProjectModal }[letter]
+  if (letter === 'k') return toggleCommandPalette
   return letter === 'o' ? () => openOpenProjectModal() : modeAt(letter)
 }
 
@@ -31,7 +37,8 @@ const onKeyDown = (event: KeyboardEvent) => {
   const act = event.defaultPrevented ? undefined : shortcutOf(event, isEditableTarget(event.target))
   if (!act) return
   event.preventDefault()
-  if (!event.repeat && !isModalOpen()) act()
+  const closesPalette = act === toggleCommandPalette && useWorkbenchStore.getState().commandPaletteOpen
+  if (!event.repeat && (closesPalette || !isModalOpen())) act()
 }
 
 export const listenToShortcuts = () => {

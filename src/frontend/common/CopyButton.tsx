@@ -1,9 +1,7 @@
 import { Check, Copy } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { copyLabelled } from './copyLabelled'
-
-const COPIED_MS = 1800
+import { useJustCopied } from './useJustCopied'
 
 interface CopyButtonProps {
   text: string
@@ -16,15 +14,9 @@ interface CopyButtonProps {
 
 /** Shows for a moment that the text is on the clipboard, once it is. */
 export const CopyButton = ({ text, label, what, size, disabled }: CopyButtonProps) => {
-  const [copied, setCopied] = useState(false)
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(timer.current), [])
-
+  const [copied, markCopied] = useJustCopied()
   const copy = async () => {
-    if (!text || !(await copyLabelled(text, what))) return
-    clearTimeout(timer.current)
-    setCopied(true)
-    timer.current = setTimeout(() => setCopied(false), COPIED_MS)
+    if (text && (await copyLabelled(text, what))) markCopied()
   }
   return (
     <Button size={size} disabled={disabled} icon={copied ? Check : Copy} onClick={() => void copy()}>

@@ -1,4 +1,4 @@
-import { useId } from 'react'
+import { type ReactNode, useId } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
 import { Switch } from './Switch'
@@ -8,7 +8,10 @@ interface SwitchRowProps {
   label: string
   /** The name of the switch, where the label doesn't say what it does. */
   switchLabel?: string
+  /** Behind the label. */
+  tag?: ReactNode
   description: string
+  disabled?: boolean
   checked: boolean
   onChange: (checked: boolean) => void
   className?: string
@@ -19,7 +22,9 @@ export const SwitchRow = ({
   icon: Icon,
   label,
   switchLabel = label,
+  tag,
   description,
+  disabled,
   checked,
   onChange,
   className,
@@ -28,8 +33,11 @@ export const SwitchRow = ({
   return (
     <label htmlFor={id} className={cx('flex items-center justify-between gap-3 px-3 py-1.5', className)}>
       {Icon && <Icon className="size-4 shrink-0 text-muted" />}
-      <span className="grid flex-1">
-        <span className="font-medium text-sm">{label}</span>
+      <span className={cx('grid flex-1', disabled && 'opacity-60')}>
+        <span className="flex items-center gap-2 font-medium text-sm">
+          {label}
+          {tag}
+        </span>
         <span id={`${id}-description`} className="text-muted text-xs">
           {description}
         </span>
@@ -38,6 +46,7 @@ export const SwitchRow = ({
         id={id}
         aria-label={switchLabel}
         aria-describedby={`${id}-description`}
+        disabled={disabled}
         checked={checked}
         onChange={onChange}
       />

@@ -1,8 +1,8 @@
 import { APP_BRANDING } from '@/shared/app/branding'
 import type { UpdateCheckResult } from '@/shared/app/updateCheckResult'
+import { DOWNLOAD_PAGE_URL, UPDATE_MANIFEST_URL } from '@/shared/app/updateSite'
 import { compareVersions } from './compareVersions'
 import { parseUpdateManifest, type UpdateDownloads } from './updateManifest'
-import { DOWNLOAD_PAGE_URL, UPDATE_MANIFEST_URL } from './updateSite'
 
 /** The installer for this machine, or else a page with all of them. */
 const resolvePlatformDownload = (

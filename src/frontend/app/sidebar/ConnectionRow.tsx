@@ -1,5 +1,6 @@
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ConnectionActionsMenu } from '@/frontend/connections/ConnectionActionsMenu'
+import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import { Spinner } from '@/frontend/ui/Spinner'
@@ -20,12 +21,7 @@ export const ConnectionRow = ({ connection }: { connection: ConnectionProfile })
   const { id, name, environment = 'local' } = connection
   const isActive = useWorkbenchStore((state) => state.activeConnectionId === id)
   const isConnecting = useWorkbenchStore((state) => state.connectingId === id)
-  const { setActiveView, connectToProfile, openEditConnectionModal, duplicateConnection, deleteConnection } =
-    useWorkbenchStore.getState()
-  const open = () => {
-    if (isActive) setActiveView('explorer')
-    else if (!isConnecting) void connectToProfile(id)
-  }
+  const { openEditConnectionModal, duplicateConnection, deleteConnection } = useWorkbenchStore.getState()
   return (
     <SidebarHubItem
       icon={isConnecting ? Spinner : dots[environment]}
@@ -33,7 +29,7 @@ export const ConnectionRow = ({ connection }: { connection: ConnectionProfile })
       active={isActive}
       // The filled row is the place where the user is.
       unfilled
-      onClick={open}
+      onClick={() => goToConnection(id)}
       actions={
         <ConnectionActionsMenu
           connection={connection}

@@ -4,7 +4,6 @@ import type { SidebarJumpSection, SidebarJumpTarget } from '@/frontend/common/si
 import { isWorkspaceOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Splitter } from '@/frontend/ui/Splitter'
-import { CollapsedSidebarRail } from './CollapsedSidebarRail'
 import { SidebarHub } from './SidebarHub'
 import {
   loadConnectionsExpanded,
@@ -16,6 +15,7 @@ import {
   saveSidebarWidth,
 } from './sidebarPreferences'
 
+const CollapsedSidebarRail = lazyPart(() => import('./rail/CollapsedSidebarRail'), 'CollapsedSidebarRail')
 const ExplorerSidebar = lazyPart(() => import('@/frontend/explorer/ExplorerSidebar'), 'ExplorerSidebar')
 
 /** The explorer of the open connection, else the hub; as wide as the user likes, or a rail of icons. */
@@ -42,7 +42,11 @@ export const SidebarColumn = () => {
   }
 
   if (isCollapsed) {
-    return <CollapsedSidebarRail onJumpToSection={jumpToSection} onJumpToConnections={jumpToConnections} />
+    return (
+      <Suspense fallback={<div className="w-14 shrink-0" />}>
+        <CollapsedSidebarRail onJumpToSection={jumpToSection} onJumpToConnections={jumpToConnections} />
+      </Suspense>
+    )
   }
   return (
     <>

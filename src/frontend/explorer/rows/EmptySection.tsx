@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
-import { newQuery } from '@/frontend/explorer/actions/newQuery'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { newQuery } from '@/frontend/state/items/newQuery'
 import { openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { ListRow } from '@/frontend/ui/ListRow'

@@ -12,6 +12,7 @@ import {
   getItemId,
   getItemLabel,
 } from '@/frontend/state/items/explorerItem'
+import { getItemIcon } from '@/frontend/state/items/itemIcon'
 import { openItem } from '@/frontend/state/items/openItem'
 import { cx } from '@/frontend/ui/cx'
 import { ListRow } from '@/frontend/ui/ListRow'
@@ -21,7 +22,6 @@ import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import type { ItemRow } from './explorerRow'
 import { ItemBadge } from './ItemBadge'
 import { getItemHint } from './itemHint'
-import { getItemIcon } from './itemIcon'
 import { formatRelativeAccessHint } from './recencyHint'
 import { useItemState } from './useItemState'
 import { WorksheetRowActions } from './WorksheetRowActions'

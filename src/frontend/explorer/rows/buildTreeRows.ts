@@ -1,9 +1,9 @@
 import type { ExpandedSectionMap } from '@/frontend/explorer/expandedSections'
-import { pickTopItems } from '@/frontend/explorer/items/topItems'
 import type { SectionBlock, SectionKey } from '@/frontend/explorer/sections'
 import { getCategoryMruEntries, type LibraryMruMap } from '@/frontend/library/recencyMap'
 import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import type { ItemLists } from '@/frontend/state/items/itemLists'
+import { pickTopItems } from '@/frontend/state/items/topItems'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import { type ExplorerRow, itemRow, withOwnKeys } from './explorerRow'
 

@@ -6,7 +6,7 @@ import type { ResultColumn } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
 /** The query behind the rows on screen. */
-const getBackingQueryContext = () => {
+export const getBackingQueryContext = () => {
   const state = useWorkbenchStore.getState()
   if (state.activeView === 'wizard') {
     return {

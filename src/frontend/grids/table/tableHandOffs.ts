@@ -4,6 +4,7 @@ import type { GridSnapshotPayload } from '@/frontend/worksheets/gridSnapshotPayl
 import type { RowValues } from '@/shared/data/cellValue'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectSql, buildSelectTopSql } from '@/shared/sql/objectSql'
+import { openTableRowsInWorksheet } from './openTableRowsInWorksheet'
 import type { TablePage } from './useTablePage'
 
 const { getState: get } = useWorkbenchStore
@@ -18,15 +19,9 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
   const { columns = [], rows = [], truncated = false } = result?.resultSets[0] ?? {}
 
   const openWorksheet = (snapshot: Pick<GridSnapshotPayload, 'rows'> & Partial<GridSnapshotPayload>) =>
-    void get().openGridInWorksheet({
-      sourceKind: 'table',
-      sourceLabel: fullName,
-      name: `${name} Worksheet`,
-      sheetName: name,
-      schema,
-      tableName: name,
+    openTableRowsInWorksheet(table, {
+      columns,
       ...snapshot,
-      columns: (snapshot.columns ?? columns).map(({ name, dataType }) => ({ name, dataType })),
       totalAvailableRows: snapshot.totalAvailableRows ?? total,
     })
 

@@ -17,6 +17,9 @@ interface ModalSurfaceProps extends Pick<SheetProps, 'submit' | 'busy' | 'descri
   children: ReactNode
 }
 
+/** What is typed here only finds something. */
+const NOTHING_TO_LOSE = '[role=searchbox], [data-search]'
+
 const submits = (event: KeyboardEvent<HTMLElement>) =>
   event.key === 'Enter' &&
   !event.defaultPrevented &&
@@ -76,7 +79,7 @@ export const ModalSurface = ({
         layerEvents.onKeyDown?.(event)
       }}
       onInput={({ target }) => {
-        typedIn.current ||= !(target instanceof Element && target.matches('[role=searchbox]'))
+        typedIn.current ||= !(target instanceof Element && target.matches(NOTHING_TO_LOSE))
       }}
       onPointerDown={(event) => {
         event.stopPropagation()

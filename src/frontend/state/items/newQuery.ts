@@ -1,5 +1,5 @@
-import { currentSource } from '@/frontend/state/items/currentSource'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { currentSource } from './currentSource'
 
 /** In the SQL editor, or on the visual canvas where the role has no editor. */
 export const newQuery = (): void => {

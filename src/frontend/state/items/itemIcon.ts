@@ -10,9 +10,9 @@ import {
   Zap,
 } from 'lucide-react'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
-import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import type { Icon } from '@/frontend/ui/icon'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
+import type { ExplorerItem } from './explorerItem'
 
 const icons = {
   worksheet: FileSpreadsheet,

@@ -5,10 +5,10 @@ import {
   resolveSidebarTopItems,
   type SidebarTopItems,
 } from '@/frontend/library/sidebarTopItems'
-import { type ExplorerItem, getItemId, getItemLabel, getUpdatedAt } from '@/frontend/state/items/explorerItem'
 import { compareNames } from '@/shared/library/compareNames'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import { isArtifactCategory } from '@/shared/library/libraryCategoryMeta'
+import { type ExplorerItem, getItemId, getItemLabel, getUpdatedAt } from './explorerItem'
 
 const artifactOf = (item: ExplorerItem) => ({ name: getItemLabel(item), updatedAt: getUpdatedAt(item) })
 

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test } from 'vitest'
+import { RequestTable } from '@/bridge/requestTable'
+import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
+import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
+import { catalogOf, startWorkbench, titleInFront, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { launchStep, listDoneSteps, QUICKSTART_STEPS } from './quickstartSteps'
+
+const launch = (number: number) => Promise.all(QUICKSTART_STEPS.slice(number - 1, number).map(launchStep))
+
+const completed = () => useOnboardingStore.getState().progress.completedChecklistSteps
+
+const worksheetOf = (name: string): WorksheetSummary => ({
+  id: name,
+  connectionId: 'a',
+  name,
+  isDraft: false,
+  sheetCount: 1,
+  totalPopulatedCells: 0,
+  formulaCount: 0,
+  createdAt: '',
+  updatedAt: '',
+})
+
+beforeEach(() => useOnboardingStore.setState(useOnboardingStore.getInitialState()))
+
+test('a sample that cannot be opened leaves its step to do', async () => {
+  startWorkbench({
+    connections: {
+      openSampleZozorUd: () => {
+        throw new Error('The disk is full')
+      },
+    },
+  })
+  await launch(1)
+  expect(toastTexts()).toEqual(['The disk is full'])
+  expect(completed()).toEqual([])
+})
+
+test('a worksheet that cannot be read leaves its step to do; a blank one does it', async () => {
+  await startWorkbench()().connectToProfile('a')
+  const requests = new RequestTable()
+  requests.handle('worksheets', { get: () => null })
+  answerPageWith(requests)
+  useWorkbenchStore.setState({ savedWorksheets: [worksheetOf('Costs'), worksheetOf('Our FORECAST')] })
+  await launch(2)
+  expect(toastTexts()).toEqual(['Could not open worksheet "Our FORECAST"'])
+  expect(completed()).toEqual([])
+
+  useWorkbenchStore.setState({ savedWorksheets: [] })
+  await launch(2)
+  expect(titleInFront()).toBe('Product Revenue Forecast')
+  expect(completed()).toEqual(['open_worksheet_or_insight'])
+})
+
+test('an empty canvas gets the customers, and one in use gets nothing', async () => {
+  const get = startWorkbench({
+    connections: { connect: () => ({ ok: true, catalog: catalogOf('a', ['Bills', 'CUSTOMERS']) }) },
+  })
+  await get().connectToProfile('a')
+  await launch(3)
+  await launch(3)
+  expect(get()).toMatchObject({ activeView: 'wizard', wizardIr: { tables: [{ name: 'CUSTOMERS' }] } })
+})
+
+test('the tour counts while the sample is open, and foreign steps never', () => {
+  expect(listDoneSteps(['other'], 'My ZOZORUD').map(({ id }) => id)).toEqual(['open_zozorud'])
+  expect(listDoneSteps(['other'], 'Shop')).toEqual([])
+})

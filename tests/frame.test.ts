@@ -1,0 +1,152 @@
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
+import { shareWindow } from './support/window'
+
+const { openWindow, openDatabase } = shareWindow()
+
+const TABLES = Array.from(
+  { length: 12 },
+  (_, at) => `CREATE TABLE t${at + 10} (id); INSERT INTO t${at + 10} VALUES (1);`,
+).join('')
+
+const runCommand = async (page: Page, typed: string) => {
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type(typed)
+  await page.keyboard.press('Enter')
+}
+
+const chooseSetting = async (page: Page, name: string) => {
+  await page.getByRole('button', { name: 'App Settings' }).click()
+  await page.getByRole('menuitem', { name }).click()
+}
+
+const focusedName = (page: Page) => page.evaluate(() => document.activeElement?.ariaLabel)
+
+test('the palette reaches tables, hand-offs and dialogs from the keyboard', async () => {
+  const page = await openDatabase(TABLES)
+  const palette = page.getByRole('dialog', { name: 'Command palette' })
+  await runCommand(page, 'no such thing')
+  await palette.getByText('No matching tables, connections, or commands.').waitFor()
+  await page.mouse.click(5, 600)
+  await palette.waitFor({ state: 'detached' })
+
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type('t17')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await palette.getByRole('option', { name: 'Open Top 5,000: t17', selected: true }).waitFor()
+  await page.keyboard.press('Enter')
+  await page.getByRole('gridcell').first().waitFor()
+  await runCommand(page, 'active grid')
+  await page.getByRole('tab', { name: 't17 Worksheet' }).waitFor()
+
+  await page.keyboard.press('Control+k')
+  await palette.waitFor()
+  await page.keyboard.press('Control+k')
+  await palette.waitFor({ state: 'detached' })
+  await runCommand(page, 'role settings')
+  await expect.poll(() => focusedName(page)).toBe('Developer')
+})
+
+test('a role or a switch hides tools and their tabs, which come back with it', async () => {
+  const page = await openDatabase(TABLES)
+  await runCommand(page, 'new sql query')
+  const sqlTab = page.getByRole('tab', { name: /Query/ })
+  await sqlTab.waitFor()
+  await chooseSetting(page, 'Workspace Role Settings…')
+  const popover = page.getByRole('dialog', { name: 'Workspace Role' })
+  await popover.getByRole('button', { name: 'Customize visible tools' }).click()
+  await popover.getByRole('checkbox', { name: 'SQL Editor' }).uncheck()
+  await sqlTab.waitFor({ state: 'detached' })
+  await page.getByRole('img', { name: 'Customized role settings' }).waitFor()
+  await popover.getByRole('radio', { name: 'Developer' }).click()
+  await sqlTab.waitFor()
+
+  await page.keyboard.press('Home')
+  await page.getByRole('button', { name: 'Wallboard Kiosk' }).waitFor({ state: 'detached' })
+  await page.keyboard.press('Escape')
+  expect(await focusedName(page)).toBe('Database Administrator (active — click to customize)')
+})
+
+test("the rail's flyouts list the top items, stay while filtered, and lead back to the sidebar", async () => {
+  const page = await openDatabase(TABLES)
+  await page.getByRole('button', { name: 'Collapse sidebar' }).click()
+  const tables = page
+    .getByRole('navigation', { name: 'Collapsed sidebar' })
+    .getByRole('button', { name: 'Tables (12)' })
+  const flyout = page.getByRole('menu', { name: 'Tables' })
+  await tables.hover()
+  await flyout.getByPlaceholder('Filter Tables…').fill('t15')
+  await page.mouse.move(900, 600)
+  await page.waitForTimeout(300)
+  await flyout.getByRole('menuitem', { name: 't15' }).click()
+  await page.getByRole('tab', { name: 't15', selected: true }).waitFor()
+
+  await tables.hover()
+  await flyout.getByRole('menuitem', { name: 'All 12 Tables' }).waitFor()
+  expect(await flyout.getByRole('menuitem').first().textContent()).toContain('t15')
+  await page.keyboard.press('Escape')
+  await flyout.waitFor({ state: 'detached' })
+  await page.mouse.move(900, 600)
+  await tables.hover()
+  await flyout.getByRole('button', { name: 'Expand sidebar' }).click()
+  await page.getByRole('complementary', { name: 'Sidebar' }).getByText('t15').waitFor()
+})
+
+test('About keeps the greeting name and the preview switches', async () => {
+  const page = await openWindow()
+  await chooseSetting(page, 'Early-Access Labs…')
+  const about = page.getByRole('dialog', { name: 'Tessarel' })
+  const experiment = about.getByRole('switch', { name: 'Schema & Result Diff' })
+  expect(await experiment.isDisabled()).toBe(true)
+  await about.getByRole('switch', { name: 'Enable Early-Access Labs' }).check()
+  await experiment.check()
+  await page.getByText('Schema & Result Diff enabled.').waitFor()
+  await about.getByRole('tab', { name: 'Overview' }).click()
+  await about.getByLabel('Home Greeting Name').fill(' Sam  ')
+  await page.keyboard.press('Enter')
+  await page.getByText('Greeting name set to "Sam".').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('heading', { name: /^Good \w+, Sam/ }).waitFor()
+})
+
+test('the update check tells of a failure, and of a new release when asked again', async () => {
+  const page = await openWindow()
+  await page.evaluate(() => {
+    const { app } = window.workbench
+    app.checkForUpdates = async () => {
+      app.checkForUpdates = async () => ({
+        ok: true,
+        updateAvailable: true,
+        currentVersion: '1',
+        latestVersion: '2',
+        releaseNotes: ['Faster grids'],
+        checkedAt: '',
+        downloadUrl: 'https://tessarel.example',
+        downloadLabel: 'Open Download Page',
+      })
+      throw new Error('No network')
+    }
+  })
+  await chooseSetting(page, 'Check for Updates…')
+  const dialog = page.getByRole('dialog', { name: 'Check for Updates' })
+  await dialog.getByText('No network').waitFor()
+  await dialog.getByRole('button', { name: 'Check Again' }).click()
+  await dialog.getByText('Tessarel v2 is available!').waitFor()
+  await dialog.getByText('Faster grids').waitFor()
+})
+
+test('in the least window the title bar holds all its controls side by side', async () => {
+  const page = await openWindow()
+  await page.setViewportSize({ width: 1024, height: 680 })
+  onTestFinished(() => page.setViewportSize({ width: 1400, height: 880 }))
+  const edges = await page
+    .locator('#root header')
+    .first()
+    .locator('button')
+    .evaluateAll((buttons) =>
+      buttons.map((button) => button.getBoundingClientRect()).flatMap(({ left, right }) => [left, right]),
+    )
+  expect(edges.length).toBeGreaterThan(20)
+  expect([...edges, 1024]).toEqual([...edges, 1024].toSorted((a, b) => a - b))
+})
