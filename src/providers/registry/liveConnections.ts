@@ -1,6 +1,7 @@
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SavedConnections } from './savedConnections'
@@ -54,6 +55,10 @@ export class LiveConnections {
     const entry = this.active.get(connectionId) ?? (await this.opening.get(connectionId)?.entry)
     if (entry) return entry
     const profile = await this.findProfile(connectionId)
+    // A project file may name any server, and merely looking at its insights must not call there.
+    if (!profile.lastConnectedAt && requiresServerCredentials(profile)) {
+      throw new Error(`Sign in to "${profile.name}" to load its data.`)
+    }
     return this.active.get(connectionId) ?? this.connect(profile)
   }
 

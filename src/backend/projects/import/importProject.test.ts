@@ -200,8 +200,10 @@ test('a server that a file names never hears the stored password', async () => {
   await services.connectionStore.save({ ...SIGNED_IN, encryptTls: false, host: own.host, port: own.port })
   await workbench.connections.connect('c')
   expect(own.heard.join()).toContain('tiger-lily')
+  await services.connectionStore.touchLastConnected('c')
 
   await bringIn({ connections: [{ ...SERVER, host: evil.host, port: evil.port }] }, 'merge')
+  await expect(services.providerRegistry.ensureActive('c')).rejects.toThrow('Sign in to "Sales"')
   await workbench.connections.connect('c')
   expect(evil.heard.join()).not.toContain('tiger-lily')
 })

@@ -124,6 +124,7 @@ const maySendSecrets = (existing: ConnectionProfile, merged: ConnectionProfile):
 
 const signedOut = ({ sshTunnel, ...profile }: ConnectionProfile): ConnectionProfile => ({
   ...profile,
+  lastConnectedAt: undefined,
   hasStoredPassword: false,
   sshTunnel: sshTunnel && { ...withoutSignIn(sshTunnel), username: sshTunnel.username },
 })
