@@ -100,6 +100,25 @@ test.each([
   expect(await exportText(format, { columns: named('a') })).toBe(text)
 })
 
+test.each([
+  ["'Q3'", '_Q3_'],
+  [`${'a'.repeat(30)}'s`, `${'a'.repeat(30)}_`],
+  [`${'a'.repeat(30)}😀`, `${'a'.repeat(30)}_`],
+  ["Ann's\tlist", "Ann's_list"],
+])('the sheet %j is named %j', async (sheetName, name) => {
+  expect((await exportSheet({ rows: [{ a: 1 }], sheetName })).sheet.name).toBe(name)
+})
+
+test('texts that no cell can hold are cut, and counted', async () => {
+  const rows = [{ a: 'x'.repeat(32_767) }, { a: 'x'.repeat(40_000) }, { a: `x${'😀'.repeat(20_000)}` }]
+  const { sheet } = await exportSheet({ rows, includeHeaders: false })
+  expect([1, 2, 3].map((row) => sheet.getCell(row, 1).text.slice(32_763))).toEqual(['xxxx', 'xxx…', '😀…'])
+  expect((await exportTo('long.xlsx', 'xlsx', { rows })).result).toMatchObject({
+    ok: true,
+    shortenedCells: 2,
+  })
+})
+
 test('a workbook gives back every value as it was', async () => {
   const values = [' a\r\nb\t<&>"é ', 0.1 + 0.2, 1e21, true, '007', '=1+1', '9007199254740993']
   const names = Array.from({ length: 30 }, (_, index) => `c${index}`)

@@ -12,10 +12,11 @@ import { buildSqlStatements } from './sqlStatements'
 import { writeXlsxFile } from './writeXlsxFile'
 
 /** Writes texts one after the other as they are made. Other requests are answered meanwhile. */
-const writeStreamText = (filePath: string, texts: Iterable<string>): Promise<number> =>
-  replaceFile(filePath, async (file) => {
+const writeStreamText = async (filePath: string, texts: Iterable<string>) => ({
+  bytesWritten: await replaceFile(filePath, async (file) => {
     for (const batch of inBatches(texts)) await file.appendFile(batch)
-  })
+  }),
+})
 
 /**
  * An array with one object for each row. The members are put together here, because an object of the language
@@ -53,12 +54,12 @@ export const exportResults = async (
     const isFull = scope === 'full_query' && sql && runFullQuery
     const full = isFull ? await runFullQuery({ connectionId, sql, columns: request.columns }) : undefined
     const { columns, rows = [] } = full ?? request
-    const bytesWritten = await writeRows(request, resolveColumns(columns, rows), rows, dialect)
+    const written = await writeRows(request, resolveColumns(columns, rows), rows, dialect)
     return {
       ok: true,
       filePath,
       rowsExported: rows.length,
-      bytesWritten,
+      ...written,
       ...(full?.truncated && { isIncomplete: true }),
     }
   } catch (error) {
@@ -71,7 +72,7 @@ const writeRows = (
   columns: readonly ExportColumn[],
   rows: RowValues[],
   dialect: SqlDialect | undefined,
-): Promise<number> => {
+) => {
   const { format, filePath, tableName, includeHeaders } = request
   const names = columns.map(({ name }) => name)
   switch (format) {

@@ -5,6 +5,7 @@ import { toExactNumber } from '@/shared/data/exactNumber'
 import type { ExportColumn, ResultsExportRequest } from '@/shared/exports/resultsExport'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { type CellReader, cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { MAX_EXCEL_CELL_LENGTH } from '@/shared/worksheets/limits'
 import { replaceFile } from './replaceFile'
 import type { PlainValue } from './workbook/describeSheet'
 import { describeWorkbook } from './workbook/describeWorkbook'
@@ -40,6 +41,10 @@ const createCellReader = ({ name, dataType }: ExportColumn): CellReader => {
   }
 }
 
+/** At most 31 characters, none of those that references use, and no apostrophe at either end. */
+const fitSheetName = (name: string): string =>
+  name.slice(0, 31).replace(/[\\/*?:[\]\p{Cc}\p{Cs}]|^'|'$/gu, '_')
+
 /** A spreadsheet drops what lies below. */
 const SHEET_ROWS = 1_048_576
 
@@ -54,7 +59,7 @@ export const writeXlsxFile = async (
   columns: readonly ExportColumn[],
   rows: RowValues[],
   { sheetName, includeHeaders, autoFitColumns, freezeHeaderRow }: SheetOptions,
-): Promise<number> => {
+): Promise<{ bytesWritten: number; shortenedCells?: number }> => {
   const hasHeader = includeHeaders !== false
   if (rows.length + Number(hasHeader) > SHEET_ROWS) {
     throw new Error(`A sheet holds at most ${formatCount(SHEET_ROWS)} rows. Choose another format.`)
@@ -65,17 +70,25 @@ export const writeXlsxFile = async (
       ? await fitColumnWidths(names, rows)
       : names.map((name) => (hasHeader ? Math.max(12, Math.min(48, name.length + 4)) : 16))
 
+  let shortenedCells = 0
   const listCells = function* () {
     if (hasHeader) yield names.map((value) => ({ value, style: { bold: true } }))
     const readers = columns.map(createCellReader)
-    for (const row of rows) yield readers.map((read) => toSheetValue(read(row)))
+    for (const row of rows) {
+      yield readers.map((read) => {
+        const value = toSheetValue(read(row))
+        if (typeof value === 'string' && value.length > MAX_EXCEL_CELL_LENGTH) shortenedCells += 1
+        return value
+      })
+    }
   }
   const sheet = {
-    name: (sheetName || 'QueryResults').replace(/[\\/*?:[\]]/g, '_').slice(0, 31),
+    name: fitSheetName(sheetName || 'QueryResults'),
     columnWidths,
     rows: listCells(),
     frozen: { rows: hasHeader && freezeHeaderRow !== false ? 1 : 0, columns: 0 },
   }
   const workbook = describeWorkbook([sheet], { creator: 'Vorlund', created: new Date().toISOString() })
-  return replaceFile(filePath, (file) => writeZip(file, workbook))
+  const bytesWritten = await replaceFile(filePath, (file) => writeZip(file, workbook))
+  return { bytesWritten, ...(shortenedCells > 0 && { shortenedCells }) }
 }

@@ -10,7 +10,7 @@ import {
   type ResultsExportScope,
 } from '@/shared/exports/resultsExport'
 import { createLatestRequest } from '@/shared/latestRequest'
-import { ROW_CAP_NOTE } from './exportGaps'
+import { describeShortenedCells, ROW_CAP_NOTE } from './exportGaps'
 
 /** Leaves room for the suffix within the 31 characters that a sheet name may have. */
 const SHEET_NAME_LENGTH = 24
@@ -141,7 +141,11 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
         })
         if (!result.ok) return showToast(result.error || EXPORT_FAILED, 'error')
         const done = `Exported ${result.rowsExported.toLocaleString()} rows to ${nameOf(result.filePath)}`
-        if (result.isIncomplete) showToast(`${done}, which is incomplete\n${ROW_CAP_NOTE}`)
+        const gaps = [
+          result.isIncomplete && ROW_CAP_NOTE,
+          result.shortenedCells && describeShortenedCells(result.shortenedCells),
+        ].filter(Boolean)
+        if (gaps.length > 0) showToast(`${done}, which is incomplete\n${gaps.join(' ')}`)
         else showToast(done, 'success')
         // It may have been closed meanwhile, and opened on other rows.
         if (isSameOpening()) closeExportModal()

@@ -41,6 +41,8 @@ export type ResultsExportResult =
       bytesWritten: number
       /** The query has more rows than were written. */
       isIncomplete?: true
+      /** So many texts were longer than a workbook's cell, and are cut. */
+      shortenedCells?: number
     }
   | (Failure & { filePath: string; rowsExported: 0; bytesWritten: 0 })
 

@@ -19,3 +19,6 @@ export const MAX_EXCEL_ROW = 1_048_575
 /** How many rows of a source fit under their header in a workbook that can still be saved. */
 export const maxSourceRows = (columnCount: number): number =>
   Math.min(WORKSHEET_HARD_ROW_CAP, Math.floor(WORKSHEET_HARD_CELL_CAP / Math.max(1, columnCount))) - 1
+
+/** The characters of one cell in a workbook file. */
+export const MAX_EXCEL_CELL_LENGTH = 32_767

@@ -34,7 +34,7 @@ const renderPng = async (report: Report, pages: OffscreenPages): Promise<Uint8Ar
   const { content, background, stamp } = report
   return content?.kind === 'picture' && !background && !stamp
     ? decodeDataUrl(content.dataUrl)
-    : pages.toPng(buildReportHtml(report), { ...PAGE_SIZE, settleMs: SETTLE_MS })
+    : pages.toPng(await buildReportHtml(report), { ...PAGE_SIZE, settleMs: SETTLE_MS })
 }
 
 /** Refuses a request before the user is asked for a file. Answers how its bytes are made. */
@@ -57,7 +57,7 @@ const prepare = (request: InsightExportRequest, pages: OffscreenPages): (() => P
     case 'jpg':
       return async () => encodeJpeg(await renderPng(report, pages), ground)
     case 'pdf':
-      return () => pages.toPdf(buildReportHtml(report), { landscape: true })
+      return async () => pages.toPdf(await buildReportHtml(report), { landscape: true })
     case 'pptx':
       return () => buildInsightPptxBuffer(report)
   }

@@ -3,6 +3,7 @@ import { decodeDataUrl } from './reportContent'
 const JPEG_QUALITY = 92
 const SLIDE_PIXELS = { width: 2048, height: 1152 }
 const LOGO_PIXELS = 512
+const BLUR_PX = 8
 
 const open = async (bytes: Uint8Array) => {
   const { default: sharp } = await import('sharp')
@@ -32,6 +33,12 @@ export const toSlidePhotoDataUrl = async (dataUrl: string): Promise<string> => {
     'jpeg',
     await photo.resize(SLIDE_PIXELS).flatten({ background: 'white' }).jpeg().toBuffer(),
   )
+}
+
+/** Blurred by the page's styles, it would add megabytes to each page of a PDF. */
+export const blurPhoto = async (dataUrl: string, width: number): Promise<string> => {
+  const photo = (await open(decodeDataUrl(dataUrl))).resize(width).flatten({ background: 'white' })
+  return toDataUrl('jpeg', await photo.blur(BLUR_PX).jpeg({ quality: JPEG_QUALITY }).toBuffer())
 }
 
 /** As a PNG, which every program that shows slides can read. Nothing for a logo that can't be decoded. */

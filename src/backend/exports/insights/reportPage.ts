@@ -2,13 +2,17 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { escapeHtml } from '@/shared/escapeHtml'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
+import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
+import { blurPhoto } from './pictures'
 import { type Report, type ResolvedExportBrandStamp, safeCssHex } from './report'
 import { cutTable, type ReportContent, type ReportTile, type VisualContent } from './reportContent'
-import { buildReportStyles } from './reportStyles'
+import { buildReportStyles, PAGE_SIZE } from './reportStyles'
 
 const CREDIT = `Generated with ${APP_BRANDING.productName}`
 const TABLE_ROWS = 40
 const TILE_TABLE = { rows: 7, columns: 5 }
+const CHARACTERS_PER_SPAN = 14
+const CELL_PADDING_CHARACTERS = 2
 
 /** Nothing for a text that is missing or empty. */
 const line = (className: string, text: string | undefined): string =>
@@ -22,9 +26,15 @@ const accented = (accentColor: string | undefined): string => {
   return accent ? ` style="--accent: ${accent}; --on-accent: ${getContrastingTextColor(accent)}"` : ''
 }
 
-const renderTable = ({ headers, rows, totalsRow, accentColor }: ExportSummaryTable): string => {
-  const row = (tag: string, cells: string[]) =>
-    `<tr>${cells.map((cell) => `<${tag}>${escapeHtml(cell)}</${tag}>`).join('')}</tr>`
+/** A word is broken only where it needs more than its column's share: else the browser breaks figures too. */
+const renderTable = (table: ExportSummaryTable, colSpan = DASHBOARD_GRID_COLS): string => {
+  const { headers, rows, totalsRow, accentColor } = table
+  const share = (colSpan * CHARACTERS_PER_SPAN) / headers.length - CELL_PADDING_CHARACTERS
+  const cell = (tag: string, text: string) => {
+    const breaks = text.split(' ').some((word) => word.length > share)
+    return `<${tag}${breaks ? ' class="breaks"' : ''}>${escapeHtml(text)}</${tag}>`
+  }
+  const row = (tag: string, cells: string[]) => `<tr>${cells.map((text) => cell(tag, text)).join('')}</tr>`
   return `<table${accented(accentColor)}>
     <thead>${row('th', headers)}</thead>
     <tbody>${rows.map((cells) => row('td', cells)).join('')}</tbody>
@@ -42,24 +52,25 @@ const renderFigure = ({ value, delta, subtitle }: ExportKpiCard): string =>
 const renderCard = (card: ExportKpiCard): string =>
   `<div class="card striped"${accented(card.accentColor)}>${line('label', card.label)}${renderFigure(card)}</div>`
 
-const renderTileContent = (content: VisualContent, title: string): string => {
+const renderTileContent = (content: VisualContent, { title, colSpan }: ReportTile): string => {
   switch (content.kind) {
     case 'picture':
       return `<div class="tile-picture">${image(content.dataUrl, title)}</div>`
     case 'cards':
       return `<div class="tile-figure">${renderFigure(content.cards[0])}</div>`
     case 'table':
-      return renderTable({
-        ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns),
-        totalsRow: undefined,
-      })
+      return renderTable(
+        { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined },
+        colSpan,
+      )
   }
 }
 
-const renderTile = ({ title, colSpan, content }: ReportTile): string => {
+const renderTile = (tile: ReportTile): string => {
+  const { title, colSpan, content } = tile
   const accent = accented(content?.kind === 'cards' ? content.cards[0].accentColor : undefined)
   return `<div class="tile span-${colSpan}${accent && ' striped'}"${accent}>
-    <h2>${escapeHtml(title)}</h2>${content ? renderTileContent(content, title) : ''}
+    <h2>${escapeHtml(title)}</h2>${content ? renderTileContent(content, tile) : ''}
   </div>`
 }
 
@@ -104,14 +115,15 @@ const describeFooter = ({ stamp, date }: Report): string[] => {
 }
 
 /** One document for the PDF and for pictures. It loads nothing. */
-export const buildReportHtml = (given: Report): string => {
+export const buildReportHtml = async (given: Report): Promise<string> => {
   const report = { ...given, title: given.title || 'Insight Export' }
   const { title, content, background } = report
+  const photo = background?.blur ? await blurPhoto(background.dataUrl, PAGE_SIZE.width) : background?.dataUrl
   return `<!doctype html>
 <html lang="en">
 <head><meta charset="utf-8"><title>${escapeHtml(title)}</title><style>${buildReportStyles(report)}</style></head>
 <body${background ? ' class="on-photo"' : ''}>
-  ${background ? `<div class="backdrop">${image(background.dataUrl, '')}</div>` : ''}
+  ${photo ? `<div class="backdrop">${image(photo, '')}</div>` : ''}
   ${renderSheet(report, content ? renderContent(content, title) : '')}
   ${renderTablePage(report)}
   <footer>${describeFooter(report)

@@ -16,6 +16,7 @@ section { display: flex; flex-direction: column; min-height: var(--page-height);
   box-decoration-break: clone }
 section + section { break-before: page }
 header { display: flex; align-items: end; justify-content: space-between; gap: 24px; overflow-wrap: anywhere }
+header div { flex: 1 }
 h1 { font-size: 22px; letter-spacing: -0.01em }
 .brand { display: flex; align-items: center; gap: 8px; margin-bottom: 6px; color: var(--accent); font-size: 11px;
   font-weight: 700; letter-spacing: 0.04em; text-transform: uppercase }
@@ -50,7 +51,8 @@ footer { position: absolute; inset: auto 34px 20px; display: flex; justify-conte
 
 table { width: 100%; border-collapse: collapse; font-size: 11.5px }
 tr { break-inside: avoid }
-th, td { padding: 6px 10px; text-align: left; overflow-wrap: anywhere }
+th, td { padding: 6px 10px; text-align: left }
+.breaks { overflow-wrap: anywhere }
 th { background: var(--accent); color: var(--on-accent); font-weight: 600 }
 td { border-bottom: 1px solid var(--border); font-variant-numeric: tabular-nums }
 /* As a footer it would stand under the rows of every page, as if it were their total. */
@@ -94,7 +96,7 @@ const describeBackdrop = (
 body { --card: ${translucent(theme.surface, isDark ? [30, 41, 59] : [248, 250, 252], 0.9)} }
 .backdrop { position: absolute; inset: 0; z-index: -1; overflow: clip }
 .backdrop img { display: block; width: 100%; height: 100%; object-fit: cover; opacity: ${opacity / 100};
-  ${blur ? 'filter: blur(8px); scale: 1.04' : ''} }
+  ${blur ? 'scale: 1.04' : ''} }
 .backdrop::after { content: ""; position: absolute; inset: 0; background: linear-gradient(${scrim}, ${scrim}), ${hue} }`
 }
 

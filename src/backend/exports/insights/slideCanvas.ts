@@ -14,6 +14,8 @@ export interface Box {
 /** Colours are "#RRGGBB", sizes points. */
 export interface TextLook {
   size: number
+  /** A line that doesn't fit at this size is cut. */
+  leastSize?: number
   color: string
   bold?: boolean
   align?: 'left' | 'right'
@@ -40,7 +42,9 @@ const FONT = 'Calibri'
 const POINTS_PER_INCH = 72
 /** Of an average character, and a little more. */
 const CHARACTER_WIDTH_EM = 0.52
+const LINE_HEIGHT_EM = 1.2
 const LEAST_FONT_SIZE = 8.5
+const LEAST_TABLE_SCALE = 0.6
 
 /** The writer lets through what XML can't hold, and one such character takes all text off its slide. */
 export const toXmlText = (text: string): string =>
@@ -63,9 +67,9 @@ const toTextOptions = ({ size, color, bold, align }: TextLook) => ({
 })
 
 /** A text box doesn't clip, so a line that is too long is set smaller, and at last cut. */
-const fitLine = (text: string, width: number, wanted: number) => {
+const fitLine = (text: string, width: number, { size: wanted, leastSize = LEAST_FONT_SIZE }: TextLook) => {
   const room = (width * POINTS_PER_INCH) / CHARACTER_WIDTH_EM
-  const size = clamp(Math.floor((room / text.length) * 2) / 2, LEAST_FONT_SIZE, wanted)
+  const size = clamp(Math.floor((room / text.length) * 2) / 2, leastSize, wanted)
   return { size, text: truncateText(text, Math.floor(room / size)) }
 }
 
@@ -76,6 +80,27 @@ const shareWidth = (rows: SlideCell[][], width: number): number[] => {
   )
   const total = wants.reduce((sum, want) => sum + want, 0)
   return wants.map((want) => (width * want) / total)
+}
+
+/** A table grows with its texts, also beyond its slide. Answers by how much it is set smaller so that it doesn't. */
+const fitTable = (
+  rows: SlideCell[][],
+  widths: number[],
+  room: number,
+  [vertical, horizontal]: TableLook['margins'],
+) => {
+  const measure = (scale: number) => {
+    const heights = rows.map((cells) =>
+      cells.map(({ text, size }, column) => {
+        const em = (size * scale) / POINTS_PER_INCH
+        const width = (widths[column] ?? 0) - 2 * horizontal * scale
+        const lines = Math.max(1, Math.ceil((text.length * em * CHARACTER_WIDTH_EM) / width))
+        return lines * em * LINE_HEIGHT_EM + 2 * vertical * scale
+      }),
+    )
+    return heights.reduce((sum, cells) => sum + Math.max(...cells), 0)
+  }
+  return [1, 0.9, 0.8, 0.7].find((scale) => measure(scale) <= room) ?? LEAST_TABLE_SCALE
 }
 
 /** What can be drawn on a slide, without the writer's quirks. */
@@ -101,7 +126,7 @@ export const createSlideCanvas = (slide: PptxGenJS.Slide) => ({
   /** Nothing for a text that is missing or empty. */
   line(given: string | undefined, box: Box, look: TextLook): void {
     if (!given) return
-    const { text, size } = fitLine(toXmlText(given), box.w, look.size)
+    const { text, size } = fitLine(toXmlText(given), box.w, look)
     slide.addText(text, { ...box, ...toTextOptions({ ...look, size }), margin: 0 })
   },
 
@@ -114,20 +139,23 @@ export const createSlideCanvas = (slide: PptxGenJS.Slide) => ({
     slide.addImage({ data: dataUrl, x, y, w, h, altText: toXmlText(name) })
   },
 
-  table(rows: SlideCell[][], { x, y, w }: Omit<Box, 'h'>, { border, margins }: TableLook): void {
+  table(rows: SlideCell[][], { x, y, w, h }: Box, { border, margins }: TableLook): void {
+    const colW = shareWidth(rows, w)
+    const scale = fitTable(rows, colW, h, margins)
+    const [vertical, horizontal] = [margins[0] * scale, margins[1] * scale]
     const cells = rows.map((row) =>
       row.map((cell) => ({
         text: toXmlText(cell.text),
-        options: { ...toTextOptions(cell), fill: { color: hex6(cell.fill) } },
+        options: { ...toTextOptions({ ...cell, size: cell.size * scale }), fill: { color: hex6(cell.fill) } },
       })),
     )
     slide.addTable(cells, {
       x,
       y,
       w,
-      colW: shareWidth(rows, w),
+      colW,
       border: { type: 'solid', pt: 0.5, color: hex6(border) },
-      margin: [...margins, ...margins],
+      margin: [vertical, horizontal, vertical, horizontal],
       autoPage: false,
     })
   },

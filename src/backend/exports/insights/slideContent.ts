@@ -55,7 +55,7 @@ const toCells = (
 export const addTableToSlide = (slide: Slide, table: ExportSummaryTable): void =>
   slide.canvas.table(
     toCells(slide, cutTable(table, SLIDE_TABLE_ROWS, SLIDE_TABLE_COLUMNS), { bold: 10.5, plain: 10 }),
-    { ...COLUMN, y: 1.38 },
+    { ...COLUMN, y: 1.38, h: 5.6 },
     { border: slide.theme.border, margins: [0.06, 0.08] },
   )
 
@@ -106,7 +106,10 @@ const addTile = async (slide: Slide, { title, content }: ReportTile, box: Box): 
     case 'table': {
       const table = { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined }
       const cells = toCells(slide, table, { bold: 8.5, plain: 8.5 })
-      return canvas.table(cells, band(box, 0.16, 0.48, 0), { border: theme.border, margins: [0.03, 0.05] })
+      return canvas.table(cells, band(box, 0.16, 0.48, box.h - 0.58), {
+        border: theme.border,
+        margins: [0.03, 0.05],
+      })
     }
   }
 }

@@ -10,7 +10,7 @@ const WHOLE_SLIDE = { x: 0, y: 0, w: 13.333, h: 7.5 }
 const ROWS_PER_SLIDE = 2
 
 /** A slide can't fade its photo. A thicker veil lets as little of it through. */
-export const computePptxEffectiveScrim = (scrimOpacity: number, photoPercent: number): number =>
+const computePptxEffectiveScrim = (scrimOpacity: number, photoPercent: number): number =>
   1 - (1 - scrimOpacity) * (photoPercent / 100)
 
 /** The report with its colours and pictures in the forms that slides take. */
@@ -55,7 +55,11 @@ const addSlideChrome = async (canvas: SlideCanvas, report: Report): Promise<void
   if (stamp?.logoDataUrl) {
     await canvas.picture(stamp.logoDataUrl, { x: COLUMN.x, y: 0.28, w: 0.52, h: 0.52 }, stamp.name)
   }
-  canvas.line(title, { ...heading, y: 0.32, h: 0.48 }, { size: 22, bold: true, color: theme.textPrimary })
+  canvas.line(
+    title,
+    { ...heading, y: 0.32, h: 0.48 },
+    { size: 22, leastSize: 16, bold: true, color: theme.textPrimary },
+  )
   canvas.line(joinFacts(stamp?.name, subtitle), { ...heading, y: 0.78, h: 0.3 }, { size: 11, color })
   canvas.line(date, { x: 11.2, y: 0.38, w: 1.58, h: 0.32 }, { size: 10, color, align: 'right' })
   canvas.rectangle({ ...COLUMN, y: 1.14, h: 0.04 }, { color: theme.warmAccent })

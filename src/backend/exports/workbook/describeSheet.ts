@@ -1,3 +1,4 @@
+import { MAX_EXCEL_CELL_LENGTH } from '@/shared/worksheets/limits'
 import { colIndexToLetter, coordToA1 } from '@/shared/worksheets/references'
 import type { CellStyle, StyleTable } from './cellStyles'
 import { escapeXml } from './escapeXml'
@@ -63,6 +64,12 @@ const describePane = ({ rows, columns } = { rows: 0, columns: 0 }): string => {
 const describeColumn = (width: number | undefined, index: number): string =>
   width ? `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"/>` : ''
 
+/** Spreadsheets take a file with a longer text for damaged. The cut falls between characters. */
+const fitCellText = (text: string): string =>
+  text.length > MAX_EXCEL_CELL_LENGTH
+    ? `${text.slice(0, MAX_EXCEL_CELL_LENGTH - 1).replace(/\p{Cs}$/u, '')}…`
+    : text
+
 const describeCell = ({ value, formula, style }: SheetCell, address: string, styles: StyleTable): string => {
   const start = `<c r="${address}"${style ? ` s="${styles.indexOf(style)}"` : ''}`
   const f = formula === undefined ? '' : `<f>${escapeXml(formula)}</f>`
@@ -70,7 +77,7 @@ const describeCell = ({ value, formula, style }: SheetCell, address: string, sty
   if (typeof value === 'number' && Number.isFinite(value)) return `${start}>${f}<v>${value}</v></c>`
   if (typeof value === 'boolean') return `${start} t="b">${f}<v>${Number(value)}</v></c>`
   if (typeof value === 'object') return `${start} t="e">${f}<v>${escapeXml(value.error)}</v></c>`
-  const text = escapeXml(String(value))
+  const text = escapeXml(fitCellText(String(value)))
   return f
     ? `${start} t="str">${f}<v>${text}</v></c>`
     : `${start} t="inlineStr"><is><t xml:space="preserve">${text}</t></is></c>`

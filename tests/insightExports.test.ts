@@ -1,0 +1,104 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import type { InsightRecordInput } from '@/shared/insights/insightRecord'
+import { tileOf } from '@/shared/insights/testing/testTiles'
+import { makeFolder } from './support/program'
+import { shareWindow } from './support/window'
+
+const { openDatabase } = shareWindow()
+
+const SALES = `
+  CREATE TABLE sales (sold TEXT, region TEXT, sales INTEGER);
+  INSERT INTO sales VALUES ('2024-03-05', 'East', 30), ('2024-07-09', 'West', 12)`
+
+const openInsight = async (parts: Partial<InsightRecordInput>) => {
+  const page = await openDatabase(SALES)
+  const { visualType, source, encoding, filters } = tileOf('')
+  await page.evaluate(
+    async (insight) => {
+      const [{ id: connectionId = '' } = {}] = await window.workbench.connections.list()
+      await window.workbench.insights.save({ ...insight, connectionId })
+    },
+    { name: 'Q3 & Q4', visualType, source, encoding, filters, ...parts },
+  )
+  await page.reload()
+  await page
+    .getByRole('navigation', { name: 'Workspace' })
+    .getByRole('button', { name: 'Shop', exact: true })
+    .click()
+  await page.getByRole('button', { name: 'Q3 & Q4' }).first().dblclick()
+
+  const choose = async (entry: string) => {
+    await page.getByRole('button', { name: 'Export', exact: true }).click()
+    await page.getByRole('menuitem', { name: entry }).click()
+  }
+  const save = async (entry: string, proposed: string, toast: string) => {
+    await choose(entry)
+    const name = page
+      .getByRole('dialog', { name: 'Export as' })
+      .getByRole('textbox', { name: 'Name', exact: true })
+    expect(await name.inputValue()).toBe(proposed)
+    const filePath = join(makeFolder(), proposed)
+    await name.fill(filePath)
+    await name.press('Enter')
+    await page.getByText(toast).waitFor()
+    return readFileSync(filePath)
+  }
+  return { page, choose, save }
+}
+
+const isDrawnOn = async (picture: Buffer) =>
+  (await sharp(picture).stats()).channels.some(({ stdev }) => stdev > 20)
+
+test('a chart goes out as a picture, to the clipboard, as slides and as data', async () => {
+  const { page, choose, save } = await openInsight({})
+  const chart = await page.locator('figure canvas').boundingBox()
+  const png = await save('PNG Image', 'Q3_Q4.png', 'Exported HiDPI PNG image')
+  expect((await sharp(png).metadata()).width).toBe(2 * (chart?.width ?? 0))
+  expect(await isDrawnOn(png)).toBe(true)
+
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await choose('Copy Image to Clipboard')
+  await page.getByText('Copied image to clipboard').waitFor()
+  expect(await page.evaluate(async () => (await navigator.clipboard.read())[0]?.types)).toEqual(['image/png'])
+
+  const deck = await save('PowerPoint Slide', 'Q3_Q4.pptx', 'Exported PowerPoint slide (.pptx)')
+  expect(deck.includes('ppt/slides/slide2.xml')).toBe(true)
+
+  await choose('Export Data (XLSX / CSV / JSON)…')
+  await page
+    .getByRole('dialog', { name: 'Export Data' })
+    .getByRole('radio', { name: 'Current 2 rows' })
+    .waitFor()
+})
+
+test('a calendar goes out as a drawing, and a cancelled export leaves the menu ready', async () => {
+  const { page, choose, save } = await openInsight({
+    visualType: 'calendar',
+    encoding: { x: { field: 'sold' }, y: [{ field: 'sales' }] },
+  })
+  await page.getByText('Active Days').first().waitFor()
+  await choose('PDF Report')
+  await page.getByRole('dialog', { name: 'Export as' }).getByRole('button', { name: 'Cancel' }).click()
+  const svg = await save('SVG Vector', 'Q3_Q4.svg', 'Exported SVG vector graphic')
+  expect(String(svg)).toContain('Q3 &amp; Q4')
+})
+
+test('a dashboard higher than a page goes out whole, with the tiles that were never in sight', async () => {
+  const tiles = Array.from({ length: 8 }, (_, order) => tileOf(`Tile ${order}`, { layout: { order } }))
+  const { page, save } = await openInsight({ visualType: 'dashboard', tiles })
+  await expect.poll(() => page.getByRole('region', { name: /^Tile \d$/ }).count()).toBe(8)
+  await expect.poll(() => page.getByText('Loading tile…').count()).toBe(0)
+  await page.locator('canvas').first().waitFor()
+
+  const png = await save('PNG Image', 'Q3_Q4.png', 'Exported Dashboard PNG image')
+  const { width, height } = await sharp(png).metadata()
+  expect([width, height > 2 * 1200]).toEqual([2560, true])
+  const lastTile = { left: 1500, top: height - 480, width: 800, height: 300 }
+  expect(await isDrawnOn(await sharp(png).extract(lastTile).toBuffer())).toBe(true)
+
+  const pdf = await save('PDF Report', 'Q3_Q4.pdf', 'Exported Dashboard PDF report (.pdf)')
+  expect(pdf.toString('latin1').match(/\/Type \/Page\b/g)).toHaveLength(2)
+})
