@@ -1,7 +1,7 @@
 import type { SecretStore } from '@/backend/stores/secretStore'
 import type { RequestTable } from '@/bridge/requestTable'
 import {
-  AI_CLOUD_PROVIDERS,
+  AI_CLOUD_PROVIDER_IDS,
   type AiConfig,
   type AiProviderId,
   byCloudProvider,
@@ -45,7 +45,7 @@ export const registerAiHandlers = (requests: RequestTable, services: AiServices)
     const [{ models }, configured] = await Promise.all([
       discoverProviderModels(fetch, 'ollama', stored.ollamaBaseUrl),
       Promise.all(
-        AI_CLOUD_PROVIDERS.map(async (id) => (await secrets.hasSecret(providerSecretKey(id))) && id),
+        AI_CLOUD_PROVIDER_IDS.map(async (id) => (await secrets.hasSecret(providerSecretKey(id))) && id),
       ),
     ])
     return {

@@ -42,7 +42,7 @@ export const AiAssistantDrawer = () => {
   return (
     <aside
       aria-label="Query Assistant"
-      className="flex w-100 max-w-1/2 shrink-0 flex-col border-line border-l bg-surface"
+      className="relative flex w-100 max-w-1/2 shrink-0 flex-col border-line border-l bg-surface"
     >
       <header className="flex h-11 shrink-0 items-center gap-2 border-line border-b pr-2 pl-3">
         <Sparkles className="size-4 text-warm" />

@@ -3,7 +3,7 @@ import { reportFailure } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import {
-  AI_CLOUD_PROVIDERS,
+  AI_CLOUD_PROVIDER_IDS,
   type AiCloudProviderId,
   type AiConfig,
   type AiModelOption,
@@ -101,7 +101,7 @@ const discoverAll = async ({
   configuredProviders,
   ollamaBaseUrl,
 }: AiConfig): Promise<ModelDiscoveryResult[]> => {
-  const hosted = AI_CLOUD_PROVIDERS.filter((provider) => configuredProviders[provider])
+  const hosted = AI_CLOUD_PROVIDER_IDS.filter((provider) => configuredProviders[provider])
   const answers = await Promise.allSettled([
     workbench.ai.listProviderModels('ollama', ollamaBaseUrl),
     ...hosted.map((provider) => workbench.ai.listProviderModels(provider)),
@@ -130,7 +130,7 @@ export const saveAndRefreshModels = async (intent: 'save' | 'refresh'): Promise<
   if (isLoadingModels) return
   set({ isLoadingModels: true, statusMessage: { text: 'Saving keys & discovering models…', tone: 'plain' } })
   try {
-    const typed = AI_CLOUD_PROVIDERS.filter((provider) => draftKeys[provider].trim())
+    const typed = AI_CLOUD_PROVIDER_IDS.filter((provider) => draftKeys[provider].trim())
     for (const provider of typed) await workbench.ai.saveApiKey(provider, draftKeys[provider].trim())
     const ollamaBaseUrl = ollamaUrlDraft.trim() || DEFAULT_OLLAMA_BASE_URL
     const isChoiceUnchanged = configRequests.watch()

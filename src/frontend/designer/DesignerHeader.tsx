@@ -39,7 +39,7 @@ const QueryFacts = () => {
         aria-label="Query title"
         placeholder="New_Query"
         variant="inline"
-        className="-ml-1.5 min-w-20 max-w-72 font-semibold text-lg tracking-tight *:field-sizing-content"
+        className="-ml-1.5 min-w-14 max-w-72 font-semibold text-lg tracking-tight *:field-sizing-content"
         value={title}
         onChange={getState().setWizardTitle}
       />
@@ -157,7 +157,8 @@ const RunButton = () => {
       variant="primary"
       icon={Play}
       shortcut={isRunning ? undefined : 'CmdOrCtrl+Enter'}
-      className="min-w-27 @4xl:min-w-44 @max-4xl:[&>kbd]:hidden"
+      iconWhen="cramped"
+      className="@min-[520px]:min-w-27 @4xl:min-w-44 @max-4xl:[&>kbd]:hidden"
       busy={isRunning}
       disabled={!hasSql}
       onClick={run}
@@ -171,7 +172,7 @@ export const DesignerHeader = () => {
   const { showInsights, showSqlEditor } = useRoleStore((state) => state.capabilities)
   const hasSql = useHasSql()
   return (
-    <Toolbar aria-label="Visual query" className="@container shrink-0">
+    <Toolbar aria-label="Visual query" className="@container shrink-0 [&_button]:@max-[520px]:px-1.5">
       <QueryFacts />
       <ToolbarSpacer />
       <CanvasTools />

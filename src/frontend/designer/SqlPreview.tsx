@@ -18,14 +18,17 @@ export const SqlPreview = memo(() => {
   const hasSql = useHasSql()
   const isPaused = useIsPaused()
   return (
-    <section aria-label="Live SQL Preview" className="flex min-h-24 flex-2 flex-col border-line border-t">
+    <section
+      aria-label="Live SQL Preview"
+      className="@container flex min-h-24 flex-2 flex-col border-line border-t"
+    >
       <PaneHeading title="Live SQL Preview">
         <StatusPill tone={isPaused ? 'amber' : 'mint'}>
           ● Visual Sync: {isPaused ? 'Paused' : 'Active'}
         </StatusPill>
         <ToolbarSpacer />
         {hasEditor && (
-          <Button size="small" icon={Code} disabled={!hasSql} onClick={openInSqlEditor}>
+          <Button size="small" icon={Code} iconWhen="cramped" disabled={!hasSql} onClick={openInSqlEditor}>
             Open in SQL Editor
           </Button>
         )}

@@ -1,9 +1,9 @@
 /** The hosted providers, which need a key. */
-export const AI_CLOUD_PROVIDERS = ['openrouter', 'openai', 'anthropic', 'gemini', 'grok'] as const
+export const AI_CLOUD_PROVIDER_IDS = ['openrouter', 'openai', 'anthropic', 'gemini', 'grok'] as const
 
-export type AiCloudProviderId = (typeof AI_CLOUD_PROVIDERS)[number]
+export type AiCloudProviderId = (typeof AI_CLOUD_PROVIDER_IDS)[number]
 
-export const AI_PROVIDER_IDS = ['ollama', ...AI_CLOUD_PROVIDERS] as const
+export const AI_PROVIDER_IDS = ['ollama', ...AI_CLOUD_PROVIDER_IDS] as const
 
 export type AiProviderId = (typeof AI_PROVIDER_IDS)[number]
 

@@ -11,7 +11,7 @@ import { pickSaveProjectPath } from '@/backend/projects/projectDialogs'
 import { validateProjectFileJson } from '@/backend/projects/read/validateProject'
 import type { Services } from '@/backend/services'
 import type { Desktop } from '@/desktop/desktop'
-import { AI_CLOUD_PROVIDERS } from '@/shared/ai/aiConfig'
+import { AI_CLOUD_PROVIDER_IDS } from '@/shared/ai/aiConfig'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ProjectSaveResult, SaveProjectRequest } from '@/shared/projects/projectExport'
@@ -25,7 +25,7 @@ const collectKnownSecretsForNegativeAudit = async (
 ): Promise<KnownSecretsForAudit> => {
   const secrets: unknown[] = profiles.map(({ sshTunnel }) => sshTunnel?.privateKeyPath)
   for (const { id } of profiles) secrets.push(...Object.values(await connectionStore.getSecrets(id)))
-  for (const provider of AI_CLOUD_PROVIDERS)
+  for (const provider of AI_CLOUD_PROVIDER_IDS)
     secrets.push(await secretStore.getSecret(providerSecretKey(provider)))
   return {
     knownSecrets: secrets.filter(isPresent),

@@ -29,7 +29,7 @@ import { Spinner } from '@/frontend/ui/Spinner'
 import { TextField } from '@/frontend/ui/TextField'
 import { Truncate } from '@/frontend/ui/Truncate'
 import {
-  AI_CLOUD_PROVIDERS,
+  AI_CLOUD_PROVIDER_IDS,
   AI_PROVIDER_IDS,
   type AiCloudProviderId,
   type AiModelOption,
@@ -192,7 +192,7 @@ export const ModelSettings = () => {
       </div>
       {!isFolded && (
         <div ref={reveal} className="flex flex-col gap-1 pb-2.5">
-          {AI_CLOUD_PROVIDERS.map((provider) => (
+          {AI_CLOUD_PROVIDER_IDS.map((provider) => (
             <KeyRow key={provider} provider={provider} />
           ))}
           <OllamaRow />
