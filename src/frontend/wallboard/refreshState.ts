@@ -1,5 +1,5 @@
+import { findScorecardError } from '@/frontend/insights/findScorecardError'
 import type { InsightsState } from '@/frontend/insights/insightsStore'
-import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
 
 interface RefreshState {
   isRefreshing: boolean
@@ -8,13 +8,10 @@ interface RefreshState {
   lastError: string | null
 }
 
-const findScorecardError = ({ draft, scorecardSources }: InsightsState): string | undefined =>
-  (draft?.tiles ?? [draft])
-    .flatMap((shown) =>
-      shown?.visualType === 'scorecard' ? buildScorecardExecutionPlan(shown.scorecardConfig) : [],
-    )
-    .map(({ jobKey }) => scorecardSources[jobKey])
-    .find((result) => result?.ok === false)?.error
+const findMetricError = ({ draft, scorecardSources }: InsightsState): string | undefined =>
+  draft
+    ? (draft.tiles ?? [draft]).map((shown) => findScorecardError(shown, scorecardSources)).find(Boolean)
+    : undefined
 
 /** How fresh the item on screen is. Read from its own rows, so that no other item's refresh can speak for it. */
 export const readRefreshState = (insights: InsightsState): RefreshState => {
@@ -25,7 +22,7 @@ export const readRefreshState = (insights: InsightsState): RefreshState => {
   return {
     isRefreshing: insights.scorecardSourcesLoading || loads.some(({ loading }) => loading),
     lastRefreshedAt: loads.flatMap((load) => load.dataset?.loadedAt ?? []).sort()[0] ?? null,
-    lastError: loads.find(({ error }) => error)?.error ?? findScorecardError(insights) ?? null,
+    lastError: loads.find(({ error }) => error)?.error ?? findMetricError(insights) ?? null,
   }
 }
 

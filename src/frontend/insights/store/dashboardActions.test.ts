@@ -1,8 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import { findScorecardError } from '@/frontend/insights/findScorecardError'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { salesOf, startInsights } from '@/frontend/insights/testing/testInsights'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import { metricOf, tableOf } from '@/shared/insights/testing/testMetrics'
 import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
 
 const get = useInsightsStore.getState
@@ -85,6 +88,24 @@ test.each([true, false])('a failed refresh keeps the rows if it is asked to: %s'
   await get().refreshDashboardTiles('sqlite', { preserveOnError })
   const entry = get().tileDatasets.a
   expect([entry?.error, entry?.dataset !== null]).toEqual(['Gone', preserveOnError])
+})
+
+test('a scorecard keeps its figures through a failed refresh, and says so until one succeeds', async () => {
+  const { database } = await start()
+  const scorecardConfig = normalizeScorecardConfig({
+    mode: 'multi_metric',
+    metrics: [metricOf('m', tableOf('Sales'))],
+  })
+  const tile = tileOf('a', { visualType: 'scorecard', source: sql(''), scorecardConfig })
+  await get().openSavedInsight(recordOf('board', { tiles: [tile] }))
+  const refresh = async (error: string) => {
+    database.error = error
+    await get().refreshDashboardTiles('sqlite', { preserveOnError: true })
+    const { scorecardSources } = get()
+    return [Object.values(scorecardSources).map(({ ok }) => ok), findScorecardError(tile, scorecardSources)]
+  }
+  expect(await refresh('Gone')).toEqual([[true], 'Gone'])
+  expect(await refresh('')).toEqual([[true], undefined])
 })
 
 test('a newer insight sets the view of its tile once; looking around stays, and is no change', async () => {

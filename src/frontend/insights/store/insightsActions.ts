@@ -100,17 +100,21 @@ export interface EditActions {
  * all. They never reject: a failure is the result of its source.
  */
 export interface ScorecardSourceActions {
-  refreshScorecardSources: (dialect?: SqlDialect, options?: { force?: boolean }) => Promise<void>
+  refreshScorecardSources: (dialect?: SqlDialect, options?: SourcesOptions) => Promise<void>
   refreshTileScorecardSources: (
     tileId: string,
     dialect?: SqlDialect,
-    options?: { force?: boolean },
+    options?: SourcesOptions,
   ) => Promise<void>
 }
 
 export interface RefreshOptions {
-  /** A tile whose load fails keeps the rows it had. */
+  /** A tile or a metric whose load fails keeps the rows it had. */
   preserveOnError?: boolean
+}
+
+export interface SourcesOptions extends RefreshOptions {
+  force?: boolean
 }
 
 /** For the dashboard in front. None rejects: a failed load is reported in its tile. */

@@ -78,9 +78,10 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
     const query = () => withClassifier(runReadOnlySourceQuery(dashboard.connectionId, source, dialect))
     const arrived = hasOwnRows(source) ? await once(queries, key, query) : NO_SOURCE
     if (!arrived.ok) {
+      const { error } = arrived
+      if (preserveOnError && findHome(get(), homeId)?.tileDatasets[tile.id]?.dataset) return { error }
       // The sources of a scorecard's own metrics report their own errors.
-      const outcome = isMultiMetricScorecard(tile) ? { hasLoaded: true } : { error: arrived.error }
-      return { ...(!preserveOnError && NO_ROWS), ...outcome }
+      return { ...NO_ROWS, ...(isMultiMetricScorecard(tile) ? { hasLoaded: true } : { error }) }
     }
     const overrides = overridesOf(tile, get().savedInsights)
     const classifiedFields = once(profiles, JSON.stringify([key, overrides]), () =>
@@ -92,7 +93,7 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
   const loadTile = async (tile: DashboardTile) => {
     const [rows] = await Promise.all([
       readRows(tile),
-      loadScorecardSources(set, get, { homeId, settings: tile, dialect, force: true }),
+      loadScorecardSources(set, get, { homeId, settings: tile, dialect, force: true, preserveOnError }),
     ])
     const receive = ({ tileDatasets }: InsightSession) => {
       const entry = tileDatasets[tile.id]

@@ -13,7 +13,7 @@ import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { InsightActionGroup } from './actionGroup'
 import { createEmptyInsight } from './emptyInsight'
 import type { WorkingInsight } from './insightSession'
-import type { OpenActions } from './insightsActions'
+import type { OpenActions, RefreshOptions } from './insightsActions'
 import type { InsightsState } from './insightsState'
 import { loadDataset, receiveDataset } from './loadDataset'
 import { showInsight } from './sessions'
@@ -41,10 +41,10 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       return showInsight(state, draft.id, opened, givesWay)
     })
 
-  const loadAll = ({ source }: InsightRecord, dialect?: SqlDialect) =>
+  const loadAll = ({ source }: InsightRecord, dialect?: SqlDialect, options?: RefreshOptions) =>
     Promise.all([
       hasOwnRows(source) && loadDataset(set, get, dialect),
-      get().refreshScorecardSources(dialect, { force: true }),
+      get().refreshScorecardSources(dialect, { ...options, force: true }),
     ])
 
   /** The rows choose the visual when they come, unless the user has been working with one that is kept. */
@@ -153,7 +153,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
         useLibraryStore.getState().recordItemAccess(draft.connectionId, 'insights', activeInsightId)
       }
       if (draft.visualType === 'dashboard') return get().refreshDashboardTiles(dialect, options)
-      await loadAll(draft, dialect)
+      await loadAll(draft, dialect, options)
     },
   }
 }

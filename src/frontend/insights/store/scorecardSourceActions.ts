@@ -5,15 +5,14 @@ import { buildScorecardExecutionPlan, type ScorecardJob } from '@/shared/insight
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import type { GetInsights, InsightActionGroup, SetInsights } from './actionGroup'
 import type { InsightSession } from './insightSession'
-import type { ScorecardSourceActions } from './insightsActions'
+import type { ScorecardSourceActions, SourcesOptions } from './insightsActions'
 import { changeHome, findHome } from './sessions'
 
-interface SourcesLoad {
+interface SourcesLoad extends SourcesOptions {
   homeId: string
   /** Of the insight, or of one of its tiles. */
   settings: VisualSettings | null | undefined
   dialect: SqlDialect | undefined
-  force?: boolean
 }
 
 /** By home and job key. Whoever asks for a job that is under way waits for it, so no result overtakes a later one. */
@@ -25,7 +24,7 @@ export const loadScorecardSources = async (
   get: GetInsights,
   load: SourcesLoad,
 ): Promise<void> => {
-  const { homeId, settings, force } = load
+  const { homeId, settings, force, preserveOnError } = load
   const home = findHome(get(), homeId)
   if (!home || settings?.visualType !== 'scorecard') return
   const due = buildScorecardExecutionPlan(settings.scorecardConfig).filter(
@@ -43,10 +42,14 @@ export const loadScorecardSources = async (
     const result = await execute(job)
     jobs.delete(job.jobKey)
     if (jobs.size === 0) underWay.delete(homeId)
-    change(({ scorecardSources }) => ({
-      scorecardSources: { ...scorecardSources, [job.jobKey]: result },
-      scorecardSourcesLoading: jobs.size > 0,
-    }))
+    change(({ scorecardSources }) => {
+      const earlier = preserveOnError ? scorecardSources[job.jobKey] : undefined
+      const shown = !result.ok && earlier?.ok ? { ...earlier, refreshError: result.error } : result
+      return {
+        scorecardSources: { ...scorecardSources, [job.jobKey]: shown },
+        scorecardSourcesLoading: jobs.size > 0,
+      }
+    })
   }
   for (const job of due) if (!jobs.has(job.jobKey)) jobs.set(job.jobKey, deliver(job))
   change(() => ({ scorecardSourcesLoading: true }))

@@ -169,7 +169,7 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
         </div>
         {isViewMode ? (
           <span className="absolute top-3 right-3 flex">
-            <TileLoadMark tileId={tile.id} />
+            <TileLoadMark tile={tile} />
           </span>
         ) : (
           <ResizeCorner tile={tile} arranging={arranging} />

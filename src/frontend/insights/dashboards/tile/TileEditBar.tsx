@@ -84,7 +84,7 @@ export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarPro
         </button>
       </Tooltip>
       <TileTitle tile={tile} />
-      <TileLoadMark tileId={tile.id} />
+      <TileLoadMark tile={tile} />
       {/* On a narrow tile the title has the room until the controls are wanted. */}
       <fieldset className="flex shrink-0 items-center @max-[300px]:not-group-focus-within/bar:not-group-hover/bar:hidden">
         <TileSizeMenu tile={tile} colSpan={colSpan} arranging={arranging} />

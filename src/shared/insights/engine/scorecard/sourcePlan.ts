@@ -21,9 +21,15 @@ export interface ScorecardJob {
   source: Exclude<ScorecardMetricSource, { kind: 'primary_dataset' }>
 }
 
+interface Fetched {
+  ok: true
+  /** Why this is from an earlier fetch than the last. */
+  refreshError?: string
+}
+
 export type ScorecardSourceResult =
-  | { ok: true; dataset: Pick<InsightDataset, 'columns' | 'rows' | 'truncated'> }
-  | { ok: true; workbook: WorkbookDocument }
+  | (Fetched & { dataset: Pick<InsightDataset, 'columns' | 'rows' | 'truncated'> })
+  | (Fetched & { workbook: WorkbookDocument })
   | Failure
 
 /** By job key. */
