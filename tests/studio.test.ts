@@ -174,3 +174,20 @@ test('a threshold that is being typed drags no other along', async () => {
   await box('At Risk %').blur()
   expect(await box('At Risk %').inputValue()).toBe('90')
 })
+
+test('of a thousand fields only those in sight are drawn, and the keys reach the last', async () => {
+  const columns = Array.from({ length: 1000 }, (_, at) => `${at}.5 AS Figure${at}`)
+  const page = await openDatabase(`CREATE TABLE Wide AS SELECT ${columns}`)
+  await page.getByRole('main').getByRole('button', { name: 'New Insight' }).first().click()
+  const studio = page.getByRole('region', { name: 'Vuzuveru' })
+  await studio.getByRole('button', { name: /^Wide/ }).click()
+  const pane = studio.getByRole('complementary', { name: 'Data Fields' })
+  await pane.getByRole('button', { name: 'Figure1', exact: true }).press('End')
+  await pane.locator('[aria-label=Figure999]:focus').waitFor()
+  expect(await pane.getByRole('listitem').count()).toBeLessThan(50)
+
+  await studio.getByRole('button', { name: 'Choose field for Tooltip' }).click()
+  await page.getByRole('dialog').locator(':focus').press('End')
+  await page.keyboard.press('Enter')
+  await studio.getByRole('group', { name: 'Tooltip' }).getByText('Figure999').waitFor()
+})

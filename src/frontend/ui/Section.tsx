@@ -15,7 +15,8 @@ type SectionProps = {
   /** Small icon buttons in the head. */
   actions?: ReactNode
   className?: string
-  children: ReactNode
+  /** None where a list draws the members as rows of its own. */
+  children?: ReactNode
 } & ({ open: boolean; onToggle: (open: boolean) => void } | { open?: never; onToggle?: never })
 
 const head = 'flex min-w-0 flex-1 items-center gap-1 font-semibold text-secondary text-xs'

@@ -93,7 +93,9 @@ export const FieldRow = ({ field, isInUse, isUnfolded, onUnfold, isMenuOpen, onM
   const { name, dataType, kind } = field
   const hasParts = hasParseableDates(field)
   return (
-    <li
+    // biome-ignore lint/a11y/noStaticElementInteractions: a second way to the menu of the row's own button
+    <div
+      className="px-1"
       onContextMenu={(event) => {
         event.preventDefault()
         onMenuOpen(!isMenuOpen)
@@ -166,6 +168,6 @@ export const FieldRow = ({ field, isInUse, isUnfolded, onUnfold, isMenuOpen, onM
           <FieldMenu field={field} onClose={() => onMenuOpen(false)} />
         </PopoverPanel>
       )}
-    </li>
+    </div>
   )
 }

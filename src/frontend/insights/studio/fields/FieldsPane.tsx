@@ -8,15 +8,20 @@ import {
   saveInsightsFieldsGroupsState,
 } from '@/frontend/state/workbench/panes/panes'
 import { IconButton } from '@/frontend/ui/IconButton'
-import { roving } from '@/frontend/ui/roving'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { Section } from '@/frontend/ui/Section'
-import { hasParseableDates } from './dateParts'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { DATE_HIERARCHY_PARTS, hasParseableDates } from './dateParts'
+import { FieldList, type FieldListRow } from './FieldList'
 import { FieldRow } from './FieldRow'
 import { groupFields } from './fieldGroups'
 
 /** More dates than these start folded. */
 const FEW_DATES = 2
+
+const HEAD_PX = 30
+const ROW_PX = 30
+const PARTS_PX = DATE_HIERARCHY_PARTS.length * 24 + 2
 
 /** The columns of the rows by their kind: where every placement begins. */
 export const FieldsPane = memo(({ onClose }: { onClose: () => void }) => {
@@ -36,6 +41,39 @@ export const FieldsPane = memo(({ onClose }: { onClose: () => void }) => {
     setCollapsed(toggled)
     saveInsightsFieldsGroupsState(toggled)
   }
+  const toFieldRow = (field: ClassifiedField): FieldListRow => {
+    const isUnfolded = unfolded.get(field.name) ?? startsUnfolded
+    return {
+      key: `field:${field.name}`,
+      height: ROW_PX + (isUnfolded && hasParseableDates(field) ? PARTS_PX : 0),
+      draw: () => (
+        <FieldRow
+          field={field}
+          isInUse={activeFieldNames.has(field.name)}
+          isUnfolded={isUnfolded}
+          onUnfold={(isOpen) => setUnfolded(new Map(unfolded).set(field.name, isOpen))}
+          isMenuOpen={menuOf === field.name}
+          onMenuOpen={(isOpen) => setMenuOf(isOpen ? field.name : undefined)}
+        />
+      ),
+    }
+  }
+  const rows = groups.flatMap(({ id, label, fields: members }): FieldListRow[] => [
+    {
+      key: `group:${id}`,
+      height: HEAD_PX,
+      draw: () => (
+        <Section
+          title={label}
+          count={members.length}
+          open={!collapsed[id]}
+          onToggle={(isOpen) => toggleGroup(id, isOpen)}
+          className="pt-1"
+        />
+      ),
+    },
+    ...(collapsed[id] ? [] : members.map(toFieldRow)),
+  ])
   return (
     <aside
       aria-label="Data Fields"
@@ -53,37 +91,12 @@ export const FieldsPane = memo(({ onClose }: { onClose: () => void }) => {
         onChange={setSearch}
         className="mx-2.5 mb-1"
       />
-      <div className="min-h-0 flex-1 overflow-y-auto px-1.5 pb-2" {...roving('vertical')}>
-        {fields.length === 0 && (
-          <p className="text-pretty px-2 py-6 text-center text-muted text-sm">
-            Select a table or query to inspect fields.
-          </p>
-        )}
-        {groups.map(({ id, label, fields: members }) => (
-          <Section
-            key={id}
-            title={label}
-            count={members.length}
-            open={!collapsed[id]}
-            onToggle={(isOpen) => toggleGroup(id, isOpen)}
-            className="mt-1.5"
-          >
-            <ul className="grid grid-cols-1 gap-0.5 px-1">
-              {members.map((field) => (
-                <FieldRow
-                  key={field.name}
-                  field={field}
-                  isInUse={activeFieldNames.has(field.name)}
-                  isUnfolded={unfolded.get(field.name) ?? startsUnfolded}
-                  onUnfold={(isOpen) => setUnfolded(new Map(unfolded).set(field.name, isOpen))}
-                  isMenuOpen={menuOf === field.name}
-                  onMenuOpen={(isOpen) => setMenuOf(isOpen ? field.name : undefined)}
-                />
-              ))}
-            </ul>
-          </Section>
-        ))}
-      </div>
+      {fields.length === 0 && (
+        <p className="text-pretty px-3.5 py-6 text-center text-muted text-sm">
+          Select a table or query to inspect fields.
+        </p>
+      )}
+      <FieldList rows={rows} className="flex-1 px-1.5 pb-2" />
     </aside>
   )
 })
