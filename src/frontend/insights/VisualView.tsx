@@ -1,6 +1,6 @@
 import { ChartColumn } from 'lucide-react'
 import { Suspense } from 'react'
-import { ComingView } from '@/frontend/common/ComingView'
+import { EmptyState } from '@/frontend/ui/EmptyState'
 import { findVisual } from './insightVisuals'
 import type { VisualProps } from './visuals/visual'
 
@@ -9,7 +9,13 @@ export const VisualView = (props: VisualProps) => {
   const { visualType } = props.settings
   const { View } = findVisual(visualType) ?? {}
   // A file of a later version may name a kind that this one doesn't know.
-  if (!View) return <ComingView icon={ChartColumn} title={visualType} />
+  if (!View)
+    return (
+      <EmptyState
+        icon={ChartColumn}
+        title={`This version cannot draw a visual of the kind "${visualType}".`}
+      />
+    )
   return (
     <Suspense>
       <View {...props} />

@@ -56,17 +56,18 @@ const LEAST_LEVEL = 56
 const LEANING = 28
 
 /**
- * A chart is described without knowing how wide it will be. Where the names of its categories would run into each
- * other they are cut to their room, and lean where hardly anything would be left.
+ * A chart is described without knowing how wide it will be. The names of its categories get the room that there
+ * is: they are cut to it, and lean only where hardly anything would be left.
  */
 const fitCategoryLabels = (option: EChartsCoreOption, chartWidth: number): EChartsCoreOption => {
   const [axis, ...others]: unknown[] = [option.xAxis].flat()
   if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
   const { axisLabel, data } = axis
-  if (axisLabel.overflow !== 'truncate' || axisLabel.rotate !== 0 || axisLabel.interval !== 0) return option
+  if (axisLabel.overflow !== 'truncate' || axisLabel.interval !== 0) return option
   const room = (chartWidth - BESIDE) / data.length - GAP
-  if (data.every((name) => measureTextPx(String(name), 'body') <= room)) return option
-  const fitted = room < LEAST_LEVEL ? { rotate: LEANING } : { width: Math.min(Number(axisLabel.width), room) }
+  const fitsWhole = data.every((name) => measureTextPx(String(name), 'body') <= room)
+  const staysLevel = fitsWhole || room >= (axisLabel.rotate === 0 ? LEAST_LEVEL : Number(axisLabel.width))
+  const fitted = staysLevel ? { rotate: 0, width: room } : { rotate: LEANING }
   return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
 }
 

@@ -84,7 +84,8 @@ export const buildScatterOption = (
     },
     legend: hasLegend ? legendAbove(theme) : HIDDEN_LEGEND,
     grid: {
-      top: hasLegend ? 42 : 24,
+      // The name of the upright axis has a line of its own.
+      top: hasLegend ? 58 : 30,
       right: 28,
       bottom: 42,
       left: 20,
@@ -104,7 +105,7 @@ export const buildScatterOption = (
       ...numberAxis(theme, (value) => write(value, y, true)),
       scale: true,
       name: data.yLabel,
-      nameGap: 6,
+      nameGap: 12,
       nameTextStyle: { ...nameTextStyle, align: 'left' },
       axisLine: { show: false },
     },

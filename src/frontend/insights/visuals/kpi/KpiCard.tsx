@@ -5,6 +5,7 @@ import { useAnimatedNumber } from '@/frontend/insights/motion/useAnimatedNumber'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { toneLook } from '@/frontend/ui/tone'
+import { useSize } from '@/frontend/ui/useSize'
 import { isCount, type KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
@@ -116,6 +117,8 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
 }
 
 const DIGIT_WIDTH_EM = 0.6
+/** From this height on the trend lies below the figure, across the tile. */
+const TALL_PX = 170
 
 /** A figure that fills a tile, or its share of one. Where the tile's title doesn't name it, it shows its label. */
 export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boolean }) => {
@@ -123,10 +126,20 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
   const { label, comparisonLabel, comparisonValue, deltaPercent, format, sparkline } = card
   const figure = formatInsightNumber(card.value, format)
   const comparison = `${comparisonLabel}: ${formatInsightNumber(comparisonValue, format)}`
+  const { ref, height } = useSize()
+  const isTall = height >= TALL_PX
+  const hasTrend = sparkline.length >= 2
   // A figure is never cut: first its trend gives way, then its size.
-  const fontSize = `min(${hasLabel ? 28 : 24}px, 100cqw / ${figure.length * DIGIT_WIDTH_EM})`
+  const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${figure.length * DIGIT_WIDTH_EM})`
   return (
-    <article aria-label={label} className="@container relative flex h-full min-w-0 items-center px-4">
+    <article
+      ref={ref}
+      aria-label={label}
+      className={cx(
+        '@container relative flex h-full min-h-0 min-w-0 px-4',
+        isTall ? cx('flex-col py-4', hasTrend ? 'justify-between' : 'justify-center') : 'items-center',
+      )}
+    >
       <Stripe {...props} />
       <div className="min-w-0">
         {hasLabel && <Truncate className={KPI_LABEL}>{label}</Truncate>}
@@ -136,7 +149,7 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
           // The unseen copy keeps the width while it counts up.
           className={cx(
             'grid whitespace-nowrap font-bold tabular-nums tracking-tight after:invisible after:h-0 after:content-[attr(data-figure)]',
-            hasLabel ? 'leading-9' : 'leading-8',
+            isTall ? 'leading-14' : hasLabel ? 'leading-9' : 'leading-8',
           )}
         >
           <KpiAnimatedNumberText {...props} />
@@ -148,7 +161,15 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
           </p>
         )}
       </div>
-      {sparkline.length >= 2 && (
+      {hasTrend && isTall && (
+        <KpiInlineSparkline
+          card={card}
+          color={color}
+          height={Math.round(Math.min(height - 130, height * 0.6))}
+          entrance={entrance}
+        />
+      )}
+      {hasTrend && !isTall && (
         <div className="@container ml-auto max-w-40 flex-1">
           <div className="pl-4 @max-[64px]:hidden">
             <KpiInlineSparkline card={card} color={color} height={hasLabel ? 44 : 36} entrance={entrance} />

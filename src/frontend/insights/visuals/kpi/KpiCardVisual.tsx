@@ -80,7 +80,7 @@ export const KpiCardVisual = (props: VisualProps) => {
   })
   if (!editing && (compactTile || (only && presentationMode))) {
     return (
-      <div className="grid h-full auto-cols-fr grid-flow-col divide-x divide-line">
+      <div className="grid h-full auto-cols-fr grid-rows-1 grid-flow-col divide-x divide-line">
         {cards.map((card, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
           <CompactKpi key={index} {...lookOf(card, index)} hasLabel={presentationMode || !only} />

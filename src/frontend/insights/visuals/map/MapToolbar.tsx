@@ -24,6 +24,8 @@ interface MapToolbarProps {
 
 /** Below this width the layers are shown by their icons. */
 const ROOM_FOR_NAMES = 480
+/** The note on online tiles, or a focused region, needs this much more. */
+const ROOM_FOR_A_PILL = 190
 
 const listSegments = (placing: MapConfig) => {
   const [pins, regions] = [hasLatLon(placing), hasRegion(placing)]
@@ -82,10 +84,10 @@ const listScopes = (outline: OutlineName): SelectOptions<MapScope> => [
 export const MapToolbar = (props: MapToolbarProps) => {
   const { placing, outline, rowCount, focusedRegion, streetBasemap, showsStreets, onChange, onReset } = props
   const { ref, width } = useSize()
-  const isNarrow = width < ROOM_FOR_NAMES
+  const isNarrow = width < ROOM_FOR_NAMES + (showsStreets || focusedRegion ? ROOM_FOR_A_PILL : 0)
   const switchLabel = streetBasemap?.isEnabled ? 'Use Offline Vector' : 'Street Tiles (Online)'
   return (
-    <Toolbar ref={ref} aria-label="Map" size="small" wraps className="shrink-0">
+    <Toolbar ref={ref} aria-label="Map" size="small" className="shrink-0">
       <SegmentedControl
         aria-label="Map layer"
         size="small"
@@ -96,7 +98,7 @@ export const MapToolbar = (props: MapToolbarProps) => {
         value={SEGMENT_OF[placing.mode ?? 'choropleth']}
         onChange={(segment) => onChange(selectSegment(segment, placing, rowCount))}
       />
-      <div>
+      <div className="min-w-20">
         <Select
           label="Map region scope"
           size="small"
@@ -114,7 +116,7 @@ export const MapToolbar = (props: MapToolbarProps) => {
       )}
       <ToolbarSpacer />
       {showsStreets && (
-        <Pill tone="amber" icon={Wifi}>
+        <Pill tone="amber" icon={Wifi} className="shrink-100">
           Online tiles · Rows stay local
         </Pill>
       )}
@@ -123,7 +125,7 @@ export const MapToolbar = (props: MapToolbarProps) => {
           size="small"
           variant={streetBasemap.isEnabled ? 'warning' : 'muted'}
           icon={Globe}
-          iconWhen={showsStreets || focusedRegion ? 'compact' : 'cramped'}
+          iconWhen={showsStreets || focusedRegion ? 'medium' : 'tiny'}
           title={switchLabel}
           onClick={() => streetBasemap.onRequest(!streetBasemap.isEnabled)}
         >

@@ -1,10 +1,11 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { ChevronRight } from 'lucide-react'
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useCallback } from 'react'
 import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
+import { useSize } from '@/frontend/ui/useSize'
 import type { PivotMatrixResult, PivotRow } from '@/shared/insights/engine/pivot/pivotMatrix'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
@@ -12,6 +13,10 @@ import { barWidth } from './dataBars'
 
 const ROW = 34
 const COLUMN = 132
+const WIDEST_COLUMN = 240
+const LABEL_PX = 220
+const DIGIT_PX = 7.5
+const PADDING_PX = 24
 const ENTERING_ROWS = 16
 
 const LINE = 'flex h-8.5 w-full'
@@ -19,8 +24,7 @@ const LINE = 'flex h-8.5 w-full'
 const LABEL =
   'sticky left-0 z-1 flex w-55 shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left @max-lg:w-36'
 const FIGURE = 'relative flex shrink-0 items-center justify-end px-3'
-const VALUE = cx(FIGURE, 'w-33')
-const TOTAL = cx(FIGURE, 'w-34 border-line border-l font-semibold text-strong')
+const TOTAL = cx(FIGURE, 'border-line border-l font-semibold text-strong')
 const DIGITS = 'relative select-text font-mono text-sm tabular-nums'
 
 interface PivotTableProps {
@@ -54,22 +58,38 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
   )
 }
 
+/** The columns share what the labels leave, as long as their figures fit; else they scroll. */
+const fitColumn = (width: number, count: number, longestFigure: string): number => {
+  const share = Math.floor((width - LABEL_PX) / count)
+  const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
+  return share >= needed ? Math.min(share, WIDEST_COLUMN) : Math.max(COLUMN, needed)
+}
+
 /** Only the rows and columns in sight are drawn. */
 export const PivotTable = (props: PivotTableProps) => {
   const { matrix, visibleRows, collapsedGroups, onToggleGroup, barColors, showGrandTotal, entrance } = props
   const { rowFieldLabels, columnKeys, columnTotals, grandTotal, maxCellValue, measureFormat } = matrix
-  const scroller = useRef<HTMLDivElement>(null)
+  const { ref: scroller, width } = useSize()
+  // One scale for all cells, or 1.5 and 30 would be read as 150% and 30%.
+  const scale = fitNumberScale({ min: 0, max: maxCellValue })
+  const longest = formatInsightNumber(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)), measureFormat, {
+    scale,
+  })
+  const columnPx = fitColumn(width, columnKeys.length + (columnKeys.length > 1 ? 1 : 0), longest)
   const { height, shownRows } = useRowWindow(scroller, { count: visibleRows.length, rowHeight: () => ROW })
   const shownColumns = useVirtualizer({
     horizontal: true,
     count: columnKeys.length,
     getScrollElement: () => scroller.current,
-    estimateSize: () => COLUMN,
+    estimateSize: () => columnPx,
+    // Another function has the widths asked for again.
+    getItemKey: useCallback((at: number) => `${at} ${columnPx}`, [columnPx]),
     overscan: 1,
   }).getVirtualItems()
 
-  const before = (shownColumns[0]?.index ?? 0) * COLUMN
-  const after = (columnKeys.length - shownColumns.length) * COLUMN - before
+  const cell = { width: columnPx }
+  const before = (shownColumns[0]?.index ?? 0) * columnPx
+  const after = (columnKeys.length - shownColumns.length) * columnPx - before
   const acrossColumns = (draw: (column: number) => ReactNode, total: ReactNode) => (
     <>
       <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: before }} />
@@ -78,8 +98,6 @@ export const PivotTable = (props: PivotTableProps) => {
       {columnKeys.length > 1 && total}
     </>
   )
-  // One scale for all cells, or 1.5 and 30 would be read as 150% and 30%.
-  const scale = fitNumberScale({ min: 0, max: maxCellValue })
   const digits = (value: number | null = null) => (
     <Truncate className={cx(DIGITS, value === null && 'text-muted')}>
       {formatInsightNumber(value, measureFormat, { scale })}
@@ -92,7 +110,7 @@ export const PivotTable = (props: PivotTableProps) => {
       const value = row.cells[column] ?? null
       const width = barColors && !row.isSubtotal ? barWidth(value, maxCellValue) : 0
       return (
-        <td key={column} className={VALUE}>
+        <td key={column} style={cell} className={FIGURE}>
           {width > 0 && (
             <span
               style={{
@@ -128,7 +146,12 @@ export const PivotTable = (props: PivotTableProps) => {
             onToggle={() => onToggleGroup(row.groupKey)}
           />
         </th>
-        {acrossColumns(drawCell, <td className={TOTAL}>{digits(row.rowTotal)}</td>)}
+        {acrossColumns(
+          drawCell,
+          <td style={cell} className={TOTAL}>
+            {digits(row.rowTotal)}
+          </td>,
+        )}
       </tr>
     )
   }
@@ -147,11 +170,11 @@ export const PivotTable = (props: PivotTableProps) => {
             </th>
             {acrossColumns(
               (column) => (
-                <th key={column} scope="col" className={cx(VALUE, 'font-semibold')}>
+                <th key={column} scope="col" style={cell} className={cx(FIGURE, 'font-semibold')}>
                   <Truncate>{columnKeys[column]}</Truncate>
                 </th>
               ),
-              <th scope="col" className={TOTAL}>
+              <th scope="col" style={cell} className={TOTAL}>
                 Row Total
               </th>,
             )}
@@ -168,11 +191,13 @@ export const PivotTable = (props: PivotTableProps) => {
               </th>
               {acrossColumns(
                 (column) => (
-                  <td key={column} className={VALUE}>
+                  <td key={column} style={cell} className={FIGURE}>
                     {digits(columnTotals[column])}
                   </td>
                 ),
-                <td className={TOTAL}>{digits(grandTotal)}</td>,
+                <td style={cell} className={TOTAL}>
+                  {digits(grandTotal)}
+                </td>,
               )}
             </tr>
           </tfoot>

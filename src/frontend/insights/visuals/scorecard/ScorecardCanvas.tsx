@@ -7,8 +7,10 @@ import { useSizeTier } from '@/frontend/insights/visuals/useSizeTier'
 import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
+import type { ScorecardResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { buildScorecardSvgMarkup } from './export/scorecardSvg'
 import { buildScorecardFlatExportDataset, buildScorecardSummaryTable } from './export/scorecardTables'
 import { type ScorecardView, useBrowsing } from './scorecardView'
@@ -18,8 +20,16 @@ import { MediumView, SmallView } from './views/TileViews'
 
 const TIERS = { medium: 400, wide: 680, slack: 2 }
 const WIDE_MATRIX = 760
+const TALL_TILE = 420
 const NO_HOST: ScorecardHost = { sources: {} }
 const VIEWS = { small: SmallView, medium: MediumView, wide: FullView, full: FullView }
+
+/** The height in which a tile shows its whole matrix. */
+const measureMatrix = ({ totalMetrics, perspectives }: ScorecardResult, config: ScorecardConfig): number =>
+  (config.showHealthHeader ? 65 : 0) +
+  28 +
+  totalMetrics * 43 +
+  (config.showPerspectives ? perspectives.length * 30 : 0)
 
 const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_HOST }: VisualProps) => {
   const { sources: resolvedSources, rowsTruncated, isLoading } = scorecard
@@ -46,7 +56,7 @@ export const ScorecardCanvas = (props: VisualProps) => {
   const { config, result, isAwaited } = useScorecard(props)
   const title = props.title.trim() || 'Executive Scorecard'
   const theme = useChartTheme()
-  const { ref: box, width, tier } = useSizeTier(compactTile, TIERS)
+  const { ref: box, width, height, tier: widthTier } = useSizeTier(compactTile, TIERS)
   const [snappedEpoch, setSnappedEpoch] = useState<number>()
   const entrance = useEntrance(snappedEpoch === motion.epoch ? undefined : motion)
 
@@ -70,6 +80,12 @@ export const ScorecardCanvas = (props: VisualProps) => {
     }
   }, [result, theme, config, title, motion.epoch])
 
+  // Who only looks, as at a wall, can't be expected to scroll: a line for each metric shows more of them.
+  const isCut =
+    config.layoutMode === 'matrix' &&
+    height > 0 &&
+    height < Math.min(measureMatrix(result, config), TALL_TILE)
+  const tier = widthTier === 'wide' && props.presentationMode && isCut ? 'medium' : widthTier
   const view: ScorecardView = {
     ...props,
     title,

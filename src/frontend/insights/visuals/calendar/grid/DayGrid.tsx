@@ -16,6 +16,7 @@ import './calendar.css'
 
 const WAVE_MS = 760
 const GRID_STAGGER_MS = 120
+const MONTH_LABEL_WIDTH = 22
 const DAY_STEPS: Partial<Record<string, number>> = { ArrowLeft: -7, ArrowRight: 7, ArrowUp: -1, ArrowDown: 1 }
 
 const isPress = ({ key }: KeyboardEvent): boolean => key === 'Enter' || key === ' '
@@ -132,7 +133,7 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
                 key={month.isoMonth}
                 scene={scene}
                 month={month}
-                x={left + month.colIndex * pitch}
+                x={Math.min(left + month.colIndex * pitch, width - MONTH_LABEL_WIDTH)}
               />
             ))}
           {showWeekdays &&

@@ -36,6 +36,7 @@ import { useOutline } from './useOutline'
 
 const RECLUSTER_AFTER_MS = 160
 const STORE_AFTER_MS = 300
+const SMALL_MAP_PX = 640
 
 const ARROWS: Record<string, Pair> = {
   ArrowLeft: [-1, 0],
@@ -57,8 +58,11 @@ const useClusters = (
   return useMemo(() => engine?.getClusters(clusterZoom), [engine, clusterZoom])
 }
 
-const DrawnOutline = (props: BasemapProps & { outline: Outline; clusterRadius: number }) => {
-  const { geoData, look, outline, clusterRadius, motion, viewport, onViewportChange, onReset, ref } = props
+const DrawnOutline = (
+  props: BasemapProps & { outline: Outline; clusterRadius: number; isSmall: boolean },
+) => {
+  const { geoData, look, outline, isSmall, clusterRadius, motion, viewport, onViewportChange, onReset, ref } =
+    props
   const canvas = useRef<VisualExportHandle>(null)
   // Where the map was sent is part of its option. Where the user has dragged it since is not: that draws nothing anew.
   const [view, setView] = useState(() => ({ ...restoreView(viewport, look.scope), id: 0 }))
@@ -124,12 +128,13 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline; clusterRadius: n
       geoData,
       look,
       outline,
+      isSmall,
       clusteredPoints,
       clusteredOverlayPoints,
       view,
       animationConfig,
     })
-  }, [geoData, look, outline, clusteredPoints, clusteredOverlayPoints, view, delayMs])
+  }, [geoData, look, outline, isSmall, clusteredPoints, clusteredOverlayPoints, view, delayMs])
 
   return (
     <div
@@ -167,6 +172,7 @@ export const OutlineMap = (props: BasemapProps) => {
         <DrawnOutline
           {...props}
           outline={outline}
+          isSmall={Math.min(width, height * 2) < SMALL_MAP_PX}
           clusterRadius={fitClusterRadius(props.look.clusterRadius, outline.name, width, height)}
         />
       ) : (

@@ -14,6 +14,8 @@ export interface MapDrawing {
   geoData: GeoAggregateResult
   look: MapLook
   outline: Outline
+  /** Bubbles of the usual size would bury it. */
+  isSmall?: boolean
 }
 
 /** By this a click tells a cluster from other marks. */
@@ -60,12 +62,12 @@ const seriesByGroup = (
 }
 
 export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
-  const { geoData, look, outline } = drawing
+  const { geoData, look, outline, isSmall } = drawing
   const { points, minValue, maxValue, valueLabel, valueFormat } = geoData
   const borderColor = look.theme.workspaceBg
   const toBubble = ({ coord, value }: GeoPoint) => {
     const share = maxValue > minValue ? (value - minValue) / (maxValue - minValue) : 0.5
-    const symbolSize = Math.round(18 + 28 * Math.sqrt(share))
+    const symbolSize = Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
     return {
       value: outline.place(coord),
       symbolSize,
@@ -78,8 +80,21 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
   return seriesByGroup(points, { name: valueLabel, color: look.bubbleColor }, drawing, (members, color) => ({
     data: members.map(toBubble),
     itemStyle: { color: colorWithAlpha(color, 0.86), opacity: 1, borderColor, borderWidth: 1.75 },
-    // What of a figure stands out of a small bubble stays readable on a rim of its colour.
-    label: { ...figureOn(color), show: look.showBubbleLabels, textBorderColor: color, textBorderWidth: 2.5 },
+    label: {
+      ...figureOn(color),
+      show: look.showBubbleLabels,
+      // What of a figure stands out of a small bubble stays readable on a rim of its colour.
+      textBorderColor: color,
+      textBorderWidth: 2.5,
+      minMargin: 6,
+      ...(isSmall && {
+        position: 'top',
+        distance: 2,
+        color: look.theme.textPrimary,
+        textBorderColor: borderColor,
+        minMargin: 16,
+      }),
+    },
     labelLayout: { hideOverlap: true },
     emphasis: { scale: 1.18, itemStyle: { borderWidth: 2.5 } },
   }))

@@ -145,8 +145,11 @@ const MetricLine = ({
       <b className="min-w-16.5 whitespace-nowrap text-right font-semibold text-sm tabular-nums">
         {formatActual(metric)}
       </b>
+      <span className="hidden w-28 truncate text-muted text-sm tabular-nums @2xl:block @4xl:w-44">
+        {metric.target !== null && `/ ${formatTargetDisplay(metric, true)}`}
+      </span>
       {config.showBulletGauges && (
-        <div className="w-23 shrink-0 @lg:w-32">
+        <div className="w-23 shrink-0 @lg:w-32 @2xl:w-1/4">
           <ScorecardBulletGauge metric={metric} compact entrance={entrance} />
         </div>
       )}
@@ -172,7 +175,7 @@ const MetricLine = ({
   )
 }
 
-/** For a tile of middling width: a line for each metric. */
+/** For a tile of middling width, or a low one: a line for each metric. */
 export const MediumView = ({ view }: ViewProps) => {
   const { result, config, browsing, entrance, onRequestExpand } = view
   const { limit, end } = useGrowingList(browsing.visibleMetrics.length)
