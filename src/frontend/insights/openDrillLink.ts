@@ -1,7 +1,7 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
-import { useInsightsStore } from './insightsStore'
+import { findInsightScope } from './insightScope'
 
 /**
  * Opens the saved item that a metric links to, or says that it is gone. False for a metric without such a link.
@@ -9,6 +9,7 @@ import { useInsightsStore } from './insightsStore'
  */
 export const openDrillLink = (target: ScorecardDrillTarget | undefined, onOpen?: () => void): boolean => {
   const workspace = useWorkbenchStore.getState()
+  const { savedInsights, savedQueries } = findInsightScope()
   const follow = <Item extends { id: string }>(
     items: Item[],
     link: { noun: string; id: string; name: string | undefined },
@@ -24,13 +25,13 @@ export const openDrillLink = (target: ScorecardDrillTarget | undefined, onOpen?:
   switch (target?.kind) {
     case 'insight':
       return follow(
-        useInsightsStore.getState().savedInsights,
+        savedInsights,
         { noun: 'insight', id: target.insightId, name: target.insightNameSnapshot },
         (insight) => workspace.openSavedInsightInTab(insight),
       )
     case 'saved_query':
       return follow(
-        workspace.savedQueries,
+        savedQueries,
         { noun: 'saved query', id: target.savedQueryId, name: target.queryNameSnapshot },
         (query) => workspace.openSavedQuery(query, true),
       )

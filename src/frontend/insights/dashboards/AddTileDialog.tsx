@@ -1,10 +1,10 @@
 import { Bookmark, ChartColumn, Check, LayoutDashboard, Plus, Table2 } from 'lucide-react'
 import { useState } from 'react'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { VisualBadge } from '@/frontend/insights/VisualBadge'
 import { showToast } from '@/frontend/shell/toasts'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { ListRow } from '@/frontend/ui/ListRow'
@@ -26,10 +26,10 @@ type Matches = (name: string) => boolean
 
 const SavedInsights = ({ insights, matches }: { insights: InsightRecord[]; matches: Matches }) => {
   const tiles = useInsightsStore((state) => state.draft?.tiles)
+  const { dialect } = useInsightScope()
   const found = insights.filter(({ name }) => matches(name))
   const add = (insight: InsightRecord) => {
-    const { catalog } = useWorkbenchStore.getState()
-    void useInsightsStore.getState().addTileFromSavedInsight(insight, catalog?.dialect)
+    void useInsightsStore.getState().addTileFromSavedInsight(insight, dialect)
     showToast(`Added "${insight.name}" to dashboard`, 'success')
   }
   if (found.length === 0) {
@@ -71,13 +71,11 @@ const SavedInsights = ({ insights, matches }: { insights: InsightRecord[]; match
 }
 
 const DataSources = ({ matches, onAdded }: { matches: Matches; onAdded: () => void }) => {
-  const catalog = useWorkbenchStore((state) => state.catalog)
-  const queries = useWorkbenchStore((state) => state.savedQueries).filter(({ name }) => matches(name))
-  const tables = [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].filter(({ fullName }) =>
-    matches(fullName),
-  )
+  const scope = useInsightScope()
+  const queries = scope.savedQueries.filter(({ name }) => matches(name))
+  const tables = scope.tables.filter(({ fullName }) => matches(fullName))
   const add = (source: InsightSource, title: string) => {
-    void useInsightsStore.getState().addTileFromSource(source, title, catalog?.dialect)
+    void useInsightsStore.getState().addTileFromSource(source, title, scope.dialect)
     onAdded()
   }
   return (

@@ -9,6 +9,7 @@ import {
   Settings2,
 } from 'lucide-react'
 import { DashboardExportMenu } from '@/frontend/insights/exports/DashboardExportMenu'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NameField } from '@/frontend/insights/studio/NameField'
 import { SaveButton } from '@/frontend/insights/studio/SaveButton'
@@ -118,7 +119,7 @@ export const DashboardHeader = ({
   onAddTile,
 }: DashboardHeaderProps) => {
   const { name, tiles = [], dashboardConfig } = dashboard
-  const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
+  const databaseName = useInsightScope().catalog?.databaseName
   const dirty = useInsightsStore((state) => state.dirty)
   const isFiltered = useInsightsStore((state) => state.crossFilters.length > 0)
   const hasTiles = tiles.length > 0

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
-import { useFederationStore } from '@/frontend/federation/federationStore'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { useInsightScope } from '@/frontend/insights/studio/scorecard/useInsightScope'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
@@ -82,11 +81,7 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
 const useMetricContext = (): MetricContext => {
   const stored = useInsightsStore(({ draft }) => draft?.scorecardConfig)
   const fields = useInsightsStore((state) => state.classifiedFields)
-  const savedInsights = useInsightsStore((state) => state.savedInsights)
-  const { tables, isFederation } = useInsightScope()
-  const ownQueries = useWorkbenchStore((state) => state.savedQueries)
-  const sandboxQueries = useFederationStore((state) => state.sandboxSavedQueries)
-  const savedQueries = isFederation ? sandboxQueries : ownQueries
+  const { tables, savedQueries, savedInsights } = useInsightScope()
   const worksheets = useWorkbenchStore((state) => state.savedWorksheets)
   return useMemo(
     () => ({

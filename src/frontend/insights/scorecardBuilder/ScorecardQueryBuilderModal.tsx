@@ -1,6 +1,6 @@
 import { BookmarkPlus, CalendarRange, CodeXml, GitMerge, Layers, Sparkles, Target } from 'lucide-react'
 import { useMemo, useState } from 'react'
-import { useInsightScope } from '@/frontend/insights/studio/scorecard/useInsightScope'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'

@@ -1,5 +1,7 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
+import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 import type { GetInsights, SetInsights } from './actionGroup'
 import type { InsightSession } from './insightSession'
@@ -21,6 +23,8 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
     })
     set((state) => passOnToTiles(state, saved))
     await savedList.add(saved)
+    const sandboxId = extractFederationSessionId(saved.connectionId)
+    if (sandboxId) await useFederationStore.getState().refreshSandboxArtifacts(sandboxId)
     useLibraryStore.getState().recordItemAccess(saved.connectionId, 'insights', saved.id)
     return saved
   }

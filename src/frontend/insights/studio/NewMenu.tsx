@@ -1,8 +1,8 @@
 import { LayoutDashboard, Plus } from 'lucide-react'
+import { findInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
 import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import { tinted } from '@/frontend/ui/tinted'
@@ -11,9 +11,11 @@ import type { InsightVisualType } from '@/shared/insights/visualType'
 export const DashboardIcon = tinted(LayoutDashboard, 'text-warm')
 
 const startInsight = (visualType: InsightVisualType) => {
-  const { activeConnectionId } = useWorkbenchStore.getState()
-  if (activeConnectionId) useInsightsStore.getState().createNewBlankInsight(activeConnectionId, visualType)
+  const { connectionId } = findInsightScope()
+  if (connectionId) useInsightsStore.getState().createNewBlankInsight(connectionId, visualType)
 }
+
+export const startDashboardBeside = () => void startDashboard([], findInsightScope().connectionId)
 
 export const NewMenu = () => (
   <Menu
@@ -34,7 +36,7 @@ export const NewMenu = () => (
         label: 'New Dashboard',
         description: 'Combine insight tiles with cross-filtering',
         icon: DashboardIcon,
-        onSelect: () => void startDashboard(),
+        onSelect: startDashboardBeside,
       },
     ]}
   />

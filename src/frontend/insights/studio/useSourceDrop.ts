@@ -24,8 +24,10 @@ export const useSourceDrop = () => {
         if (!isSource(event)) return
         event.preventDefault()
         setIsOver(false)
-        const source = findDroppedSource(event.dataTransfer, useWorkbenchStore.getState())
-        if (source) openSource(source)
+        // The explorer shows the active connection, also beside an insight of a sandbox.
+        const { activeConnectionId: connectionId, catalog, savedQueries } = useWorkbenchStore.getState()
+        const source = findDroppedSource(event.dataTransfer, { catalog, savedQueries })
+        if (source) openSource(source, { connectionId, dialect: catalog?.dialect })
       },
     },
   }

@@ -46,7 +46,7 @@ export const ExpandedTile = ({ tile, onClose }: { tile: DashboardTile; onClose: 
           <span className="sr-only">Explore </span>
           <Truncate>{tile.title}</Truncate>
         </h2>
-        <TileLoadMark tileId={tile.id} />
+        <TileLoadMark tile={tile} />
         <Button
           icon={Pencil}
           className="ml-auto"

@@ -1,3 +1,4 @@
+import { findInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
@@ -21,9 +22,9 @@ const tileToInsight = (tile: DashboardTile, dashboard: InsightRecord): InsightRe
 
 /** Opens the insight that a tile follows, or else a copy of the tile. */
 export const editTileInStudio = (tile: DashboardTile): void => {
-  const { draft, savedInsights } = useInsightsStore.getState()
-  const { openSavedInsightInTab, catalog } = useWorkbenchStore.getState()
+  const { draft } = useInsightsStore.getState()
+  const { savedInsights, dialect } = findInsightScope()
   if (!draft) return
   const insight = savedInsights.find(({ id }) => id === tile.sourceInsightId) ?? tileToInsight(tile, draft)
-  void openSavedInsightInTab(insight, catalog?.dialect)
+  void useWorkbenchStore.getState().openSavedInsightInTab(insight, dialect)
 }

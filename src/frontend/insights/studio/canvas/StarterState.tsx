@@ -1,12 +1,12 @@
 import { ChartColumn, Plus, Sparkles, Target } from 'lucide-react'
+import { useSingleSavedInsights } from '@/frontend/insights/dashboards/useSingleSavedInsights'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
-import { DashboardIcon } from '@/frontend/insights/studio/NewMenu'
+import { DashboardIcon, startDashboardBeside } from '@/frontend/insights/studio/NewMenu'
 import { SCORECARD_TOOLS } from '@/frontend/insights/studio/scorecard/scorecardDialog'
 import { openSource } from '@/frontend/insights/studio/source/openSource'
 import { type SourceOffer, useSourceOffers } from '@/frontend/insights/studio/source/useSourceOffers'
-import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Card } from '@/frontend/ui/Card'
 import { Count } from '@/frontend/ui/Count'
@@ -54,9 +54,7 @@ const ScorecardWays = () => {
 
 const Kinds = ({ active }: { active: VisualType }) => {
   const setVisualType = useInsightsStore((state) => state.setVisualType)
-  const savedCount = useInsightsStore(
-    ({ savedInsights }) => savedInsights.filter(({ visualType }) => visualType !== 'dashboard').length,
-  )
+  const savedCount = useSingleSavedInsights().length
   const chosen = NEW_VISUALS.find(({ visualType }) => visualType === active) ?? NEW_VISUALS[0]
   return (
     <>
@@ -73,7 +71,7 @@ const Kinds = ({ active }: { active: VisualType }) => {
           </Button>
         ))}
 
-        <Button icon={DashboardIcon} onClick={() => void startDashboard()}>
+        <Button icon={DashboardIcon} onClick={startDashboardBeside}>
           Dashboard {savedCount > 0 && <Count value={savedCount} />}
         </Button>
       </div>
@@ -91,7 +89,7 @@ interface StarterStateProps {
 /** What can be charted, while nothing is. */
 export const StarterState = ({ visualType, onBrowse }: StarterStateProps) => {
   const { results, queries, tables } = useSourceOffers()
-  const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
+  const databaseName = useInsightScope().catalog?.databaseName
   const Sign = visualType === 'scorecard' ? Target : ChartColumn
   return (
     <div className="h-full overflow-y-auto">

@@ -1,24 +1,34 @@
+import { findInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import type { StudioSource } from './studioSource'
 
+interface Origin {
+  connectionId?: string | null
+  dialect?: SqlDialect
+}
+
 /** Gives the studio its rows. */
-export const openSource = (source: StudioSource): void => {
-  const { activeConnectionId, catalog } = useWorkbenchStore.getState()
-  if (!activeConnectionId) return
+export const openSource = (source: StudioSource, origin: Origin = findInsightScope()): void => {
   const { openFromSavedQuery, openFromTable, openFromResultSet } = useInsightsStore.getState()
-  const dialect = catalog?.dialect ?? 'sqlite'
+  const { dialect = 'sqlite' } = origin
+  const connectionId =
+    source.kind === 'result'
+      ? (source.tab.connectionId ?? useWorkbenchStore.getState().activeConnectionId)
+      : origin.connectionId
+  if (!connectionId) return
   switch (source.kind) {
     case 'table':
-      void openFromTable(activeConnectionId, source.table, dialect)
+      void openFromTable(connectionId, source.table, dialect)
       return
     case 'savedQuery':
-      void openFromSavedQuery(activeConnectionId, source.query, dialect)
+      void openFromSavedQuery(connectionId, source.query, dialect)
       return
     case 'result': {
       const { tab, resultSet } = source
-      const { title, lastExecutedSql: sql = tab.sql, connectionId = activeConnectionId, result } = tab
+      const { title, lastExecutedSql: sql = tab.sql, result } = tab
       const name = withoutSqlSuffix(title)
       void openFromResultSet(
         connectionId,

@@ -1,5 +1,6 @@
 import { Bookmark, CodeXml, Eye, Table2 } from 'lucide-react'
 import { useMemo } from 'react'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
@@ -21,8 +22,7 @@ export const countRows = (count: number): string => `${count.toLocaleString()} $
 /** All that can be charted: what SQL tabs show, saved queries, then tables and views. */
 export const useSourceOffers = (): Record<'results' | 'queries' | 'tables', SourceOffer[]> => {
   const sqlTabs = useWorkbenchStore((state) => state.sqlTabs)
-  const savedQueries = useWorkbenchStore((state) => state.savedQueries)
-  const catalog = useWorkbenchStore((state) => state.catalog)
+  const { savedQueries, tables } = useInsightScope()
   return useMemo(
     () => ({
       results: sqlTabs.flatMap((tab): SourceOffer[] => {
@@ -39,7 +39,7 @@ export const useSourceOffers = (): Record<'results' | 'queries' | 'tables', Sour
         detail: query.kind === 'wizard' ? 'Wizard' : 'SQL',
         source: { kind: 'savedQuery', query },
       })),
-      tables: [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].map((table) => ({
+      tables: tables.map((table) => ({
         key: table.fullName,
         icon: table.kind === 'view' ? Eye : Table2,
         title: table.fullName,
@@ -48,6 +48,6 @@ export const useSourceOffers = (): Record<'results' | 'queries' | 'tables', Sour
         source: { kind: 'table', table },
       })),
     }),
-    [sqlTabs, savedQueries, catalog],
+    [sqlTabs, savedQueries, tables],
   )
 }

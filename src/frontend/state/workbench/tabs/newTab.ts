@@ -20,12 +20,14 @@ export const openNewInsight = (visualType: InsightVisualType) => {
 }
 
 /** In a tab of its own, with these as its first tiles. */
-export const startDashboard = async (insights: InsightRecord[] = []): Promise<void> => {
+export const startDashboard = async (
+  insights: InsightRecord[] = [],
+  ownConnectionId?: string | null,
+): Promise<void> => {
   const { activeConnectionId, catalog } = useWorkbenchStore.getState()
-  if (!activeConnectionId) return
-  const loaded = useInsightsStore
-    .getState()
-    .createNewDashboard(activeConnectionId, insights, catalog?.dialect)
+  const connectionId = ownConnectionId ?? activeConnectionId
+  if (!connectionId) return
+  const loaded = useInsightsStore.getState().createNewDashboard(connectionId, insights, catalog?.dialect)
   showInsightDraft(useWorkbenchStore.getState)
   await loaded.catch((error: unknown) => reportFailure(error, 'Failed to start a dashboard'))
 }
