@@ -68,7 +68,7 @@ test('a dropped file is taken in one place and changes nothing elsewhere', async
   await dropFile(page, notes, 700, 400)
   await page.keyboard.press('Escape')
 
-  const zone = await page.getByText('Drop .sqlite').boundingBox()
+  const zone = await page.getByText('Drop .omproj').boundingBox()
   await dropFile(page, notes, (zone?.x ?? 0) + 5, (zone?.y ?? 0) + 5)
   await page.getByText(/^Supported files:/).waitFor()
   expect(page.url()).toBe(address)
