@@ -34,6 +34,6 @@ test('a request has one handler, and one without says so', async () => {
   const requests = new RequestTable()
   requests.handle('ai', { listOllamaModels: () => [] })
   expect(() => requests.handle('ai', { listOllamaModels: () => [] })).toThrow('ai:listOllamaModels')
-  await expect(requests.answer('insights:list', {})).rejects.toThrow('insights:list is not built yet.')
-  await expect(requests.answer('toString', {})).rejects.toThrow('toString is not built yet.')
+  await expect(requests.answer('insights:list', {})).rejects.toThrow('insights:list has no handler.')
+  await expect(requests.answer('toString', {})).rejects.toThrow('toString has no handler.')
 })

@@ -30,7 +30,7 @@ export class RequestTable {
 
   async answer(channel: string, args: WireArguments): Promise<unknown> {
     const handler = this.handlers.get(channel)
-    if (!handler) throw new Error(`${channel} is not built yet.`)
+    if (!handler) throw new Error(`${channel} has no handler.`)
     return handler.run(...Array.from({ length: handler.argumentCount }, (_, position) => args[position]))
   }
 }

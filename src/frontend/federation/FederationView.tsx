@@ -14,7 +14,7 @@ import {
 import { useEffect, useState } from 'react'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -142,7 +142,7 @@ const HAND_OFFS = [
 
 /** A tool that the role hides would open without a tab. */
 const HandOffBar = () => {
-  const capabilities = useOfferedCapabilities()
+  const capabilities = useCapabilities()
   const readyId = useFederationStore((state) => (state.sources.length > 0 ? state.sessionId : null))
   return (
     <footer

@@ -1,6 +1,6 @@
 import { LayoutGrid } from 'lucide-react'
 import { useEffect, useMemo, useState } from 'react'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { useItemLists, useResolvedFavorites } from '@/frontend/state/items/useItemLists'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -32,7 +32,7 @@ const useGroupRequest = (connectionId: string) => {
 }
 
 const ConnectionLibrary = ({ connectionId }: { connectionId: string }) => {
-  const capabilities = useOfferedCapabilities()
+  const capabilities = useCapabilities()
   const category = useLibraryStore((state) => getFallbackLibraryCategory(state.activeCategory, capabilities))
   const lists = useItemLists()
   const records = { ...lists, favorites: useResolvedFavorites(lists) }

@@ -84,3 +84,6 @@ export const useRoleStore = create<RoleState>((set, get) => {
 
 export const selectActiveRoleMeta = (state: { role: WorkspaceRole }): WorkspaceRolePreset =>
   ROLE_PRESETS[state.role]
+
+/** The same record until the role or one of its switches changes. */
+export const useCapabilities = (): RoleCapabilities => useRoleStore((state) => state.capabilities)

@@ -1,5 +1,5 @@
 import { AlignLeft, Save, Sparkles, Workflow } from 'lucide-react'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { changeGridSql } from '@/frontend/state/workbench/sql/gridSql'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
@@ -87,7 +87,7 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const title = useShownSqlTab((tab) => tab.title)
   const dirty = useShownSqlTab((tab) => tab.dirty)
   const { isFederation, catalog } = useShownSqlScope()
-  const { showBrackwell, showAiAssistant } = useOfferedCapabilities()
+  const { showBrackwell, showAiAssistant } = useCapabilities()
   const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
   return (
     <Toolbar aria-label="Query" bare className="border-accent/30 border-b pl-3.5">

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { newQuery } from '@/frontend/state/items/newQuery'
 import { openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -33,7 +33,7 @@ const firstStep = (section: SectionKey, capabilities: RoleCapabilities): FirstSt
 
 /** What an open section says when it holds nothing: the first step where there is one. */
 export const EmptySection = ({ section }: { section: SectionKey }) => {
-  const step = firstStep(section, useOfferedCapabilities())
+  const step = firstStep(section, useCapabilities())
   if (step) {
     return (
       <ListRow icon={Plus} onClick={step.run}>

@@ -1,7 +1,7 @@
 import { LayoutDashboard, LayoutGrid, Plus } from 'lucide-react'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { newQuery } from '@/frontend/state/items/newQuery'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -23,7 +23,7 @@ const OpenLibraryButton = ({ category }: { category: LibraryViewCategory }) => {
 }
 
 const NewQueryButton = () => {
-  const { showSqlEditor, showBrackwell } = useOfferedCapabilities()
+  const { showSqlEditor, showBrackwell } = useCapabilities()
   const label = showSqlEditor ? 'Create query' : 'New visual query'
   return (
     (showSqlEditor || showBrackwell) && (

@@ -2,8 +2,7 @@ import { useMemo } from 'react'
 import { useExplorerStore } from '@/frontend/explorer/explorerStore'
 import { listSectionBlocks } from '@/frontend/explorer/sections'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { useRoleStore } from '@/frontend/roles/roleStore'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities, useRoleStore } from '@/frontend/roles/roleStore'
 import { useItemLists, useResolvedFavorites } from '@/frontend/state/items/useItemLists'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { buildTreeRows } from './buildTreeRows'
@@ -16,7 +15,7 @@ export const useTreeRows = (): ExplorerRow[] => {
   const mruByConnection = useLibraryStore((state) => state.mruByConnection)
   const expandedSections = useExplorerStore((state) => state.expandedSections)
   const role = useRoleStore((state) => state.role)
-  const capabilities = useOfferedCapabilities()
+  const capabilities = useCapabilities()
   return useMemo(
     () =>
       buildTreeRows({

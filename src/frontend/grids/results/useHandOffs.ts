@@ -1,4 +1,4 @@
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultsGridProps, useResultsGrid } from './useResultsGrid'
 import { findPullSource, openRowsInWorksheet, pullIntoWorksheet } from './worksheetHandOff'
@@ -8,7 +8,7 @@ export const useHandOffs = (
   { resultSet, onExport }: ResultsGridProps,
   { places, visibleColumns, isFiltered }: ReturnType<typeof useResultsGrid>,
 ) => {
-  const { showWorksheets } = useOfferedCapabilities()
+  const { showWorksheets } = useCapabilities()
   const { rows, totalRowCountEstimate = rows.length, truncated = false } = resultSet
   const visible = new Set(visibleColumns.map(({ name }) => name))
   const taken = {

@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { FilterBox } from '@/frontend/grids/FilterBox'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
 import { WorksheetButton } from '@/frontend/grids/WorksheetButton'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
@@ -32,7 +32,7 @@ const HandOffs = ({
   page,
   selectedRow,
 }: Omit<TableToolbarProps, 'editing'> & { table: CatalogTable }) => {
-  const { showSqlEditor, showBrackwell, showInsights, showWorksheets } = useOfferedCapabilities()
+  const { showSqlEditor, showBrackwell, showInsights, showWorksheets } = useCapabilities()
   const openTableInWizard = useWorkbenchStore((state) => state.openTableInWizard)
   const handOffs = tableHandOffs(table, page)
   return (

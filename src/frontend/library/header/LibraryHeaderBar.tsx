@@ -10,7 +10,7 @@ import {
 } from 'lucide-react'
 import { LIBRARY_CATEGORY_ICONS } from '@/frontend/library/categoryIcons'
 import type { ShownCategory } from '@/frontend/library/pipeline/useCategory'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -36,7 +36,7 @@ const openStarterSql = () => {
 }
 
 const SavedItemButtons = ({ category }: { category: LibraryViewCategory }) => {
-  const { showBrackwell, showSqlEditor } = useOfferedCapabilities()
+  const { showBrackwell, showSqlEditor } = useCapabilities()
   if (category === 'insights') {
     return (
       <>
@@ -73,7 +73,7 @@ const SavedItemButtons = ({ category }: { category: LibraryViewCategory }) => {
 }
 
 const SchemaButtons = ({ category }: { category: LibraryViewCategory }) => {
-  const { showSqlEditor } = useOfferedCapabilities()
+  const { showSqlEditor } = useCapabilities()
   const isLoading = useWorkbenchStore((state) => state.catalogLoading)
   const kind = getCreatableKind(category)
   const canCreate = useWorkbenchStore((state) => {

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react'
 import { LIBRARY_CATEGORY_ICONS } from '@/frontend/library/categoryIcons'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -28,7 +28,7 @@ const FIRST_STEPS: Partial<
 }
 
 export const EmptyCategory = ({ category }: { category: LibraryViewCategory }) => {
-  const capabilities = useOfferedCapabilities()
+  const capabilities = useCapabilities()
   const icon = LIBRARY_CATEGORY_ICONS[category]
   if (category === 'favorites') {
     return (

@@ -6,7 +6,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import type { ShownCategory } from '@/frontend/library/pipeline/useCategory'
 import { findRange, findSelectedItems } from '@/frontend/library/selection/selection'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { getItemLabel } from '@/frontend/state/items/explorerItem'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 
@@ -35,7 +35,7 @@ export const useCreateControls = (
   showMenu: (menu: ObjectMenu) => void,
   editGroup: LibraryControls['editGroup'],
 ): LibraryControls => {
-  const capabilities = useOfferedCapabilities()
+  const capabilities = useCapabilities()
   const anchorKey = useRef('')
   const visible = useRef(visibleItems)
   useLayoutEffect(() => {

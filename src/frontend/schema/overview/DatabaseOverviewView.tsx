@@ -1,8 +1,7 @@
 import { Database } from 'lucide-react'
 import { type ComponentType, type ReactNode, useMemo } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { useRoleStore } from '@/frontend/roles/roleStore'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities, useRoleStore } from '@/frontend/roles/roleStore'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -42,7 +41,7 @@ interface LayoutProps {
 }
 
 const DeveloperLayout = ({ catalog: { databaseName }, stats }: LayoutProps) => {
-  const { showSqlEditor, showTechnicalSchemaHealth } = useOfferedCapabilities()
+  const { showSqlEditor, showTechnicalSchemaHealth } = useCapabilities()
   return (
     <>
       <FigureStrip figures={developerFigures(stats)} />
@@ -65,7 +64,7 @@ const DeveloperLayout = ({ catalog: { databaseName }, stats }: LayoutProps) => {
 }
 
 const DbaLayout = ({ catalog, stats }: LayoutProps) => {
-  const { showSqlEditor, showTechnicalSchemaHealth, showProgrammability } = useOfferedCapabilities()
+  const { showSqlEditor, showTechnicalSchemaHealth, showProgrammability } = useCapabilities()
   const { databaseName } = catalog
   return (
     <>
@@ -88,7 +87,7 @@ const DbaLayout = ({ catalog, stats }: LayoutProps) => {
 }
 
 const AnalystLayout = ({ catalog, stats }: LayoutProps) => {
-  const { showInsights, showTechnicalSchemaHealth } = useOfferedCapabilities()
+  const { showInsights, showTechnicalSchemaHealth } = useCapabilities()
   const insights = useInsightsStore((state) => state.savedInsights)
   const queryCount = useWorkbenchStore((state) => state.savedQueries.length)
   return (

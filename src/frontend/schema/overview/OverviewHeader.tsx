@@ -13,8 +13,7 @@ import {
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { useMinute } from '@/frontend/common/useMinute'
-import { useRoleStore } from '@/frontend/roles/roleStore'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities, useRoleStore } from '@/frontend/roles/roleStore'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -57,7 +56,7 @@ interface OverviewHeaderProps {
 
 const NextSteps = ({ catalog, stats }: OverviewHeaderProps) => {
   const role = useRoleStore((state) => state.role)
-  const { showSqlEditor, showInsights, showBrackwell } = useOfferedCapabilities()
+  const { showSqlEditor, showInsights, showBrackwell } = useCapabilities()
   const { createSqlTab, setActiveView, selectTable } = useWorkbenchStore.getState()
   const largestTable = stats.largestTables[0]?.table
   const firstHealthTable = stats.healthFindings[0]?.tables[0] ?? largestTable
@@ -103,7 +102,7 @@ export const OverviewHeader = ({ catalog, stats }: OverviewHeaderProps) => {
   const { profile, environment } = useInspectedSource()
   const isRefreshing = useWorkbenchStore((state) => state.catalogLoading)
   const isAnalyst = useRoleStore((state) => state.role === 'analyst')
-  const { showAiAssistant, allowInlineCellEditing, allowSchemaDdlTools } = useOfferedCapabilities()
+  const { showAiAssistant, allowInlineCellEditing, allowSchemaDdlTools } = useCapabilities()
   const { refreshCatalog, setAiDrawerOpen } = useWorkbenchStore.getState()
   const { label, tone } = getEnvironmentStyle(environment)
   return (

@@ -1,7 +1,7 @@
 import { Clock, History, Sparkles, Table2 } from 'lucide-react'
 import { useMemo } from 'react'
 import { useMinute } from '@/frontend/common/useMinute'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { loadRecentQueries, type RecentQueryEntry } from '@/frontend/state/recentQueries'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -29,7 +29,7 @@ interface RecentQueriesSectionProps {
 export const RecentQueriesSection = ({ databaseName, stats }: RecentQueriesSectionProps) => {
   const queries = useRecentQueries()
   const now = useMinute().getTime()
-  const { showAiAssistant } = useOfferedCapabilities()
+  const { showAiAssistant } = useCapabilities()
   const { openTableGrid, createSqlTab, setAiDrawerOpen } = useWorkbenchStore.getState()
   const firstTable = stats.largestTables[0]?.table
   const invitation = (

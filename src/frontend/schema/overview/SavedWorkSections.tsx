@@ -1,7 +1,7 @@
 import { Bookmark, ChartColumn, GitBranch, LayoutDashboard, Plus } from 'lucide-react'
 import { useMinute } from '@/frontend/common/useMinute'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -27,7 +27,7 @@ interface SavedQueriesSectionProps {
 
 export const SavedQueriesSection = ({ databaseName, businessFriendly }: SavedQueriesSectionProps) => {
   const queries = useWorkbenchStore((state) => state.savedQueries)
-  const { showBrackwell } = useOfferedCapabilities()
+  const { showBrackwell } = useCapabilities()
   const now = useMinute().getTime()
   if (queries.length === 0 && !businessFriendly) return null
   return (
@@ -90,7 +90,7 @@ const Badge = ({ insight }: { insight: InsightRecord }) => {
 
 export const SavedInsightsListSection = () => {
   const insights = useInsightsStore((state) => state.savedInsights)
-  const { showInsights } = useOfferedCapabilities()
+  const { showInsights } = useCapabilities()
   if (!showInsights || insights.length === 0) return null
   return (
     <OverviewSection

@@ -1,5 +1,5 @@
 import { FileCode, Network, Table2 } from 'lucide-react'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -20,7 +20,7 @@ const SchemaButton = ({ table }: { table: CatalogTable }) => (
 )
 
 const WizardButton = ({ table, label = 'Wizard' }: { table: CatalogTable; label?: string }) =>
-  useOfferedCapabilities().showBrackwell && (
+  useCapabilities().showBrackwell && (
     <RowButton of={table.fullName} onClick={() => void get().openTableInWizard(table)}>
       {label}
     </RowButton>
@@ -111,7 +111,7 @@ const describeDataset = ({ rowCountEstimate: rows, columns, kind }: CatalogTable
   (kind === 'view' ? ' · View' : '')
 
 export const BrowseTablesSection = ({ catalog: { tables, views } }: { catalog: SchemaCatalog }) => {
-  const { showInsights } = useOfferedCapabilities()
+  const { showInsights } = useCapabilities()
   const datasets = [...tables, ...views].slice(0, MOST_DATASETS)
   return (
     <OverviewSection

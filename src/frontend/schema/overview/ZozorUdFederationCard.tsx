@@ -1,7 +1,7 @@
 import { ChartColumn, Database, FileText, GitBranch, Layers, Play, Table2 } from 'lucide-react'
 import { Fragment, useState } from 'react'
 import { type DemoMode, launchZozorUdFederationDemo } from '@/frontend/federation/zozorUdDemo'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { Button } from '@/frontend/ui/Button'
 import type { Icon } from '@/frontend/ui/icon'
 import { Pill } from '@/frontend/ui/Pill'
@@ -21,7 +21,7 @@ const Strong = ({ children }: { children: string }) => (
 
 /** Offers to join the sample's orders with its two companion files. */
 export const ZozorUdFederationCard = () => {
-  const { showBrackwell, showInsights } = useOfferedCapabilities()
+  const { showBrackwell, showInsights } = useCapabilities()
   const [launching, setLaunching] = useState<DemoMode | null>(null)
 
   const launch = async (mode: DemoMode) => {

@@ -1,7 +1,7 @@
 import { ChartColumn, CodeXml, Eye, GitBranch, Table2 } from 'lucide-react'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
@@ -19,7 +19,7 @@ const kinds = { table: { icon: Table2, label: 'Table' }, view: { icon: Eye, labe
 
 export const TableHeader = ({ table }: { table: CatalogTable }) => {
   const { openTableGrid, openTableInWizard, createSqlTab } = useWorkbenchStore.getState()
-  const { showBrackwell, showSqlEditor, showInsights } = useOfferedCapabilities()
+  const { showBrackwell, showSqlEditor, showInsights } = useCapabilities()
   const { databaseName, environment, dialect } = useInspectedSource()
   const { icon, label } = kinds[table.kind]
   const isLocked = useSchemaTools(table) === 'locked'

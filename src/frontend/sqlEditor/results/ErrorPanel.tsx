@@ -1,5 +1,5 @@
 import { CircleAlert, Sparkles } from 'lucide-react'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { writeAiFixPrompt } from '@/frontend/sqlEditor/writeAiFixPrompt'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
@@ -17,7 +17,7 @@ const askAiToFix = () => {
 
 /** What the database says of a statement that it did not run. */
 export const ErrorPanel = ({ error }: { error: string }) => {
-  const { showAiAssistant } = useOfferedCapabilities()
+  const { showAiAssistant } = useCapabilities()
   return (
     <div role="alert" className="overflow-hidden rounded-lg border border-rose-fg/25 bg-rose">
       <div className="flex gap-2.5 px-3 py-2.5">

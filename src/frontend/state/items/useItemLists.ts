@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getConnectionFavorites } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { useOfferedCapabilities } from '@/frontend/roles/useOfferedCapabilities'
+import { useCapabilities } from '@/frontend/roles/roleStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { FavoriteRef } from '@/shared/library/favoriteRef'
 import { type ExplorerItem, getItemId } from './explorerItem'
@@ -30,7 +30,7 @@ export const useItemLists = (): ItemLists => {
   const savedQueries = useWorkbenchStore((state) => state.savedQueries)
   const catalog = useWorkbenchStore((state) => state.catalog)
   const connections = useWorkbenchStore((state) => state.connections)
-  const capabilities = useOfferedCapabilities()
+  const capabilities = useCapabilities()
   return useMemo(
     () =>
       buildItemLists({
