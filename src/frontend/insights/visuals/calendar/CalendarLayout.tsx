@@ -73,6 +73,9 @@ const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boole
   )
 }
 
+/** Where a year is wider than its room, its newest days matter most. */
+const showLatestWeeks = (scroller: HTMLElement | null) => scroller?.scrollTo({ left: scroller.scrollWidth })
+
 const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolean }) => {
   const { model, tier } = scene
   const [showsOlderYears, setShowsOlderYears] = useState(false)
@@ -95,6 +98,7 @@ const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolea
   const isAloneInTile = grids.length === 1 && tier !== 'full'
   return (
     <div
+      ref={model.grids.length === 1 ? showLatestWeeks : undefined}
       className={cx(
         'flex flex-col overflow-auto',
         tier === 'wide' ? 'gap-2' : 'gap-4',

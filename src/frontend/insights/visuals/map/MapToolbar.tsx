@@ -116,8 +116,8 @@ export const MapToolbar = (props: MapToolbarProps) => {
       )}
       <ToolbarSpacer />
       {showsStreets && (
-        <Pill tone="amber" icon={Wifi} className="shrink-100">
-          Online tiles · Rows stay local
+        <Pill tone="amber" icon={Wifi} className="shrink-0">
+          {width < ROOM_FOR_NAMES ? 'Online' : 'Online tiles · Rows stay local'}
         </Pill>
       )}
       {streetBasemap && (
