@@ -31,5 +31,8 @@ export const matchItems = (items: readonly CommandPaletteItem[], typed: string):
     query
       ? [label, subtitle, searchText, category].some((text) => text.toLowerCase().includes(query))
       : category !== 'Sample Library'
-  return items.filter(matches).slice(0, query ? MAX_MATCHES : SHOWN_AT_FIRST)
+  const limit = query ? MAX_MATCHES : SHOWN_AT_FIRST
+  const found: CommandPaletteItem[] = []
+  for (const item of items) if (matches(item) && found.push(item) === limit) break
+  return found
 }

@@ -1,4 +1,5 @@
 import { type QuickstartStepId, useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
+import { isAssistantDocked } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 
@@ -41,6 +42,7 @@ const openCanvas = async () => {
 
 const openAssistant = async () => {
   get().setAiDrawerOpen(true)
+  if (!isAssistantDocked(get())) get().setActiveView('explorer')
   return true
 }
 

@@ -23,3 +23,7 @@ export const shownView = (frame: Frame): WorkbenchView => {
   if (isWorksheetInFront && (isWorkspaceOpen(frame) || activeView === 'worksheet')) return 'worksheet'
   return activeView === 'worksheet' ? 'home' : activeView
 }
+
+/** A worksheet takes the assistant's room too. */
+export const isAssistantDocked = (frame: Frame & Pick<WorkbenchState, 'aiDrawerOpen'>): boolean =>
+  frame.aiDrawerOpen && shownView(frame) !== 'worksheet'
