@@ -39,6 +39,7 @@ test('the palette reaches tables, hand-offs and dialogs from the keyboard', asyn
   await page.getByRole('gridcell').first().waitFor()
   await runCommand(page, 'active grid')
   await page.getByRole('tab', { name: 't17 Worksheet' }).waitFor()
+  await expect.poll(() => focusedName(page)).toMatch(/^Cell/)
 
   await page.keyboard.press('Control+k')
   await palette.waitFor()

@@ -1,3 +1,6 @@
+/** Made once: `toLocaleString` is slow over thousands of rows. */
+const GROUPED = new Intl.NumberFormat('en-US')
+
 /** The noun that goes with a count: "table" or "tables". */
 export const plural = (count: number, one: string, several = `${one}s`): string =>
   count === 1 ? one : several
@@ -7,7 +10,7 @@ export const countOf = (count: number, one: string, several?: string): string =>
   `${count} ${plural(count, one, several)}`
 
 /** "1,200", whatever the user's locale. */
-export const formatCount = (count: number): string => count.toLocaleString('en-US')
+export const formatCount = (count: number): string => GROUPED.format(count)
 
 /** "1 table", "1,200 tables" */
 export const formatCountOf = (count: number, one: string, several?: string): string =>
