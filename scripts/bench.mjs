@@ -92,6 +92,11 @@ report('a typed character', `${sheet.character.toFixed(1)} ms`, 'under 16 ms')
 report('its autosave of 100,000 cells, the longest frame', `${Math.round(sheet.autosave)} ms`, 'under 100 ms')
 report('scrolling 50,000 × 200 cells, the longest frame', `${Math.round(sheet.scrolling)} ms`, 'under 32 ms')
 
+const { benchCanvas } = await import('./bench/benchCanvas.mjs')
+const canvas = await benchCanvas(page, configFolder)
+report('a query of 48 fields: a key press to the new SQL', `${canvas.key.toFixed(1)} ms`, 'under 16 ms')
+report('one of its 12 cards dragged, the longest frame', `${Math.round(canvas.drag)} ms`, 'under 32 ms')
+
 const { benchCharts } = await import('./bench/benchCharts.mjs')
 const { byMonth, byCustomer } = await benchCharts(configFolder)
 report("100,000 rows to a chart's series, by month and city", `${Math.round(byMonth)} ms`, 'under 100 ms')

@@ -46,7 +46,7 @@ const saveWorkbook = async ({ name, rowCount }) => {
 }
 
 /**
- * The longest frame until a draft is ready to leave. It is encoded but not sent: the browser would hand it on to us as
+ * The longest frame until a draft is ready to leave. It is not sent: the browser would hand it on to us as
  * well, and stand still meanwhile.
  */
 const watchAutosave = async () => {
@@ -54,8 +54,8 @@ const watchAutosave = async () => {
   const { prototype } = page.WebSocket
   const { send } = prototype
   let isWritten = false
-  prototype.send = (/** @type {string} */ message) => {
-    isWritten = new TextEncoder().encode(message).length > 0
+  prototype.send = (/** @type {Blob} */ message) => {
+    isWritten = message.size > 0
     prototype.send = send
   }
   let last = performance.now()

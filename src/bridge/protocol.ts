@@ -1,4 +1,4 @@
-/** One JSON message each, over the socket between the window and the back end. */
+/** One JSON message each, over the socket between the window and the back end: as text, or as its UTF-8. */
 
 /** Keyed by position, so that an argument left out arrives as absent and not as null. */
 export type WireArguments = Record<number, unknown>

@@ -5,5 +5,5 @@ import { parseSqlToIr } from './parseSqlToIr'
 export const registerDesignerHandlers = (requests: RequestTable): void =>
   requests.handle('designer', {
     emitSql: (ir) => ({ sql: emitSqlFromIr(ir) }),
-    parseSqlToIr: (sql, dialect) => parseSqlToIr(sql, dialect),
+    parseSqlToIr: (sql, dialect, known) => parseSqlToIr(sql, dialect, known),
   })

@@ -1,5 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { containsAggregateCall, isAggregateFn, isSimpleColumnName } from '@/shared/designer/emit/rowSql'
+import { type KnownTable, mayHaveColumn } from '@/shared/designer/knownTables'
 import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { foldsBareNames, formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { sameName } from '@/shared/sql/sameName'
@@ -50,7 +51,12 @@ const namesOutput = ({ row, written }: Entry, name: string | undefined): boolean
 type Field = Pick<QueryGraphColumn, 'tableId' | 'tableAlias' | 'expression'>
 
 /** The grid rows of a statement, the predicates that none can hold, and the cards with their ticks. */
-export const drawRows = (statement: SelectStatement, cards: QueryGraphTable[], dialect: SqlDialect) => {
+export const drawRows = (
+  statement: SelectStatement,
+  cards: QueryGraphTable[],
+  dialect: SqlDialect,
+  known: KnownTable[],
+) => {
   const entries: Entry[] = []
   const ticks = new Map(cards.map((card) => [card, new Set<string>()]))
   const isSameName = (one: string | undefined, other: string) =>
@@ -118,16 +124,12 @@ export const drawRows = (statement: SelectStatement, cards: QueryGraphTable[], d
     if (card) ticks.get(card)?.add(written.name)
   })
 
-  /** The output that GROUP BY means by a name. Where a column is called so too, the server prefers that. */
+  /** The output that GROUP BY means by a name. Where a column may be called so too, the server would prefer that. */
   const outputGroupedBy = (key: Expression): QueryGraphColumn[] => {
     const [output, rival] = outputsNamed(key)
     if (!output || rival || key.kind !== 'column' || output.written.kind === 'number') return []
     if (output.written.kind === 'column' && isSameColumn(output.written, key)) return [output.row]
-    const name = normalizeExprForMatch(key.text, dialect)
-    const isAlsoColumn = entries.some(({ written }) =>
-      normalizeExprForMatch(written.text, dialect).includes(name),
-    )
-    return isAlsoColumn ? [] : [output.row]
+    return cards.some((card) => mayHaveColumn(card, key.name, known)) ? [] : [output.row]
   }
 
   statement.groupBy.forEach((key, index) => {

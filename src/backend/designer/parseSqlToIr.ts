@@ -1,4 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { KnownTable } from '@/shared/designer/knownTables'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
@@ -42,12 +43,16 @@ const readStatement = (sql: string, dialect: SqlDialect): SelectStatement => {
   }
 }
 
-const drawStatement = (statement: SelectStatement, dialect: SqlDialect): QueryGraphIr => {
+const drawStatement = (
+  statement: SelectStatement,
+  dialect: SqlDialect,
+  known: KnownTable[],
+): QueryGraphIr => {
   const { from, distinct, limit, having } = statement
   if (from.length === 0) throw new Pause('noFrom')
   if (from.every(({ source }) => source.kind === 'derived')) throw new Pause('onlyDerived')
   const { tables: cards, joins } = drawTables(from, dialect)
-  const { tables, columns, extraWhereClauses } = drawRows(statement, cards, dialect)
+  const { tables, columns, extraWhereClauses } = drawRows(statement, cards, dialect, known)
   const havingClauses = collectAndPredicates(having).map(({ text }) => text)
   const ir: QueryGraphIr = {
     dialect,
@@ -65,12 +70,16 @@ const drawStatement = (statement: SelectStatement, dialect: SqlDialect): QueryGr
 }
 
 /** The graph whose SQL returns the same rows as `sql`; where there is none, a paused one that says why. */
-export const parseSqlToIr = (sql: string, dialect: SqlDialect = 'postgres'): QueryGraphIr => {
+export const parseSqlToIr = (
+  sql: string,
+  dialect: SqlDialect = 'postgres',
+  known: KnownTable[] = [],
+): QueryGraphIr => {
   const empty = { dialect, tables: [], joins: [], columns: [] }
   try {
     const text = stripSqlComments(sql, dialect).replace(/(?<![;\s])[;\s]+$/, '')
     if (!text.trim()) return { ...empty, visualSync: 'active' }
-    return drawStatement(readStatement(text, dialect), dialect)
+    return drawStatement(readStatement(text, dialect), dialect, known)
   } catch (error) {
     const syncPausedReason = error instanceof Pause ? error.message : PAUSE_REASONS.complex
     return { ...empty, visualSync: 'paused', syncPausedReason }

@@ -5,6 +5,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { addCanvasTable } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
+import type { KnownTable } from '@/shared/designer/knownTables'
 import { parseSqlToIr } from './parseSqlToIr'
 
 const TABLES = [
@@ -50,6 +51,7 @@ const DRAWN: Case[] = [
   'SELECT region, COUNT(*) FROM customers GROUP BY 1 ORDER BY 2 DESC, 1',
   'SELECT LOWER(region), COUNT(*) FROM customers GROUP BY region',
   'SELECT total / 100 AS band, COUNT(*) FROM orders GROUP BY band',
+  ['SELECT cid AS region FROM customers GROUP BY region', 'sqlite'],
   'SELECT total % 5 AS total, COUNT(*) FROM orders GROUP BY total',
   'SELECT 1 AS one, COUNT(*) FROM orders GROUP BY one',
   'SELECT SUM(total) FROM orders GROUP BY total ORDER BY total DESC',
@@ -107,6 +109,8 @@ const PAUSED: Case[] = [
   ['SELECT oid FROM orders LIMIT 2, 1', 'sqlite', 'mysql'],
   ['SELECT name, MAX(cid) FROM customers', 'sqlite', 'mysql'],
   ['SELECT name, COUNT(*) FROM customers GROUP BY region', 'sqlite', 'mysql'],
+  ['SELECT name AS region, COUNT(*) FROM customers GROUP BY region', 'sqlite', 'mysql'],
+  ['SELECT name AS region, COUNT(*) FROM (SELECT * FROM customers) c, odd GROUP BY region', 'sqlite'],
   ['SELECT region FROM customers ORDER BY region NULLS LAST', 'sqlite', 'duckdb', 'postgres'],
   ['SELECT DISTINCT ON (region) name FROM customers', 'duckdb', 'postgres'],
   ['SELECT region, COUNT(*) FROM customers GROUP BY ROLLUP (region)', 'duckdb', 'postgres'],
@@ -128,24 +132,29 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       return dialects.includes(dialect) ? inDialect(sql) : []
     })
   for (const sql of TABLES) await engine.run(inDialect(sql))
+  const known: KnownTable[] = []
+  for (const name of ['customers', 'orders', 'odd']) {
+    const { columns } = await engine.run(`SELECT * FROM ${name}`)
+    known.push({ schema: '', name, columns: columns.map((column) => column.name) })
+  }
 
   test.each(statementsOf(DRAWN))('returns the same rows: %s', async (sql) => {
     const read = async (text: string) => {
       const rows = (await engine.run(text)).rows.map((row) => JSON.stringify(row))
       return /FROM .*ORDER BY/.test(sql) ? rows : rows.sort()
     }
-    const ir = parseSqlToIr(sql, dialect)
+    const ir = parseSqlToIr(sql, dialect, known)
     expect(ir.syncPausedReason).toBeUndefined()
     const before = await read(sql)
     expect(before).not.toEqual([])
     const written = emitSqlFromIr(ir)
     expect(await read(written)).toEqual(before)
-    expect(await read(emitSqlFromIr(parseSqlToIr(written, dialect)))).toEqual(before)
+    expect(await read(emitSqlFromIr(parseSqlToIr(written, dialect, known)))).toEqual(before)
   })
 
   test.each(statementsOf(PAUSED))('runs, but pauses the graph: %s', async (sql) => {
     await engine.run(sql)
-    expect(parseSqlToIr(sql, dialect).syncPausedReason).toMatch(/^Complex SQL syntax/)
+    expect(parseSqlToIr(sql, dialect, known).syncPausedReason).toMatch(/^Complex SQL syntax/)
   })
 
   test('a new card returns its columns, whatever they are called', async () => {

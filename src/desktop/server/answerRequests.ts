@@ -11,9 +11,9 @@ const MALFORMED_MESSAGE = 1008
 
 /** Every request of this page is answered on its own, in whatever order the handler finishes. */
 export const answerRequests = (socket: WebSocket, client: PageClient, onRequest: RequestHandler): void => {
-  socket.on('message', async (data, isBinary) => {
+  socket.on('message', async (data) => {
     if (!client.isOpen) return
-    const request = isBinary ? null : parseRequest(data)
+    const request = parseRequest(data)
     if (!request) return socket.close(MALFORMED_MESSAGE, 'malformed message')
     const { id, channel, args } = request
     try {

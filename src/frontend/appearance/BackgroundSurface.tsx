@@ -38,7 +38,11 @@ interface PhotoProps {
 
 const veil = 'absolute inset-0 transition-[opacity,background-color] duration-180'
 
-const Photo = ({ url, resolution: { intensity, blur, opacity = 100, tint }, onError }: PhotoProps) => {
+const Photo = ({
+  url,
+  resolution: { source, intensity, blur, opacity = 100, tint },
+  onError,
+}: PhotoProps) => {
   const mode = useThemeStore((state) => state.resolvedMode)
   const tintPreset = tint && BACKGROUND_TINT_PRESETS[tint]
   return (
@@ -54,6 +58,8 @@ const Photo = ({ url, resolution: { intensity, blur, opacity = 100, tint }, onEr
         // Enlarged, the blurred picture keeps its soft edge out of sight.
         className={cx(
           'size-full object-cover transition-[opacity,filter,scale] duration-200',
+          // The packaged pictures have their motifs low, where a wide window would cut them.
+          source !== 'custom' && 'object-[center_75%]',
           blur && 'scale-104 blur-[8px]',
         )}
       />

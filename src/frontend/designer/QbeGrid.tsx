@@ -48,7 +48,7 @@ const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number
   return (
     <fieldset
       aria-label={`Field ${number}`}
-      className={cx(COLUMN, 'group/field min-w-40 max-w-80 focus-within:bg-hover')}
+      className={cx(COLUMN, 'group/field min-w-40 max-w-80 contain-content focus-within:bg-hover')}
     >
       <div className={cx(CELL, 'relative font-semibold')}>
         <TextField

@@ -1,7 +1,7 @@
 import { type BackEndMessage, type RequestMessage, SOCKET_PATH } from '@/bridge/protocol'
 
 interface Call {
-  message: string
+  message: string | Blob
   isSent: boolean
   resolve: (value: unknown) => void
   reject: (error: Error) => void
@@ -40,12 +40,14 @@ export class BackEndSocket {
     return this.call((id) => JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage))
   }
 
-  /** For one argument so large that its sender has written it as JSON bit by bit, between frames. */
-  requestWithJson(channel: string, argument: string): Promise<unknown> {
-    return this.call((id) => `{"id":${id},"channel":${JSON.stringify(channel)},"args":{"0":${argument}}}`)
+  /** For one argument so large that its sender has written and encoded its JSON bit by bit, between frames. */
+  requestWithJson(channel: string, argument: Uint8Array<ArrayBuffer>[]): Promise<unknown> {
+    return this.call(
+      (id) => new Blob([`{"id":${id},"channel":${JSON.stringify(channel)},"args":{"0":`, ...argument, '}}']),
+    )
   }
 
-  private call(write: (id: number) => string): Promise<unknown> {
+  private call(write: (id: number) => Call['message']): Promise<unknown> {
     if (this.isLost) return Promise.reject(new Error(LOST))
     const id = ++this.lastId
     return new Promise((resolve, reject) => {

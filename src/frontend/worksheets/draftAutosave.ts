@@ -18,28 +18,36 @@ let lastWrite = Promise.resolve()
 
 const SLICE_MS = 8
 
-/** An object as JSON, with one more member whose JSON is at hand. */
-const withMember = (record: object, name: string, json: string): string =>
-  `${JSON.stringify(record).slice(0, -1)},"${name}":${json}}`
+/** An object's JSON up to where the value of one more member begins. */
+const openWith = (record: object, name: string): string => `${JSON.stringify(record).slice(0, -1)},"${name}":`
 
-/** The JSON of its `WorkbookDocument`. In one go a large one would hold up frames and keys for a second. */
-const serializeInSlices = async ({ sheets, ...workbook }: OpenWorkbook): Promise<string> => {
-  const written: string[] = []
+/** The JSON of its `WorkbookDocument`, encoded. In one go a large one would hold up frames and keys for a second. */
+const serializeInSlices = async ({
+  sheets,
+  ...workbook
+}: OpenWorkbook): Promise<Uint8Array<ArrayBuffer>[]> => {
+  const encoder = new TextEncoder()
+  const slices = []
+  let text = `${openWith(workbook, 'sheets')}[`
   let sliceEnd = performance.now() + SLICE_MS
-  for (const { cells, ...sheet } of sheets) {
-    const rows: string[] = []
+  for (const [index, { cells, ...sheet }] of sheets.entries()) {
+    text += `${index > 0 ? ',' : ''}${openWith(sheet, 'cells')}{`
+    let comma = ''
     for (const [row, cellsOfRow] of cells.entries()) {
-      const members = cellsOfRow.flatMap((cell, col) =>
-        cell ? `"${makeCellKey(row, col)}":${JSON.stringify(cell)}` : [],
-      )
-      if (members.length > 0) rows.push(members.join())
+      for (const [col, cell] of cellsOfRow.entries()) {
+        if (!cell) continue
+        text += `${comma}"${makeCellKey(row, col)}":${JSON.stringify(cell)}`
+        comma = ','
+      }
       if (performance.now() < sliceEnd) continue
+      slices.push(encoder.encode(text))
+      text = ''
       await new Promise((resume) => setTimeout(resume))
       sliceEnd = performance.now() + SLICE_MS
     }
-    written.push(withMember(sheet, 'cells', `{${rows.join()}}`))
+    text += '}}'
   }
-  return withMember(workbook, 'sheets', `[${written.join()}]`)
+  return [...slices, encoder.encode(`${text}]}`)]
 }
 
 const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {

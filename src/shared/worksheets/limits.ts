@@ -22,3 +22,6 @@ export const maxSourceRows = (columnCount: number): number =>
 
 /** The characters of one cell in a workbook file. */
 export const MAX_EXCEL_CELL_LENGTH = 32_767
+
+/** In pixels. */
+export const WORKSHEET_MAX_COL_WIDTH = 480

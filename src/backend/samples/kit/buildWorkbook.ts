@@ -2,16 +2,23 @@ import type { SampleConnection } from '@/backend/samples/samplePack'
 import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
 import { makeCellKey } from '@/shared/worksheets/cellRange'
+import { eachCell } from '@/shared/worksheets/cellRows'
 import {
   WORKSHEET_DEFAULT_COL_COUNT,
   WORKSHEET_DEFAULT_ROW_COUNT,
+  WORKSHEET_MAX_COL_WIDTH,
   WORKSHEET_SCHEMA_VERSION,
 } from '@/shared/worksheets/limits'
-import { openWorkbook, toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { mapSheets, type OpenSheet, openWorkbook, toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { colIndexToLetter, formatSheetPrefix } from '@/shared/worksheets/references'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import type { WorkbookDocument, WorksheetSheet } from '@/shared/worksheets/workbookDocument'
-import { formulaCell, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import {
+  formulaCell,
+  getCellDisplayScalar,
+  getCellDisplayText,
+  type WorksheetCell,
+} from '@/shared/worksheets/worksheetCell'
 import type { DataSheet, ModelSheet, ModelWorkbook, SheetHead } from './modelWorkbook'
 import { readTableRowsSafe, type SeedRow } from './sqliteFile'
 
@@ -158,6 +165,35 @@ const bindToTable = ({ tableName, sourceColumns }: DataSheet, rowCount: number) 
     totalAvailableRows: rowCount,
   }) satisfies Partial<SourceRangeBinding>
 
+const CELL_PADDING = 18
+
+/** What a heading over formulas has before it. */
+const FX_MARK_WIDTH = 24
+
+/** As the grid draws it, by the kinds of its letters: nothing here can measure. */
+const estimateWidth = (cell: WorksheetCell): number => {
+  const text = getCellDisplayText(cell)
+  if (getCellDisplayScalar(cell).kind !== 'string') return text.length * 7.2
+  const count = (letters: RegExp) => text.match(letters)?.length ?? 0
+  const width =
+    text.length * 7 -
+    count(/[ fijlrtI.,:;()/'-]/g) * 3.2 +
+    count(/[A-HJ-Z+&]/g) * 1.3 +
+    count(/[mwMW%—→]/g) * 3.6
+  return cell.format?.bold ? width * 1.06 : width
+}
+
+/** The grid cuts a text at its cell's edge, and a sample should read without a drag. */
+const widenToFit = (sheet: OpenSheet): OpenSheet => {
+  const colWidths = { ...sheet.colWidths }
+  eachCell(sheet.cells, (cell, row, col) => {
+    const mark = row < sheet.frozenRows && !cell.isSourceCell ? FX_MARK_WIDTH : 0
+    const needed = Math.min(WORKSHEET_MAX_COL_WIDTH, Math.ceil(estimateWidth(cell) + mark + CELL_PADDING))
+    colWidths[col] = Math.max(colWidths[col] ?? 0, needed)
+  })
+  return { ...sheet, colWidths }
+}
+
 /** Over the rows that the table holds now, and calculated. */
 export const makeWorksheet = (
   { model, data, ...head }: ModelWorkbook,
@@ -186,5 +222,5 @@ export const makeWorksheet = (
     createdAt: now,
     updatedAt: now,
   }
-  return toWorkbookDocument(recalculateWorkbook(openWorkbook(document)))
+  return toWorkbookDocument(mapSheets(recalculateWorkbook(openWorkbook(document)), widenToFit))
 }

@@ -19,7 +19,7 @@ export interface ModelWorkbook {
 export interface SheetHead {
   id: string
   name: string
-  /** In pixels, from column A. */
+  /** In pixels, from column A. A column grows where its texts need more. */
   colWidths: number[]
 }
 

@@ -5,7 +5,6 @@ import { SQL_COLORS } from './sqlColors'
 import { parserOf } from './sqlLanguage'
 
 interface Piece {
-  start: number
   text: string
   look: (typeof SQL_COLORS)[number] | undefined
 }
@@ -14,10 +13,8 @@ const highlighter = tagHighlighter(SQL_COLORS.map(({ tag }, index) => ({ tag, cl
 
 const splitIntoPieces = (sql: string, dialect: SqlDialect): Piece[] => {
   const pieces: Piece[] = []
-  let start = 0
   const put = (text: string, classes = '') => {
-    pieces.push({ start, text, look: classes ? SQL_COLORS[Number.parseInt(classes, 10)] : undefined })
-    start += text.length
+    pieces.push({ text, look: classes ? SQL_COLORS[Number.parseInt(classes, 10)] : undefined })
   }
   highlightCode(sql, parserOf(dialect).parse(sql), highlighter, put, () => put('\n'))
   return pieces
@@ -27,10 +24,11 @@ const splitIntoPieces = (sql: string, dialect: SqlDialect): Piece[] => {
 export const SqlText = ({ sql, dialect }: { sql: string; dialect: SqlDialect }) =>
   useMemo(
     () =>
-      splitIntoPieces(sql, dialect).map(({ start, text, look }) =>
+      splitIntoPieces(sql, dialect).map(({ text, look }, index) =>
         look ? (
           <span
-            key={start}
+            // biome-ignore lint/suspicious/noArrayIndexKey: a letter typed into a piece leaves those after it as they are
+            key={index}
             style={{ color: look.color, fontWeight: look.fontWeight, fontStyle: look.fontStyle }}
           >
             {text}

@@ -2,6 +2,7 @@ import { scheduleDraftAutosave } from '@/frontend/worksheets/draftAutosave'
 import { updateWorkbook } from '@/frontend/worksheets/worksheetStore'
 import { clamp } from '@/shared/clamp'
 import { cellAt } from '@/shared/worksheets/cellRows'
+import { WORKSHEET_MAX_COL_WIDTH } from '@/shared/worksheets/limits'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import { changeSheet } from './mutateWorkbook'
@@ -19,7 +20,7 @@ const setWidths = (scene: Scene, widths: Record<number, number>): void => {
 
 export const resizeColumn = (id: string, col: number, wanted: number): void => {
   const scene = findScene(id)
-  if (scene) setWidths(scene, { [col]: clamp(Math.round(wanted), 52, 480) })
+  if (scene) setWidths(scene, { [col]: clamp(Math.round(wanted), 52, WORKSHEET_MAX_COL_WIDTH) })
 }
 
 const fittingWidth = ({ cells }: OpenSheet, col: number): number => {

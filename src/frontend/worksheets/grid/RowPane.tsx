@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useLayoutEffect, useRef } from 'react'
 import { GridPart } from '@/frontend/common/grid/GridPart'
 import { widthOfColumns } from '@/frontend/common/grid/placedColumns'
 import { cx } from '@/frontend/ui/cx'
@@ -32,6 +32,20 @@ const kindOfRow = ({ sourceBinding, frozenRows, totalsRowIndex }: OpenSheet, row
   return isHeader ? 'header' : 'plain'
 }
 
+/**
+ * What to take from a row's index for its key. After a short scroll rows keep their elements; after a leap the new
+ * rows take over those of the old, which is cheaper than making them anew.
+ */
+const useKeyOffset = (firstRow: number, rowCount: number): number => {
+  const drawn = useRef({ firstRow, offset: 0 })
+  const leap = firstRow - drawn.current.firstRow
+  const offset = drawn.current.offset + (Math.abs(leap) > rowCount / 2 ? leap : 0)
+  useLayoutEffect(() => {
+    drawn.current = { firstRow, offset }
+  })
+  return offset
+}
+
 /** Rows that move together, with their numbers: the frozen ones, or all others. */
 export const RowPane = ({
   layout,
@@ -47,6 +61,7 @@ export const RowPane = ({
   const anchor = useScene(({ session }) => session.anchor)
   const selection = useSelectedRange()
   const rows = Array.from({ length: Math.max(0, heightOf(inSight)) }, (_, at) => inSight.startRow + at)
+  const keyOffset = useKeyOffset(inSight.startRow, rows.length)
   const isSelected = (row: number) => row >= selection.startRow && row <= selection.endRow
   return (
     <div role="presentation" style={style} className="absolute inset-x-0 flex overflow-clip">
@@ -58,7 +73,7 @@ export const RowPane = ({
         <div style={{ transform: `translateY(${-offset}px)` }} className="relative will-change-transform">
           {rows.map((row) => (
             <div
-              key={row}
+              key={row - keyOffset}
               style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT }}
               className={cx(
                 'absolute inset-x-0 border-hairline/70 border-b text-center',
@@ -78,13 +93,13 @@ export const RowPane = ({
             width: widthOfColumns(layout.columns),
             transform: `translate(${-layout.left}px, ${-offset}px)`,
           }}
-          className="relative text-sm leading-6 will-change-transform"
+          className="relative text-sm leading-6 will-change-transform [font-variant-ligatures:none]"
         >
           {rows.map((row) => {
             const kind = kindOfRow(sheet, row)
             return (
               <SheetRow
-                key={row}
+                key={row - keyOffset}
                 row={row}
                 cells={sheet.cells[row]}
                 columns={columns}

@@ -7,6 +7,7 @@ import type { WizardActions, WizardSqlMeta } from '@/frontend/state/workbench/wo
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { hydrateWizardIrWithCatalog } from '@/shared/designer/hydrateWizardIrWithCatalog'
 import { inferSqlDialectFromSourceType } from '@/shared/designer/inferSqlDialectFromSourceType'
+import { listTablesNamedIn } from '@/shared/designer/knownTables'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
@@ -33,7 +34,8 @@ export const createOpenSqlInWizard = (
 
     const parse = async (): Promise<QueryGraphIr> => {
       try {
-        const ir = await workbench.designer.parseSqlToIr(sql, dialect)
+        const { catalog } = findSqlScope({ connectionId }, get())
+        const ir = await workbench.designer.parseSqlToIr(sql, dialect, listTablesNamedIn(sql, catalog))
         return hydrateWizardIrWithCatalog(ir, findSqlScope({ connectionId }, get()).catalog)
       } catch (error) {
         const reason = extractErrorMessage(error)
