@@ -1,11 +1,12 @@
 import { join } from 'node:path'
 import ExcelJS from 'exceljs'
 import type { Locator, Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
+import { startPostgres } from '@/providers/testing/startPostgres'
 import { makeFolder } from './support/program'
 import { shareWindow } from './support/window'
 
-const { openDatabase } = shareWindow()
+const { openDatabase, openConnection } = shareWindow()
 
 const SHOP = `
   CREATE TABLE sales (item TEXT, units INTEGER, price REAL);
@@ -194,4 +195,77 @@ test('a formula is built in the picker from cells of the grid, and exported as a
     { formula: 'MAX(A2:A3)', result: 4 },
     { formula: 'IFERROR(A1,0)', result: 2 },
   ])
+})
+
+describe('PostgreSQL', async () => {
+  const server = await startPostgres()
+
+  test('a table is changed and modelled, a scorecard reads the model, and the workbook is exported', async () => {
+    const page = await openConnection({ type: 'postgres', database: 'postgres', ...server })
+    const { view, cell, shows, press } = sheetIn(page)
+    const click = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click()
+    const run = (sql: string) =>
+      page.evaluate(async (sql) => {
+        const [shop] = await window.workbench.connections.list()
+        await window.workbench.query.execute({ connectionId: shop?.id ?? '', sql })
+      }, sql)
+    await run('CREATE TABLE sales (item TEXT PRIMARY KEY, units INTEGER, price NUMERIC(8, 2))')
+    await run("INSERT INTO sales VALUES ('Cake', 1, 4), ('Jam', 3, 2), ('Tea', 2, 3.5)")
+    await click('Refresh database schema')
+
+    await page
+      .getByRole('article', { name: 'Database overview' })
+      .getByRole('button', { name: /^(public\.)?sales$/ })
+      .first()
+      .click()
+    await page.getByRole('tab', { name: /^Indexes & Keys/ }).click()
+    await click('Create Index')
+    const panel = page.getByRole('region', { name: 'Create Index on public.sales' })
+    await panel.getByText('units', { exact: true }).click()
+    await panel.getByRole('button', { name: 'Create Index', exact: true }).click()
+    await page.getByRole('cell', { name: /^idx_sales_.*units$/ }).waitFor()
+
+    await page.getByRole('tab', { name: 'Overview' }).click()
+    await click('Top 5,000: public.sales')
+    await page.getByRole('gridcell', { name: '2', exact: true }).last().dblclick()
+    await press('Control+a', '4', 'Enter')
+    await page.getByText('Saved units').waitFor()
+
+    await page
+      .getByRole('main')
+      .getByRole('button', { name: /Worksheet$/ })
+      .click()
+    await cell('D1').click()
+    await page.keyboard.type('Revenue\n=B2*C2\n')
+    await press('ArrowUp', 'Control+d')
+    await click('+ Totals Row')
+    await shows({ D5: '24' })
+    await run("INSERT INTO sales VALUES ('Pie', 4, 5)")
+    await view.getByRole('button', { name: 'Refresh' }).click()
+    await shows({ D6: '44' })
+    await press('Control+s')
+    await page.getByText(/^Saved ".*" to Worksheets/).waitFor()
+
+    await click('New tab options')
+    await page.getByRole('menuitem', { name: /Scorecard/ }).click()
+    await click(/Add Metric|Metric Manually/)
+    const drawer = page.getByRole('dialog')
+    await drawer.getByRole('textbox', { name: 'Metric Name' }).fill('Takings')
+    await drawer.getByRole('radio', { name: 'Worksheet Cell' }).first().check()
+    await drawer.getByRole('textbox', { name: 'Cell Reference (A1 notation)' }).fill('D6')
+    await drawer.getByRole('radio', { name: 'No Target' }).check()
+    await click('Save Metric')
+    await expect.poll(() => page.getByRole('article', { name: 'Takings' }).textContent()).toContain('44')
+
+    await page.getByRole('tab', { name: /sales Worksheet/ }).click()
+    await click('Export')
+    await page.getByRole('checkbox', { name: 'Open file after export' }).uncheck()
+    await click('Export Workbook…')
+    const path = join(makeFolder(), 'sales.xlsx')
+    await page.getByRole('textbox', { name: 'Name', exact: true }).fill(path)
+    await press('Enter')
+    await page.getByText('Exported sales.xlsx (1 sheet)').waitFor()
+    const [sheet] = (await new ExcelJS.Workbook().xlsx.readFile(path)).worksheets
+    expect(sheet?.getCell('D6').value).toEqual({ formula: 'SUM(D2:D5)', result: 44 })
+  })
 })
