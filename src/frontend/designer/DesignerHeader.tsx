@@ -43,7 +43,7 @@ const QueryFacts = () => {
         value={title}
         onChange={getState().setWizardTitle}
       />
-      <span className="flex shrink-0 @max-2xl:hidden">
+      <span className="flex shrink-0 @max-3xl:hidden">
         <Tag tone="sky">{DIALECT_LABELS[dialect]}</Tag>
       </span>
       {tables > 0 && (

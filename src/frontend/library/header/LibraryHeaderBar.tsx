@@ -107,10 +107,10 @@ export const LibraryHeaderBar = ({ shown, onNewGroup }: { shown: ShownCategory; 
   return (
     <Toolbar aria-label="Library" bare className="mt-1 shrink-0 px-4">
       <IconTile icon={LIBRARY_CATEGORY_ICONS[category]} tone={scope ? 'sky' : 'warm'} />
-      <h1 className="mx-1 whitespace-nowrap font-semibold text-lg tracking-tight">
+      <h1 className="mx-1 truncate @max-lg:mr-auto @lg:shrink-0 font-semibold text-lg tracking-tight">
         {getLibraryTabTitle(category)}
       </h1>
-      <Truncate className="mr-auto rounded-full bg-track px-2 py-0.5 text-secondary text-sm">
+      <Truncate className="mr-auto rounded-full bg-track px-2 py-0.5 text-secondary text-sm @max-lg:hidden">
         {getHeaderSubtitle(shown, catalog)}
       </Truncate>
       {scope && (

@@ -42,6 +42,8 @@ export const BulkAssignFloatingBar = ({
       className={cx(
         surface,
         'absolute inset-x-0 bottom-4 mx-auto flex w-fit items-center gap-1 rounded-xl p-1.5',
+        // Centred in a narrow view, it would reach under the quickstart.
+        '@max-4xl:ml-4 max-w-[calc(100%-2rem)] flex-wrap',
         'transition-[opacity,translate] duration-160 starting:translate-y-2 starting:opacity-0',
       )}
     >

@@ -46,7 +46,7 @@ const WorkbookName = () => {
   const { id, focusSheet } = useWorksheet()
   const name = useScene(({ workbook }) => workbook.name)
   const [isRenaming, setIsRenaming] = useState(false)
-  const look = 'h-7 min-w-16 max-w-[32cqw] shrink-0 font-semibold text-lg tracking-tight'
+  const look = 'h-7 min-w-16 max-w-[32cqw] @lg:shrink-0 font-semibold text-lg tracking-tight'
   return isRenaming ? (
     <RenameField
       aria-label="Worksheet name"
@@ -109,7 +109,8 @@ export const WorksheetHeader = () => {
         <Button
           variant={isJustSaved ? 'done' : 'standard'}
           icon={isJustSaved ? Check : Save}
-          className="min-w-20"
+          iconWhen="tiny"
+          className="@min-[660px]:min-w-20"
           onMouseDown={keepFocus}
           onClick={() => void save()}
         >
