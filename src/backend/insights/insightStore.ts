@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { ConnectionItemStore } from '@/backend/stores/connectionItemStore'
 import { JsonList } from '@/backend/stores/jsonList'
+import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 import { buildInsightRecord } from './buildInsightRecord'
 import { normalizeInsightRecord } from './normalizeInsightRecord'
@@ -19,10 +20,10 @@ export class InsightStore extends ConnectionItemStore<InsightRecord> {
     return this.items.put(id, (stored) => buildInsightRecord(id, input, stored))
   }
 
-  /** At one moment, so that they are listed in the order given. */
+  /** They are listed in the order given. */
   saveAll(inputs: readonly (InsightRecordInput & { id: string })[]): void {
-    const now = new Date().toISOString()
-    this.items.putAll(inputs, (input, stored) => buildInsightRecord(input.id, input, stored, now))
+    const nextTime = countDownFromNow()
+    this.items.putAll(inputs, (input, stored) => buildInsightRecord(input.id, input, stored, nextTime()))
   }
 
   /** Null for an unknown id. */

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { ConnectionItemStore } from '@/backend/stores/connectionItemStore'
 import { JsonList } from '@/backend/stores/jsonList'
+import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 
 /** The saved queries of all connections. */
@@ -15,10 +16,10 @@ export class SavedQueryStore extends ConnectionItemStore<SavedQuery> {
     return this.items.put(id, (stored) => buildSavedQuery(id, input, stored))
   }
 
-  /** At one moment, so that they are listed in the order given. */
+  /** They are listed in the order given. */
   saveAll(inputs: readonly (SavedQueryInput & { id: string })[]): void {
-    const now = new Date().toISOString()
-    this.items.putAll(inputs, (input, stored) => buildSavedQuery(input.id, input, stored, now))
+    const nextTime = countDownFromNow()
+    this.items.putAll(inputs, (input, stored) => buildSavedQuery(input.id, input, stored, nextTime()))
   }
 }
 
