@@ -7,12 +7,41 @@ import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
-import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { isRecord } from '@/shared/isRecord'
 import { hasTables } from './readRecords'
 import { refuseUnless } from './refusal'
 
 // The types below are the file's claim. What lists, shelves and the grid of tiles lean on is made true here.
+
+const isText = (value: unknown): boolean => typeof value === 'string'
+const isScalar = (value: unknown): boolean => !isRecord(value) && !Array.isArray(value)
+const isListOf = (fits: (element: unknown) => boolean) => (value: unknown) =>
+  Array.isArray(value) && value.every(fits)
+
+/** What a member must hold, by its name. */
+const MEMBER_KINDS: [name: RegExp, fits: (value: unknown) => boolean][] = [
+  [/(?:Field|Role|Code|Id|Color|Name|Label|Snapshot|Suffix)$/, isText],
+  [/^(?:field|alias|aggregation|dateBucket|style|scope|mode|basemap|name|owner|note|polarity)$/, isText],
+  [/Px$|^decimals$/, Number.isFinite],
+  [/^(?:value|min|max)$/, isScalar],
+  [/^values$/, isListOf(isScalar)],
+  [/^filters$/, isListOf(isRecord)],
+  [/(?:Config|Options|Overlay|Format)$|^(?:format|viewport|seriesColors)$/, isRecord],
+]
+const NEEDED_TEXT_MEMBER_RE = /^(?:id|column|operator|valueField|cellA1)$/
+/** Their members are named by the user, or examined where they are used. */
+const FOREIGN_MEMBER_RE = /^(?:seriesColors|rowOverrides|fieldOverrides|queryGraphIr|queryBuilderState)$/
+
+/** In the settings of every visual, at any depth. */
+const dropMisfits = (value: unknown): void => {
+  if (Array.isArray(value)) value.forEach(dropMisfits)
+  if (!isRecord(value)) return
+  for (const [name, member] of Object.entries(value)) {
+    if (NEEDED_TEXT_MEMBER_RE.test(name)) value[name] = textOrEmpty(member)
+    else if (MEMBER_KINDS.some(([pattern, fits]) => pattern.test(name) && !fits(member))) delete value[name]
+    else if (!FOREIGN_MEMBER_RE.test(name)) dropMisfits(member)
+  }
+}
 
 const textOrEmpty = (value: unknown): string => (typeof value === 'string' ? value : '')
 
@@ -54,30 +83,23 @@ const readSource = (source: InsightSource): InsightSource => {
 
 const namesField = (entry: unknown): boolean => isRecord(entry) && typeof entry.field === 'string'
 
-const isShelfItem = (item: ShelfItem | undefined): boolean =>
-  namesField(item) &&
-  [item?.alias, item?.aggregation, item?.dateBucket].every((text) => typeof (text ?? '') === 'string')
-
 const readEncoding = (raw: InsightEncoding): InsightEncoding => {
   const encoding = normalizeEncoding(raw)
   for (const shelf of ['x', 'color', 'size', 'kpiComparison', 'kpiTrendDate'] as const) {
-    if (!isShelfItem(encoding[shelf])) delete encoding[shelf]
+    if (!namesField(encoding[shelf])) delete encoding[shelf]
   }
   for (const shelf of ['y', 'xLevels', 'tooltip', 'pivotRows', 'pivotColumns'] as const) {
     const items = encoding[shelf]
-    if (Array.isArray(items)) encoding[shelf] = items.filter(isShelfItem)
+    if (Array.isArray(items)) encoding[shelf] = items.filter(namesField)
     else delete encoding[shelf]
   }
   return encoding
 }
 
-const readDefinition = ({ source, encoding, filters, mapConfig }: InsightDefinition): InsightDefinition => ({
+const readDefinition = ({ source, encoding, filters }: InsightDefinition): InsightDefinition => ({
   source: readSource(source),
   encoding: readEncoding(encoding),
-  filters: normalizeFilters(filters).filter(
-    (filter) => namesField(filter) && Array.isArray(filter.values ?? []),
-  ),
-  mapConfig: isRecord(mapConfig) ? mapConfig : undefined,
+  filters: normalizeFilters(filters).filter(namesField),
 })
 
 const isTile = (tile: unknown): boolean =>
@@ -97,8 +119,11 @@ export const readInsight = (raw: unknown, index: number): InsightRecord => {
   for (const member of ['id', 'connectionId', 'visualType']) {
     refuseUnless(isPresent(raw[member]), `${nth} is missing a valid ${member}.`)
   }
-  const insight = normalizeInsightRecord(raw)
-  refuseUnless(insight, `${nth} is missing a valid source.`)
+  const stored = normalizeInsightRecord(raw)
+  refuseUnless(stored, `${nth} is missing a valid source.`)
+  // A copy: the checksum is yet to be taken of what the file holds.
+  const insight = structuredClone(stored)
+  dropMisfits(insight)
   const { id, createdAt, updatedAt, description, tiles, fieldOverrides } = insight
   const input = {
     ...insight,

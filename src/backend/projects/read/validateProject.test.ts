@@ -8,7 +8,11 @@ import {
   SOURCE,
   WORKBOOK,
 } from '@/backend/projects/testing/testProjects'
+import { createTestPage } from '@/backend/testing/createTestPage'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { validateProjectFileJson } from './validateProject'
+
+isolateStorage()
 
 const withConnection = (more: object) => projectText({ connections: [{ ...SERVER, ...more }] })
 
@@ -92,6 +96,13 @@ test('the checksum is about the payload as it was written, and never refuses a f
   expect(statusOf({ ...integrity, algorithm: 'md5' })).toBe('missing')
 })
 
+test('sound insights come through unchanged', async () => {
+  const { workbench, services } = createTestPage()
+  for (const pack of ['zozorud', 'financial-banking']) await workbench.samples.open(pack)
+  const insights = services.insightStore.listAll()
+  expect(read(projectText({ insights })).project.payload.insights).toEqual(insights)
+})
+
 test('members of the wrong kind, and stray entries, are left behind', () => {
   const hostile = { toString: 1 }
   const tile = { id: 't', visualType: 'bar', source: SOURCE, encoding: { y: [null] }, layout: {} }
@@ -101,7 +112,14 @@ test('members of the wrong kind, and stray entries, are left behind', () => {
       connections: [
         { ...SERVER, database: hostile, readOnly: 'no', fileHint: { originalFileName: 'sales..2024.csv' } },
       ],
-      insights: [{ ...INSIGHT, description: hostile, tiles: [null, { ...tile, layout: 1 }, tile] }],
+      insights: [
+        {
+          ...INSIGHT,
+          description: hostile,
+          mapConfig: { locationField: hostile },
+          tiles: [null, { ...tile, layout: 1 }, tile],
+        },
+      ],
       favoritesByConnection: { c: [{ kind: 'stray', id: 'x' }] },
       tableViewPrefs: [{ connectionId: 'c', tableFullName: 't', pref: {} }],
       libraryGroupsByConnection: { c: [group, 7, { ...group, id: 'h' }] },
