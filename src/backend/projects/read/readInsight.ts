@@ -23,6 +23,7 @@ const MEMBER_KINDS: [name: RegExp, fits: (value: unknown) => boolean][] = [
   [/(?:Field|Role|Code|Id|Color|Name|Label|Snapshot|Suffix)$/, isText],
   [/^(?:field|alias|aggregation|dateBucket|style|scope|mode|basemap|name|owner|note|polarity)$/, isText],
   [/Px$|^decimals$/, Number.isFinite],
+  [/^show[A-Z]/, (value) => typeof value === 'boolean'],
   [/^(?:value|min|max)$/, isScalar],
   [/^values$/, isListOf(isScalar)],
   [/^filters$/, isListOf(isRecord)],
