@@ -62,6 +62,20 @@ const makeJoin = (
   ...rest,
 })
 
+/** With a gap, and as tall as a card gets before its columns scroll. */
+const CARD_ROOM = { width: 240, height: 360 }
+
+/** A card that would cover an earlier one moves down. */
+const placeCards = (tables: TableOptions[]) => {
+  const placed: (TableOptions & QueryGraphTable['position'])[] = []
+  for (const [index, table] of tables.entries()) {
+    const { x = 40 + 270 * index, y = 50 + 30 * (index % 2) } = table
+    const above = placed.filter((other) => Math.abs(other.x - x) < CARD_ROOM.width)
+    placed.push({ ...table, x, y: Math.max(y, ...above.map((other) => other.y + CARD_ROOM.height)) })
+  }
+  return placed
+}
+
 /** A canvas whose cards tick the columns that its rows show. */
 export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOptions): QueryGraphIr => {
   const rows = columns.map(makeColumn)
@@ -69,12 +83,12 @@ export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOpti
     rows.filter((row) => row.show && row.tableAlias === alias).map((row) => row.expression)
   return {
     dialect: 'sqlite',
-    tables: tables.map(({ name, alias, x, y }, index) => ({
+    tables: placeCards(tables).map(({ name, alias, x, y }) => ({
       id: `t-${alias}`,
       schema: 'main',
       name,
       alias,
-      position: { x: x ?? 40 + 270 * index, y: y ?? 50 + 30 * (index % 2) },
+      position: { x, y },
       selectedColumns: [...new Set(tickedIn(alias))],
     })),
     joins: joins.map(makeJoin),
