@@ -8,7 +8,7 @@ import type {
 } from './scorecardSqlSpec'
 import { createSqlWriter, hasText, JOINED_BOUNDS, named, type SqlWriter, select, unionAll } from './sqlWriter'
 
-/** One SELECT that returns the canonical columns, or an error that says what the spec lacks. */
+/** One SELECT that returns the canonical columns, or an error that says what is missing. */
 export const generateScorecardSql = (dialect: SqlDialect, spec: ScorecardSqlSpec): string => {
   const sql = createSqlWriter(dialect)
   switch (spec.templateKind) {
