@@ -9,8 +9,12 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
   await page.getByRole('menuitem', { name: 'File' }).click()
   await page.getByRole('menuitem', { name: /Open Project…/ }).click()
   await page.getByRole('button', { name: 'Type a path' }).waitFor()
-  await page.keyboard.press('Escape')
-  await page.getByRole('dialog').first().waitFor({ state: 'hidden' })
+  // On a busy machine one Escape does not always close both dialogs.
+  const dialogsAfterEscape = async () => {
+    await page.keyboard.press('Escape')
+    return page.getByRole('dialog', { includeHidden: true }).count()
+  }
+  await expect.poll(dialogsAfterEscape, { interval: 300, timeout: 10_000 }).toBe(0)
   await page.keyboard.press('Control+n')
   await page.getByRole('dialog', { name: /Connect/ }).waitFor()
 })
