@@ -56,7 +56,6 @@ export const FirstRunWelcomeModal = () => {
   const start = () => {
     changeRole(role)
     useUserProfileStore.getState().setDisplayName(nameDraft)
-    useRoleStore.getState().dismissRoleWelcome()
     useOnboardingStore.getState().completeWelcome()
   }
   const trySample = () => {

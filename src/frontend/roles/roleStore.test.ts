@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 
 const ROLE_KEY = 'vorlund.workspaceRole.v1'
-const SEEN_KEY = 'vorlund.roleWelcomeSeen.v1'
 
 /** The store reads the storage once, when the window starts. */
 const startWith = async (stored: Record<string, string>) => {
@@ -15,13 +14,10 @@ beforeEach(() => {
   vi.resetModules()
 })
 
-test('the first start is a developer who is due a welcome, and stores nothing', async () => {
+test('the first start is a developer, and stores nothing', async () => {
   const { storage, role } = await startWith({})
-  expect(role()).toMatchObject({ role: 'developer', hasOverrides: false, roleWelcomeOpen: true })
+  expect(role()).toMatchObject({ role: 'developer', hasOverrides: false })
   expect(storage.size).toBe(0)
-  role().dismissRoleWelcome()
-  expect(role().roleWelcomeOpen).toBe(false)
-  expect(storage.get(SEEN_KEY)).toBe('true')
 })
 
 test.each([
@@ -29,13 +25,13 @@ test.each([
   ['{"role":"Analyst","overrides":{"showProgrammability":true}}', 'developer', {}],
   ['not JSON', 'developer', {}],
   ['[]', 'developer', {}],
-])('the stored %s starts as %s, without a welcome', async (stored, expected, overrides) => {
+])('the stored %s starts as %s', async (stored, expected, overrides) => {
   const { role } = await startWith({ [ROLE_KEY]: stored })
-  expect(role()).toMatchObject({ role: expected, overrides, roleWelcomeOpen: false })
+  expect(role()).toMatchObject({ role: expected, overrides })
 })
 
 test('choosing a role drops the switches set before, and every change is stored at once', async () => {
-  const { storage, role } = await startWith({ [SEEN_KEY]: 'true' })
+  const { storage, role } = await startWith({})
   role().setCapabilityOverride('showAiAssistant', false)
   expect(storage.get(ROLE_KEY)).toBe('{"role":"developer","overrides":{"showAiAssistant":false}}')
   role().setRole('dba')

@@ -1,5 +1,4 @@
 import { create } from 'zustand'
-import { preferenceKey, writePreference } from '@/frontend/shell/preferences'
 import type { RoleCapabilities, RoleCapabilityKey } from '@/shared/roles/roleCapabilities'
 import {
   applyCapabilityOverride,
@@ -9,24 +8,7 @@ import {
 } from '@/shared/roles/roleOverrides'
 import { ROLE_PRESETS, type WorkspaceRolePreset } from '@/shared/roles/rolePresets'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
-import { loadStoredWorkspaceRole, persistWorkspaceRole, WORKSPACE_ROLE_STORAGE_KEY } from './storedRole'
-
-const NAME = 'roleWelcomeSeen'
-
-const ROLE_WELCOME_SEEN_STORAGE_KEY = preferenceKey(NAME)
-
-/** Whoever chose a role or changed a switch before needs no welcome. */
-const shouldOpenRoleWelcomeOnStartup = (): boolean => {
-  try {
-    return [ROLE_WELCOME_SEEN_STORAGE_KEY, WORKSPACE_ROLE_STORAGE_KEY].every(
-      (key) => !localStorage.getItem(key),
-    )
-  } catch {
-    return false
-  }
-}
-
-const markRoleWelcomeSeen = (): void => writePreference(NAME, true)
+import { loadStoredWorkspaceRole, persistWorkspaceRole } from './storedRole'
 
 interface RoleState {
   role: WorkspaceRole
@@ -35,15 +17,12 @@ interface RoleState {
   capabilities: RoleCapabilities
   hasOverrides: boolean
   rolePopoverOpen: boolean
-  roleWelcomeOpen: boolean
   /** Drops the overrides, also when the role stays. */
   setRole: (nextRole: WorkspaceRole) => void
   setCapabilityOverride: (key: RoleCapabilityKey, value: boolean) => void
   resetOverrides: () => void
   setRolePopoverOpen: (open: boolean) => void
   toggleRolePopover: () => void
-  openRoleWelcome: () => void
-  dismissRoleWelcome: () => void
 }
 
 const stateOf = (role: WorkspaceRole, overrides: RoleOverrides) => ({
@@ -65,7 +44,6 @@ export const useRoleStore = create<RoleState>((set, get) => {
   return {
     ...stateOf(stored.role, stored.overrides),
     rolePopoverOpen: false,
-    roleWelcomeOpen: shouldOpenRoleWelcomeOnStartup(),
     setRole: (nextRole) => choose(nextRole, {}),
     setCapabilityOverride: (key, value) => {
       const { role, overrides } = get()
@@ -74,11 +52,6 @@ export const useRoleStore = create<RoleState>((set, get) => {
     resetOverrides: () => choose(get().role, {}),
     setRolePopoverOpen: (open) => set({ rolePopoverOpen: open }),
     toggleRolePopover: () => set({ rolePopoverOpen: !get().rolePopoverOpen }),
-    openRoleWelcome: () => set({ roleWelcomeOpen: true, rolePopoverOpen: false }),
-    dismissRoleWelcome: () => {
-      markRoleWelcomeSeen()
-      set({ roleWelcomeOpen: false })
-    },
   }
 })
 

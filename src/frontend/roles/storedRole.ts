@@ -1,11 +1,9 @@
-import { preferenceKey, readPreference, writePreference } from '@/frontend/shell/preferences'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { isRecord } from '@/shared/isRecord'
 import { type RoleOverrides, sanitizeRoleOverrides } from '@/shared/roles/roleOverrides'
 import { resolveWorkspaceRole, type WorkspaceRole } from '@/shared/roles/workspaceRole'
 
 const NAME = 'workspaceRole'
-
-export const WORKSPACE_ROLE_STORAGE_KEY = preferenceKey(NAME)
 
 interface StoredRole {
   role: WorkspaceRole
