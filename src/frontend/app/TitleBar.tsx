@@ -58,7 +58,6 @@ const SearchButton = () => {
   return (
     <button
       type="button"
-      aria-label="Command palette"
       aria-haspopup="dialog"
       onClick={() => useWorkbenchStore.getState().setCommandPaletteOpen(true)}
       className="flex h-7.5 items-center gap-2 overflow-hidden rounded-lg border border-hairline bg-surface/70 pr-1.5 pl-2.5 text-left text-muted transition-colors hover:bg-surface hover:text-secondary"

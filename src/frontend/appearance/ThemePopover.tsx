@@ -51,7 +51,7 @@ const Sections = ({ canvasScope }: { canvasScope: CanvasScope | null }) => {
   const themeMode = useThemeStore((state) => state.themeMode)
   return (
     <div className="flex min-h-0 flex-col bg-surface">
-      <header
+      <div
         data-autofocus
         tabIndex={-1}
         className="flex flex-wrap items-center justify-between gap-2 border-line border-b px-4 py-3 outline-none"
@@ -72,7 +72,7 @@ const Sections = ({ canvasScope }: { canvasScope: CanvasScope | null }) => {
           value={themeMode}
           onChange={useThemeStore.getState().setThemeMode}
         />
-      </header>
+      </div>
       {tab === 'palette' ? (
         <PalettePanel />
       ) : (

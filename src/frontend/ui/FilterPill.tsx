@@ -40,7 +40,7 @@ export const FilterPill = ({
   >
     {mark}
     <span className="max-w-44 truncate font-medium">{label}</span>{' '}
-    {count !== undefined && <span className="-ml-0.5 text-xs tabular-nums opacity-80">({count})</span>}
+    {count !== undefined && <span className="-ml-0.5 text-xs font-normal tabular-nums">({count})</span>}
     {dropLabel && <Tag tone="accent">{dropLabel}</Tag>}
   </button>
 )

@@ -43,15 +43,15 @@ interface TabProps extends Omit<ComponentProps<'div'>, 'onClick' | 'ref' | 'titl
 
 interface EndButtonProps extends ComponentProps<'button'> {
   icon: Icon
-  label: string
   tooltip: string
 }
 
-const EndButton = ({ icon: Icon, label, tooltip, className, ...rest }: EndButtonProps) => (
+/** For the pointer alone: a tab list may hold only tabs, and the keys have Delete and the tab's menu. */
+const EndButton = ({ icon: Icon, tooltip, className, ...rest }: EndButtonProps) => (
   <Tooltip text={tooltip} side="bottom">
     <button
       type="button"
-      aria-label={label}
+      aria-hidden
       tabIndex={-1}
       onMouseDown={(event) => event.preventDefault()}
       className={cx(
@@ -136,12 +136,11 @@ export const Tab = ({
         </Tooltip>
       )}
       {onUnpin ? (
-        <EndButton icon={Pin} label={`Unpin ${title}`} tooltip="Unpin tab" onClick={onUnpin} />
+        <EndButton icon={Pin} tooltip="Unpin tab" onClick={onUnpin} />
       ) : (
         onClose && (
           <EndButton
             icon={X}
-            label={`Close ${title}`}
             tooltip="Close tab (⌘W)"
             onClick={onClose}
             className={selected ? undefined : 'opacity-0 group-hover:opacity-100'}

@@ -63,7 +63,7 @@ export const ConnectionChoice = ({ selectedIds, counts, onChange }: ConnectionCh
                 <Truncate className="font-medium">{name}</Truncate>
                 {id === activeConnectionId && <Tag tone="mint">Active</Tag>}
                 {isSample && <Tag tone="sky">Sample</Tag>}
-                <span className="ml-auto shrink-0 text-muted text-sm">
+                <span className="ml-auto shrink-0 text-secondary text-sm">
                   {joinFacts(formatTypeLabel(type), getEnvironmentStyle(environment).label)}
                 </span>
               </span>

@@ -167,18 +167,21 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
             onClick={onClick}
             onKeyDown={onKeyDown}
           >
-            <DayCells
-              cells={grid.cells}
-              model={model}
-              ramp={scene.ramp}
-              selection={selection}
-              spotlight={spotlight}
-              cellSize={cellSize}
-              pitch={pitch}
-              isCircle={config.cellShape === 'circle'}
-              tabStop={(cellOn(focusedDate) ?? grid.cells[0])?.date}
-              waveDelayMs={wave?.delayMs}
-            />
+            {/* biome-ignore lint/a11y/useSemanticElements: days are read out as one run, and take the focus themselves */}
+            <g role="row">
+              <DayCells
+                cells={grid.cells}
+                model={model}
+                ramp={scene.ramp}
+                selection={selection}
+                spotlight={spotlight}
+                cellSize={cellSize}
+                pitch={pitch}
+                isCircle={config.cellShape === 'circle'}
+                tabStop={(cellOn(focusedDate) ?? grid.cells[0])?.date}
+                waveDelayMs={wave?.delayMs}
+              />
+            </g>
           </g>
         </svg>
       </div>
