@@ -9,14 +9,25 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
   await page.getByRole('menuitem', { name: 'File' }).click()
   await page.getByRole('menuitem', { name: /Open Project…/ }).click()
   await page.getByRole('button', { name: 'Type a path' }).waitFor()
-  // On a busy machine one Escape does not always close both dialogs.
-  const dialogsAfterEscape = async () => {
-    await page.keyboard.press('Escape')
-    return page.getByRole('dialog', { includeHidden: true }).count()
-  }
-  await expect.poll(dialogsAfterEscape, { interval: 300, timeout: 10_000 }).toBe(0)
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').first().waitFor({ state: 'hidden' })
   await page.keyboard.press('Control+n')
   await page.getByRole('dialog', { name: /Connect/ }).waitFor()
+})
+
+test('Escape leaves a file dialog whose folder does not answer', async () => {
+  const page = await openWindow()
+  await page.evaluate(() => {
+    const { send } = WebSocket.prototype
+    WebSocket.prototype.send = function (message) {
+      if (String(message).includes('shell:listFolder')) document.body.dataset.unanswered = ''
+      else send.call(this, message)
+    }
+  })
+  await page.keyboard.press('Control+o')
+  await page.locator('body[data-unanswered]').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').first().waitFor({ state: 'hidden' })
 })
 
 test('the window keeps to itself what browsers do and programs do not', async () => {

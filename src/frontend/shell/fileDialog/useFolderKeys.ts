@@ -24,7 +24,7 @@ export const useFolderKeys = ({ folder, list, search, onOpen, onGoUp, onEditPath
     const { rows, selection, multiple, status, pick, select } = folder.getState()
     const inSearch = event.target === search.current
     // The rows are still those of the folder that was left.
-    if (status.kind === 'loading') return !inSearch
+    if (status.kind === 'loading') return !inSearch && event.key === 'Enter'
     const at = rows.findIndex(({ path }) => path === selection.cursor)
     const row = rows[at]
     if (event.key === 'Enter' && !command) {
