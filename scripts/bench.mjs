@@ -138,6 +138,7 @@ report('a value edited there, the engine alone', `${formulas.valueEdit.toFixed(1
 report('a formula edited there, the engine alone', `${formulas.formulaEdit.toFixed(1)} ms`, 'under 16 ms')
 report('the first value of a running total edited', `${Math.round(formulas.runningTotal)} ms`, 'under 90 ms')
 report('10,000 exact lookups over 10,000 rows', `${Math.round(formulas.lookups)} ms`, 'under 300 ms')
+report('10,000 ranks by COUNTIF over 10,000 rows', `${Math.round(formulas.ranks)} ms`, 'under 300 ms')
 
 const { benchAssistant } = await import('./bench/benchAssistant.mjs')
 const context = await benchAssistant(configFolder)

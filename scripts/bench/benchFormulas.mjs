@@ -63,11 +63,13 @@ export const benchFormulas = async (folder) => {
     ROWS + 1 - row,
     `=VLOOKUP(C${row},$A$1:$B$${ROWS},2,FALSE)`,
   ])
+  const ranks = workbookOf((row) => [(row * 7919) % ROWS, `=COUNTIF($A$1:$A$${ROWS},">"&A${row})`])
   return {
     first: await firstCalculation(model),
     valueEdit: await edit(model, (turn) => turn),
     formulaEdit: await edit(model, (turn) => `=${turn}+1`),
     runningTotal: await edit(runningTotal, (turn) => turn),
     lookups: await firstCalculation(lookups),
+    ranks: await firstCalculation(ranks),
   }
 }

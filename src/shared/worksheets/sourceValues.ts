@@ -15,7 +15,11 @@ const LABEL_NAME = /(id|code|zip|year|port)$/i
 const SHARE_NAME = /pct|percent|margin|rate|ratio/i
 const MONEY_NAME = /revenue|amount|price|cost|total|sales|profit|salary|budget|balance|fee|tax/i
 
+/** How PostgreSQL writes money. In the forms of other countries a comma may be the decimal mark. */
+const DOLLARS = /^-?\$\d{1,3}(,\d{3})*\.\d\d$/
+
 const hydrateText = (text: string, sqlType: string): CellScalar => {
+  if (MONEY_TYPE.test(sqlType) && DOLLARS.test(text)) return numberScalar(Number(text.replace(/[$,]/g, '')))
   const date = TYPE_OF_DATE_TEXTS.test(sqlType) && parseDateString(text)
   if (date) return date
   if (TYPE_OF_NUMBER_TEXTS.test(sqlType) && /^\s*-?\d+(\.\d+)?\s*$/.test(text)) {

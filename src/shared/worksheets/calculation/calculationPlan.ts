@@ -2,6 +2,7 @@ import { type CellCoord, type CellRange, normalizeRange } from '@/shared/workshe
 import { type FormulaParseResult, parseFormula } from '@/shared/worksheets/formula/parse'
 import { cornersOf, walkAst } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { countWhile } from './countWhile'
 import { sheetIndexesByName } from './evaluate'
 import { VOLATILE_FUNCTIONS } from './functions/library'
 
@@ -58,23 +59,12 @@ interface Visit extends PlannedFormula {
 /** The formulas of one column, from the top. */
 type Column = Visit[]
 
-const placeOfRow = (column: Column, row: number): number => {
-  let low = 0
-  let high = column.length
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if ((column[middle]?.row ?? row) < row) low = middle + 1
-    else high = middle
-  }
-  return low
-}
-
 /**
  * The first formula in these rows that has no place in the order yet. Runs of ordered ones are jumped over,
  * or a running total would cost as many steps as it has rows, in every row.
  */
 const firstUnordered = (column: Column, { startRow, endRow }: CellRange): Visit | undefined => {
-  let visit = column[placeOfRow(column, startRow)]
+  let visit = column[countWhile(column, ({ row }) => row < startRow)]
   while (visit?.state === 'ordered' && visit.row < endRow) {
     const next = column[visit.skipTo]
     if (next?.state === 'ordered') visit.skipTo = next.skipTo

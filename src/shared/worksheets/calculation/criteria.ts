@@ -9,6 +9,8 @@ export interface Criterion {
   matches: (cell: CellScalar) => boolean
   /** When present, every matching cell has it among its `indexKeysOf`, so that an index can name the candidates. */
   key?: IndexKey
+  /** When present, only numbers and dates match: those that pass this, which lie at one end of their order. */
+  takesNumber?: (value: number) => boolean
 }
 
 export const indexKeysOf = (cell: CellScalar): IndexKey[] => {
@@ -59,7 +61,10 @@ const equalTo = (operand: string): Criterion => {
 
 const orderedAgainst = (operand: string, holds: (order: number) => boolean): Criterion => {
   const bound = operandNumber(operand) ?? parseDateString(operand)?.serial
-  if (bound !== undefined) return { matches: (cell) => holds((numericValueOf(cell) ?? Number.NaN) - bound) }
+  if (bound !== undefined) {
+    const takesNumber = (value: number) => holds(value - bound)
+    return { takesNumber, matches: (cell) => takesNumber(numericValueOf(cell) ?? Number.NaN) }
+  }
   const text = operand.toLowerCase()
   return {
     matches: (cell) =>

@@ -1,4 +1,4 @@
-import type { CellScalar, ErrorScalar } from '@/shared/worksheets/cellScalar'
+import { type CellScalar, type ErrorScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
 import { type IndexKey, indexKeysOf } from './criteria'
 import type { RangeValue } from './rangeValue'
 
@@ -33,6 +33,15 @@ export class Totals {
   }
 }
 
+const sortNumbers = (range: RangeValue): Float64Array => {
+  const numbers: number[] = []
+  range.forEach((cell) => {
+    const number = numericValueOf(cell)
+    if (number !== undefined) numbers.push(number)
+  })
+  return Float64Array.from(numbers).sort()
+}
+
 /** Smaller ranges are read faster than they are looked up. */
 export const WORTH_REMEMBERING = 32
 
@@ -43,6 +52,7 @@ export const WORTH_REMEMBERING = 32
 export class RangeMemory {
   private readonly totals = new Map<string, { height: number; totals: Totals }[]>()
   private readonly indexes = new Map<string, { height: number; positions: Map<IndexKey, number[]> }>()
+  private readonly sortedNumbers = new Map<string, Float64Array | undefined>()
   private readonly results = new Map<string, CellScalar>()
 
   /** A range goes on from a shorter one with the same start; the order of adding stays the same. */
@@ -81,6 +91,17 @@ export class RangeMemory {
     index.height = Math.max(index.height, range.storedHeight)
     const positions = index.positions.get(key) ?? []
     return index.height > range.storedHeight ? positions.filter((position) => position < size) : positions
+  }
+
+  /** Its numbers and dates, rising. As with an index, nothing the first time. */
+  sortedNumbersOf(range: RangeValue): Float64Array | undefined {
+    if (range.storedSize < WORTH_REMEMBERING) return undefined
+    const name = `${range.origin}x${range.storedHeight}`
+    const sorted = this.sortedNumbers.has(name)
+      ? (this.sortedNumbers.get(name) ?? sortNumbers(range))
+      : undefined
+    this.sortedNumbers.set(name, sorted)
+    return sorted
   }
 
   resultOf(call: string, compute: () => CellScalar): CellScalar {

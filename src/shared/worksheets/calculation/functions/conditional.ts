@@ -1,3 +1,4 @@
+import { countWhile } from '@/shared/worksheets/calculation/countWhile'
 import { buildCriteriaMatcher, type Criterion } from '@/shared/worksheets/calculation/criteria'
 import { Totals } from '@/shared/worksheets/calculation/rangeMemory'
 import type { RangeValue } from '@/shared/worksheets/calculation/rangeValue'
@@ -79,8 +80,21 @@ const totalsWhere = (args: Arguments, conditions: readonly Condition[], values: 
 const totalsIf = (args: Arguments): Totals =>
   totalsWhere(args, [conditionAt(args, 0)], args.range(args.count === 3 ? 2 : 0))
 
+/** A rank, such as COUNTIF(B$2:B$9999, ">"&B2), asks the same range for another bound in every row. */
+const countBeyondBound = (args: Arguments, { range, takesNumber }: Condition): number | undefined => {
+  const sorted = takesNumber && args.context.memory.sortedNumbersOf(range)
+  if (!sorted) return undefined
+  return takesNumber(-Infinity)
+    ? countWhile(sorted, takesNumber)
+    : sorted.length - countWhile(sorted, (value) => !takesNumber(value))
+}
+
 const countIfs = remembered((args) => {
   const conditions = conditionsFrom(args, 0)
+  const [first, second] = conditions
+  const beyondBound = first && !second ? countBeyondBound(args, first) : undefined
+  if (beyondBound !== undefined) return numberScalar(beyondBound)
+
   const box = {
     height: conditions.reduce((most, { range }) => Math.max(most, range.storedHeight), 0),
     width: conditions.reduce((most, { range }) => Math.max(most, range.storedWidth), 0),
