@@ -117,7 +117,8 @@ export const createWorkbookFromGridSnapshot = (
       hasHeaderRow: true,
       columns,
       rowCount: rows.length,
-      truncated: payload.truncated === true || rows.length < payload.rows.length,
+      truncated:
+        payload.truncated === true || rows.length < Math.max(payload.rows.length, totalAvailableRows ?? 0),
       ...(totalAvailableRows !== undefined && { totalAvailableRows }),
       capturedAt: now,
     },

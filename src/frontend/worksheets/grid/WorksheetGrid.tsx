@@ -112,7 +112,7 @@ export const WorksheetGrid = ({ onPick, onOpenMenu }: WorksheetGridProps) => {
         ref={scroller}
         id={gridId}
         role="grid"
-        tabIndex={-1}
+        tabIndex={0}
         aria-label={sheet.name}
         aria-rowcount={rowCount}
         aria-colcount={colCount}

@@ -4,6 +4,7 @@ import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { findSourceSheet, refreshSourceData } from '@/frontend/worksheets/actions/refreshSourceData'
 import { toggleSourceLock } from '@/frontend/worksheets/actions/sourceLock'
@@ -38,9 +39,13 @@ export const SourcePill = () => {
       </span>
     )
   }
-  const { connectionName, sourceLabel, rowCount } = source
+  const { connectionName, sourceLabel, rowCount, truncated, totalAvailableRows = 0 } = source
+  // Of a source that was not counted, all that is known is that it has one row more.
+  const ofTotal =
+    truncated && totalAvailableRows > rowCount + 1 ? ` of ${totalAvailableRows.toLocaleString()}` : ''
+  const rows = `${rowCount.toLocaleString()}${ofTotal} rows`
   return (
-    <span className={cx(pill, 'min-w-23 pr-px')}>
+    <span className={cx(pill, 'pr-px', truncated ? 'min-w-37' : 'min-w-23')}>
       <Database className="text-accent" />
       <Tooltip
         side="bottom"
@@ -48,9 +53,21 @@ export const SourcePill = () => {
       >
         <span className="min-w-0 truncate">
           {isOnSheet ? 'Snapshot' : 'Linked'}: <b className="font-semibold text-strong">{sourceLabel}</b> ·{' '}
-          {rowCount.toLocaleString()} rows · Read-only DB copy
+          {rows} · Read-only DB copy
         </span>
       </Tooltip>
+      {truncated && (
+        <Tooltip
+          side="bottom"
+          text={`The source holds more rows than the snapshot. Totals and formulas cover only these ${rows}.`}
+        >
+          <span className="flex shrink-0">
+            <Tag tone="amber" writing="words">
+              Partial
+            </Tag>
+          </span>
+        </Tooltip>
+      )}
       <span className="flex shrink-0 items-center">
         <IconButton
           icon={isLocked ? Lock : LockOpen}

@@ -48,9 +48,10 @@ const ALIGN_OPTIONS: readonly { align: CellAlign; label: string }[] = [
   { align: 'right', label: 'Align Right' },
 ]
 
+/** A sign, and no part of the button's text. */
 const glyph =
   (text: string, look: string): Icon =>
-  () => <span className={cx('font-medium', look)}>{text}</span>
+  () => <span data-glyph={text} className={cx('font-medium before:content-[attr(data-glyph)]', look)} />
 
 const PRESET_SWITCHES = [
   {
