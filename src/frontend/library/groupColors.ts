@@ -6,7 +6,6 @@ interface LibraryColorSwatch {
   /** CSS colours, which follow the theme's chart palette. */
   color: string
   softBackground: string
-  borderTint: string
 }
 
 const swatchOf = (token: LibraryGroupColorToken, index: number): LibraryColorSwatch => {
@@ -16,7 +15,6 @@ const swatchOf = (token: LibraryGroupColorToken, index: number): LibraryColorSwa
     label: `Series ${index + 1}`,
     color,
     softBackground: `color-mix(in srgb, ${color} 14%, transparent)`,
-    borderTint: `color-mix(in srgb, ${color} 34%, transparent)`,
   }
 }
 

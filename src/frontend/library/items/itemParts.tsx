@@ -7,7 +7,7 @@ import { endLibraryDrag, writeLibraryDragPayload } from '@/frontend/library/grou
 import { useControls } from '@/frontend/library/list/controls'
 import type { ItemOf, LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import { getItemCategory, getItemLabel } from '@/frontend/state/items/explorerItem'
-import { addFavorite, removeFavorite } from '@/frontend/state/items/favoriteActions'
+import { handleToggleItemFavorite } from '@/frontend/state/items/favoriteActions'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import type { Icon } from '@/frontend/ui/icon'
@@ -95,7 +95,7 @@ export const StarButton = ({ item, isFavorite }: LibraryItemViewInputs) => (
     label={isFavorite ? 'Remove from Favorites' : 'Add to Favorites'}
     size="small"
     className={cx(!isFavorite && 'opacity-55 hover:opacity-100 focus-visible:opacity-100')}
-    onClick={() => (isFavorite ? removeFavorite(item) : addFavorite(item))}
+    onClick={() => handleToggleItemFavorite(item)}
   />
 )
 

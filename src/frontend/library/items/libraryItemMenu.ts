@@ -5,7 +5,8 @@ import type { GroupRequest } from '@/frontend/library/groups/saveGroup'
 import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { getItemCategory } from '@/frontend/state/items/explorerItem'
-import { favoriteEntry } from '@/frontend/state/items/favoriteActions'
+import { favoriteEntry, handleToggleItemFavorite } from '@/frontend/state/items/favoriteActions'
+import { mayDelete } from '@/frontend/state/items/mayDelete'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { deleteItem } from './itemActions'
 import { listItemCommands } from './itemCommands'
@@ -31,7 +32,7 @@ export const libraryItemMenu = (
       menu ? { label: menu, icon, onSelect: run } : [],
     ),
     { kind: 'separator' },
-    favoriteEntry(item),
+    { ...favoriteEntry(item), onSelect: () => handleToggleItemFavorite(item) },
     category !== null &&
       groupMenu({
         connectionId,
@@ -53,7 +54,7 @@ export const libraryItemMenu = (
       icon: Trash2,
       label: deleteLabel,
       danger: true,
-      onSelect: () => void deleteItem(item),
+      onSelect: async () => (await mayDelete(item)) && deleteItem(item),
     },
   ]
 }

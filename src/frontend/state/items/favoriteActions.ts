@@ -7,19 +7,31 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuAction } from '@/frontend/ui/overlay/menuEntry'
 import { type ExplorerItem, getFavoriteRef, getItemLabel } from './explorerItem'
 
-export const addFavorite = (item: ExplorerItem): void => {
+const tellOfStar = (item: ExplorerItem, isAdded: boolean): void =>
+  isAdded
+    ? showToast(`Added "${getItemLabel(item)}" to Favorites`, 'success')
+    : showToast(`Removed "${getItemLabel(item)}" from Favorites`)
+
+/** For the Library, which leaves the explorer's sections as they are. */
+export const handleToggleItemFavorite = (item: ExplorerItem): void => {
+  const { activeConnectionId } = useWorkbenchStore.getState()
+  if (!activeConnectionId) return
+  tellOfStar(item, useLibraryStore.getState().toggleFavorite(activeConnectionId, getFavoriteRef(item)))
+}
+
+const addFavorite = (item: ExplorerItem): void => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   if (!activeConnectionId) return
   useLibraryStore.getState().addFavorite(activeConnectionId, getFavoriteRef(item))
   expandSections('favorites')
-  showToast(`Added "${getItemLabel(item)}" to Favorites`, 'success')
+  tellOfStar(item, true)
 }
 
-export const removeFavorite = (item: ExplorerItem): void => {
+const removeFavorite = (item: ExplorerItem): void => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   if (!activeConnectionId) return
   useLibraryStore.getState().removeFavorite(activeConnectionId, getFavoriteRef(item))
-  showToast(`Removed "${getItemLabel(item)}" from Favorites`)
+  tellOfStar(item, false)
 }
 
 export const favoriteEntry = (item: ExplorerItem): MenuAction => {
