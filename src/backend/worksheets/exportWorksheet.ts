@@ -38,7 +38,7 @@ const csvText = (cell: WorksheetCell | undefined, isGuarded: boolean): string =>
 }
 
 /** From A1 on, so that every value keeps its row and column. */
-const writeCsv = async (request: WorksheetExportRequest): Promise<Counts> => {
+const exportWorksheetToCsv = async (request: WorksheetExportRequest): Promise<Counts> => {
   const chosen = chosenSheet(request)
   if (!chosen) throw new Error('Workbook contains no sheet to export.')
   const sheet = openSheet(chosen)
@@ -58,7 +58,7 @@ const writeCsv = async (request: WorksheetExportRequest): Promise<Counts> => {
   return { sheetCount: 1, rowCount: endRow + 1, formulaCount: 0 }
 }
 
-const writeXlsx = async (request: WorksheetExportRequest): Promise<Counts> => {
+const exportWorksheetToXlsx = async (request: WorksheetExportRequest): Promise<Counts> => {
   const { doc, scope, targetProfile = 'excel', outputPath } = request
   const chosen = doc.sheets.filter((sheet) => scope !== 'active_sheet' || sheet === chosenSheet(request))
   if (chosen.length === 0) throw new Error('Workbook contains no sheets to export.')
@@ -77,7 +77,7 @@ export const hasAppleNumbersInstalled = (): boolean =>
   ['/Applications/Numbers.app', '/System/Applications/Numbers.app'].some(existsSync)
 
 /** Whether a program has opened it. The default one stands in for Numbers. */
-const openExported = (desktop: Desktop, path: string, inNumbers: boolean): Promise<boolean> => {
+const openExportedFile = (desktop: Desktop, path: string, inNumbers: boolean): Promise<boolean> => {
   const opening =
     inNumbers && hasAppleNumbersInstalled()
       ? desktop.openPathIn('Numbers', path).catch(() => desktop.openPath(path))
@@ -97,10 +97,10 @@ export const exportWorksheet = async (
     const written = {
       ok: true,
       filePath,
-      ...(await (format === 'csv' ? writeCsv : writeXlsx)(request)),
+      ...(await (format === 'csv' ? exportWorksheetToCsv : exportWorksheetToXlsx)(request)),
     } as const
     if (!openAfterExport && !openInNumbers) return written
-    return { ...written, openedExternalApp: await openExported(desktop, filePath, openInNumbers) }
+    return { ...written, openedExternalApp: await openExportedFile(desktop, filePath, openInNumbers) }
   } catch (error) {
     return { ok: false, error: extractErrorMessage(error) }
   }

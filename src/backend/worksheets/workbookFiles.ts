@@ -37,7 +37,7 @@ export const readJson = (path: string, read = (file: string) => readFileSync(fil
   }
 }
 
-export const readWorkbook = (path: string): WorkbookDocument | null =>
+export const readDocFromPath = (path: string): WorkbookDocument | null =>
   normalizeWorkbookDocument(readJson(path))
 
 const readWithoutSheets = (path: string): string => {
@@ -55,7 +55,7 @@ const readWithoutSheets = (path: string): string => {
 export const readWorkbookHead = (path: string): WorkbookHead | null => {
   const head = readJson(path, readWithoutSheets)
   const isWhole = isRecord(head) && 'createdAt' in head && 'updatedAt' in head
-  return (isWhole && normalizeWorkbookDocument(head)) || readWorkbook(path)
+  return (isWhole && normalizeWorkbookDocument(head)) || readDocFromPath(path)
 }
 
 export const writeWorkbook = ({ sheets, ...head }: WorkbookDocument): void =>

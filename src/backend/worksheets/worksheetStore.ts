@@ -17,14 +17,14 @@ import {
   getWorkbookPath,
   getWorksheetsDir,
   listWorkbookPaths,
+  readDocFromPath,
   readJson,
-  readWorkbook,
   readWorkbookHead,
   removeFile,
   writeWorkbook,
 } from './workbookFiles'
 
-const DRAFT_TTL_MS = 14 * 24 * 60 * 60 * 1000
+const DEFAULT_DRAFT_TTL_MS = 14 * 24 * 60 * 60 * 1000
 
 export const assertWorkbookWithinCaps = (doc: WorkbookDocument): void => {
   if (countWorkbookStats(doc.sheets).totalPopulatedCells <= WORKSHEET_HARD_CELL_CAP) return
@@ -53,7 +53,7 @@ const readManifest = (): WorksheetSummary[] => {
   const stored = readJson(getManifestPath())
   if (Array.isArray(stored)) return stored.flatMap((entry) => normalizeSummary(entry) ?? [])
   const summaries = listWorkbookPaths(false).flatMap((path) => {
-    const doc = readWorkbook(path)
+    const doc = readDocFromPath(path)
     return doc ? buildWorksheetSummary({ ...doc, isDraft: false }) : []
   })
   writeManifest(summaries)
@@ -110,7 +110,7 @@ export class WorksheetStore {
 
   get(id: string, isDraft?: boolean): WorkbookDocument | null {
     return pathsOf(id, isDraft).reduce<WorkbookDocument | null>(
-      (doc, path) => doc ?? readWorkbook(path),
+      (doc, path) => doc ?? readDocFromPath(path),
       null,
     )
   }
@@ -182,7 +182,7 @@ export class WorksheetStore {
   pruneExpiredDrafts(nowMs = Date.now()): void {
     const prune = (path: string) => {
       const writtenMs = Date.parse(readWorkbookHead(path)?.updatedAt ?? '') || statSync(path).mtimeMs
-      if (nowMs - writtenMs > DRAFT_TTL_MS) removeFile(path)
+      if (nowMs - writtenMs > DEFAULT_DRAFT_TTL_MS) removeFile(path)
     }
     tidily(() => {
       for (const path of listWorkbookPaths(true)) tidily(() => prune(path))

@@ -37,6 +37,8 @@ const SOURCE_HEADER_BORDER_ARGB = 'FFCBD5E1'
 const ISO_DATE_CODE = 'yyyy-mm-dd'
 const PIXELS_PER_CHARACTER = 7.5
 
+const pxToExcelColWidth = (pixels: number): number => clamp(Math.round(pixels / PIXELS_PER_CHARACTER), 8, 60)
+
 const getExcelNumFmt = ({ customNumFmt, numberFormat, decimals }: CellFormat): string | undefined => {
   if (customNumFmt) return customNumFmt
   switch (numberFormat) {
@@ -78,7 +80,7 @@ const styleOf = (cell: WorksheetCell, isSourceHeader: boolean): CellStyle | unde
   return Object.values(style).some(Boolean) ? style : undefined
 }
 
-const toSheetValue = (scalar: CellScalar): SheetValue | undefined => {
+const toExcelLiteralValue = (scalar: CellScalar): SheetValue | undefined => {
   switch (scalar.kind) {
     case 'empty':
       return undefined
@@ -115,10 +117,10 @@ const worksIn = ({ hasSheet }: FormulaTarget, ast: FormulaAstNode): boolean => {
 const formulaContent = ({ raw, cached }: CellFormula, target: FormulaTarget): SheetCell => {
   const { ast } = parseFormula(raw)
   if (!ast) return { value: raw }
-  if (!worksIn(target, ast)) return { value: toSheetValue(cached) }
+  if (!worksIn(target, ast)) return { value: toExcelLiteralValue(cached) }
   return {
     formula: renameCalls(raw, ast, (call) => nameForTarget(call, target.profile)).replace(/^\s*=/, ''),
-    value: isErrorCode(cached, '#CIRC!') ? undefined : toSheetValue(cached),
+    value: isErrorCode(cached, '#CIRC!') ? undefined : toExcelLiteralValue(cached),
   }
 }
 
@@ -132,7 +134,7 @@ const toXlsxSheet = (sheet: WorksheetSheet, name: string, target: FormulaTarget)
     if (!isPopulated(cell) && !styleOf(cell, false)) return
     const content = cell.formula
       ? formulaContent(cell.formula, target)
-      : { value: toSheetValue(getCellDisplayScalar(cell)) }
+      : { value: toExcelLiteralValue(getCellDisplayScalar(cell)) }
     rows[row] ??= []
     rows[row][col] = {
       ...content,
@@ -144,8 +146,7 @@ const toXlsxSheet = (sheet: WorksheetSheet, name: string, target: FormulaTarget)
   })
 
   const columnWidths = fittedWidths.map((width) => (width > 10 ? Math.min(60, width) : undefined))
-  for (const [col, pixels] of Object.entries(colWidths))
-    columnWidths[Number(col)] = clamp(Math.round(pixels / PIXELS_PER_CHARACTER), 8, 60)
+  for (const [col, pixels] of Object.entries(colWidths)) columnWidths[Number(col)] = pxToExcelColWidth(pixels)
   const frozen = { rows: sheet.frozenRows, columns: sheet.frozenCols }
   return {
     content: { name, columnWidths, rows, frozen } satisfies SheetContent,

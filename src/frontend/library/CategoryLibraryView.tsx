@@ -44,8 +44,8 @@ const ConnectionLibrary = ({ connectionId }: { connectionId: string }) => {
     () => (scope ? findSelectedItems(items, selectedKeys) : []),
     [scope, items, selectedKeys],
   )
-  const [groupRequest, setGroupRequest] = useGroupRequest(connectionId)
-  const [dismissedStarters, setDismissedStarters] = useState<LibraryViewCategory[]>([])
+  const [groupModalState, setGroupModalState] = useGroupRequest(connectionId)
+  const [dismissedStarterBanner, setDismissedStarterBanner] = useState<LibraryViewCategory[]>([])
   useUndoToast(connectionId)
 
   const isLoaded = useLibraryStore((state) => connectionId in state.groupsByConnection)
@@ -54,7 +54,8 @@ const ConnectionLibrary = ({ connectionId }: { connectionId: string }) => {
   }, [isLoaded, connectionId])
 
   const newGroup = () =>
-    scope && setGroupRequest({ category: scope.category, itemKeys: selected.map(({ itemKey }) => itemKey) })
+    scope &&
+    setGroupModalState({ category: scope.category, itemKeys: selected.map(({ itemKey }) => itemKey) })
 
   return (
     <div className="@container relative flex h-full flex-col">
@@ -76,20 +77,20 @@ const ConnectionLibrary = ({ connectionId }: { connectionId: string }) => {
         key={category}
         shown={shown}
         selected={selected}
-        onEditGroup={setGroupRequest}
+        onEditGroup={setGroupModalState}
         onNewGroup={newGroup}
         onDismissStarter={
-          dismissedStarters.includes(category)
+          dismissedStarterBanner.includes(category)
             ? undefined
-            : () => setDismissedStarters([...dismissedStarters, category])
+            : () => setDismissedStarterBanner([...dismissedStarterBanner, category])
         }
       />
-      {groupRequest && (
+      {groupModalState && (
         <GroupEditorModal
           connectionId={connectionId}
-          request={groupRequest}
-          items={lists[groupRequest.category]}
-          onClose={() => setGroupRequest(undefined)}
+          request={groupModalState}
+          items={lists[groupModalState.category]}
+          onClose={() => setGroupModalState(undefined)}
         />
       )}
     </div>

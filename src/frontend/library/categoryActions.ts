@@ -6,7 +6,7 @@ const toggled = (values: readonly string[], value: string): string[] =>
   values.includes(value) ? values.filter((other) => other !== value) : [...values, value]
 
 export const createCategoryActions: LibraryActionGroup<CategoryActions> = (set, get) => {
-  let newGroupSeq = 0
+  let newGroupReqSeq = 0
 
   return {
     setActiveCategory: (activeCategory, { initialSearch, clearSelection = true } = {}) =>
@@ -29,7 +29,7 @@ export const createCategoryActions: LibraryActionGroup<CategoryActions> = (set, 
           connectionId,
           category,
           ...(itemKeys.length > 0 && { initialItemKeys: itemKeys }),
-          seq: ++newGroupSeq,
+          seq: ++newGroupReqSeq,
         },
       }),
 

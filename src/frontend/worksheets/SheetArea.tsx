@@ -40,11 +40,11 @@ const CalculatedColumnDialog = ({
 export const SheetArea = () => {
   const { id, focusSheet } = useWorksheet()
   const [menu, setMenu] = useState<WorksheetMenuModel & { at: Point }>()
-  const [calculatedPlace, setCalculatedPlace] = useState<CalculatedColumnPlace>()
+  const [calcColModal, setCalcColModal] = useState<CalculatedColumnPlace>()
   const picker = useFormulaPicker()
 
-  const openMenu = (spot: GridSpot, at: Point) => {
-    const model = openGridMenu(id, spot, setCalculatedPlace)
+  const handleOpenContextMenu = (spot: GridSpot, at: Point) => {
+    const model = openGridMenu(id, spot, setCalcColModal)
     // The menu gives the focus back to where it was.
     focusSheet()
     setMenu(model && { ...model, at })
@@ -52,11 +52,11 @@ export const SheetArea = () => {
 
   return (
     <div className="relative flex min-h-0 flex-1">
-      <WorksheetGrid onPick={picker.onPick} onOpenMenu={openMenu} />
+      <WorksheetGrid onPick={picker.onPick} onOpenMenu={handleOpenContextMenu} />
       {picker.panel}
       {menu && <ContextMenu {...menu} onClose={() => setMenu(undefined)} />}
-      {calculatedPlace && (
-        <CalculatedColumnDialog place={calculatedPlace} onClose={() => setCalculatedPlace(undefined)} />
+      {calcColModal && (
+        <CalculatedColumnDialog place={calcColModal} onClose={() => setCalcColModal(undefined)} />
       )}
     </div>
   )

@@ -40,8 +40,8 @@ const leaveGrid = (event: KeyboardEvent<HTMLElement>) => {
 
 const OpenWorksheet = memo(({ id }: { id: string }) => {
   const cellField = useRef<HTMLInputElement>(null)
-  const barField = useRef<HTMLInputElement>(null)
-  const worksheet = useMemo(() => ({ id, cellField, barField }), [id])
+  const formulaBarInputRef = useRef<HTMLInputElement>(null)
+  const worksheet = useMemo(() => ({ id, cellField, formulaBarInputRef }), [id])
   useEffect(() => cellField.current?.focus({ preventScroll: true }), [])
   return (
     <WorksheetContext value={worksheet}>

@@ -57,7 +57,7 @@ export const useDraftField = (field: RefObject<Field | null>, editing: CellEditS
     return key === 'F4' || key === 'F2'
   }
 
-  const onKeyDown = (event: KeyboardEvent<Field>) => {
+  const handleEditorKeyDown = (event: KeyboardEvent<Field>) => {
     if (event.nativeEvent.isComposing) return
     const move = commitMoveOf(event)
     if (move || event.key === 'Escape') {
@@ -74,7 +74,7 @@ export const useDraftField = (field: RefObject<Field | null>, editing: CellEditS
   return {
     autoComplete: 'off',
     spellCheck: false,
-    onKeyDown,
+    onKeyDown: handleEditorKeyDown,
     onSelect: reportCaret,
     onChange: ({ currentTarget }: ChangeEvent<Field>) =>
       updateDraft(id, currentTarget.value, ...caretOf(currentTarget)),

@@ -10,7 +10,7 @@ interface Worksheet {
   id: string
   /** Takes the keys of the grid, and is the editor in the cell. */
   cellField: RefObject<HTMLInputElement | null>
-  barField: RefObject<HTMLInputElement | null>
+  formulaBarInputRef: RefObject<HTMLInputElement | null>
 }
 
 export const WorksheetContext = createContext<Worksheet | null>(null)
@@ -23,11 +23,11 @@ export const isEditInBar = ({ sheet, session: { editing } }: Scene): boolean =>
 export const useWorksheet = () => {
   const worksheet = use(WorksheetContext)
   if (!worksheet) throw new Error('This is a part of WorksheetView.')
-  const { id, cellField, barField } = worksheet
+  const { id, cellField, formulaBarInputRef } = worksheet
   /** Gives the keys back to the grid, or to the edit that is running. */
   const focusSheet = () => {
     const scene = findScene(id)
-    const field = scene && isEditInBar(scene) ? barField : cellField
+    const field = scene && isEditInBar(scene) ? formulaBarInputRef : cellField
     field.current?.focus({ preventScroll: true })
   }
   return { ...worksheet, focusSheet }

@@ -196,5 +196,5 @@ const CREATABLE_KINDS: Partial<Record<LibraryViewCategory, CreatableObjectKind>>
   triggers: 'trigger',
 }
 
-export const getCreatableKind = (category: LibraryViewCategory): CreatableObjectKind | undefined =>
+export const categoryToCreatableKind = (category: LibraryViewCategory): CreatableObjectKind | undefined =>
   CREATABLE_KINDS[category]

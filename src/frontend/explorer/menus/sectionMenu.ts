@@ -4,7 +4,7 @@ import { currentSource } from '@/frontend/state/items/currentSource'
 import { clearFavorites } from '@/frontend/state/items/favoriteActions'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
-import { getCreatableKind } from '@/shared/library/libraryCategoryMeta'
+import { categoryToCreatableKind } from '@/shared/library/libraryCategoryMeta'
 import { createObjectEntry } from './createObjectEntry'
 
 const libraryEntries = (section: SectionKey): MenuEntries => {
@@ -36,7 +36,7 @@ export const sectionMenu = (section: SectionKey, count: number): MenuEntries => 
   }
   const { showSqlEditor, showBrackwell } = currentSource().capabilities
   const { createSqlTab, setActiveView, refreshCatalog } = useWorkbenchStore.getState()
-  const kind = section !== 'localFiles' && getCreatableKind(section)
+  const kind = section !== 'localFiles' && categoryToCreatableKind(section)
   return [
     ...libraryEntries(section),
     ...(kind ? [createObjectEntry(kind), { kind: 'separator' as const }] : []),

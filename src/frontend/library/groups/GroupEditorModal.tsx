@@ -18,7 +18,7 @@ import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import { getLibraryTabTitle, getLibraryUnit } from '@/shared/library/libraryCategoryMeta'
 import { LIBRARY_GROUP_MAX_NAME_LENGTH } from '@/shared/library/libraryGroup'
 import { pickColorToken } from '@/shared/library/smart/smartBucket'
-import { findNameClash, type GroupRequest, saveGroupChanges, saveNewGroup, UNABLE_TO_SAVE } from './saveGroup'
+import { type GroupRequest, saveGroupChanges, saveNewGroup, UNABLE_TO_SAVE, validateName } from './saveGroup'
 
 const COLORS = LIBRARY_COLOR_SWATCHES.map(({ color, label }) => ({ value: color, label }))
 
@@ -66,7 +66,7 @@ export const GroupEditorModal = ({ connectionId, request, items, onClose }: Grou
   const [icon, setIcon] = useState(editingGroup?.icon ?? 'briefcase')
   const [assignSelected, setAssignSelected] = useState(true)
   const [error, setError] = useState<string>()
-  const [isSubmitting, setSubmitting] = useState(false)
+  const [submitting, setSubmitting] = useState(false)
   const nameField = useRef<HTMLInputElement>(null)
   const name = typedName.trim()
 
@@ -74,8 +74,8 @@ export const GroupEditorModal = ({ connectionId, request, items, onClose }: Grou
     setError(message)
     nameField.current?.focus()
   }
-  const submit = async () => {
-    const clash = findNameClash(
+  const handleGroupModalSubmit = async () => {
+    const clash = validateName(
       name,
       groups.filter(({ id }) => id !== editingGroup?.id),
     )
@@ -101,8 +101,8 @@ export const GroupEditorModal = ({ connectionId, request, items, onClose }: Grou
       closeLabel="Close modal"
       submit={{
         label: editingGroup ? 'Save Changes' : 'Create Group',
-        disabled: !name || isSubmitting,
-        run: () => void submit(),
+        disabled: !name || submitting,
+        run: () => void handleGroupModalSubmit(),
       }}
       onClose={onClose}
     >

@@ -15,10 +15,10 @@ interface GroupPillProps {
   scope: GroupScope
   section: LibrarySection
   isSelected: boolean
-  onSelect: (filter: string) => void
+  onSelectGroupFilter: (filter: string) => void
 }
 
-const GroupPill = ({ scope, section, isSelected, onSelect }: GroupPillProps) => {
+const GroupPill = ({ scope, section, isSelected, onSelectGroupFilter }: GroupPillProps) => {
   const { isOver, dropProps } = useGroupDrop(scope, section)
   const { id, kind, label, items } = section
   const dropHint = ` · Click to filter or drop items to ${kind === 'custom' ? 'assign' : 'unassign'}`
@@ -31,7 +31,7 @@ const GroupPill = ({ scope, section, isSelected, onSelect }: GroupPillProps) => 
       ref={isSelected ? reveal : undefined}
       pressed={isSelected}
       dropLabel={isOver ? (kind === 'custom' ? 'Drop to assign' : 'Unassign') : undefined}
-      onClick={() => onSelect(isSelected ? LIBRARY_GROUP_FILTER_ALL : id)}
+      onClick={() => onSelectGroupFilter(isSelected ? LIBRARY_GROUP_FILTER_ALL : id)}
       {...dropProps}
     />
   )
@@ -50,13 +50,14 @@ interface LibraryGroupPillBarProps {
   isSmart: boolean
   totalCount: number
   grouping: Grouping
-  onSelect: (filter: string) => void
+  onSelectGroupFilter: (filter: string) => void
   onNewGroup: () => void
-  onPromoteAll: () => void
+  onPromoteAllSmartGroups: () => void
 }
 
 export const LibraryGroupPillBar = (props: LibraryGroupPillBarProps) => {
-  const { scope, isSmart, totalCount, grouping, onSelect, onNewGroup, onPromoteAll } = props
+  const { scope, isSmart, totalCount, grouping, onSelectGroupFilter, onNewGroup, onPromoteAllSmartGroups } =
+    props
   const { pills, selectedGroupFilter } = grouping
   const [reached, setReached] = useState(0)
   const drawnCount =
@@ -81,7 +82,7 @@ export const LibraryGroupPillBar = (props: LibraryGroupPillBarProps) => {
           label={isSmart ? 'All Smart Groups' : 'All Groups'}
           count={totalCount}
           pressed={selectedGroupFilter === LIBRARY_GROUP_FILTER_ALL}
-          onClick={() => onSelect(LIBRARY_GROUP_FILTER_ALL)}
+          onClick={() => onSelectGroupFilter(LIBRARY_GROUP_FILTER_ALL)}
         />
         {pills.slice(0, drawnCount).map((section) => (
           <GroupPill
@@ -89,13 +90,20 @@ export const LibraryGroupPillBar = (props: LibraryGroupPillBarProps) => {
             scope={scope}
             section={section}
             isSelected={section.id === selectedGroupFilter}
-            onSelect={onSelect}
+            onSelectGroupFilter={onSelectGroupFilter}
           />
         ))}
       </div>
       {isSmart ? (
         <Tooltip text="Convert all current smart buckets into editable custom groups">
-          <Button size="small" variant="soft" icon={Sparkles} iconWhen="tiny" pill onClick={onPromoteAll}>
+          <Button
+            size="small"
+            variant="soft"
+            icon={Sparkles}
+            iconWhen="tiny"
+            pill
+            onClick={onPromoteAllSmartGroups}
+          >
             Save as Custom Groups
           </Button>
         </Tooltip>

@@ -12,7 +12,7 @@ import {
 import { memo } from 'react'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useControls } from '@/frontend/library/list/controls'
-import type { LibraryRow } from '@/frontend/library/pipeline/rows'
+import type { LibraryVirtualRow } from '@/frontend/library/pipeline/rows'
 import type { LibrarySection } from '@/frontend/library/pipeline/sections'
 import { getItemLabel } from '@/frontend/state/items/explorerItem'
 import { Button } from '@/frontend/ui/Button'
@@ -24,9 +24,9 @@ import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { GroupRing, GroupTile } from './GroupMarks'
-import { deleteCustomGroup, promoteSmartBucket, reorderCustomGroup } from './groupCommands'
+import { handleDeleteCustomGroup, handlePromoteSmartBucket, handleReorderCustomGroup } from './groupCommands'
 
-type HeaderRow = Extract<LibraryRow, { kind: 'section-header' }>
+type HeaderRow = Extract<LibraryVirtualRow, { kind: 'section-header' }>
 
 const PREVIEW_NAMES = 4
 
@@ -55,7 +55,7 @@ const SectionTools = ({ row }: { row: HeaderRow }) => {
             variant="muted"
             icon={FolderPlus}
             iconWhen="compact"
-            onClick={() => void promoteSmartBucket(scope, section)}
+            onClick={() => void handlePromoteSmartBucket(scope, section)}
           >
             Save as Custom Group
           </Button>
@@ -79,20 +79,20 @@ const SectionTools = ({ row }: { row: HeaderRow }) => {
             icon: ArrowUp,
             label: 'Move Up',
             disabled: !canMoveUp,
-            onSelect: () => void reorderCustomGroup(group, -1),
+            onSelect: () => void handleReorderCustomGroup(group, -1),
           },
           {
             icon: ArrowDown,
             label: 'Move Down',
             disabled: !canMoveDown,
-            onSelect: () => void reorderCustomGroup(group, 1),
+            onSelect: () => void handleReorderCustomGroup(group, 1),
           },
           { kind: 'separator' },
           {
             icon: Trash2,
             label: 'Delete Group',
             danger: true,
-            onSelect: () => void deleteCustomGroup(group),
+            onSelect: () => void handleDeleteCustomGroup(group),
           },
         ]}
       />

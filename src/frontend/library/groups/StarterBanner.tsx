@@ -3,18 +3,18 @@ import { useState } from 'react'
 import type { GroupScope } from '@/frontend/library/pipeline/useCategory'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
-import { createStarterDepartmentGroups } from './groupCommands'
+import { handleCreateStarterDepartmentGroups } from './groupCommands'
 
 const DepartmentsButton = ({ scope }: { scope: GroupScope }) => {
-  const [isCreating, setCreating] = useState(false)
+  const [creatingStarterGroups, setCreatingStarterGroups] = useState(false)
   const create = async () => {
-    setCreating(true)
-    await createStarterDepartmentGroups(scope)
-    setCreating(false)
+    setCreatingStarterGroups(true)
+    await handleCreateStarterDepartmentGroups(scope)
+    setCreatingStarterGroups(false)
   }
   return (
-    <Button size="small" variant="primary" disabled={isCreating} onClick={() => void create()}>
-      {isCreating ? 'Creating…' : 'Create Department Groups'}
+    <Button size="small" variant="primary" disabled={creatingStarterGroups} onClick={() => void create()}>
+      {creatingStarterGroups ? 'Creating…' : 'Create Department Groups'}
     </Button>
   )
 }
@@ -22,13 +22,18 @@ const DepartmentsButton = ({ scope }: { scope: GroupScope }) => {
 interface StarterBannerProps {
   scope: GroupScope
   /** Undefined: there are no smart groups to begin with. */
-  onPromoteAll: (() => void) | undefined
+  onPromoteAllSmartGroups: (() => void) | undefined
   onNewGroup: () => void
   onDismiss: () => void
 }
 
 /** The quickest ways to a category's first groups. */
-export const StarterBanner = ({ scope, onPromoteAll, onNewGroup, onDismiss }: StarterBannerProps) => {
+export const StarterBanner = ({
+  scope,
+  onPromoteAllSmartGroups,
+  onNewGroup,
+  onDismiss,
+}: StarterBannerProps) => {
   const isInsights = scope.category === 'insights'
   return (
     <Callout
@@ -42,8 +47,8 @@ export const StarterBanner = ({ scope, onPromoteAll, onNewGroup, onDismiss }: St
       action={
         <>
           {isInsights && <DepartmentsButton scope={scope} />}
-          {!isInsights && onPromoteAll && (
-            <Button size="small" variant="primary" onClick={onPromoteAll}>
+          {!isInsights && onPromoteAllSmartGroups && (
+            <Button size="small" variant="primary" onClick={onPromoteAllSmartGroups}>
               Promote Smart Groups
             </Button>
           )}

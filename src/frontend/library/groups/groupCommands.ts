@@ -18,7 +18,7 @@ const describeMove = (count: number, group?: LibraryGroup): string =>
     : `Removed ${countOf(count, 'item')} from group`
 
 /** Without a group they leave theirs. A move that fails leaves the selection for another try. */
-export const assignItemsToGroup = async (
+export const handleAssignItemsToGroup = async (
   scope: GroupScope,
   itemKeys: string[],
   group?: LibraryGroup,
@@ -40,10 +40,13 @@ const toPromotion = ({ label, colorToken, icon, items }: SmartBucket<LibraryItem
   itemKeys: items.map(({ itemKey }) => itemKey),
 })
 
-export const promoteSmartBucket = (scope: GroupScope, bucket: SmartBucket<LibraryItem>) =>
+export const handlePromoteSmartBucket = (scope: GroupScope, bucket: SmartBucket<LibraryItem>) =>
   promote(scope, [toPromotion(bucket)], () => `Saved "${bucket.label}" as a custom group`)
 
-export const promoteAllSmartBuckets = (scope: GroupScope, buckets: readonly SmartBucket<LibraryItem>[]) =>
+export const handlePromoteAllSmartBuckets = (
+  scope: GroupScope,
+  buckets: readonly SmartBucket<LibraryItem>[],
+) =>
   promote(
     scope,
     buckets.map(toPromotion),
@@ -57,7 +60,7 @@ const STARTER_INSIGHT_DEPARTMENT_GROUPS: PromotionBucket[] = [
   { name: 'Marketing', colorToken: 'series6', icon: 'megaphone', itemKeys: [] },
 ]
 
-export const createStarterDepartmentGroups = (scope: GroupScope) =>
+export const handleCreateStarterDepartmentGroups = (scope: GroupScope) =>
   promote(
     scope,
     STARTER_INSIGHT_DEPARTMENT_GROUPS,
@@ -65,7 +68,7 @@ export const createStarterDepartmentGroups = (scope: GroupScope) =>
   )
 
 /** By one place among all groups, also those that a search hides. */
-export const reorderCustomGroup = ({ id, connectionId, category }: LibraryGroup, step: -1 | 1) =>
+export const handleReorderCustomGroup = ({ id, connectionId, category }: LibraryGroup, step: -1 | 1) =>
   attempt('Failed to move group', async () => {
     const ids = getCategoryGroups(library().groupsByConnection, connectionId, category).map(
       (group) => group.id,
@@ -79,7 +82,7 @@ export const reorderCustomGroup = ({ id, connectionId, category }: LibraryGroup,
     )
   })
 
-export const deleteCustomGroup = ({ id, connectionId, name }: LibraryGroup) => {
+export const handleDeleteCustomGroup = ({ id, connectionId, name }: LibraryGroup) => {
   const refusal = `Unable to delete group "${name}"`
   return attempt(refusal, async () => {
     const { ok } = await library().deleteGroup(connectionId, id)

@@ -3,7 +3,7 @@ import { isLeaving } from '@/frontend/common/dragData'
 import type { LibrarySection } from '@/frontend/library/pipeline/sections'
 import type { GroupScope } from '@/frontend/library/pipeline/useCategory'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
-import { assignItemsToGroup } from './groupCommands'
+import { handleAssignItemsToGroup } from './groupCommands'
 
 const LIBRARY_DRAG_MIME = 'application/x-tessarel-library-items'
 
@@ -55,7 +55,11 @@ export const useGroupDrop = (scope: GroupScope | undefined, section: LibrarySect
         setOver(false)
         const itemKeys = accept(event)
         if (itemKeys)
-          void assignItemsToGroup(scope, itemKeys, section.kind === 'custom' ? section.group : undefined)
+          void handleAssignItemsToGroup(
+            scope,
+            itemKeys,
+            section.kind === 'custom' ? section.group : undefined,
+          )
       },
     },
   }

@@ -12,26 +12,30 @@ export type GroupRequest = { category: LibraryCategory } & (
   | { editingGroup?: undefined; itemKeys: string[] }
 )
 
-export type GroupLook = Pick<LibraryGroup, 'name' | 'colorToken' | 'icon'>
+export type GroupEditorSubmission = Pick<LibraryGroup, 'name' | 'colorToken' | 'icon'>
 
 export const UNABLE_TO_SAVE = 'Unable to save group.'
 
 /** The field itself keeps a name from being empty or too long. */
-export const findNameClash = (name: string, others: readonly LibraryGroup[]): string | undefined => {
+export const validateName = (name: string, others: readonly LibraryGroup[]): string | undefined => {
   const taken = others.find((group) => group.name.trim().toLowerCase() === name.toLowerCase())
   return taken && `A group named "${name}" already exists in ${getLibraryCategoryLabel(taken.category)}.`
 }
 
 export const saveGroupChanges = async (
   { connectionId, id }: LibraryGroup,
-  look: GroupLook,
+  look: GroupEditorSubmission,
 ): Promise<void> => {
   const updated = await useLibraryStore.getState().updateGroup({ connectionId, groupId: id, ...look })
   if (!updated) throw new Error(UNABLE_TO_SAVE)
   showToast(`Updated group "${look.name}"`, 'success')
 }
 
-export const saveNewGroup = async (scope: GroupScope, look: GroupLook, itemKeys: string[]): Promise<void> => {
+export const saveNewGroup = async (
+  scope: GroupScope,
+  look: GroupEditorSubmission,
+  itemKeys: string[],
+): Promise<void> => {
   const { createGroup, clearSelection } = useLibraryStore.getState()
   const hasItems = itemKeys.length > 0
   const { name } = await createGroup({ ...scope, ...look, ...(hasItems && { initialItemKeys: itemKeys }) })

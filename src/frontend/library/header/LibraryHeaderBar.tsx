@@ -21,7 +21,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
 import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
 import {
-  getCreatableKind,
+  categoryToCreatableKind,
   getLibraryTabTitle,
   isArtifactCategory,
 } from '@/shared/library/libraryCategoryMeta'
@@ -75,7 +75,7 @@ const SavedItemButtons = ({ category }: { category: LibraryViewCategory }) => {
 const SchemaButtons = ({ category }: { category: LibraryViewCategory }) => {
   const { showSqlEditor } = useCapabilities()
   const isLoading = useWorkbenchStore((state) => state.catalogLoading)
-  const kind = getCreatableKind(category)
+  const kind = categoryToCreatableKind(category)
   const canCreate = useWorkbenchStore((state) => {
     const profile = findActiveProfile(state)
     const isReadOnly = profile !== undefined && isReadOnlySource(profile)

@@ -45,32 +45,33 @@ export const getItemSign = (item: LibraryItem): { icon: Icon; tone: Tone } => {
 
 /** The properties that make an element open, select, drag and show the menu of an item. */
 export const useItemGestures = (item: LibraryItem) => {
-  const { scope, select, getTargetKeys, openMenu } = useControls()
+  const { scope, handleSelectItemWithModifiers, getDragItemKeys, handleOpenItemContextMenu } = useControls()
   return {
     'aria-label': getItemLabel(item),
     draggable: scope !== undefined,
     onClick: (event: MouseEvent) => {
       if (event.target instanceof Element && event.target.closest('button')) return
-      if (scope && (event.metaKey || event.ctrlKey || event.shiftKey)) select(item, event.shiftKey)
+      if (scope && (event.metaKey || event.ctrlKey || event.shiftKey))
+        handleSelectItemWithModifiers(item, event.shiftKey)
       else openLibraryItem(item)
     },
-    onContextMenu: (event: MouseEvent<HTMLElement>) => openMenu(item, placeMenu(event)),
+    onContextMenu: (event: MouseEvent<HTMLElement>) => handleOpenItemContextMenu(item, placeMenu(event)),
     onDragStart: (event: DragEvent) => {
-      if (scope) writeLibraryDragPayload(event, { category: scope.category, itemKeys: getTargetKeys(item) })
+      if (scope) writeLibraryDragPayload(event, { category: scope.category, itemKeys: getDragItemKeys(item) })
     },
     onDragEnd: endLibraryDrag,
   }
 }
 
 export const SelectBox = ({ item, isSelected, selectionActive }: LibraryItemViewInputs) => {
-  const { scope, select } = useControls()
+  const { scope, handleSelectItemWithModifiers } = useControls()
   return (
     scope && (
       <button
         type="button"
         aria-label={isSelected ? 'Deselect item' : 'Select item'}
         aria-pressed={isSelected}
-        onClick={({ shiftKey }) => select(item, shiftKey)}
+        onClick={({ shiftKey }) => handleSelectItemWithModifiers(item, shiftKey)}
         className={cx(
           'group/box grid size-6 shrink-0 place-items-center rounded-sm transition-opacity',
           !selectionActive && 'opacity-0 focus-visible:opacity-100 group-hover/item:opacity-100',
@@ -100,7 +101,7 @@ export const StarButton = ({ item, isFavorite }: LibraryItemViewInputs) => (
 )
 
 export const MoreButton = ({ item }: { item: LibraryItem }) => {
-  const { openMenu } = useControls()
+  const { handleOpenItemContextMenu } = useControls()
   return (
     <IconButton
       icon={Ellipsis}
@@ -109,7 +110,7 @@ export const MoreButton = ({ item }: { item: LibraryItem }) => {
       size="small"
       onClick={({ currentTarget, detail }) => {
         const { left, bottom } = currentTarget.getBoundingClientRect()
-        openMenu(item, { x: left, y: bottom + 4, byKeyboard: detail === 0 })
+        handleOpenItemContextMenu(item, { x: left, y: bottom + 4, byKeyboard: detail === 0 })
       }}
     />
   )

@@ -1,6 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { groupMenu } from '@/frontend/library/groupMenu'
-import { assignItemsToGroup } from '@/frontend/library/groups/groupCommands'
+import { handleAssignItemsToGroup } from '@/frontend/library/groups/groupCommands'
 import type { GroupRequest } from '@/frontend/library/groups/saveGroup'
 import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import { currentSource } from '@/frontend/state/items/currentSource'
@@ -41,7 +41,7 @@ export const libraryItemMenu = (
         clickedKey: item.itemKey,
         newGroupLabel: 'New Group…',
         onMove: (group) =>
-          void assignItemsToGroup(
+          void handleAssignItemsToGroup(
             { connectionId, category },
             itemKeys,
             group,

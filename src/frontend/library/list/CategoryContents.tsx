@@ -3,7 +3,7 @@ import { memo, useMemo, useState } from 'react'
 import { ObjectContextMenu } from '@/frontend/common/ObjectContextMenu'
 import type { ObjectMenu } from '@/frontend/common/objectMenu'
 import { LIBRARY_GROUP_FILTER_ALL } from '@/frontend/library/groupFilter'
-import { promoteAllSmartBuckets } from '@/frontend/library/groups/groupCommands'
+import { handlePromoteAllSmartBuckets } from '@/frontend/library/groups/groupCommands'
 import { LibraryGroupPillBar } from '@/frontend/library/groups/LibraryGroupPillBar'
 import { StarterBanner } from '@/frontend/library/groups/StarterBanner'
 import type { GroupRequest } from '@/frontend/library/groups/saveGroup'
@@ -33,19 +33,20 @@ export interface CategoryContentsProps {
 export const CategoryContents = memo((props: CategoryContentsProps) => {
   const { shown, selected, searchText, onSearch, onEditGroup, onNewGroup, onDismissStarter } = props
   const { category, scope, items, groups, groupOfItem, prefs, updatePrefs } = shown
-  const { favorites, matches, grouping, findSmartBuckets } = usePipeline(shown, searchText)
-  const collapsed = useMemo(() => new Set(prefs.collapsedGroupIds), [prefs.collapsedGroupIds])
+  const { favorites, filteredAndSortedItems, grouping, findSmartBuckets } = usePipeline(shown, searchText)
+  const collapsedSet = useMemo(() => new Set(prefs.collapsedGroupIds), [prefs.collapsedGroupIds])
   const visibleItems = useMemo(
     () =>
-      grouping?.sections.flatMap((section) => (collapsed.has(section.id) ? [] : section.items)) ?? matches,
-    [grouping, collapsed, matches],
+      grouping?.sections.flatMap((section) => (collapsedSet.has(section.id) ? [] : section.items)) ??
+      filteredAndSortedItems,
+    [grouping, collapsedSet, filteredAndSortedItems],
   )
   const selectedKeys = useMemo(() => new Set(selected.map(({ itemKey }) => itemKey)), [selected])
   const [menu, setMenu] = useState<ObjectMenu | null>(null)
   const controls = useCreateControls(shown, visibleItems, setMenu, onEditGroup)
 
   const isCustom = prefs.groupingMode === 'custom'
-  const promoteAll = () => scope && void promoteAllSmartBuckets(scope, findSmartBuckets())
+  const promoteAll = () => scope && void handlePromoteAllSmartBuckets(scope, findSmartBuckets())
   const resetFilters = () => {
     onSearch('')
     updatePrefs({ favoritesOnly: false, selectedGroupFilter: LIBRARY_GROUP_FILTER_ALL })
@@ -53,7 +54,7 @@ export const CategoryContents = memo((props: CategoryContentsProps) => {
   const banner = scope && isCustom && groups.length === 0 && onDismissStarter && (
     <StarterBanner
       scope={scope}
-      onPromoteAll={matches.length > 0 ? promoteAll : undefined}
+      onPromoteAllSmartGroups={filteredAndSortedItems.length > 0 ? promoteAll : undefined}
       onNewGroup={onNewGroup}
       onDismiss={onDismissStarter}
     />
@@ -61,7 +62,7 @@ export const CategoryContents = memo((props: CategoryContentsProps) => {
 
   const drawBody = () => {
     if (items.length === 0) return <EmptyCategory category={category} />
-    if (matches.length === 0 || grouping?.sections.length === 0) {
+    if (filteredAndSortedItems.length === 0 || grouping?.sections.length === 0) {
       return (
         <>
           {banner && <div className="px-4 pt-3">{banner}</div>}
@@ -79,7 +80,7 @@ export const CategoryContents = memo((props: CategoryContentsProps) => {
       <LibraryList
         visibleItems={visibleItems}
         sections={grouping?.sections}
-        collapsed={collapsed}
+        collapsedSet={collapsedSet}
         isCompact={prefs.viewDensity === 'compact'}
         choice={[
           searchText,
@@ -106,11 +107,11 @@ export const CategoryContents = memo((props: CategoryContentsProps) => {
         <LibraryGroupPillBar
           scope={scope}
           isSmart={!isCustom}
-          totalCount={matches.length}
+          totalCount={filteredAndSortedItems.length}
           grouping={grouping}
-          onSelect={(selectedGroupFilter) => updatePrefs({ selectedGroupFilter })}
+          onSelectGroupFilter={(selectedGroupFilter) => updatePrefs({ selectedGroupFilter })}
           onNewGroup={onNewGroup}
-          onPromoteAll={promoteAll}
+          onPromoteAllSmartGroups={promoteAll}
         />
       )}
       {drawBody()}

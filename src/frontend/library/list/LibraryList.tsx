@@ -6,7 +6,7 @@ import type { LibraryItemViewInputs } from '@/frontend/library/items/itemParts'
 import { LibraryItemCard } from '@/frontend/library/items/LibraryItemCard'
 import { LibraryItemRow } from '@/frontend/library/items/LibraryItemRow'
 import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
-import { buildItemRows, buildSectionRows, type LibraryRow } from '@/frontend/library/pipeline/rows'
+import { buildItemRows, buildSectionRows, type LibraryVirtualRow } from '@/frontend/library/pipeline/rows'
 import type { LibrarySection } from '@/frontend/library/pipeline/sections'
 import { cx } from '@/frontend/ui/cx'
 import { useSize } from '@/frontend/ui/useSize'
@@ -27,7 +27,7 @@ const ESTIMATED_HEIGHTS = { 'section-header': 44, 'compact-row': 40, 'card-row':
 const UNDER_DRAG = 'rounded-xl bg-range/8 outline-dashed outline-2 outline-accent outline-offset-2'
 
 interface DrawnRow {
-  row: LibraryRow
+  row: LibraryVirtualRow
   index: number
 }
 
@@ -37,16 +37,22 @@ interface LibraryGroupSectionProps {
   rows: DrawnRow[]
   /** Undefined: the list is short, and drawn whole. */
   measureRow: ((element: Element | null) => void) | undefined
-  columns: number
+  gridColumns: number
   inputsOf: (item: LibraryItem) => LibraryItemViewInputs
 }
 
 /** In a short list all of it takes drops; in a long one, where most of it may be out of sight, its header. */
-const LibraryGroupSection = ({ section, rows, measureRow, columns, inputsOf }: LibraryGroupSectionProps) => {
+const LibraryGroupSection = ({
+  section,
+  rows,
+  measureRow,
+  gridColumns,
+  inputsOf,
+}: LibraryGroupSectionProps) => {
   const { isOver, dropProps } = useGroupDrop(useControls().scope, section)
   const drop = { ...dropProps, className: cx(isOver && UNDER_DRAG) }
 
-  const draw = (row: LibraryRow): ReactNode => {
+  const draw = (row: LibraryVirtualRow): ReactNode => {
     switch (row.kind) {
       case 'section-header':
         return (
@@ -77,7 +83,7 @@ const LibraryGroupSection = ({ section, rows, measureRow, columns, inputsOf }: L
         return (
           <div
             className="grid gap-3 pb-3"
-            style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}
+            style={{ gridTemplateColumns: `repeat(${gridColumns}, minmax(0, 1fr))` }}
           >
             {row.items.map((item) => (
               <LibraryItemCard key={item.rowKey} {...inputsOf(item)} />
@@ -103,7 +109,7 @@ interface LibraryListProps {
   visibleItems: readonly LibraryItem[]
   /** Undefined: one flat list. */
   sections: readonly LibrarySection[] | undefined
-  collapsed: ReadonlySet<string>
+  collapsedSet: ReadonlySet<string>
   isCompact: boolean
   /** The list goes back to its top when this changes. */
   choice: string
@@ -114,7 +120,7 @@ interface LibraryListProps {
 export const LibraryList = ({
   visibleItems,
   sections,
-  collapsed,
+  collapsedSet,
   isCompact,
   choice,
   inputsOf,
@@ -123,11 +129,11 @@ export const LibraryList = ({
   const { ref: scroller, width } = useSize()
   const { ref: top, height: scrollMargin } = useSize()
   const isLong = visibleItems.length > VIRTUALIZATION_THRESHOLD
-  const columns = countColumns(width, isLong)
-  const layout = isCompact ? 'compact' : columns
+  const gridColumns = countColumns(width, isLong)
+  const layout = isCompact ? 'compact' : gridColumns
   const rows = useMemo(
-    () => (sections ? buildSectionRows(sections, collapsed, layout) : buildItemRows(visibleItems, layout)),
-    [sections, collapsed, visibleItems, layout],
+    () => (sections ? buildSectionRows(sections, collapsedSet, layout) : buildItemRows(visibleItems, layout)),
+    [sections, collapsedSet, visibleItems, layout],
   )
 
   const virtualizer = useVirtualizer({
@@ -164,7 +170,7 @@ export const LibraryList = ({
             section={section}
             rows={own}
             measureRow={isLong ? virtualizer.measureElement : undefined}
-            columns={columns}
+            gridColumns={gridColumns}
             inputsOf={inputsOf}
           />
         ))}

@@ -14,10 +14,10 @@ import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 interface LibraryControls extends Pick<ShownCategory, 'connectionId' | 'category' | 'scope'> {
   capabilities: RoleCapabilities
   /** Toggles an item, or adds everything from the one toggled last up to it. */
-  select: (item: LibraryItem, asRange: boolean) => void
+  handleSelectItemWithModifiers: (item: LibraryItem, asRange: boolean) => void
   /** What a drag or a move takes: the whole selection where the item is part of it. */
-  getTargetKeys: (item: LibraryItem) => string[]
-  openMenu: (item: LibraryItem, place: Omit<ObjectMenu, 'header' | 'items'>) => void
+  getDragItemKeys: (item: LibraryItem) => string[]
+  handleOpenItemContextMenu: (item: LibraryItem, place: Omit<ObjectMenu, 'header' | 'items'>) => void
   editGroup: (request: GroupRequest) => void
 }
 
@@ -44,7 +44,7 @@ export const useCreateControls = (
 
   return useMemo(() => {
     const library = useLibraryStore.getState
-    const getTargetKeys = (item: LibraryItem) => {
+    const getDragItemKeys = (item: LibraryItem) => {
       const keys = scope
         ? findSelectedItems(items, library().selectedItemKeys).map(({ itemKey }) => itemKey)
         : []
@@ -56,18 +56,18 @@ export const useCreateControls = (
       scope,
       capabilities,
       editGroup,
-      getTargetKeys,
-      select: (item, asRange) => {
+      getDragItemKeys,
+      handleSelectItemWithModifiers: (item, asRange) => {
         const range = asRange && findRange(visible.current, anchorKey.current, item)
         if (range) return library().setSelectedItemKeys([...library().selectedItemKeys, ...range])
         anchorKey.current = item.itemKey
         library().toggleItemSelected(item.itemKey)
       },
-      openMenu: (item, place) =>
+      handleOpenItemContextMenu: (item, place) =>
         showMenu({
           ...place,
           header: getItemLabel(item),
-          items: libraryItemMenu(item, getTargetKeys(item), editGroup),
+          items: libraryItemMenu(item, getDragItemKeys(item), editGroup),
         }),
     }
   }, [connectionId, category, scope, items, capabilities, showMenu, editGroup])

@@ -2,7 +2,7 @@ import type { LibraryItem } from './libraryItem'
 import type { LibrarySection } from './sections'
 
 /** One line of the list. The rows of a list without groups have no section. */
-export type LibraryRow = { key: string } & (
+export type LibraryVirtualRow = { key: string } & (
   | {
       kind: 'section-header'
       section: LibrarySection
@@ -21,7 +21,7 @@ export const buildItemRows = (
   items: readonly LibraryItem[],
   layout: RowLayout,
   section?: LibrarySection,
-): LibraryRow[] => {
+): LibraryVirtualRow[] => {
   const place = section?.id ?? 'flat'
   if (layout === 'compact') {
     return items.map((item, at) => ({
@@ -43,12 +43,12 @@ export const buildItemRows = (
 
 export const buildSectionRows = (
   sections: readonly LibrarySection[],
-  collapsed: ReadonlySet<string>,
+  collapsedSet: ReadonlySet<string>,
   layout: RowLayout,
-): LibraryRow[] =>
+): LibraryVirtualRow[] =>
   sections.flatMap((section, at) => {
-    const isCollapsed = collapsed.has(section.id)
-    const header: LibraryRow = {
+    const isCollapsed = collapsedSet.has(section.id)
+    const header: LibraryVirtualRow = {
       kind: 'section-header',
       key: `sec:${section.id}`,
       section,

@@ -35,29 +35,44 @@ export const usePipeline = (shown: ShownCategory, searchText: string) => {
     [items, sortOrder, category, recency],
   )
   const required = favoritesOnly ? favorites : undefined
-  const matches = useMemo(
+  const filteredAndSortedItems = useMemo(
     () => search(required ? sorted.filter((item) => required.has(item)) : sorted, searchText),
     [sorted, required, search, searchText],
   )
   const findSmartBuckets = useCallback(
-    () => (scope ? computeSmartBuckets(scope.category, matches, smartStrategy, dialect) : []),
-    [scope, matches, smartStrategy, dialect],
+    () => (scope ? computeSmartBuckets(scope.category, filteredAndSortedItems, smartStrategy, dialect) : []),
+    [scope, filteredAndSortedItems, smartStrategy, dialect],
   )
   const buckets = useMemo(
     () => (groupingMode === 'smart' ? findSmartBuckets() : undefined),
     [groupingMode, findSmartBuckets],
   )
   const grouping = useMemo(() => {
-    if (!scope) return groupFavorites(matches)
+    if (!scope) return groupFavorites(filteredAndSortedItems)
     if (buckets) return groupSmart(buckets, selectedGroupFilter)
     if (groupingMode === 'all') return undefined
-    return groupCustom(matches, groups, groupOfItem, selectedGroupFilter, searchText.trim() !== '')
-  }, [scope, matches, buckets, groupingMode, groups, groupOfItem, selectedGroupFilter, searchText])
+    return groupCustom(
+      filteredAndSortedItems,
+      groups,
+      groupOfItem,
+      selectedGroupFilter,
+      searchText.trim() !== '',
+    )
+  }, [
+    scope,
+    filteredAndSortedItems,
+    buckets,
+    groupingMode,
+    groups,
+    groupOfItem,
+    selectedGroupFilter,
+    searchText,
+  ])
 
   return {
     favorites,
     /** What passes the search and the starred filter, in order. */
-    matches,
+    filteredAndSortedItems,
     /** Undefined: one flat list. */
     grouping,
     findSmartBuckets,

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { FilledStar } from '@/frontend/library/categoryIcons'
 import { dotOf } from '@/frontend/library/groupMenu'
 import { GroupRing } from '@/frontend/library/groups/GroupMarks'
-import { assignItemsToGroup } from '@/frontend/library/groups/groupCommands'
+import { handleAssignItemsToGroup } from '@/frontend/library/groups/groupCommands'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import type { GroupScope } from '@/frontend/library/pipeline/useCategory'
@@ -16,7 +16,7 @@ import { ToolbarDivider } from '@/frontend/ui/Toolbar'
 import { countOf } from '@/shared/counts'
 import { isArtifactCategory } from '@/shared/library/libraryCategoryMeta'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
-import { deleteItems, starItems } from './selection'
+import { handleBulkDelete, handleBulkStar } from './selection'
 
 interface BulkAssignFloatingBarProps {
   scope: GroupScope
@@ -32,9 +32,9 @@ export const BulkAssignFloatingBar = ({
   groups,
   onNewGroup,
 }: BulkAssignFloatingBarProps) => {
-  const [isConfirming, setConfirming] = useState(false)
+  const [confirmDelete, setConfirmDelete] = useState(false)
   const itemKeys = selected.map(({ itemKey }) => itemKey)
-  const assignTo = (group?: LibraryGroup) => () => void assignItemsToGroup(scope, itemKeys, group)
+  const assignTo = (group?: LibraryGroup) => () => void handleAssignItemsToGroup(scope, itemKeys, group)
   return (
     <section
       ref={liftToasts}
@@ -53,7 +53,7 @@ export const BulkAssignFloatingBar = ({
       <Menu
         side="top"
         trigger={
-          <Button variant="quiet" icon={FolderInput} menu onClick={() => setConfirming(false)}>
+          <Button variant="quiet" icon={FolderInput} menu onClick={() => setConfirmDelete(false)}>
             Move to Group
           </Button>
         }
@@ -69,17 +69,17 @@ export const BulkAssignFloatingBar = ({
         variant="quiet"
         icon={FilledStar}
         iconWhen="tiny"
-        onClick={() => starItems(scope.connectionId, selected)}
+        onClick={() => handleBulkStar(scope.connectionId, selected)}
       >
         Star
       </Button>
-      {isConfirming && (
+      {confirmDelete && (
         <Button
           variant="danger"
           icon={Trash2}
           onClick={({ detail }) => {
             // It appears under the pointer: the second press of a double click confirms nothing.
-            if (detail < 2) void deleteItems(selected)
+            if (detail < 2) void handleBulkDelete(selected)
           }}
         >
           Confirm Delete ({selected.length})
@@ -88,11 +88,11 @@ export const BulkAssignFloatingBar = ({
       {/* One button for both, so that the focus stays and a second Enter deletes nothing. */}
       {isArtifactCategory(scope.category) && (
         <Button
-          variant={isConfirming ? 'quiet' : 'quietDanger'}
-          icon={isConfirming ? undefined : Trash2}
-          onClick={() => setConfirming(!isConfirming)}
+          variant={confirmDelete ? 'quiet' : 'quietDanger'}
+          icon={confirmDelete ? undefined : Trash2}
+          onClick={() => setConfirmDelete(!confirmDelete)}
         >
-          {isConfirming ? 'Cancel' : 'Delete'}
+          {confirmDelete ? 'Cancel' : 'Delete'}
         </Button>
       )}
       <ToolbarDivider />

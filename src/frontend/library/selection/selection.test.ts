@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
-import { assignItemsToGroup } from '@/frontend/library/groups/groupCommands'
+import { handleAssignItemsToGroup } from '@/frontend/library/groups/groupCommands'
 import { saveGroupChanges } from '@/frontend/library/groups/saveGroup'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { buildLibraryItems } from '@/frontend/library/pipeline/libraryItem'
@@ -9,7 +9,7 @@ import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { insightOf, queryOf } from '@/frontend/state/testing/testItems'
 import { startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useToasts } from '@/frontend/ui/overlay/toast'
-import { deleteItems, starItems } from './selection'
+import { handleBulkDelete, handleBulkStar } from './selection'
 
 const queries = (...ids: string[]) =>
   buildLibraryItems(
@@ -54,22 +54,26 @@ test.each([
 ])(
   'deleting several goes on after a failure and counts only what went (%#)',
   async (items, gone, message) => {
-    await deleteItems(items)
+    await handleBulkDelete(items)
     expect(deleted).toEqual(gone)
     expect(useToasts.getState()).toMatchObject([message])
   },
 )
 
 test('starring counts only what had no star', () => {
-  starItems('a', queries('x'))
-  starItems('a', queries('x', 'y', 'z'))
+  handleBulkStar('a', queries('x'))
+  handleBulkStar('a', queries('x', 'y', 'z'))
   expect(toastTexts()).toEqual(['Added 2 items to Favorites'])
-  starItems('a', queries('y'))
+  handleBulkStar('a', queries('y'))
   expect(toastTexts()).toEqual(['All selected items are already starred'])
 })
 
 test('a move that fails says so and leaves the selection', async () => {
-  await assignItemsToGroup({ connectionId: 'a', category: 'tables' }, ['x'], groupOf('a', 'tables', 'gone'))
+  await handleAssignItemsToGroup(
+    { connectionId: 'a', category: 'tables' },
+    ['x'],
+    groupOf('a', 'tables', 'gone'),
+  )
   expect(toastTexts()).toEqual(['No such group'])
   expect(useLibraryStore.getState().selectedItemKeys).toEqual(['x'])
 })

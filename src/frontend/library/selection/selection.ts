@@ -26,7 +26,7 @@ export const findRange = (
   return shown.slice(Math.min(...ends), Math.max(...ends) + 1).map(({ itemKey }) => itemKey)
 }
 
-export const starItems = (connectionId: string, items: readonly LibraryItem[]): void => {
+export const handleBulkStar = (connectionId: string, items: readonly LibraryItem[]): void => {
   const { addFavorites, clearSelection } = useLibraryStore.getState()
   const added = addFavorites(connectionId, items.map(getFavoriteRef))
   if (added > 0) showToast(`Added ${countOf(added, 'item')} to Favorites`, 'success')
@@ -35,7 +35,7 @@ export const starItems = (connectionId: string, items: readonly LibraryItem[]): 
 }
 
 /** Goes on after a failure. The last message counts only what went, and keeps the errors. */
-export const deleteItems = async (items: readonly LibraryItem[]): Promise<void> => {
+export const handleBulkDelete = async (items: readonly LibraryItem[]): Promise<void> => {
   useLibraryStore.getState().clearSelection()
   const errors: string[] = []
   for (const item of items) {

@@ -15,10 +15,11 @@ const artifactOf = (item: ExplorerItem) => ({ name: getItemLabel(item), updatedA
 const compareArtifacts = (a: ExplorerItem, b: ExplorerItem) =>
   compareArtifactsByRecency(artifactOf(a), artifactOf(b))
 
-const compareLabels = (a: ExplorerItem, b: ExplorerItem) => compareNames(getItemLabel(a), getItemLabel(b))
+const compareSchemaObjectsByName = (a: ExplorerItem, b: ExplorerItem) =>
+  compareNames(getItemLabel(a), getItemLabel(b))
 
 const orderOf = (category: LibraryCategory) =>
-  isArtifactCategory(category) ? compareArtifacts : compareLabels
+  isArtifactCategory(category) ? compareArtifacts : compareSchemaObjectsByName
 
 /** The few items that a section shows: the last used, then the first of the others. */
 export const pickTopItems = (

@@ -10,7 +10,7 @@ interface PreflightProps {
   report: WorkbookCompatibilityReport
   showsDetails: boolean
   onShowDetails: (showsDetails: boolean) => void
-  onFix: () => void
+  onApplyCompatibilityFixes: () => void
 }
 
 const verdictOf = (
@@ -24,7 +24,12 @@ const verdictOf = (
 }
 
 /** How the formulas will fare in other programs. It advises, and never stops an export. */
-export const Preflight = ({ report, showsDetails, onShowDetails, onFix }: PreflightProps) => {
+export const Preflight = ({
+  report,
+  showsDetails,
+  onShowDetails,
+  onApplyCompatibilityFixes,
+}: PreflightProps) => {
   const { issues } = report
   const blockingCount = issues.filter(({ severity }) => severity !== 'info').length
   const modernNames = blockingCount === 0 ? [...new Set(issues.map(({ functionName }) => functionName))] : []
@@ -36,7 +41,7 @@ export const Preflight = ({ report, showsDetails, onShowDetails, onFix }: Prefli
           issues.length > 0 && (
             <>
               {issues.some(({ quickFixFormula }) => quickFixFormula) && (
-                <Button size="small" icon={Wand} onClick={onFix}>
+                <Button size="small" icon={Wand} onClick={onApplyCompatibilityFixes}>
                   Replace IFNA → IFERROR
                 </Button>
               )}

@@ -31,12 +31,12 @@ import { checkWorkbookCompatibility } from '@/shared/worksheets/compatibility'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { Preflight } from './Preflight'
 import {
-  copyForGoogleSheets,
   type ExportChoices,
   effectiveScope,
   estimateBytes,
   exportWorkbook,
   formatOf,
+  handleCopyForGoogleSheets,
   previewOf,
   proposedFilename,
 } from './workbookExport'
@@ -78,12 +78,12 @@ const useFilename = (proposed: string) => {
   return [field.text, (text: string) => setField({ proposed, text })] as const
 }
 
-const SaveState = ({ onSave }: { onSave: () => Promise<void> }) => {
+const SaveState = ({ onSaveWorkbook }: { onSaveWorkbook: () => Promise<void> }) => {
   const { id } = useWorksheet()
   const isDraft = useScene(({ workbook }) => workbook.isDraft)
   const isDirty = useWorksheetStore((state) => state.isWorkbookDirty(id))
   return isDraft || isDirty ? (
-    <Button variant="warning" size="small" icon={Save} onClick={() => void onSave()}>
+    <Button variant="warning" size="small" icon={Save} onClick={() => void onSaveWorkbook()}>
       Unsaved · Save to Worksheets
     </Button>
   ) : (
@@ -97,7 +97,7 @@ const CopyPanel = ({ sheet }: { sheet: OpenSheet }) => {
   const [isCopying, setIsCopying] = useState(false)
   const copy = async () => {
     setIsCopying(true)
-    await copyForGoogleSheets(sheet)
+    await handleCopyForGoogleSheets(sheet)
     setIsCopying(false)
   }
   return (
@@ -116,12 +116,17 @@ const CopyPanel = ({ sheet }: { sheet: OpenSheet }) => {
 interface WorksheetExportModalProps {
   choices: ExportChoices
   onChange: (patch: Partial<ExportChoices>) => void
-  onSave: () => Promise<void>
+  onSaveWorkbook: () => Promise<void>
   onClose: () => void
 }
 
 /** Writes the workbook as it is in memory, saved or not. */
-export const WorksheetExportModal = ({ choices, onChange, onSave, onClose }: WorksheetExportModalProps) => {
+export const WorksheetExportModal = ({
+  choices,
+  onChange,
+  onSaveWorkbook,
+  onClose,
+}: WorksheetExportModalProps) => {
   const { id } = useWorksheet()
   const workbook = useScene((scene) => scene.workbook)
   const sheet = useScene((scene) => scene.sheet)
@@ -138,7 +143,7 @@ export const WorksheetExportModal = ({ choices, onChange, onSave, onClose }: Wor
   const bytes = useMemo(() => estimateBytes(sheets, sheet, format), [sheets, sheet, format])
   const { titles, rows, rowCount } = previewOf(sheet)
 
-  const run = async () => {
+  const handleExport = async () => {
     setIsExporting(true)
     const isWritten = await exportWorkbook(workbook, choices, { filename, goesToNumbers })
     setIsExporting(false)
@@ -156,14 +161,14 @@ export const WorksheetExportModal = ({ choices, onChange, onSave, onClose }: Wor
       icon={<IconTile icon={Download} size="large" />}
       title="Export Workbook"
       description={[name, countOf(sheets.length, 'sheet'), connectionName].filter(Boolean).join(' · ')}
-      aside={<SaveState onSave={onSave} />}
+      aside={<SaveState onSaveWorkbook={onSaveWorkbook} />}
       closeLabel="Close export modal"
       onClose={onClose}
       submit={{
         label: isExporting ? 'Exporting…' : runLabel,
         icon: isExporting ? Spinner : undefined,
         disabled: isExporting,
-        run: () => void run(),
+        run: () => void handleExport(),
       }}
       footer={
         goesToNumbers ? (
@@ -185,7 +190,7 @@ export const WorksheetExportModal = ({ choices, onChange, onSave, onClose }: Wor
           report={report}
           showsDetails={choices.showsDetails}
           onShowDetails={(showsDetails) => onChange({ showsDetails })}
-          onFix={fix}
+          onApplyCompatibilityFixes={fix}
         />
         <TilePicker
           aria-label="Destination"

@@ -15,17 +15,17 @@ const FIRST_CHOICES: ExportChoices = {
 
 /** The dialog while it is open. Its choices last from one opening to the next. */
 export const useExportDialog = (onSave: () => Promise<void>) => {
-  const [isOpen, setIsOpen] = useState(false)
+  const [exportModalOpen, setExportModalOpen] = useState(false)
   const [choices, setChoices] = useState(FIRST_CHOICES)
   return {
-    open: () => setIsOpen(true),
-    dialog: isOpen && (
+    open: () => setExportModalOpen(true),
+    dialog: exportModalOpen && (
       <Suspense>
         <WorksheetExportModal
           choices={choices}
           onChange={(patch) => setChoices({ ...choices, ...patch })}
-          onSave={onSave}
-          onClose={() => setIsOpen(false)}
+          onSaveWorkbook={onSave}
+          onClose={() => setExportModalOpen(false)}
         />
       </Suspense>
     ),

@@ -4,9 +4,9 @@ import { startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
 import type { WorksheetExportRequest } from '@/shared/worksheets/worksheetExport'
 import {
-  copyForGoogleSheets,
   type ExportChoices,
   exportWorkbook,
+  handleCopyForGoogleSheets,
   previewOf,
   proposedFilename,
 } from './workbookExport'
@@ -74,6 +74,6 @@ test('an export tells the name of the file that was written, or why none was', a
 
 test('a refused copy is no success', async () => {
   startWorksheets({ copyClipboard: () => ({ ok: false, error: '' }) })
-  await copyForGoogleSheets(sheetOf({ A1: 1 }))
+  await handleCopyForGoogleSheets(sheetOf({ A1: 1 }))
   expect(lastToast()).toBe('Failed to copy to clipboard')
 })

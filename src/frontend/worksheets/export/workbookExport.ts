@@ -80,7 +80,7 @@ export const estimateBytes = (
   return Math.max(4096, cellCount * BYTES_PER_CELL[format])
 }
 
-export const copyForGoogleSheets = async (sheet: OpenSheet): Promise<void> => {
+export const handleCopyForGoogleSheets = async (sheet: OpenSheet): Promise<void> => {
   try {
     const { html, tsv, rowCount } = serializeRangeForClipboard(sheet)
     const reply = await workbench.worksheets.copyClipboard({ html, tsv })

@@ -41,19 +41,19 @@ const ColoredFormula = ({ formula }: { formula: string }) => (
 )
 
 export const FormulaBar = () => {
-  const { id, barField, focusSheet } = useWorksheet()
+  const { id, formulaBarInputRef, focusSheet } = useWorksheet()
   const text = useScene((scene) => scene.session.editing?.draftText ?? getEditableCellText(activeCell(scene)))
   const isEditing = useScene(({ session }) => session.editing !== null)
   const ownEdit = useScene((scene) => (isEditInBar(scene) ? scene.session.editing : null))
   const isPickerOpen = useScene(({ session }) => session.isFormulaPickerOpen)
-  const draftField = useDraftField(barField, ownEdit)
+  const draftField = useDraftField(formulaBarInputRef, ownEdit)
   // A text that only looks like one has no result to show.
   const isFormula = useScene((scene) =>
     isEditing ? isFormulaText(text) : activeCell(scene)?.formula !== undefined,
   )
 
   // Whatever has ended the edit, a button or a shortcut: the keys are the grid's again.
-  const leaveBar = useEffectEvent(() => document.activeElement === barField.current && focusSheet())
+  const leaveBar = useEffectEvent(() => document.activeElement === formulaBarInputRef.current && focusSheet())
   useLayoutEffect(() => {
     if (!isEditing) leaveBar()
   }, [isEditing])
@@ -99,7 +99,7 @@ export const FormulaBar = () => {
         )}
       >
         <input
-          ref={barField}
+          ref={formulaBarInputRef}
           aria-label="Formula bar input"
           placeholder="Type a value or start with = for a formula…"
           value={text}

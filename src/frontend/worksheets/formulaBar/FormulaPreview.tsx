@@ -34,10 +34,11 @@ export const FormulaPreview = ({ formula }: { formula: string }) => {
     () => (isEditing ? evaluateLivePreview(id, formula) : undefined),
     [id, formula, isEditing],
   )
-  const preview = live ?? cell?.formula?.cached ?? EMPTY
-  const text = formatCellScalar(preview, cell?.format)
+  const evaluatedScalar = live ?? cell?.formula?.cached ?? EMPTY
+  const text = formatCellScalar(evaluatedScalar, cell?.format)
 
-  const isUnfinished = preview.kind === 'error' ? isIncompleteFormulaDraft(formula) : formula.trim() === '='
+  const isUnfinished =
+    evaluatedScalar.kind === 'error' ? isIncompleteFormulaDraft(formula) : formula.trim() === '='
   if (isEditing && isUnfinished) {
     return (
       <span className={cx(pill, 'bg-track text-muted')}>
@@ -45,8 +46,8 @@ export const FormulaPreview = ({ formula }: { formula: string }) => {
       </span>
     )
   }
-  if (preview.kind === 'empty') return null
-  if (preview.kind !== 'error') {
+  if (evaluatedScalar.kind === 'empty') return null
+  if (evaluatedScalar.kind !== 'error') {
     return (
       <output
         title={`Evaluated result: ${text}`}
@@ -56,11 +57,12 @@ export const FormulaPreview = ({ formula }: { formula: string }) => {
       </output>
     )
   }
-  const mayWrap = !isEditing && preview.code !== '#CIRC!' && !formula.toUpperCase().includes('IFERROR(')
+  const mayWrap =
+    !isEditing && evaluatedScalar.code !== '#CIRC!' && !formula.toUpperCase().includes('IFERROR(')
   return (
     <>
       <output
-        title={preview.detail || ERROR_EXPLANATIONS[preview.code]}
+        title={evaluatedScalar.detail || ERROR_EXPLANATIONS[evaluatedScalar.code]}
         className={cx(pill, toneLook.rose, 'font-medium font-mono')}
       >
         <ShieldAlert />

@@ -21,14 +21,14 @@ const readAddress = (text: string): JumpTarget | undefined => {
 /** Tells where the selection is, and goes where it is told. */
 export const NameBox = () => {
   const { id, focusSheet } = useWorksheet()
-  const address = addressOf(useSelectedRange())
+  const addressLabel = addressOf(useSelectedRange())
   const [typed, setTyped] = useState<string>()
   return (
     <input
       aria-label="Cell reference name box"
       title="Active cell or range — type an address (e.g. A10 or E2:E20) and press Enter to jump"
       data-name-box=""
-      value={typed ?? address}
+      value={typed ?? addressLabel}
       autoComplete="off"
       spellCheck={false}
       onChange={({ currentTarget }) => setTyped(currentTarget.value)}

@@ -295,10 +295,10 @@ const cellMenu = (target: Target, cell: CellCoord): WorksheetMenuModel => {
   }
 }
 
-type MenuSpot = Exclude<GridSpot, { kind: 'corner' }>
+type WorksheetMenuTarget = Exclude<GridSpot, { kind: 'corner' }>
 
 /** A click inside the selection keeps it; a click on a letter or number does so only for whole columns or rows. */
-const selectClicked = (id: string, { sheet, session }: Scene, spot: MenuSpot): void => {
+const selectClicked = (id: string, { sheet, session }: Scene, spot: WorksheetMenuTarget): void => {
   const range = selectedRange(session)
   if (spot.kind === 'cell') {
     if (!isCoordInRange(spot, range)) selectRange(id, spot)

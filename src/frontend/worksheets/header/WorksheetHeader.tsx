@@ -45,16 +45,16 @@ const saveAndTell = async (id: string): Promise<boolean> => {
 const WorkbookName = () => {
   const { id, focusSheet } = useWorksheet()
   const name = useScene(({ workbook }) => workbook.name)
-  const [isRenaming, setIsRenaming] = useState(false)
+  const [editingTitle, setEditingTitle] = useState(false)
   const look = 'h-7 min-w-16 max-w-[32cqw] @lg:shrink-0 font-semibold text-lg tracking-tight'
-  return isRenaming ? (
+  return editingTitle ? (
     <RenameField
       aria-label="Worksheet name"
       name={name}
       className={look}
       onRename={(typed) => void rename(id, typed)}
       onEnd={(byKey) => {
-        setIsRenaming(false)
+        setEditingTitle(false)
         if (byKey) focusSheet()
       }}
     />
@@ -62,7 +62,7 @@ const WorkbookName = () => {
     <Tooltip text="Click to rename Worksheet" side="bottom">
       <button
         type="button"
-        onClick={() => setIsRenaming(true)}
+        onClick={() => setEditingTitle(true)}
         className={cx(
           look,
           'cursor-text truncate rounded-md border border-transparent px-1.5 text-left transition-colors hover:border-hairline',
@@ -80,7 +80,7 @@ export const WorksheetHeader = () => {
   const isDraft = useScene(({ workbook }) => workbook.isDraft)
   const [savedAt, setSavedAt] = useState<number>()
   const isUnsaved = isDirty || isDraft
-  const isJustSaved = savedAt !== undefined && !isUnsaved
+  const justSaved = savedAt !== undefined && !isUnsaved
 
   useEffect(() => {
     if (savedAt === undefined) return
@@ -107,8 +107,8 @@ export const WorksheetHeader = () => {
       </Tooltip>
       <Tooltip text="Save Worksheet to Library (⌘S)">
         <Button
-          variant={isJustSaved ? 'done' : 'standard'}
-          icon={isJustSaved ? Check : Save}
+          variant={justSaved ? 'done' : 'standard'}
+          icon={justSaved ? Check : Save}
           iconWhen="tiny"
           className="@min-[660px]:min-w-20"
           onMouseDown={keepFocus}

@@ -112,7 +112,7 @@ const LivePreview = ({
 }) => {
   const workbook = useScene((scene) => scene.workbook)
   const sheetId = useScene(({ sheet }) => sheet.id)
-  const result = useMemo(
+  const livePreviewScalar = useMemo(
     () => evaluateFormulaPreview(workbook, sheetId, formula),
     [workbook, sheetId, formula],
   )
@@ -122,15 +122,15 @@ const LivePreview = ({
         {formula}
       </code>
       <output
-        title={result.kind === 'error' ? result.detail : undefined}
+        title={livePreviewScalar.kind === 'error' ? livePreviewScalar.detail : undefined}
         className={cx(
           'flex justify-between gap-3 px-2.5 py-1',
-          toneLook[result.kind === 'error' ? 'rose' : 'mint'],
+          toneLook[livePreviewScalar.kind === 'error' ? 'rose' : 'mint'],
         )}
       >
         <span className="shrink-0">Live Preview</span>
         <Truncate className="font-mono font-semibold">
-          {formatCellScalar(result, { numberFormat }) || '—'}
+          {formatCellScalar(livePreviewScalar, { numberFormat }) || '—'}
         </Truncate>
       </output>
     </div>
@@ -158,7 +158,7 @@ export const BuilderCard = ({ builder, onChange, onBack, onInserted }: BuilderCa
   const formula = builtFormula(builder)
   const numberFormat = builder.appliesFormat ? suitedFormat(builder) : undefined
   const Sign = template.kind === 'recipe' ? Star : Sparkles
-  const insert = () => {
+  const handleInsert = () => {
     const fillDownRowCount = builder.fillsDown ? fillRows : 0
     setCellInput(id, cell, formula, { label: 'Insert Formula', fillDownRowCount, numberFormat })
     onInserted()
@@ -186,7 +186,7 @@ export const BuilderCard = ({ builder, onChange, onBack, onInserted }: BuilderCa
       <ArgumentFields builder={builder} onChange={onChange} />
       <Options builder={builder} fillRows={fillRows} onChange={onChange} />
       <LivePreview formula={formula} numberFormat={numberFormat} />
-      <Button variant="primary" data-main-action onClick={insert}>
+      <Button variant="primary" data-main-action onClick={handleInsert}>
         Insert Formula
       </Button>
     </section>

@@ -1,9 +1,9 @@
 import { Suspense, useState } from 'react'
 import { lazyPart } from '@/frontend/common/lazyPart'
 import { useScene } from '@/frontend/worksheets/worksheetContext'
-import type { PickerState } from './FormulaPicker'
+import type { PickerState } from './FormulaPickerPopover'
 
-const FormulaPicker = lazyPart(() => import('./FormulaPicker'), 'FormulaPicker')
+const FormulaPickerPopover = lazyPart(() => import('./FormulaPickerPopover'), 'FormulaPickerPopover')
 
 /**
  * The picker's panel while it is open, and what the grid does with a click while a field waits for cells.
@@ -22,7 +22,7 @@ export const useFormulaPicker = () => {
     onPick: isOpen && state.builder?.texts.length ? pick : undefined,
     panel: isOpen && (
       <Suspense>
-        <FormulaPicker state={state} onChange={change} />
+        <FormulaPickerPopover state={state} onChange={change} />
       </Suspense>
     ),
   }

@@ -90,7 +90,7 @@ const findMostFrequent = (roots: readonly string[]): string | undefined => {
 }
 
 /** Tables that begin with the same word form a cluster; a table alone joins the one it is linked to most. */
-const byDomain = (tables: readonly CatalogTable[]): BucketDraft<CatalogTable>[] => {
+const groupTablesByDomain = (tables: readonly CatalogTable[]): BucketDraft<CatalogTable>[] => {
   const named = computeFkConnectivity(tables).map((linked) => ({ linked, ...readName(linked) }))
   const entities = named.filter(({ purpose }) => purpose === 'entity')
   const founders = new Map(
@@ -123,7 +123,7 @@ const SIZES = {
   unknown: { label: 'Empty / Unknown', colorToken: 'series8', icon: 'folder' },
 } satisfies Record<string, BucketLook>
 
-const bySize = (tables: readonly CatalogTable[]) =>
+const groupTablesBySize = (tables: readonly CatalogTable[]) =>
   sortInto(SIZES, tables, ({ rowCountEstimate: rows = 0 }) => {
     if (rows >= 100_000) return 'large'
     if (rows >= 1_000) return 'medium'
@@ -136,7 +136,7 @@ const DEGREES = {
   standalone: { label: 'Standalone', colorToken: 'series8', icon: 'folder' },
 } satisfies Record<string, BucketLook>
 
-const byConnectivity = (tables: readonly CatalogTable[]) => {
+const groupTablesByConnectivity = (tables: readonly CatalogTable[]) => {
   const inDegrees = new Map(computeFkConnectivity(tables).map(({ table, inDegree }) => [table, inDegree]))
   return sortInto(DEGREES, tables, (table) => {
     const degree = table.foreignKeys.length + (inDegrees.get(table) ?? 0)
@@ -145,15 +145,19 @@ const byConnectivity = (tables: readonly CatalogTable[]) => {
   })
 }
 
-const byTableSchema = (tables: readonly CatalogTable[]) => bySchema(tables, 'Grouped by schema')
+const groupTablesBySchema = (tables: readonly CatalogTable[]) => bySchema(tables, 'Grouped by schema')
 
 export const groupTables = (
   tables: readonly CatalogTable[],
   strategy = 'auto',
 ): SmartBucket<CatalogTable>[] => {
-  if (strategy === 'schema') return makeBuckets('tables', strategy, byTableSchema(tables))
-  if (strategy === 'domain') return makeBuckets('tables', strategy, byDomain(tables))
-  if (strategy === 'size') return makeBuckets('tables', strategy, bySize(tables))
-  if (strategy === 'connectivity') return makeBuckets('tables', strategy, byConnectivity(tables))
-  return makeBuckets('tables', 'auto', spansSchemas(tables) ? byTableSchema(tables) : byDomain(tables))
+  if (strategy === 'schema') return makeBuckets('tables', strategy, groupTablesBySchema(tables))
+  if (strategy === 'domain') return makeBuckets('tables', strategy, groupTablesByDomain(tables))
+  if (strategy === 'size') return makeBuckets('tables', strategy, groupTablesBySize(tables))
+  if (strategy === 'connectivity') return makeBuckets('tables', strategy, groupTablesByConnectivity(tables))
+  return makeBuckets(
+    'tables',
+    'auto',
+    spansSchemas(tables) ? groupTablesBySchema(tables) : groupTablesByDomain(tables),
+  )
 }

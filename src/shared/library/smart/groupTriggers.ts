@@ -39,7 +39,7 @@ const PURPOSES = {
   other: { label: 'Other Triggers', colorToken: 'series8', icon: 'folder' },
 } satisfies Record<string, BucketLook>
 
-const byPurpose = (triggers: readonly CatalogRoutine[]) =>
+const groupTriggersByPurpose = (triggers: readonly CatalogRoutine[]) =>
   sortInto(PURPOSES, triggers, (trigger) => {
     const name = trigger.name.replace(TRIG_PREFIX_RE, '')
     if (TRIG_AUDIT_RE.test(name)) return 'audit'
@@ -51,7 +51,7 @@ const byTarget = (triggers: readonly CatalogRoutine[], dialect: SqlDialect) => {
   const targets = new Map(
     triggers.map((trigger) => [trigger, extractTriggerMeta(trigger, dialect).targetTable]),
   )
-  if (![...targets.values()].some(Boolean)) return byPurpose(triggers)
+  if (![...targets.values()].some(Boolean)) return groupTriggersByPurpose(triggers)
   return sortByKey(
     triggers,
     (trigger) => targets.get(trigger),
@@ -66,6 +66,6 @@ export const groupTriggers = (
   strategy = 'target',
 ): SmartBucket<CatalogRoutine>[] => {
   if (strategy === 'schema') return makeBuckets('triggers', strategy, bySchema(triggers))
-  if (strategy === 'purpose') return makeBuckets('triggers', strategy, byPurpose(triggers))
+  if (strategy === 'purpose') return makeBuckets('triggers', strategy, groupTriggersByPurpose(triggers))
   return makeBuckets('triggers', 'target', byTarget(triggers, dialect))
 }

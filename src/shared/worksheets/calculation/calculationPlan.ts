@@ -19,7 +19,7 @@ export interface CompiledFormula {
   isVolatile: boolean
 }
 
-export interface PlannedFormula extends CellCoord {
+export interface FormulaEntry extends CellCoord {
   sheet: number
   compiled: CompiledFormula
 }
@@ -27,11 +27,11 @@ export interface PlannedFormula extends CellCoord {
 /** It holds as long as the sheets keep their names and places, and the formulas their texts and cells. */
 export interface CalculationPlan {
   /** Each formula comes after all that it reads. */
-  order: PlannedFormula[]
+  order: FormulaEntry[]
   /** These lie on a circle of references, or behind one. */
-  circular: PlannedFormula[]
+  circular: FormulaEntry[]
   /** The place of the sheet that a formula reads; -1 when no sheet has that name. */
-  sheetOf: (formula: PlannedFormula, read: Read) => number
+  sheetOf: (formula: FormulaEntry, read: Read) => number
 }
 
 export const compileFormula = (raw: string): CompiledFormula => {
@@ -48,7 +48,7 @@ export const compileFormula = (raw: string): CompiledFormula => {
   return compiled
 }
 
-interface Visit extends PlannedFormula {
+interface Visit extends FormulaEntry {
   state: 'new' | 'waiting' | 'ordered' | 'circular'
   /** Where the search for what it waits for goes on. */
   readIndex: number
@@ -73,7 +73,7 @@ const firstUnordered = (column: Column, { startRow, endRow }: CellRange): Visit 
   return visit && visit.row <= endRow && visit.state !== 'ordered' ? visit : undefined
 }
 
-const formulaColumns = (formulas: readonly PlannedFormula[]): Column[] => {
+const formulaColumns = (formulas: readonly FormulaEntry[]): Column[] => {
   const columns: Column[] = []
   for (const { sheet, row, col, compiled } of formulas) {
     while (columns.length <= col) columns.push([])
@@ -87,9 +87,9 @@ const formulaColumns = (formulas: readonly PlannedFormula[]): Column[] => {
  * Orders formulas by a depth-first walk. It keeps its own stack, for a chain may be 50,000 cells long.
  * `formulasOf` gives those of a sheet in reading order; any that it leaves out count as done.
  */
-export const planCalculation = (
+export const getCalculationOrder = (
   sheets: readonly OpenSheet[],
-  formulasOf: (sheet: OpenSheet, index: number) => PlannedFormula[],
+  formulasOf: (sheet: OpenSheet, index: number) => FormulaEntry[],
 ): CalculationPlan => {
   const sheetIndexes = sheetIndexesByName(sheets)
   const plan: CalculationPlan = {

@@ -89,7 +89,7 @@ export class Evaluator implements EvalContext {
       case 'rangeRef':
         return this.evalReference(node)
       case 'binary':
-        return this.evalBinary(node)
+        return this.evaluateBinaryNode(node)
       case 'call': {
         const run = FORMULA_FUNCTIONS.get(node.name)
         return run
@@ -120,7 +120,7 @@ export class Evaluator implements EvalContext {
       : new RangeValue(sheet, normalizeRange(node.startRef, node.endRef))
   }
 
-  private evalBinary({ op, left, right }: BinaryNode): CellScalar {
+  private evaluateBinaryNode({ op, left, right }: BinaryNode): CellScalar {
     const a = this.evalScalar(left)
     if (a.kind === 'error') return a
     const b = this.evalScalar(right)

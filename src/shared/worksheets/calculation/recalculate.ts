@@ -6,8 +6,8 @@ import {
   type CalculationPlan,
   type CompiledFormula,
   compileFormula,
-  type PlannedFormula,
-  planCalculation,
+  type FormulaEntry,
+  getCalculationOrder,
 } from './calculationPlan'
 import { Evaluator } from './evaluate'
 
@@ -67,7 +67,7 @@ const changesBetween = (
 }
 
 const isReached = (
-  formula: PlannedFormula,
+  formula: FormulaEntry,
   plan: CalculationPlan,
   changes: readonly ChangedCells[],
 ): boolean => {
@@ -81,9 +81,9 @@ const isReached = (
  * Adds to the changes all that depends on them, and all circles, which they may have broken. Answers the
  * other formulas: they read none of these, and keep their order.
  */
-const spreadChanges = (plan: CalculationPlan, changes: readonly ChangedCells[]): PlannedFormula[] => {
-  const add = ({ sheet, row, col }: PlannedFormula) => changes[sheet]?.add(row, col)
-  const untouched: PlannedFormula[] = []
+const spreadChanges = (plan: CalculationPlan, changes: readonly ChangedCells[]): FormulaEntry[] => {
+  const add = ({ sheet, row, col }: FormulaEntry) => changes[sheet]?.add(row, col)
+  const untouched: FormulaEntry[] = []
   for (const formula of plan.order) {
     if (isReached(formula, plan, changes)) add(formula)
     else untouched.push(formula)
@@ -93,15 +93,15 @@ const spreadChanges = (plan: CalculationPlan, changes: readonly ChangedCells[]):
 }
 
 /** Without `changes`, every formula is evaluated. A cell whose result is the same keeps its record. */
-const runPlan = (
+const runRecalc = (
   workbook: OpenWorkbook,
   plan: CalculationPlan,
   changes: readonly ChangedCells[] | undefined,
   now: () => Date,
 ): OpenWorkbook => {
   const evaluator = new Evaluator(workbook.sheets, now)
-  const cellOf = ({ sheet, row, col }: PlannedFormula) => evaluator.sheets[sheet]?.at(row, col)
-  const store = (formula: PlannedFormula, cached: CellScalar) => {
+  const cellOf = ({ sheet, row, col }: FormulaEntry) => evaluator.sheets[sheet]?.at(row, col)
+  const store = (formula: FormulaEntry, cached: CellScalar) => {
     const cell = cellOf(formula)
     if (!cell?.formula || isSameScalar(cell.formula.cached, cached)) return
     const { sheet, row, col } = formula
@@ -140,8 +140,8 @@ export const createRecalculator = (now = () => new Date()): Recalculator => {
 
   const replan = (sheets: readonly OpenSheet[], changes: ChangedCells[] | undefined): CalculationPlan => {
     const untouched = last && changes ? spreadChanges(last.plan, changes) : []
-    const plan = planCalculation(sheets, ({ cells }, sheet) => {
-      const formulas: PlannedFormula[] = []
+    const plan = getCalculationOrder(sheets, ({ cells }, sheet) => {
+      const formulas: FormulaEntry[] = []
       eachCell(cells, ({ formula }, row, col) => {
         if (formula && (!changes || changes[sheet]?.has(row, col)))
           formulas.push({ sheet, row, col, compiled: compile(formula.raw) })
@@ -158,7 +158,7 @@ export const createRecalculator = (now = () => new Date()): Recalculator => {
     const changes = last && changesBetween(last.sheets, workbook.sheets)
     const areFormulasSame = changes?.every(({ touchesFormulas }) => !touchesFormulas)
     const plan = last && areFormulasSame ? last.plan : replan(workbook.sheets, changes)
-    const result = runPlan(workbook, plan, changes, now)
+    const result = runRecalc(workbook, plan, changes, now)
     last = { sheets: result.sheets, plan }
     return result
   }

@@ -47,7 +47,7 @@ class FormulaParseException extends Error {
 /** In capitals and without the prefix under which files store the newer functions. */
 const bareFunctionName = (rawName: string): string => rawName.toUpperCase().replace(/^_XLFN\./, '')
 
-const cellRefNode = ({ ref, start, end }: FormulaToken & { type: 'CELL_REF' }): CellRefNode => {
+const parseCellRefToken = ({ ref, start, end }: FormulaToken & { type: 'CELL_REF' }): CellRefNode => {
   const { row, col, absRow, absCol, sheetName } = ref
   return { kind: 'cellRef', sheetName, row, col, absRow, absCol, start, end }
 }
@@ -118,7 +118,7 @@ class PrattParser {
       case 'ERROR':
         return { kind: 'error', code: token.lexeme, start, end }
       case 'CELL_REF':
-        return this.parseReference(cellRefNode(token))
+        return this.parseReference(parseCellRefToken(token))
       case 'IDENT':
         return this.accept('LPAREN')
           ? this.parseCall(token)
@@ -141,7 +141,7 @@ class PrattParser {
     if (!this.accept('COLON')) return startRef
     const token = this.advance()
     if (token.type !== 'CELL_REF') this.fail('Expected cell reference after ":" in range', token)
-    const endRef = cellRefNode(token)
+    const endRef = parseCellRefToken(token)
     const sheetName = startRef.sheetName ?? endRef.sheetName
     return { kind: 'rangeRef', sheetName, startRef, endRef, start: startRef.start, end: endRef.end }
   }

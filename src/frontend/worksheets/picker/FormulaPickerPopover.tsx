@@ -73,16 +73,16 @@ const FunctionRow = ({ entry, selected, onChoose }: Choice & { entry: CatalogEnt
   </button>
 )
 
-interface FormulaPickerProps {
+interface FormulaPickerPopoverProps {
   state: PickerState
   onChange: (patch: Partial<PickerState>) => void
 }
 
 /** Finds a function or a recipe for the active cell. It stands beside the grid, from which it takes references. */
-export const FormulaPicker = ({
+export const FormulaPickerPopover = ({
   state: { search, openCategories, builder },
   onChange,
-}: FormulaPickerProps) => {
+}: FormulaPickerPopoverProps) => {
   const { id, focusSheet } = useWorksheet()
   const sheet = useScene((scene) => scene.sheet)
   const cell = useScene(({ session }) => session.anchor)
