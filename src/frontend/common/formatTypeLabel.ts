@@ -1,6 +1,7 @@
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 
-const LABELS: Record<DataSourceType, string> = {
+/** The engines in one word each, for badges and cards. */
+export const ENGINE_LABELS: Record<DataSourceType, string> = {
   sqlserver: 'SQL Server',
   postgres: 'PostgreSQL',
   mysql: 'MySQL',
@@ -8,8 +9,9 @@ const LABELS: Record<DataSourceType, string> = {
   sqlite: 'SQLite',
   excel: 'Excel',
   csv: 'CSV',
-  access: 'MS Access',
+  access: 'Access',
 }
 
-/** The engine in as few words as a row has room for. */
-export const formatTypeLabel = (type: DataSourceType): string | undefined => LABELS[type]
+/** The engine in running text, where "Access" alone would read as a verb. */
+export const formatTypeLabel = (type: DataSourceType): string | undefined =>
+  type === 'access' ? 'MS Access' : ENGINE_LABELS[type]

@@ -15,10 +15,11 @@ const styleOf = (label: string, tone: 'mint' | 'amber' | 'rose'): EnvironmentSty
   return { label, tone, bg: `var(--status-${tone}-bg)`, fg, dot: fg }
 }
 
+/** The more a mistake would cost there, the louder the colour. */
 const styles: Record<EnvironmentTag, EnvironmentStyle> = {
-  production: styleOf('Production', 'mint'),
+  production: styleOf('Production', 'rose'),
   staging: styleOf('Staging', 'amber'),
-  local: styleOf('Local', 'rose'),
+  local: styleOf('Local', 'mint'),
 }
 
 /** How every list, dialog and badge shows where a connection leads. */

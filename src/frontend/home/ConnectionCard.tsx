@@ -1,8 +1,9 @@
 import { ArrowRight, KeyRound, Plug } from 'lucide-react'
 import { getEngineIcon } from '@/frontend/common/engineIcons'
-import { formatTypeLabel } from '@/frontend/common/formatTypeLabel'
+import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ConnectionActionsMenu } from '@/frontend/connections/ConnectionActionsMenu'
+import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -37,17 +38,16 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
     if (activeConnectionId === id) return 'active'
     return requiresServerCredentials(connection) ? 'signIn' : 'closed'
   })
+  // A server that wants no password is open all the same.
+  const isLive = useWorkbenchStore(({ catalog }) => state === 'active' && catalog !== null)
+  const lacksCredentials = !isLive && requiresServerCredentials(connection)
   const store = useWorkbenchStore.getState()
   const isConnecting = state === 'connecting'
   const { icon, label } = connectButtons[state]
   const env = getEnvironmentStyle(environment)
-  const engine = type === 'access' ? 'Access' : formatTypeLabel(type)
   const lastUsed = formatLastUsed(lastConnectedAt, now.getTime())
 
-  const open = () => {
-    if (state === 'active') store.setActiveView('explorer')
-    else if (!isConnecting) void store.connectToProfile(id)
-  }
+  const open = () => goToConnection(id)
 
   return (
     <div className="relative">
@@ -63,7 +63,7 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
           detail={
             <>
               <Tag tone={env.tone}>{env.label}</Tag>
-              {state === 'signIn' ? (
+              {lacksCredentials && !isConnecting ? (
                 <span className="flex items-center gap-1 font-medium text-secondary">
                   <KeyRound className="size-3" />
                   Sign in
@@ -71,7 +71,7 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
               ) : (
                 // Where room is short, the time goes as a whole.
                 <span className="flex h-4 min-w-0 flex-wrap overflow-hidden whitespace-pre">
-                  <Truncate>{isConnecting ? 'Connecting…' : engine}</Truncate>
+                  <Truncate>{isConnecting ? 'Connecting…' : ENGINE_LABELS[type]}</Truncate>
                   {lastUsed && !isConnecting && <span>{` · ${lastUsed}`}</span>}
                 </span>
               )}

@@ -1,14 +1,10 @@
 import { Layers, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { getEngineIcon } from '@/frontend/common/engineIcons'
+import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useFederationStore } from '@/frontend/federation/federationStore'
-import {
-  formatCompactBudget,
-  formatEngine,
-  formatOrigin,
-  getEnvTone,
-} from '@/frontend/federation/sourceLabels'
+import { formatCompactBudget, formatOrigin } from '@/frontend/federation/sourceLabels'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
@@ -65,9 +61,9 @@ const ConnectionField = ({ connections, connection, ...select }: ConnectionField
           {...select}
         />
         <Tag tone="sky" icon={getEngineIcon(connection.type)}>
-          {formatEngine(connection.type)}
+          {ENGINE_LABELS[connection.type]}
         </Tag>
-        <Tag tone={getEnvTone(connection.environment)}>
+        <Tag tone={getEnvironmentStyle(connection.environment).tone}>
           {getEnvironmentStyle(connection.environment).label}
         </Tag>
       </div>

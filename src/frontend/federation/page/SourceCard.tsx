@@ -1,12 +1,8 @@
 import { ChevronDown, ChevronRight, Database, RefreshCw, Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useFederationStore } from '@/frontend/federation/federationStore'
-import {
-  formatCompactBudget,
-  formatOrigin,
-  formatTableName,
-  getEnvTone,
-} from '@/frontend/federation/sourceLabels'
+import { formatCompactBudget, formatOrigin, formatTableName } from '@/frontend/federation/sourceLabels'
 import { Button } from '@/frontend/ui/Button'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -48,7 +44,7 @@ export const SourceCard = ({ source }: { source: StagedSource }) => {
           <h2 className="min-w-0 select-text font-mono font-semibold">
             <Truncate>{alias}</Truncate>
           </h2>
-          <Tag tone={getEnvTone(environment)} icon={Database}>
+          <Tag tone={getEnvironmentStyle(environment).tone} icon={Database}>
             {formatOrigin(engineType, environment)}
           </Tag>
         </div>

@@ -1,5 +1,5 @@
 import { LayoutDashboard, Plus } from 'lucide-react'
-import { formatTypeLabel } from '@/frontend/common/formatTypeLabel'
+import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
 import { getCategoryMruEntries, type LibraryMruMap } from '@/frontend/library/recencyMap'
@@ -152,7 +152,7 @@ const connectionsFlyout = ({
     key: id,
     label: name,
     dotColor: getEnvironmentStyle(environment).dot,
-    badge: { label: type === 'access' ? 'Access' : (formatTypeLabel(type) ?? type) },
+    badge: { label: ENGINE_LABELS[type] },
     active: id === activeConnectionId,
     onSelect: () => goToConnection(id),
   })),
