@@ -6,13 +6,13 @@ import { setFilter } from './explorerStore'
 import { pickBestSearchLibraryCategory } from './items/filterItems'
 import { useMatches } from './items/useMatches'
 import { ExplorerList } from './rows/ExplorerList'
-import { itemRow, withOwnKeys } from './rows/explorerRow'
+import { itemRow } from './rows/explorerRow'
 
 /** What the filter found, in one flat list. */
 export const ExplorerMatches = ({ text }: { text: string }) => {
   const matches = useMatches(text)
   const rows = useMemo(
-    () => withOwnKeys(matches.map((item) => itemRow(item, { showTypeBadge: true, query: text }))),
+    () => matches.map((item) => itemRow(item, { showTypeBadge: true, query: text })),
     [matches, text],
   )
   return (

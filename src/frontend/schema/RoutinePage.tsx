@@ -3,6 +3,7 @@ import { CopyButton } from '@/frontend/common/CopyButton'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 import { useInspectedSource } from './useInspectedSource'
 
 const kinds = {
@@ -13,15 +14,16 @@ const kinds = {
 
 export const RoutinePage = ({ routine }: { routine: CatalogRoutine }) => {
   const { databaseName } = useInspectedSource()
-  const { fullName, definition = '' } = routine
+  const { definition = '' } = routine
+  const title = getRoutineLabel(routine)
   const { icon, label } = kinds[routine.kind]
   return (
-    <article aria-label={fullName} className="flex h-full flex-col">
-      <ObjectHeader icon={icon} title={fullName} facts={[label, databaseName]}>
+    <article aria-label={title} className="flex h-full flex-col">
+      <ObjectHeader icon={icon} title={title} facts={[label, databaseName]}>
         <CopyButton text={definition} label="Copy Definition" what="DDL" />
       </ObjectHeader>
       <SqlListing
-        key={fullName}
+        key={title}
         label="Definition"
         sql={definition || '-- No definition returned by server'}
         className="flex-1 px-5 py-4"

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { startPostgres } from '@/providers/testing/startPostgres'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 import { connectProvider, describeProfile } from './testing/testProvider'
 
 const server = await startPostgres()
@@ -23,6 +24,8 @@ const { provider, run, read } = await connectProvider(
    CREATE TABLE "dotted.a" (b int);
    CREATE VIEW "Rich" AS SELECT name FROM "Customers" WHERE credit > 1000;
    CREATE FUNCTION touch() RETURNS trigger LANGUAGE plpgsql AS 'BEGIN RETURN NEW; END';
+   CREATE FUNCTION twice(n integer) RETURNS integer LANGUAGE sql AS 'SELECT 2 * n';
+   CREATE FUNCTION twice(t text, gap text) RETURNS text LANGUAGE sql AS 'SELECT t || gap || t';
    CREATE PROCEDURE tidy() LANGUAGE sql AS 'SELECT 1';
    CREATE TRIGGER touched BEFORE INSERT OR UPDATE ON uses FOR EACH ROW EXECUTE FUNCTION touch();
    INSERT INTO "Customers" (credit) SELECT 1 FROM generate_series(1, 7);
@@ -60,7 +63,11 @@ test('the catalog holds every table with its columns, keys and indexes', async (
   })
   expect(catalog.views).toMatchObject([{ name: 'Rich', kind: 'view', columns: [{ name: 'name' }] }])
   expect(catalog.views[0]?.storageSizeBytes).toBeUndefined()
-  expect(catalog.functions).toMatchObject([{ fullName: 'public.touch', kind: 'function' }])
+  expect(catalog.functions.map((routine) => [getRoutineLabel(routine), routine.definition])).toEqual([
+    ['public.touch', 'BEGIN RETURN NEW; END'],
+    ['public.twice(integer)', 'SELECT 2 * n'],
+    ['public.twice(text, text)', 'SELECT t || gap || t'],
+  ])
   expect(catalog.procedures).toMatchObject([{ fullName: 'public.tidy', definition: 'SELECT 1' }])
   expect(catalog.triggers).toMatchObject([{ fullName: 'public.touched', kind: 'trigger' }])
 })

@@ -54,10 +54,12 @@ export interface RoutineRow {
   routine_name: string
   routine_type: string | null
   routine_definition: string | null
+  argument_types: string
 }
 
 export interface TriggerRow {
   trigger_schema: string
   trigger_name: string
+  event_object_table: string
   action_statement: string | null
 }

@@ -62,15 +62,18 @@ export const INDEXES_SQL = `
   WHERE ${isOwnSchema('n.nspname')} AND t.relkind <> 't'
   ORDER BY n.nspname, t.relname, i.relname`
 
+/** A routine's specific name ends in its object id. */
 export const ROUTINES_SQL = `
-  SELECT routine_schema, routine_name, routine_type, routine_definition
+  SELECT routine_schema, routine_name, routine_type, routine_definition,
+    pg_catalog.oidvectortypes(p.proargtypes) AS argument_types
   FROM information_schema.routines
+  JOIN pg_catalog.pg_proc p ON p.oid = substring(specific_name FROM '[0-9]+$')::oid
   WHERE ${isOwnSchema('routine_schema')}
-  ORDER BY routine_schema, routine_name`
+  ORDER BY routine_schema, routine_name, argument_types`
 
 /** The information schema has a trigger once for each event that sets it off. */
 export const TRIGGERS_SQL = `
   SELECT DISTINCT trigger_schema, trigger_name, event_object_schema, event_object_table, action_statement
   FROM information_schema.triggers
   WHERE ${isOwnSchema('trigger_schema')}
-  ORDER BY trigger_schema, trigger_name`
+  ORDER BY trigger_schema, trigger_name, event_object_table`

@@ -8,6 +8,7 @@ import type {
   CatalogColumn,
   CatalogForeignKey,
   CatalogIndex,
+  CatalogRoutine,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
@@ -61,6 +62,16 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.is_generated === 'ALWAYS',
 })
 
+/** Overloads share their name, and so may the triggers of several tables. Any other routine goes by its name alone. */
+const keepSharedOverloads = (routines: CatalogRoutine[]): CatalogRoutine[] => {
+  const nameOf = ({ kind, fullName }: CatalogRoutine) => `${kind} ${fullName}`
+  const uses = new Map<string, number>()
+  for (const name of routines.map(nameOf)) uses.set(name, (uses.get(name) ?? 0) + 1)
+  return routines.map(({ overload, ...routine }) =>
+    uses.get(nameOf(routine)) === 1 ? routine : { ...routine, overload },
+  )
+}
+
 export const readCatalog = async ({
   profile,
   catalogPool,
@@ -105,20 +116,22 @@ export const readCatalog = async ({
       foreignKeys: foreignKeys.get(key) ?? [],
     }
   })
-  const routines = routineRows.map((row) =>
-    describeRoutine(
+  const routines = routineRows.map((row) => ({
+    ...describeRoutine(
       row.routine_type === 'PROCEDURE' ? 'procedure' : 'function',
       row.routine_schema,
       row.routine_name,
       row.routine_definition,
     ),
-  )
-  const triggers = triggerRows.map((row) =>
-    describeRoutine('trigger', row.trigger_schema, row.trigger_name, row.action_statement),
-  )
+    overload: `(${row.argument_types})`,
+  }))
+  const triggers = triggerRows.map((row) => ({
+    ...describeRoutine('trigger', row.trigger_schema, row.trigger_name, row.action_statement),
+    overload: ` on ${row.event_object_table}`,
+  }))
   return assembleCatalog(profile, 'postgres', {
     schemas: [...tables, ...routines].map(({ schema }) => schema),
     tables,
-    routines: [...routines, ...triggers],
+    routines: keepSharedOverloads([...routines, ...triggers]),
   })
 }

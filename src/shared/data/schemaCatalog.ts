@@ -80,4 +80,9 @@ export interface CatalogRoutine {
   fullName: string
   kind: 'procedure' | 'function' | 'trigger'
   definition?: string
+  /** Tells it from others of its kind and name, where there are any: "(integer, text)", " on orders". */
+  overload?: string
 }
+
+/** What a routine is shown, starred and found again by. */
+export const getRoutineLabel = ({ fullName, overload = '' }: CatalogRoutine): string => fullName + overload

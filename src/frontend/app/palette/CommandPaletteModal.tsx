@@ -144,8 +144,7 @@ const Palette = () => {
       >
         {shown.map((item, at) => (
           <Row
-            // biome-ignore lint/suspicious/noArrayIndexKey: two routines may share a name, and a row keeps no state
-            key={`${at}-${item.id}`}
+            key={item.id}
             id={`${id}-${at}`}
             item={item}
             isHighlighted={at === highlighted}

@@ -12,6 +12,7 @@ import {
 } from 'lucide-react'
 import { getSampleIndustryIcon } from '@/frontend/common/sampleIcons'
 import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
+import { getItemLabel } from '@/frontend/state/items/explorerItem'
 import type { ItemLists } from '@/frontend/state/items/itemLists'
 import { openItem } from '@/frontend/state/items/openItem'
 import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
@@ -130,7 +131,7 @@ const itemsOf = (
       return connectionItem(item.fileConn)
     default: {
       const { prefix, ...look } = ROUTINES[item.kind]
-      const label = item.routine.fullName
+      const label = getItemLabel(item)
       return { id: `${prefix}-${label}`, category: 'Programmability', label, ...look, onSelect }
     }
   }

@@ -5,7 +5,7 @@ import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import type { ItemLists } from '@/frontend/state/items/itemLists'
 import { pickTopItems } from '@/frontend/state/items/topItems'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
-import { type ExplorerRow, itemRow, withOwnKeys } from './explorerRow'
+import { type ExplorerRow, itemRow } from './explorerRow'
 
 interface Tree {
   blocks: readonly SectionBlock[]
@@ -48,7 +48,7 @@ export const buildTreeRows = (tree: Tree): ExplorerRow[] => {
       if (!expandedSections[section]) return [head]
       return count === 0
         ? [head, { key: `empty:${section}`, kind: 'empty', section }]
-        : [head, ...withOwnKeys(listItems(section))]
+        : [head, ...listItems(section)]
     }),
   )
 }

@@ -1,5 +1,5 @@
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
-import { type ExplorerItem, getItemId, getItemLabel } from '@/frontend/state/items/explorerItem'
+import { type ExplorerItem, getItemId, getItemName } from '@/frontend/state/items/explorerItem'
 import type { FavoriteKind } from '@/shared/library/favoriteRef'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 
@@ -47,22 +47,8 @@ export const itemRow = (item: ExplorerItem, place: Partial<Omit<ItemRow, 'kind' 
   ...place,
 })
 
-/** Overloaded routines have one name, which can't be the key of them all. */
-export const withOwnKeys = (rows: readonly ExplorerRow[]): ExplorerRow[] => {
-  const counts = new Map<string, number>()
-  return rows.map((row) => {
-    const earlier = counts.get(row.key) ?? 0
-    counts.set(row.key, earlier + 1)
-    return earlier === 0 ? row : { ...row, key: `${earlier}:${row.key}` }
-  })
-}
-
 /** What typed letters are compared with: names without their schema, which may begin all of them. */
 export const getTypedName = (row: ExplorerRow): string => {
   if (row.kind === 'section') return getSectionLabel(row.section)
-  if (row.kind !== 'item') return ''
-  const { item } = row
-  if (item.kind === 'table') return item.table.name
-  if (item.kind === 'view') return item.view.name
-  return 'routine' in item ? item.routine.name : getItemLabel(item)
+  return row.kind === 'item' ? getItemName(row.item) : ''
 }

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { DEFAULT_EXPANDED_SECTIONS } from '@/frontend/explorer/expandedSections'
 import { listSectionBlocks } from '@/frontend/explorer/sections'
+import { getFavoriteRef } from '@/frontend/state/items/explorerItem'
 import { buildItemLists } from '@/frontend/state/items/itemLists'
+import { resolveConnectionFavorites } from '@/frontend/state/items/useItemLists'
 import { insightOf, sourcesWith } from '@/frontend/state/testing/testItems'
 import { tableOf } from '@/frontend/state/testing/testWorkbench'
 import { formatRowCount } from '@/shared/counts'
@@ -58,11 +60,19 @@ test('nine items are all of them; of more, the last used come first and one row 
   ])
 })
 
-test('overloads of a function have a key each', () => {
+test('overloads of a function have a row and a star each', () => {
   const area = { schema: 'public', name: 'area', fullName: 'public.area', kind: 'function' } as const
-  const lists = buildItemLists(sourcesWith({ catalog: catalogWith({ functions: [area, { ...area }] }) }))
+  const functions = ['(integer)', '(text)'].map((overload) => ({ ...area, overload }))
+  const lists = buildItemLists(sourcesWith({ catalog: catalogWith({ functions }) }))
+  const favorites = resolveConnectionFavorites(lists.functions.slice(0, 1).map(getFavoriteRef), lists)
   const expandedSections = { ...DEFAULT_EXPANDED_SECTIONS, functions: true }
-  expect(new Set(keys(treeOf({ blocks: [['functions']], lists, expandedSections }))).size).toBe(3)
+  expect(keys(treeOf({ blocks: [['favorites', 'functions']], lists, favorites, expandedSections }))).toEqual([
+    'section:favorites',
+    'fav-func:public.area(integer)',
+    'section:functions',
+    'func:public.area(integer)',
+    'func:public.area(text)',
+  ])
 })
 
 test('a favourite has a row of its own beside the one in its section', () => {

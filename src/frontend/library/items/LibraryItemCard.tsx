@@ -5,7 +5,7 @@ import { VisualBadge } from '@/frontend/insights/VisualBadge'
 import { GroupChip } from '@/frontend/library/groups/GroupMarks'
 import { useControls } from '@/frontend/library/list/controls'
 import type { ItemOf, LibraryItem } from '@/frontend/library/pipeline/libraryItem'
-import { getItemLabel, getItemRecord } from '@/frontend/state/items/explorerItem'
+import { getItemLabel, getItemName, getItemRecord } from '@/frontend/state/items/explorerItem'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconTile } from '@/frontend/ui/IconTile'
@@ -182,7 +182,7 @@ export const LibraryItemCard = memo((inputs: LibraryItemViewInputs) => {
               <Truncate className="h-4 font-mono text-muted text-xs">{record.schema}</Truncate>
             )}
             <h3 title={getItemLabel(item)} className="truncate font-semibold">
-              {record.name}
+              {getItemName(item)}
             </h3>
             {!isSchemaObject && tags}
           </div>

@@ -3,7 +3,7 @@ import { VisualBadge } from '@/frontend/insights/VisualBadge'
 import { GroupChip } from '@/frontend/library/groups/GroupMarks'
 import { useControls } from '@/frontend/library/list/controls'
 import type { ItemOf, LibraryItem } from '@/frontend/library/pipeline/libraryItem'
-import { getItemLabel, getItemRecord } from '@/frontend/state/items/explorerItem'
+import { getItemLabel, getItemName, getItemRecord } from '@/frontend/state/items/explorerItem'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconTile } from '@/frontend/ui/IconTile'
@@ -118,7 +118,7 @@ export const LibraryItemRow = memo((inputs: LibraryItemViewInputs) => {
           {'fullName' in record && record.schema && (
             <span className="font-mono font-normal text-muted text-sm">{record.schema}.</span>
           )}
-          {record.name}
+          {getItemName(item)}
         </h3>
         {item.kind === 'insight' && <VisualBadge visualType={item.insight.visualType} />}
         {item.kind === 'savedQuery' && <QueryModeTag item={item} />}

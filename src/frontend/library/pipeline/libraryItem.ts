@@ -33,7 +33,7 @@ const addFacts = (item: ExplorerItem, dialect: SqlDialect, maxRowCount: number) 
 
 /** An item with what its card shows beyond its record, worked out once. */
 export type LibraryItem = ReturnType<typeof addFacts> & {
-  /** What groups, favourites, recency and the selection know it by. Overloaded routines share theirs. */
+  /** What groups, favourites, recency and the selection know it by. */
   itemKey: string
   /** Unique in its list. */
   rowKey: string

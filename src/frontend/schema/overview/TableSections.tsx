@@ -3,6 +3,7 @@ import { useCapabilities } from '@/frontend/roles/roleStore'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
 import { formatCompactNumber } from './formatFigures'
 import { FigurePill, OverviewList, OverviewRow, OverviewSection, RowButton } from './OverviewSection'
@@ -159,11 +160,10 @@ export const ProgrammabilitySection = ({ catalog }: { catalog: SchemaCatalog }) 
     >
       <OverviewList empty="No views, procedures, functions, or triggers reported.">
         {routines.length > 0
-          ? routines.map((routine, index) => (
+          ? routines.map((routine) => (
               <OverviewRow
-                // biome-ignore lint/suspicious/noArrayIndexKey: overloaded routines share their name
-                key={index}
-                name={routine.fullName}
+                key={`${routine.kind} ${getRoutineLabel(routine)}`}
+                name={getRoutineLabel(routine)}
                 isCode
                 onOpen={() => get().selectRoutine(routine)}
               >

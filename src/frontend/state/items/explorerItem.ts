@@ -1,5 +1,6 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { FavoriteKind, FavoriteRef } from '@/shared/library/favoriteRef'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
@@ -37,15 +38,20 @@ export const getItemRecord = (item: ExplorerItem) => {
   }
 }
 
+/** Without its schema. */
+export const getItemName = (item: ExplorerItem): string =>
+  'routine' in item ? item.routine.name + (item.routine.overload ?? '') : getItemRecord(item).name
+
 export const getItemLabel = (item: ExplorerItem): string => {
+  if ('routine' in item) return getRoutineLabel(item.routine)
   const record = getItemRecord(item)
   return 'fullName' in record ? record.fullName : record.name
 }
 
-/** The full name of a schema object, the id of everything else: the key of its favourite, group and recency. */
+/** The label of a schema object, the id of everything else: the key of its favourite, group and recency. */
 export const getItemId = (item: ExplorerItem): string => {
   const record = getItemRecord(item)
-  return 'fullName' in record ? record.fullName : record.id
+  return 'fullName' in record ? getItemLabel(item) : record.id
 }
 
 /** When a saved item last changed. */

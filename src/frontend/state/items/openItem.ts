@@ -1,3 +1,4 @@
+import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { currentSource } from './currentSource'
@@ -5,14 +6,8 @@ import type { ExplorerItem } from './explorerItem'
 
 /** Where it is viewed or edited. */
 export const openItem = (item: ExplorerItem): void => {
-  const {
-    openSavedQuery,
-    openSavedInsightInTab,
-    openSavedWorksheet,
-    openTableGrid,
-    selectRoutine,
-    connectToProfile,
-  } = useWorkbenchStore.getState()
+  const { openSavedQuery, openSavedInsightInTab, openSavedWorksheet, openTableGrid, selectRoutine } =
+    useWorkbenchStore.getState()
   switch (item.kind) {
     case 'insight':
       return void openSavedInsightInTab(item.insight, currentSource().dialect)
@@ -25,7 +20,7 @@ export const openItem = (item: ExplorerItem): void => {
     case 'view':
       return void openTableGrid(item.view)
     case 'localFile':
-      return void connectToProfile(item.fileConn.id)
+      return void goToConnection(item.fileConn.id)
     default:
       selectRoutine(item.routine)
   }

@@ -1,9 +1,10 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 
 const routineToLibraryCategory = (kind: CatalogRoutine['kind']) => `${kind}s` as const
 
 export const recordRoutineLibraryAccess = (connectionId: string | null, routine: CatalogRoutine): void =>
   useLibraryStore
     .getState()
-    .recordItemAccess(connectionId, routineToLibraryCategory(routine.kind), routine.fullName)
+    .recordItemAccess(connectionId, routineToLibraryCategory(routine.kind), getRoutineLabel(routine))

@@ -21,7 +21,10 @@ test.each(['procedure', 'function'] as const)(
   'a %s and a function of one name are shown each in its tab',
   async (kind) => {
     await startQueries()
-    const routines = [routineOf(kind), routineOf('function')]
+    const routines = [
+      routineOf(kind),
+      { ...routineOf('function'), overload: kind === 'function' ? '(text)' : '' },
+    ]
     const ofKind = (wanted: string) => routines.filter((routine) => routine.kind === wanted)
     set({ catalog: { ...catalogOf('a'), procedures: ofKind('procedure'), functions: ofKind('function') } })
     const tabIds = routines.map((routine) => {

@@ -1,11 +1,11 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { showToast } from '@/frontend/shell/toasts'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
 import { getFallbackActiveView, getFallbackLibraryCategory } from '@/shared/roles/roleFallbacks'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import { isViewAllowedForCapabilities, isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import type { ActionGroup } from './actionGroup'
-import { overloadOf } from './connections/findInCatalog'
 import { recordRoutineLibraryAccess } from './recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from './recordTableLibraryAccess'
 import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
@@ -50,9 +50,8 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
         ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
           id: nextWorkspaceTabId('rtn'),
           kind: 'routine',
-          title: routine.fullName,
-          routineFullName: routine.fullName,
-          routineOverload: overloadOf(get().catalog, routine),
+          title: getRoutineLabel(routine),
+          routineFullName: getRoutineLabel(routine),
           routineKind: routine.kind,
           isPreview: !pin,
         }),

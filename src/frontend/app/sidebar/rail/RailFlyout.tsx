@@ -19,7 +19,15 @@ const FILTER_THRESHOLD = 8
 const rowLook =
   'relative flex h-7 w-full min-w-0 items-center gap-2 rounded-md px-2 text-left transition-colors'
 
-const Row = ({ label, icon: Icon, dotColor, badge, active, onSelect }: Omit<RailFlyoutRow, 'key'>) => (
+const Row = ({
+  label,
+  icon: Icon,
+  iconColor = 'text-muted',
+  dotColor,
+  badge,
+  active,
+  onSelect,
+}: Omit<RailFlyoutRow, 'key'>) => (
   <button
     type="button"
     role="menuitem"
@@ -32,7 +40,7 @@ const Row = ({ label, icon: Icon, dotColor, badge, active, onSelect }: Omit<Rail
         : 'hover:bg-hover',
     )}
   >
-    {Icon && <Icon className={active ? 'text-accent' : 'text-muted'} />}
+    {Icon && <Icon className={active ? 'text-accent' : iconColor} />}
     {dotColor && <span className="mx-0.75 size-2 shrink-0 rounded-full" style={{ background: dotColor }} />}
     <Truncate className="flex-1">{label}</Truncate>
     {badge &&

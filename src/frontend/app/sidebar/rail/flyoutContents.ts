@@ -4,12 +4,8 @@ import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
 import { getCategoryMruEntries, type LibraryMruMap } from '@/frontend/library/recencyMap'
 import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
-import {
-  type ExplorerItem,
-  getItemId,
-  getItemLabel,
-  getItemRecord,
-} from '@/frontend/state/items/explorerItem'
+import { type ExplorerItem, getItemId, getItemLabel, getItemName } from '@/frontend/state/items/explorerItem'
+import { isItemShown } from '@/frontend/state/items/isItemShown'
 import { getItemIcon } from '@/frontend/state/items/itemIcon'
 import { newQuery } from '@/frontend/state/items/newQuery'
 import { openItem } from '@/frontend/state/items/openItem'
@@ -36,6 +32,8 @@ export interface RailFlyoutRow {
   key: string
   label: string
   icon?: Icon | undefined
+  /** A text colour's class. */
+  iconColor?: string | undefined
   dotColor?: string
   badge: FlyoutBadge | undefined
   active: boolean
@@ -102,11 +100,11 @@ const badgeOf = (item: ExplorerItem, isFavorite: boolean): FlyoutBadge | undefin
   }
 }
 
-const activeIdOf = ({ kind }: ExplorerItem, context: FlyoutContext) => {
-  if (kind === 'insight') return context.activeView === 'insights' && context.activeInsightId
-  if (kind === 'worksheet') return context.activeView === 'worksheet' && context.activeWorksheetId
-  if (kind === 'savedQuery' || kind === 'localFile') return
-  return (kind === 'table' || kind === 'view' ? context.selectedTable : context.selectedRoutine)?.fullName
+/** Among the favourites a saved query's badge has the colour. */
+const tintOf = (item: ExplorerItem, isFavorite: boolean): string | undefined => {
+  if (item.kind === 'worksheet') return 'text-mint-fg'
+  if (item.kind !== 'savedQuery' || isFavorite) return undefined
+  return isWizardSavedQuery(item.query) ? 'text-accent' : 'text-sky-fg'
 }
 
 const topItemsOf = (category: RailCategory, context: FlyoutContext): ExplorerItem[] => {
@@ -170,13 +168,13 @@ export const buildFlyout = (
   const isFavorite = category === 'favorites'
   const total = listCategory(category, context).length
   return {
-    rows: topItemsOf(category, context).map((item, at) => ({
-      // Two routines may share a name.
-      key: `${at}:${getItemId(item)}`,
-      label: isFavorite ? getItemRecord(item).name : getItemLabel(item),
+    rows: topItemsOf(category, context).map((item) => ({
+      key: `${item.kind}:${getItemId(item)}`,
+      label: isFavorite ? getItemName(item) : getItemLabel(item),
       icon: getItemIcon(item),
+      iconColor: tintOf(item, isFavorite),
       badge: badgeOf(item, isFavorite),
-      active: getItemId(item) === activeIdOf(item, context),
+      active: isItemShown(item, context, context.activeInsightId),
       onSelect: () => openItem(item),
     })),
     emptyText: EMPTY_TEXTS[category],

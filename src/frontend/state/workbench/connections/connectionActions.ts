@@ -7,10 +7,11 @@ import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActi
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 import { asksToGoLive } from './asksToGoLive'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
-import { findRoutine, findTable, overloadOf } from './findInCatalog'
+import { findRoutine, findTable } from './findInCatalog'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
 import { watchConnection } from './watchConnection'
@@ -18,12 +19,13 @@ import { watchConnection } from './watchConnection'
 /** Selections and grids follow a new catalog by name. A grid whose table is gone keeps what it holds. */
 const applyCatalog = (
   catalog: SchemaCatalog,
-  { catalog: before, selectedTable, selectedRoutine, gridTable, tableGridSessions }: WorkbenchState,
+  { selectedTable, selectedRoutine, gridTable, tableGridSessions }: WorkbenchState,
 ): Partial<WorkbenchState> => ({
   catalog,
   catalogLoading: false,
   selectedTable: findTable(catalog, selectedTable) ?? null,
-  selectedRoutine: findRoutine(catalog, selectedRoutine, overloadOf(before, selectedRoutine)) ?? null,
+  selectedRoutine:
+    (selectedRoutine && findRoutine(catalog, selectedRoutine.kind, getRoutineLabel(selectedRoutine))) ?? null,
   gridTable: findTable(catalog, gridTable) ?? gridTable,
   tableGridSessions: Object.fromEntries(
     Object.entries(tableGridSessions).map(([name, session]) => [

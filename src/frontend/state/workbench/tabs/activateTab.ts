@@ -49,8 +49,7 @@ export const createActivateTab = (set: SetWorkbench, get: GetWorkbench) => {
 
   const showRoutine = (tab: RoutineTab) => {
     const { catalog, activeConnectionId } = get()
-    const name = { kind: tab.routineKind, fullName: tab.routineFullName }
-    const routine = catalog && findRoutine(catalog, name, tab.routineOverload)
+    const routine = catalog && findRoutine(catalog, tab.routineKind, tab.routineFullName)
     if (routine) recordRoutineLibraryAccess(activeConnectionId, routine)
     bringToFront(tab, { selectedRoutine: routine ?? null, selectedTable: null, activeView: 'explorer' })
   }

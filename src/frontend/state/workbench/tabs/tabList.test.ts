@@ -25,7 +25,6 @@ const routine = (id: string, more: Partial<RoutineTab> = {}): RoutineTab => ({
   kind: 'routine',
   title: id,
   routineFullName: id,
-  routineOverload: 0,
   routineKind: 'procedure',
   ...more,
 })

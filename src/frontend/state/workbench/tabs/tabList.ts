@@ -17,7 +17,6 @@ const showsTheSame = (tab: WorkspaceTab, candidate: WorkspaceTab): boolean => {
       return (
         tab.kind === 'routine' &&
         tab.routineFullName === candidate.routineFullName &&
-        tab.routineOverload === candidate.routineOverload &&
         tab.routineKind === candidate.routineKind
       )
     case 'sql':

@@ -38,9 +38,8 @@ export type TableSubView = 'schema' | 'data'
 
 export interface RoutineTab extends TabBase {
   kind: 'routine'
+  /** With what tells it from its overloads, if it has any. */
   routineFullName: string
-  /** Which of the routines of that name, counted from 0. */
-  routineOverload: number
   /** A procedure and a function may share their name. */
   routineKind: CatalogRoutine['kind']
 }
