@@ -5,7 +5,6 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { type BrowserWindow, openBrowserWindow } from './appWindow'
 import type { RunningBrowser } from './devtoolsPipe'
-import { PAGE_SANDBOX } from './singlePage'
 
 declare module './devtoolsProtocol' {
   interface DevtoolsCommands {
@@ -54,9 +53,7 @@ const open = async (): Promise<void> => {
       await entered
       response.writeHead(302, { location: '/' }).end()
     } else {
-      response
-        .writeHead(200, { 'content-type': 'text/html', 'content-security-policy': PAGE_SANDBOX })
-        .end(html)
+      response.writeHead(200, { 'content-type': 'text/html' }).end(html)
     }
   })
   window = await openBrowserWindow({

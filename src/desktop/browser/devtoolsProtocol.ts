@@ -26,6 +26,8 @@ export interface DevtoolsCommands {
     { landscape: boolean; printBackground: boolean; preferCSSPageSize: boolean },
     { data: string }
   >
+  'Runtime.addBinding': Command<{ name: string }>
+  'Runtime.enable': Command
   'Runtime.evaluate': Command<
     { expression: string; awaitPromise?: boolean; returnByValue?: boolean },
     { result: { objectId?: string; value?: unknown } }
@@ -47,7 +49,7 @@ interface Command<Params = object, Result = object> {
 export type DevtoolsEvent = { sessionId?: string } & (
   | { method: 'Fetch.requestPaused'; params: PausedRequest }
   | { method: 'Page.loadEventFired'; params: object }
-  | { method: 'Page.windowOpen'; params: { url: string } }
+  | { method: 'Runtime.bindingCalled'; params: { payload: string } }
   | { method: 'Target.targetCreated'; params: { targetInfo: TargetInfo } }
   | { method: 'Target.targetDestroyed'; params: { targetId: string } }
 )
@@ -66,8 +68,6 @@ export interface PausedRequest {
 export interface TargetInfo {
   targetId: string
   url: string
-  /** The page whose script or link opened this one. */
-  openerId?: string
 }
 
 interface Cookie {

@@ -1,12 +1,20 @@
+/** The function through which the page names an address to the shell. */
+export const OPEN_URL_BINDING = 'tessarelOpenUrl'
+
 /**
- * Turns clicks that would leave the page or open a second window into requests for a window, which are then
- * refused and reported. It listens last, so that a link which the page handles itself stays the page's.
+ * Reports the address of whatever would leave the page or open a second window, and opens nothing: a window that is
+ * only closed afterwards shows for a moment. It listens last, so that a link which the page handles itself stays
+ * the page's.
  */
 export const linkGuard = `{
+  window.open = (url = '') => {
+    ${OPEN_URL_BINDING}(new URL(url, location.href).href)
+    return null
+  }
   const onClick = (event) => {
     const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement && node.href)
     if (!link || link.download || event.defaultPrevented || event.button === 2) return
-    const wantsWindow = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey
+    const wantsWindow = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey || link.target === '_blank'
     if (!wantsWindow && link.origin === location.origin) return
     event.preventDefault()
     window.open(link.href)

@@ -1,12 +1,6 @@
 import type { DevtoolsPipe } from './devtoolsPipe'
 import type { PausedRequest, TargetInfo } from './devtoolsProtocol'
-import { linkGuard } from './pageScripts'
-
-/**
- * For the page's content security policy: everything that a page may do, except opening windows. Without it
- * a second window would show for a moment before it is closed.
- */
-export const PAGE_SANDBOX = 'sandbox allow-same-origin allow-scripts allow-forms allow-modals allow-downloads'
+import { linkGuard, OPEN_URL_BINDING } from './pageScripts'
 
 interface SinglePage {
   targetId: string
@@ -34,19 +28,21 @@ export const keepSinglePage = async (browser: DevtoolsPipe, page: SinglePage): P
 
   const closeSecondWindow = async (target: TargetInfo) => {
     if (target.targetId === targetId || target.url.startsWith('devtools:')) return
-    // The page's own request was reported already. Here the browser's context menu or a shortcut did it.
-    if (!target.openerId) report(target.url)
+    // Not by the page, which opens none: by the browser's context menu or a shortcut.
+    report(target.url)
     await browser.send('Target.closeTarget', { targetId: target.targetId })
   }
 
   browser.onEvent((event) => {
-    if (event.method === 'Page.windowOpen') report(event.params.url)
+    if (event.method === 'Runtime.bindingCalled') report(event.params.payload)
     if (event.method === 'Fetch.requestPaused') judgeNavigation(event.params).catch(ignoreClosed)
     if (event.method === 'Target.targetCreated')
       closeSecondWindow(event.params.targetInfo).catch(ignoreClosed)
   })
 
   await browser.send('Page.enable', {}, sessionId)
+  await browser.send('Runtime.enable', {}, sessionId)
+  await browser.send('Runtime.addBinding', { name: OPEN_URL_BINDING }, sessionId)
   await browser.send('Page.addScriptToEvaluateOnNewDocument', { source: linkGuard }, sessionId)
   await browser.send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }, sessionId)
 }

@@ -1,5 +1,4 @@
 import type { ServerResponse } from 'node:http'
-import { PAGE_SANDBOX } from '@/desktop/browser/singlePage'
 import { STREET_TILES_ORIGIN } from '@/shared/insights/streetTiles'
 
 export interface ServedFile {
@@ -43,7 +42,6 @@ export const setSecurityHeaders = (response: ServerResponse, host: string, style
     "frame-ancestors 'none'",
     "base-uri 'none'",
     "form-action 'none'",
-    PAGE_SANDBOX,
   ]
   response.setHeader('Content-Security-Policy', policy.join('; '))
   response.setHeader('X-Content-Type-Options', 'nosniff')
