@@ -3,13 +3,13 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
 import { runDefaultNewTabAction } from '@/frontend/state/workbench/tabs/newTab'
 import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/tabs/overviewTab'
+import { isTabShown } from '@/frontend/state/workbench/tabs/revealTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { Tab } from '@/frontend/ui/Tab'
 import { TabStrip } from '@/frontend/ui/TabStrip'
-import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import { NewTabButton } from './NewTabButton'
 import { OpenTabsButton } from './OpenTabsButton'
 import { tabIcon } from './tabIcon'
@@ -52,10 +52,7 @@ export const WorkspaceTabBar = () => {
   const close = useWorkbenchStore((state) => state.closeWorkspaceTab)
   const togglePin = useWorkbenchStore((state) => state.togglePinWorkspaceTab)
   const capabilities = useRoleStore((state) => state.capabilities)
-  const visibleTabs = useMemo(
-    () => tabs.filter((tab) => isWorkspaceTabVisible(tab, capabilities)),
-    [tabs, capabilities],
-  )
+  const visibleTabs = useMemo(() => tabs.filter((tab) => isTabShown(tab, capabilities)), [tabs, capabilities])
   const overviewTab = visibleTabs.find(({ kind }) => kind === 'overview')
   const contentTabs = visibleTabs.filter((tab) => tab !== overviewTab)
   const menu = useContextMenu()

@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { changeRole } from '@/frontend/roles/changeRole'
+import { useRoleStore } from '@/frontend/roles/roleStore'
 import { startQueries } from '@/frontend/state/testing/testQueries'
 import { catalogOf, tableOf, titleInFront, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
+import { isTabShown } from './tabs/revealTabs'
 import { useWorkbenchStore } from './workbenchStore'
 
 const { getState: get, setState: set } = useWorkbenchStore
@@ -45,6 +48,38 @@ test('a role that hides the tab in front shows the one before, and closes nothin
   get().reconcileForRole('analyst', capabilities({ showSqlEditor: false }))
   expect([titleInFront(), get().activeView, get().workspaceTabs.length]).toEqual(['Orders', 'explorer', 3])
   expect(toastTexts()).toEqual(['Switched to Data Analyst — open tabs stay saved until you switch back.'])
+})
+
+test('a tool that the role hides keeps the tab it was opened in, until the role changes', async () => {
+  await startQueries()
+  onTestFinished(() => changeRole('developer'))
+  const shownTitles = () =>
+    get()
+      .workspaceTabs.filter((tab) => isTabShown(tab, useRoleStore.getState().capabilities))
+      .map(({ title }) => title)
+  get().openBlankWorksheet('Earlier')
+  changeRole('dba')
+  get().openBlankWorksheet('Forecast')
+  get().cycleWorkspaceTab(1)
+  expect([titleInFront(), shownTitles()]).toEqual(['Overview', ['Overview', 'Forecast']])
+  changeRole('developer')
+  changeRole('dba')
+  expect(shownTitles()).toEqual(['Overview'])
+})
+
+test("the explorer shows a selected object in its own tab, and never in the overview's", async () => {
+  await startQueries()
+  const routine = routineOf('function')
+  set({ catalog: { ...catalogOf('a'), functions: [routine] } })
+  get().selectRoutine(routine)
+  const routineTabId = get().activeTabId
+  get().createSqlTab()
+  get().setActiveView('explorer')
+  expect(get()).toMatchObject({ activeTabId: routineTabId, selectedRoutine: routine })
+  get().createSqlTab()
+  get().closeWorkspaceTab(routineTabId)
+  get().setActiveView('explorer')
+  expect(get()).toMatchObject({ activeTabId: 'tab-overview', selectedRoutine: null })
 })
 
 test('without routines, the routine in front gives way to the overview', async () => {

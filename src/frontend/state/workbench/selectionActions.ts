@@ -8,6 +8,7 @@ import { isViewAllowedForCapabilities, isWorkspaceTabVisible } from '@/shared/ro
 import type { ActionGroup } from './actionGroup'
 import { recordRoutineLibraryAccess } from './recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from './recordTableLibraryAccess'
+import { labelTabs } from './tabs/labelTabs'
 import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
 import { nextWorkspaceTabId } from './tabs/tabIds'
 import { openOrFocusWorkspaceTab } from './tabs/tabList'
@@ -64,6 +65,7 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
     clearSelection: () => set({ ...overviewInFront(), activeView: startView() }),
 
     reconcileForRole: (role, capabilities) => {
+      set({ workspaceTabs: labelTabs(get().workspaceTabs, () => true, { isRevealed: false }) })
       const { activeView, activeTabId, workspaceTabs, tabMru, selectedRoutine, aiDrawerOpen } = get()
       if (aiDrawerOpen && !capabilities.showAiAssistant) set({ aiDrawerOpen: false })
       if (activeView === 'home') return

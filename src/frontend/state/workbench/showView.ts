@@ -1,13 +1,13 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { getRoutineLabel } from '@/shared/data/schemaCatalog'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
-import type { GetWorkbench, SetWorkbench } from './actionGroup'
+import type { GetWorkbench, SetWorkbench, WorkbenchStore } from './actionGroup'
 import { shownSqlTab } from './sql/shownSqlTab'
 import { workspaceTabFor } from './sql/sqlTabList'
 import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
 import { nextWorkspaceTabId } from './tabs/tabIds'
 import { openOrFocusWorkspaceTab } from './tabs/tabList'
-import { pushMru } from './tabs/tabMru'
 import type { WorkspaceTab } from './tabs/workspaceTab'
 import type { TabState } from './workbenchState'
 
@@ -55,19 +55,19 @@ export const showInsightDraft = (get: GetWorkbench) => {
   })
 }
 
-const showExplorer = (set: SetWorkbench, get: GetWorkbench) => {
-  const { selectedTable, workspaceTabs, tabMru, activateWorkspaceTab } = get()
-  const tab = workspaceTabs.find(
-    (tab) => tab.kind === 'table' && tab.tableFullName === selectedTable?.fullName,
+/** The selected object in its tab. Where that is closed, the overview. */
+const showExplorer = ({
+  selectedTable,
+  selectedRoutine,
+  workspaceTabs,
+  activateWorkspaceTab,
+}: WorkbenchStore) => {
+  const tab = workspaceTabs.find((tab) =>
+    tab.kind === 'routine'
+      ? tab.routineKind === selectedRoutine?.kind && tab.routineFullName === getRoutineLabel(selectedRoutine)
+      : tab.kind === 'table' && tab.tableFullName === selectedTable?.fullName,
   )
-  if (tab) activateWorkspaceTab(tab.id)
-  else {
-    set({
-      activeView: 'explorer',
-      activeTabId: OVERVIEW_TAB_ID,
-      tabMru: pushMru(tabMru, OVERVIEW_TAB_ID),
-    })
-  }
+  activateWorkspaceTab(tab?.id ?? OVERVIEW_TAB_ID)
 }
 
 /** Goes to a view by way of its tab, which is opened where there is none. */
@@ -85,7 +85,7 @@ export const showView = (view: WorkbenchView, set: SetWorkbench, get: GetWorkben
     worksheet: () => showRecentTab('worksheet', () => state.openBlankWorksheet()),
     library: () => state.openLibraryTab(useLibraryStore.getState().activeCategory),
     federation: () => state.openFederationSandbox(),
-    explorer: () => showExplorer(set, get),
+    explorer: () => showExplorer(state),
   }
   const hasWorkspace = state.catalog !== null || state.activeConnectionId !== null
   // Texts outlive their connection, and their tabs with them.

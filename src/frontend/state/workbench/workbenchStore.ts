@@ -13,6 +13,7 @@ import { createSqlActions } from './sql/sqlActions'
 import { createTableGridActions } from './tableGrid/tableGridActions'
 import { followInsights } from './tabs/followInsights'
 import { followWorksheets } from './tabs/followWorksheets'
+import { revealOpenedTabs } from './tabs/revealTabs'
 import { createTabActions } from './tabs/tabActions'
 import { createWizardActions } from './wizard/wizardActions'
 
@@ -35,3 +36,4 @@ export const useWorkbenchStore = create<WorkbenchStore>((set, get) => ({
 
 followInsights(useWorkbenchStore)
 followWorksheets(useWorkbenchStore)
+revealOpenedTabs(useWorkbenchStore)

@@ -47,6 +47,13 @@ test('another saved insight gets a tab of its own, also when the one in front ha
   expect(useInsightsStore.getState().activeSessionKey).toBe('two')
 })
 
+test('a statement that fails for an insight leaves the user in the tab that asked', async () => {
+  await start({ query: { execute: (request) => ({ ...resultOf(request), error: 'No such table.' }) } })
+  get().setActiveView('wizard')
+  await get().openInInsights(sqlSource('SELECT * FROM gone'))
+  expect([toastTexts(), get().activeView]).toEqual([['No such table.'], 'wizard'])
+})
+
 test('rows at hand become an insight as they are; a statement runs for its rows only if it just reads', async () => {
   const { executed } = await start()
   const resultSet = { columns: [], rows: [], rowCount: 7 }

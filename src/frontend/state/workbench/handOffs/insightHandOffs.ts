@@ -101,6 +101,10 @@ export const createInsightHandOffs: ActionGroup<
     } catch (error) {
       if (isSameConnection()) reportFailure(error, 'Failed to run query for Vuzuveru')
     }
+    // Without rows there is no tab for the studio: back to the one in front.
+    const { activeView, activeTabId, workspaceTabs, activateWorkspaceTab } = get()
+    const isInsightInFront = workspaceTabs.find(({ id }) => id === activeTabId)?.kind === 'insight'
+    if (activeView === 'insights' && !isInsightInFront) activateWorkspaceTab(activeTabId)
   }
 
   return {

@@ -1,9 +1,9 @@
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
-import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import { closeTabs, releaseWizardSource } from './closeTabs'
 import { collectDirtyTabs } from './collectDirtyTabs'
+import { isTabShown } from './revealTabs'
 import { raiseTabClosePrompt } from './tabClosePrompt'
 import type { WorkspaceTab } from './workspaceTab'
 
@@ -26,7 +26,7 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
   const closeSeveral = (isMeant: (tab: WorkspaceTab) => boolean, force?: boolean, nextTabId?: string) => {
     const { capabilities } = useRoleStore.getState()
     const closing = get().workspaceTabs.filter(
-      (tab) => isClosable(tab) && isWorkspaceTabVisible(tab, capabilities) && isMeant(tab),
+      (tab) => isClosable(tab) && isTabShown(tab, capabilities) && isMeant(tab),
     )
     if (closing.length === 0 || (!force && asksAboutUnsavedWork(closing))) return
     closeTabs(closing, set, get, nextTabId)
@@ -45,7 +45,7 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
     closeOtherWorkspaceTabs: (anchorTabId, { force } = {}) => {
       const anchor = findTab(anchorTabId)
       if (!anchor) return
-      const isVisible = isWorkspaceTabVisible(anchor, useRoleStore.getState().capabilities)
+      const isVisible = isTabShown(anchor, useRoleStore.getState().capabilities)
       closeSeveral((tab) => tab !== anchor, force, isVisible ? anchorTabId : undefined)
     },
 

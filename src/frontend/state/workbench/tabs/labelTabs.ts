@@ -6,6 +6,7 @@ interface TabLabel {
   title?: string
   dirty?: boolean
   isPreview?: boolean
+  isRevealed?: boolean
   isDraft?: boolean
   visualHint?: VisualType
 }

@@ -8,11 +8,11 @@ import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
 import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import { getFallbackLibraryCategory } from '@/shared/roles/roleFallbacks'
-import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import { createActivateTab } from './activateTab'
 import { createCloseActions } from './closeActions'
 import { createClosePromptActions } from './closePromptActions'
 import { labelTabs } from './labelTabs'
+import { isTabShown } from './revealTabs'
 import { FEDERATION_TAB_ID, LIBRARY_TAB_ID, nextWorkspaceTabId } from './tabIds'
 import { openOrFocusWorkspaceTab, reorderWorkspaceTabs, togglePinWorkspaceTab } from './tabList'
 import type { WorkspaceTab } from './workspaceTab'
@@ -80,7 +80,7 @@ export const createTabActions: ActionGroup<TabActions> = (set, get) => {
 
     cycleWorkspaceTab: (direction) => {
       const { capabilities } = useRoleStore.getState()
-      const ring = get().workspaceTabs.filter((tab) => isWorkspaceTabVisible(tab, capabilities))
+      const ring = get().workspaceTabs.filter((tab) => isTabShown(tab, capabilities))
       if (ring.length < 2) return
       const position = Math.max(
         0,

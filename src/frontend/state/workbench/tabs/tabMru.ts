@@ -1,6 +1,6 @@
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
-import { isWorkspaceTabVisible } from '@/shared/roles/roleVisibility'
 import { OVERVIEW_TAB_ID } from './overviewTab'
+import { isTabShown } from './revealTabs'
 import type { WorkspaceTab } from './workspaceTab'
 
 const MAX_MRU = 40
@@ -14,7 +14,7 @@ export const pickNextVisibleActiveTabId = (
   mru: string[],
   capabilities: RoleCapabilities,
 ): string => {
-  const visible = tabs.filter((tab) => tab.kind === 'overview' || isWorkspaceTabVisible(tab, capabilities))
+  const visible = tabs.filter((tab) => isTabShown(tab, capabilities))
   return (
     mru.find((id) => visible.some((tab) => tab.id === id)) ??
     visible.findLast((tab) => tab.kind !== 'overview')?.id ??

@@ -20,6 +20,8 @@ interface TabBase {
   isPinned?: boolean
   /** The next preview of the same kind takes this tab's place. */
   isPreview?: boolean
+  /** Opened under a role that hides its kind: it stays in sight until the role changes. */
+  isRevealed?: boolean
   /** Unsaved changes, as last told by the view that shows the tab. */
   dirty?: boolean
 }
