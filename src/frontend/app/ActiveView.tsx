@@ -32,12 +32,21 @@ const loadingTexts: Partial<Record<WorkbenchView, string>> = {
   library: 'Loading Category Library…',
 }
 
+/** These have a field for their name where the others have a heading. */
+const unseenHeadings: Partial<Record<WorkbenchView, string>> = {
+  insights: 'Charts and dashboards',
+  wizard: 'Visual query builder',
+  worksheet: 'Spreadsheet',
+}
+
 export const ActiveView = () => {
   const shown = useWorkbenchStore(shownView)
   const isOffline = useWorkbenchStore(selectOfflineReason) !== null
   const View = isOffline && shown === 'explorer' ? OfflineProjectOverview : views[shown]
+  const heading = unseenHeadings[shown]
   return (
     <ViewBoundary key={shown}>
+      {heading && <h1 className="sr-only">{heading}</h1>}
       <Suspense fallback={<ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />}>
         <View />
       </Suspense>

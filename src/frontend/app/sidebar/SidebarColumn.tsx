@@ -49,12 +49,8 @@ export const SidebarColumn = () => {
     )
   }
   return (
-    <>
-      <aside
-        aria-label="Sidebar"
-        style={{ width }}
-        className="flex max-w-[45%] shrink-0 flex-col pr-1.5 pb-1 pl-2.5"
-      >
+    <aside aria-label="Sidebar" className="flex max-w-[45%] shrink-0">
+      <div style={{ width }} className="flex min-w-0 flex-col pr-1.5 pb-1 pl-2.5">
         {isExploring ? (
           <Suspense>
             <ExplorerSidebar jumpTarget={jumpTarget} />
@@ -62,7 +58,7 @@ export const SidebarColumn = () => {
         ) : (
           <SidebarHub connectionsExpanded={connectionsExpanded} onExpandConnections={expandConnections} />
         )}
-      </aside>
+      </div>
       <div className="flex pt-3 pb-5.5">
         <Splitter
           aria-label="Resize sidebar"
@@ -78,6 +74,6 @@ export const SidebarColumn = () => {
           onResized={saveSidebarWidth}
         />
       </div>
-    </>
+    </aside>
   )
 }

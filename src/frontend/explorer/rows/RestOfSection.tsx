@@ -20,7 +20,7 @@ export const RestOfSection = ({ section, count }: RestOfSectionProps) => {
     <ListRow
       icon={LayoutGrid}
       selected={isShown}
-      title={`Open ${label} Library (${count} items)`}
+      title={`Open ${label} Library (${formatCount(count)} items)`}
       trailing={
         <ArrowRight className="transition-transform group-hover:translate-x-0.5 motion-reduce:transform-none" />
       }

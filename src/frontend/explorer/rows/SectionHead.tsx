@@ -7,6 +7,7 @@ import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Section } from '@/frontend/ui/Section'
 import { tinted } from '@/frontend/ui/tinted'
+import { formatCount } from '@/shared/counts'
 import { SectionActions } from './SectionActions'
 
 const WarmStar = tinted(Star, 'text-warm')
@@ -14,7 +15,7 @@ const WarmStar = tinted(Star, 'text-warm')
 /** Only of sections that don't list everything. */
 const hintFor = (section: SectionKey, count: number): string | undefined => {
   if (section === 'favorites' || section === 'localFiles' || count <= SIDEBAR_TOP_LIMIT) return undefined
-  return `Showing ${SIDEBAR_TOP_LIMIT} most recently accessed of ${count} · Open Library to browse all`
+  return `Showing ${SIDEBAR_TOP_LIMIT} most recently accessed of ${formatCount(count)} · Open Library to browse all`
 }
 
 export const SectionHead = ({ section, count }: { section: SectionKey; count: number }) => {
@@ -23,7 +24,7 @@ export const SectionHead = ({ section, count }: { section: SectionKey; count: nu
   const countAction =
     section !== 'localFiles'
       ? {
-          label: `Open ${label} Library (${count})`,
+          label: `Open ${label} Library (${formatCount(count)})`,
           run: () => useWorkbenchStore.getState().openLibraryTab(section),
         }
       : undefined
