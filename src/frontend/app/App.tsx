@@ -5,7 +5,7 @@ import { lazyPart } from '@/frontend/common/lazyPart'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
-import { isAssistantDocked } from '@/frontend/state/workbench/shownView'
+import { isDockedAiOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
@@ -56,7 +56,7 @@ const SampleLibrary = () => (
 
 const AiAssistantDrawer = lazyPart(() => import('@/frontend/ai/AiAssistantDrawer'), 'AiAssistantDrawer')
 
-const Assistant = () => <Suspense>{useWorkbenchStore(isAssistantDocked) && <AiAssistantDrawer />}</Suspense>
+const Assistant = () => <Suspense>{useWorkbenchStore(isDockedAiOpen) && <AiAssistantDrawer />}</Suspense>
 
 const Workbench = () => (
   <>

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react'
 import { BrandHeader } from '@/frontend/appearance/BrandHeader'
 import { OnboardingLayers } from '@/frontend/onboarding/OnboardingLayers'
 import { OfflineProjectBanner } from '@/frontend/projects/OfflineProjectBanner'
-import { hasTabBar } from '@/frontend/state/workbench/shownView'
+import { showWorkspaceTabs } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { WallboardLayers } from '@/frontend/wallboard/WallboardLayers'
@@ -16,7 +16,7 @@ import { UnsavedTabCloseModal } from './UnsavedTabCloseModal'
 /** The frame around every view. */
 export const AppShell = ({ children }: { children: ReactNode }) => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
-  const showsTabs = useWorkbenchStore(hasTabBar)
+  const showsTabs = useWorkbenchStore(showWorkspaceTabs)
   const kioskActive = useWallboardStore((state) => state.kioskActive)
   useEffect(listenToShortcuts, [])
   return (

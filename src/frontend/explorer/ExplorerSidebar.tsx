@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { ObjectContextMenu } from '@/frontend/common/ObjectContextMenu'
+import { ExplorerContextMenu } from '@/frontend/common/ExplorerContextMenu'
 import type { SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
 import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
 import { ConnectionButton } from './ConnectionButton'
@@ -53,7 +53,7 @@ const MenuAndDialogs = () => {
   const renaming = useExplorerStore((state) => state.renaming)
   return (
     <>
-      <ObjectContextMenu menu={contextMenu} onClose={closeMenu} />
+      <ExplorerContextMenu menu={contextMenu} onClose={closeMenu} />
       {renaming && <RenameDialog draft={renaming} onClose={closeRename} />}
     </>
   )

@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import type { ObjectMenu } from '@/frontend/common/objectMenu'
+import type { ExplorerMenu } from '@/frontend/common/explorerMenu'
 import { type ExpandedSectionMap, loadExpandedSections, saveExpandedSections } from './expandedSections'
 import type { SectionKey } from './sections'
 
@@ -15,7 +15,7 @@ interface ExplorerState {
   filter: string
   /** The row that was clicked last, with either button. */
   selectedItemKey: string | null
-  contextMenu: ObjectMenu | null
+  contextMenu: ExplorerMenu | null
   renaming: RenameDraft | null
   expandedSections: ExpandedSectionMap
   /** Asked for from outside; the list scrolls to it once. */

@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react'
-import { placeMenu } from '@/frontend/common/objectMenu'
+import { placeMenu } from '@/frontend/common/explorerMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { useExplorerStore } from './explorerStore'
 

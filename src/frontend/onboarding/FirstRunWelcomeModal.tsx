@@ -53,13 +53,13 @@ export const FirstRunWelcomeModal = () => {
   const [{ role, picks }, setChoice] = useState({ role: useRoleStore.getState().role, picks: 0 })
   const [nameDraft, setNameDraft] = useState(useUserProfileStore.getState().displayName)
 
-  const start = () => {
+  const handleStart = () => {
     changeRole(role)
     useUserProfileStore.getState().setDisplayName(nameDraft)
     useOnboardingStore.getState().completeWelcome()
   }
-  const trySample = () => {
-    start()
+  const handleTryZozorUd = () => {
+    handleStart()
     void useWorkbenchStore.getState().openSampleZozorUd()
   }
 
@@ -68,7 +68,7 @@ export const FirstRunWelcomeModal = () => {
       id={id}
       description={tagline}
       staysOnBackdrop
-      onClose={start}
+      onClose={handleStart}
       className="m-auto max-h-[92%] w-215 max-w-[calc(100%-48px)] rounded-2xl starting:open:scale-98"
     >
       <header tabIndex={-1} data-autofocus className="flex items-center gap-3 py-3 pr-3 pl-5 outline-none">
@@ -83,7 +83,7 @@ export const FirstRunWelcomeModal = () => {
             {tagline}
           </p>
         </div>
-        <IconButton icon={X} label="Close welcome dialog" className="self-start" onClick={start} />
+        <IconButton icon={X} label="Close welcome dialog" className="self-start" onClick={handleStart} />
       </header>
       <div className="grid min-h-0 gap-4 overflow-y-auto px-5 pb-4 [@media(height<760px)]:gap-2.5 [@media(height<760px)]:pb-2.5">
         <NameStrip name={nameDraft} onChange={setNameDraft} />
@@ -91,9 +91,9 @@ export const FirstRunWelcomeModal = () => {
           role={role}
           picks={picks}
           onPick={(role) => setChoice({ role, picks: picks + 1 })}
-          onStart={start}
+          onStart={handleStart}
         />
-        <LaunchStep role={role} picks={picks} onStart={start} onTrySample={trySample} />
+        <LaunchStep role={role} picks={picks} onStart={handleStart} onTrySample={handleTryZozorUd} />
         <PrivacyStrip />
       </div>
       <footer className="flex items-center gap-2 border-line border-t bg-subtle px-5 py-2 text-muted text-xs">

@@ -1,6 +1,6 @@
 import { Check, ChevronUp, Sparkles } from 'lucide-react'
 import { useEffect, useRef } from 'react'
-import { isAssistantDocked, shownView } from '@/frontend/state/workbench/shownView'
+import { isDockedAiOpen, shownView } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { keepToastsClear } from '@/frontend/ui/overlay/Toasts'
@@ -16,7 +16,7 @@ export const QuickstartGuidePill = () => {
   const { setQuickstartExpanded } = useOnboardingStore.getState()
   const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
   const isWorksheetActive = useWorkbenchStore((state) => shownView(state) === 'worksheet')
-  const isAiDocked = useWorkbenchStore(isAssistantDocked)
+  const isAiDocked = useWorkbenchStore(isDockedAiOpen)
   const done = listDoneSteps(completed, databaseName)
   const isComplete = done.length === QUICKSTART_STEPS.length
   const celebration = useCelebration(isComplete)

@@ -10,7 +10,7 @@ import { Floating } from '@/frontend/ui/overlay/Floating'
 import { Tag } from '@/frontend/ui/Tag'
 import { CAPABILITY_META } from '@/shared/roles/roleCapabilities'
 import type { WorkspaceRolePreset } from '@/shared/roles/rolePresets'
-import { changeCapability, changeRole, resetCapabilities } from './changeRole'
+import { changeRole, handleResetOverrides, handleToggleCapability } from './changeRole'
 import { RoleCards } from './RoleCards'
 import { RoleAvatarHeadSvg } from './RolePortrait'
 import { selectActiveRoleMeta, useRoleStore } from './roleStore'
@@ -53,7 +53,7 @@ const CapabilityBoxes = () => {
             capabilities[key] === defaultCapabilities[key] ? 'border-line' : 'border-warm',
           )}
         >
-          <Checkbox row checked={capabilities[key]} onChange={(value) => changeCapability(key, value)}>
+          <Checkbox row checked={capabilities[key]} onChange={(value) => handleToggleCapability(key, value)}>
             <span className="text-sm">{label}</span>
           </Checkbox>
         </div>
@@ -83,7 +83,7 @@ export const RolePopover = ({ anchor, isCustomizing, onCustomize, onClose }: Rol
         variant="muted"
         icon={icon}
         onClick={() => {
-          resetCapabilities()
+          handleResetOverrides()
           // The button goes with the overrides.
           focusCard()
         }}

@@ -51,7 +51,7 @@ export const RoleSwitcherButton = () => {
   const isOpen = useRoleStore((state) => state.rolePopoverOpen)
   const [group, setGroup] = useState<HTMLElement | null>(null)
   const [isCustomizing, setIsCustomizing] = useState(false)
-  const close = (cause: 'escape' | 'outside') => {
+  const closePopover = (cause: 'escape' | 'outside') => {
     useRoleStore.getState().setRolePopoverOpen(false)
     if (cause === 'escape') group?.querySelector<HTMLElement>('[aria-pressed=true]')?.focus()
   }
@@ -75,7 +75,7 @@ export const RoleSwitcherButton = () => {
             anchor={group}
             isCustomizing={isCustomizing}
             onCustomize={setIsCustomizing}
-            onClose={close}
+            onClose={closePopover}
           />
         )}
       </Suspense>

@@ -15,12 +15,12 @@ export const changeRole = (role: WorkspaceRole): void => {
   reconcile()
 }
 
-export const changeCapability = (key: RoleCapabilityKey, value: boolean): void => {
+export const handleToggleCapability = (key: RoleCapabilityKey, value: boolean): void => {
   useRoleStore.getState().setCapabilityOverride(key, value)
   reconcile()
 }
 
-export const resetCapabilities = (): void => {
+export const handleResetOverrides = (): void => {
   useRoleStore.getState().resetOverrides()
   reconcile()
 }

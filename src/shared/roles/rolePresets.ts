@@ -1,5 +1,5 @@
 import type { RoleCapabilities } from './roleCapabilities'
-import type { SidebarSection, WorkspaceMode } from './workspaceParts'
+import type { SidebarSectionId, WorkspaceMode } from './workspaceParts'
 import type { WorkspaceRole } from './workspaceRole'
 
 export interface WorkspaceRolePreset {
@@ -11,7 +11,7 @@ export interface WorkspaceRolePreset {
   featureChips: readonly string[]
   defaultCapabilities: Readonly<RoleCapabilities>
   preferredModeOrder: readonly WorkspaceMode[]
-  sidebarSectionOrder: readonly SidebarSection[]
+  sidebarSectionOrder: readonly SidebarSectionId[]
   overviewVariant: WorkspaceRole
   /** What choosing a table in the command palette opens: its schema page or its rows. */
   defaultTableClickAction: 'schema' | 'data'

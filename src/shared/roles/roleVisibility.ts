@@ -1,7 +1,7 @@
 import { LIBRARY_VIEW_CATEGORIES, type LibraryViewCategory } from '@/shared/library/libraryCategory'
 import type { RoleCapabilities, RoleCapabilityKey } from './roleCapabilities'
 import { ROLE_PRESETS } from './rolePresets'
-import type { SidebarSection, WorkbenchView, WorkspaceMode, WorkspaceTabKind } from './workspaceParts'
+import type { SidebarSectionId, WorkbenchView, WorkspaceMode, WorkspaceTabKind } from './workspaceParts'
 import type { WorkspaceRole } from './workspaceRole'
 
 /** The switch that a thing is shown with. */
@@ -18,7 +18,7 @@ const MODE_NEEDS: Record<WorkspaceMode, Need> = {
   insights: 'showInsights',
 }
 
-const SECTION_NEEDS: Record<SidebarSection, Need> = {
+const SECTION_NEEDS: Record<SidebarSectionId, Need> = {
   insights: 'showInsights',
   worksheets: 'showWorksheets',
   savedQueries: 'nothing',
@@ -68,7 +68,7 @@ export const getVisibleModes = (role: WorkspaceRole, capabilities: RoleCapabilit
 export const getVisibleSidebarSections = (
   role: WorkspaceRole,
   capabilities: RoleCapabilities,
-): SidebarSection[] =>
+): SidebarSectionId[] =>
   ROLE_PRESETS[role].sidebarSectionOrder.filter((section) => isMet(SECTION_NEEDS[section], capabilities))
 
 export const isTabVisibleForCapabilities = (

@@ -1,6 +1,6 @@
 export type WorkspaceMode = 'explorer' | 'wizard' | 'sql' | 'insights'
 
-export type SidebarSection = 'insights' | 'worksheets' | 'savedQueries' | 'databaseObjects' | 'localFiles'
+export type SidebarSectionId = 'insights' | 'worksheets' | 'savedQueries' | 'databaseObjects' | 'localFiles'
 
 export type WorkspaceTabKind =
   'overview' | 'table' | 'routine' | 'sql' | 'wizard' | 'insight' | 'worksheet' | 'library' | 'federation'

@@ -18,7 +18,7 @@ type Answer = Release | { ok: false; error: string }
 
 const { productName, version } = APP_BRANDING
 
-const check = (): Promise<Answer> =>
+const runCheck = (): Promise<Answer> =>
   workbench.app.checkForUpdates().catch((error: unknown) => ({
     ok: false,
     error: extractErrorMessage(error) || 'Could not check for updates.',
@@ -95,7 +95,7 @@ export const CheckForUpdatesModal = ({ onClose }: { onClose: () => void }) => {
   const [answer, setAnswer] = useState<Answer>()
   const isChecking = answer === undefined
   useEffect(() => {
-    if (isChecking) void check().then(setAnswer)
+    if (isChecking) void runCheck().then(setAnswer)
   }, [isChecking])
   return (
     <Dialog

@@ -3,7 +3,7 @@ import { getInsightTabIcon } from '@/frontend/insights/insightVisuals'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import {
-  hasNewTab,
+  hasAnyNewTabAction,
   newTabActions,
   openNewInsight,
   startDashboard,
@@ -58,7 +58,7 @@ const entriesFor = (capabilities: RoleCapabilities): MenuEntries => [
 export const NewTabButton = () => {
   const role = useRoleStore((state) => state.role)
   const capabilities = useRoleStore((state) => state.capabilities)
-  if (!hasNewTab(capabilities)) return null
+  if (!hasAnyNewTabAction(capabilities)) return null
   const { label, run } = newTabActions[getDefaultNewTabAction(role, capabilities)]
   return (
     <div className="flex">

@@ -10,7 +10,7 @@ import { Popover } from '@/frontend/ui/overlay/Popover'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { roving } from '@/frontend/ui/roving'
 import { SearchField } from '@/frontend/ui/SearchField'
-import { tabIcon } from './tabIcon'
+import { getTabIconAndColor } from './tabIcon'
 
 const OpenTabs = ({ tabs, close }: { tabs: WorkspaceTab[]; close: () => void }) => {
   const [search, setSearch] = useState('')
@@ -49,7 +49,7 @@ const OpenTabs = ({ tabs, close }: { tabs: WorkspaceTab[]; close: () => void }) 
         {found.map((tab) => (
           <ListRow
             key={tab.id}
-            icon={tabIcon(tab)}
+            icon={getTabIconAndColor(tab)}
             selected={tab.id === activeTabId}
             onClick={() => open(tab)}
             actions={

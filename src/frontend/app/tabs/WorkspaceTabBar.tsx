@@ -12,7 +12,7 @@ import { Tab } from '@/frontend/ui/Tab'
 import { TabStrip } from '@/frontend/ui/TabStrip'
 import { NewTabButton } from './NewTabButton'
 import { OpenTabsButton } from './OpenTabsButton'
-import { tabIcon } from './tabIcon'
+import { getTabIconAndColor } from './tabIcon'
 import { tabMenu } from './tabMenu'
 import { useTabDrag } from './useTabDrag'
 
@@ -67,7 +67,7 @@ export const WorkspaceTabBar = () => {
         first={
           overviewTab && (
             <Tab
-              icon={tabIcon(overviewTab)}
+              icon={getTabIconAndColor(overviewTab)}
               title={overviewTab.title}
               label="Database Overview"
               tooltip="Database Overview"
@@ -82,7 +82,7 @@ export const WorkspaceTabBar = () => {
         {contentTabs.map((tab) => (
           <Tab
             key={tab.id}
-            icon={tabIcon(tab)}
+            icon={getTabIconAndColor(tab)}
             title={tab.title}
             tooltip={tooltipOf(tab)}
             selected={tab.id === activeTabId}

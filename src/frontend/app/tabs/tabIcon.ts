@@ -26,7 +26,7 @@ const kindIcons: Record<Exclude<WorkspaceTab['kind'], 'table' | 'insight'>, Icon
   federation: tinted(Layers, 'text-accent'),
 }
 
-export const tabIcon = (tab: WorkspaceTab): Icon => {
+export const getTabIconAndColor = (tab: WorkspaceTab): Icon => {
   if (tab.kind === 'table') return tableIcons[tab.tableSubView]
   if (tab.kind === 'insight') return getInsightTabIcon(tab.visualHint)
   return kindIcons[tab.kind]

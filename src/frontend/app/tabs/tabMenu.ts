@@ -7,10 +7,10 @@ import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 /** The context menu of a tab, or of the bar around the tabs. */
 export const tabMenu = (contentTabs: WorkspaceTab[], target?: WorkspaceTab): MenuEntries => {
   const store = useWorkbenchStore.getState()
-  const closeable = contentTabs.filter(({ isPinned }) => !isPinned)
+  const closeableTabs = contentTabs.filter(({ isPinned }) => !isPinned)
   const closeAll = {
     label: 'Close All Tabs',
-    disabled: closeable.length === 0,
+    disabled: closeableTabs.length === 0,
     onSelect: () => store.closeAllWorkspaceTabs(),
   }
   if (!target) return [closeAll]
@@ -32,12 +32,12 @@ export const tabMenu = (contentTabs: WorkspaceTab[], target?: WorkspaceTab): Men
     { icon: X, label: 'Close', onSelect: () => store.closeWorkspaceTab(id) },
     {
       label: 'Close Others',
-      disabled: closeable.every((tab) => tab.id === id),
+      disabled: closeableTabs.every((tab) => tab.id === id),
       onSelect: () => store.closeOtherWorkspaceTabs(id),
     },
     {
       label: 'Close Tabs to the Right',
-      disabled: !closeable.some(isRightOfTarget),
+      disabled: !closeableTabs.some(isRightOfTarget),
       onSelect: () => store.closeWorkspaceTabsToRight(id),
     },
     { kind: 'separator' },

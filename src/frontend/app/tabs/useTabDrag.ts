@@ -6,17 +6,17 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 export const useTabDrag = () => {
   const reorder = useWorkbenchStore((state) => state.reorderWorkspaceTabs)
   const [dragged, setDragged] = useState<WorkspaceTab | null>(null)
-  const [overId, setOverId] = useState<string | null>(null)
+  const [dragOverId, setDragOverId] = useState<string | null>(null)
   const end = () => {
     setDragged(null)
-    setOverId(null)
+    setDragOverId(null)
   }
   return (tab: WorkspaceTab) => {
     /** Pinned tabs stay among themselves. */
     const takes = dragged && dragged.id !== tab.id && Boolean(dragged.isPinned) === Boolean(tab.isPinned)
     return {
       draggable: true,
-      className: overId === tab.id ? 'ring-1 ring-accent ring-inset rounded-t-md' : undefined,
+      className: dragOverId === tab.id ? 'ring-1 ring-accent ring-inset rounded-t-md' : undefined,
       onDragStart: (event: DragEvent) => {
         event.dataTransfer.effectAllowed = 'move'
         setDragged(tab)
@@ -25,9 +25,9 @@ export const useTabDrag = () => {
         if (!takes) return
         event.preventDefault()
         event.dataTransfer.dropEffect = 'move'
-        setOverId(tab.id)
+        setDragOverId(tab.id)
       },
-      onDragLeave: () => setOverId((id) => (id === tab.id ? null : id)),
+      onDragLeave: () => setDragOverId((id) => (id === tab.id ? null : id)),
       onDrop: (event: DragEvent) => {
         event.preventDefault()
         if (dragged && takes) reorder(dragged.id, tab.id)

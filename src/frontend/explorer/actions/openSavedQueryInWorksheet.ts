@@ -8,7 +8,7 @@ import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
 const MAX_ROWS = 5000
 
-export const openSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQuery): Promise<void> => {
+export const handleOpenSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQuery): Promise<void> => {
   const { activeConnectionId: connectionId } = useWorkbenchStore.getState()
   if (!connectionId) return
   const isSameConnection = watchConnection(useWorkbenchStore.getState)

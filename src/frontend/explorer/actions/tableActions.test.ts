@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createLateReply, startWorkbench, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import type { QueryResult } from '@/shared/data/queryResult'
-import { exportTable } from './tableActions'
+import { handleExportTable } from './tableActions'
 
 const previewOf = (more: Partial<QueryResult>): QueryResult => ({
   queryId: '',
@@ -19,7 +19,7 @@ test('a table that could not be read is not called empty', async () => {
     schema: { previewTable: () => previewOf({ error: 'no such table: Orders' }) },
   })
   await workbench().connectToProfile('a')
-  await exportTable(tableOf('Orders'))
+  await handleExportTable(tableOf('Orders'))
   expect(toastTexts()).toContain('no such table: Orders')
   expect(workbench().exportModal.open).toBe(false)
 })
@@ -29,13 +29,13 @@ test('the first rows go into the export dialog, unless another connection is ope
   const late = createLateReply<QueryResult>()
   const workbench = startWorkbench({ schema: { previewTable: () => late.reply } })
   await workbench().connectToProfile('a')
-  const first = exportTable(tableOf('Orders'))
+  const first = handleExportTable(tableOf('Orders'))
   await workbench().connectToProfile('b')
   late.arrive(previewOf({ resultSets: [rows] }))
   await first
   expect(workbench().exportModal.open).toBe(false)
 
-  await exportTable({ ...tableOf('Orders'), rowCountEstimate: 7000 })
+  await handleExportTable({ ...tableOf('Orders'), rowCountEstimate: 7000 })
   expect(workbench().exportModal).toMatchObject({
     open: true,
     connectionId: 'b',

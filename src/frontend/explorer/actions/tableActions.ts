@@ -37,7 +37,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
   return null
 }
 
-export const exportTable = async (table: CatalogTable): Promise<void> => {
+export const handleExportTable = async (table: CatalogTable): Promise<void> => {
   const loaded = await loadFirstRows(table, 'No rows returned to export', 'Failed to load table for export')
   if (!loaded) return
   const { connectionId, dialect, columns, rows, truncated = false, totalRowCount } = loaded
@@ -53,7 +53,7 @@ export const exportTable = async (table: CatalogTable): Promise<void> => {
   })
 }
 
-export const openTableInWorksheet = async (table: CatalogTable): Promise<void> => {
+export const handleOpenTableInWorksheet = async (table: CatalogTable): Promise<void> => {
   const whenEmpty = 'No rows returned to open in Worksheet'
   const loaded = await loadFirstRows(table, whenEmpty, 'Failed to open table in Worksheet')
   if (!loaded) return
@@ -76,7 +76,7 @@ export const openTableInWorksheet = async (table: CatalogTable): Promise<void> =
   })
 }
 
-export const copyTableDdl = async (table: CatalogTable): Promise<void> => {
+export const handleCopyTableDdl = async (table: CatalogTable): Promise<void> => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   recordTableLibraryAccess(activeConnectionId, table)
   try {

@@ -12,7 +12,7 @@ interface NewObject {
   targetTableName?: string
 }
 
-export const createObjectEntry = (
+export const buildCreateObjectMenuItem = (
   kind: CreatableObjectKind,
   { label = getCreatableObjectLabel(kind), ...target }: NewObject = {},
 ): MenuAction => {

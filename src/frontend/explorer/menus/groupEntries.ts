@@ -9,7 +9,7 @@ import {
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 
-export const groupEntries = (item: ExplorerItem): MenuEntries => {
+export const buildMoveToGroupEntries = (item: ExplorerItem): MenuEntries => {
   const { activeConnectionId: connectionId, openLibraryTab } = useWorkbenchStore.getState()
   const category = getItemCategory(item)
   if (!connectionId || !category) return []

@@ -2,7 +2,7 @@ import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import { favoriteEntry } from '@/frontend/state/items/favoriteActions'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
-import { groupEntries } from './groupEntries'
+import { buildMoveToGroupEntries } from './groupEntries'
 import { insightMenu } from './insightMenu'
 import { localFileMenu } from './localFileMenu'
 import { routineMenu } from './routineMenu'
@@ -33,6 +33,6 @@ const ownEntries = (item: ExplorerItem): MenuEntries => {
 export const itemMenu = (item: ExplorerItem): MenuEntries => [
   useWorkbenchStore.getState().activeConnectionId !== null && favoriteEntry(item),
   { kind: 'separator' },
-  ...groupEntries(item),
+  ...buildMoveToGroupEntries(item),
   ...ownEntries(item),
 ]

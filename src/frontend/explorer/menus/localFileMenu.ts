@@ -1,7 +1,7 @@
 import { ChartColumn, CodeXml, Copy, FileSpreadsheet, GitBranch, Table2 } from 'lucide-react'
 import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { runLocalFileAction } from '@/frontend/explorer/actions/runLocalFileAction'
-import { openTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
+import { handleOpenTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -30,7 +30,7 @@ export const localFileMenu = (fileConn: ConnectionProfile): MenuEntries => {
     capabilities.showWorksheets && {
       icon: FileSpreadsheet,
       label: 'Open in Worksheet…',
-      onSelect: withFirstTable(openTableInWorksheet),
+      onSelect: withFirstTable(handleOpenTableInWorksheet),
     },
     capabilities.showSqlEditor && {
       icon: CodeXml,

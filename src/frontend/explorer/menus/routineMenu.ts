@@ -7,7 +7,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { buildExecRoutineSql } from '@/shared/sql/objectSql'
-import { createObjectEntry } from './createObjectEntry'
+import { buildCreateObjectMenuItem } from './createObjectEntry'
 
 export const routineMenu = (routine: CatalogRoutine): MenuEntries => {
   const { connectionId, dialect, capabilities } = currentSource()
@@ -37,6 +37,6 @@ export const routineMenu = (routine: CatalogRoutine): MenuEntries => {
     { icon: FileCode, label: 'Copy Definition', onSelect: () => void copyRoutineDefinition(routine) },
     { icon: Copy, label: 'Copy Name', onSelect: () => void copyLabelled(fullName, fullName) },
     { kind: 'separator' },
-    createObjectEntry(kind, { schema }),
+    buildCreateObjectMenuItem(kind, { schema }),
   ]
 }

@@ -1,5 +1,5 @@
 import { ChartColumn, CodeXml, FileSpreadsheet, GitBranch, Pencil, Play, Trash2 } from 'lucide-react'
-import { openSavedQueryInWorksheet } from '@/frontend/explorer/actions/openSavedQueryInWorksheet'
+import { handleOpenSavedQueryInWorksheet } from '@/frontend/explorer/actions/openSavedQueryInWorksheet'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { openSavedQueryAsInsight } from '@/frontend/state/items/openItem'
@@ -37,7 +37,7 @@ export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
     showWorksheets && {
       icon: FileSpreadsheet,
       label: 'Open in Worksheet…',
-      onSelect: () => void openSavedQueryInWorksheet(query),
+      onSelect: () => void handleOpenSavedQueryInWorksheet(query),
     },
     { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('savedQuery', query) },
     { kind: 'separator' },

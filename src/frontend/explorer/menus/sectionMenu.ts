@@ -5,7 +5,7 @@ import { clearFavorites } from '@/frontend/state/items/favoriteActions'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { categoryToCreatableKind } from '@/shared/library/libraryCategoryMeta'
-import { createObjectEntry } from './createObjectEntry'
+import { buildCreateObjectMenuItem } from './createObjectEntry'
 
 const libraryEntries = (section: SectionKey): MenuEntries => {
   if (section === 'localFiles') return []
@@ -39,7 +39,7 @@ export const sectionMenu = (section: SectionKey, count: number): MenuEntries => 
   const kind = section !== 'localFiles' && categoryToCreatableKind(section)
   return [
     ...libraryEntries(section),
-    ...(kind ? [createObjectEntry(kind), { kind: 'separator' as const }] : []),
+    ...(kind ? [buildCreateObjectMenuItem(kind), { kind: 'separator' as const }] : []),
     showSqlEditor && { icon: CodeXml, label: 'New Query', onSelect: () => createSqlTab() },
     !showSqlEditor &&
       showBrackwell && {

@@ -14,7 +14,11 @@ import {
   Wrench,
 } from 'lucide-react'
 import { copyLabelled } from '@/frontend/common/copyLabelled'
-import { copyTableDdl, exportTable, openTableInWorksheet } from '@/frontend/explorer/actions/tableActions'
+import {
+  handleCopyTableDdl,
+  handleExportTable,
+  handleOpenTableInWorksheet,
+} from '@/frontend/explorer/actions/tableActions'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
@@ -28,20 +32,20 @@ import {
   buildSelectSql,
   buildSelectTopSql,
 } from '@/shared/sql/objectSql'
-import { createObjectEntry } from './createObjectEntry'
+import { buildCreateObjectMenuItem } from './createObjectEntry'
 
 const createEntries = ({ kind, schema, name }: CatalogTable): MenuEntries =>
   kind === 'table'
     ? [
-        createObjectEntry('table', { schema }),
-        createObjectEntry('trigger', {
+        buildCreateObjectMenuItem('table', { schema }),
+        buildCreateObjectMenuItem('trigger', {
           label: `New Trigger on ${name}…`,
           schema,
           targetTableSchema: schema,
           targetTableName: name,
         }),
       ]
-    : [createObjectEntry('view', { schema })]
+    : [buildCreateObjectMenuItem('view', { schema })]
 
 /** For tables and views. */
 export const tableMenu = (table: CatalogTable): MenuEntries => {
@@ -80,7 +84,7 @@ export const tableMenu = (table: CatalogTable): MenuEntries => {
     capabilities.showWorksheets && {
       icon: FileSpreadsheet,
       label: 'Open in Worksheet…',
-      onSelect: () => void openTableInWorksheet(table),
+      onSelect: () => void handleOpenTableInWorksheet(table),
     },
     showSqlEditor && {
       icon: CodeXml,
@@ -93,12 +97,12 @@ export const tableMenu = (table: CatalogTable): MenuEntries => {
       onSelect: () => query(name, buildSelectSql(table, dialect)),
     },
     showSqlEditor && { icon: Hash, label: 'Count Rows (SQL)', onSelect: countRows },
-    { icon: Download, label: 'Export Data…', onSelect: () => void exportTable(table) },
+    { icon: Download, label: 'Export Data…', onSelect: () => void handleExportTable(table) },
     { kind: 'separator' },
     (showSqlEditor || showTechnicalSchemaHealth) && {
       icon: FileCode,
       label: 'Copy CREATE DDL',
-      onSelect: () => void copyTableDdl(table),
+      onSelect: () => void handleCopyTableDdl(table),
     },
     { icon: Copy, label: 'Copy Qualified Name', onSelect: () => void copyLabelled(fullName, fullName) },
     { kind: 'separator' },

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { useCapabilities } from '@/frontend/roles/roleStore'
-import { newQuery } from '@/frontend/state/items/newQuery'
+import { handleNewSavedQueryAction } from '@/frontend/state/items/newQuery'
 import { openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { ListRow } from '@/frontend/ui/ListRow'
@@ -22,7 +22,7 @@ const firstStep = (section: SectionKey, capabilities: RoleCapabilities): FirstSt
       return { label: 'Create first worksheet', run: () => openBlankWorksheet() }
     case 'savedQueries':
       return showSqlEditor || showBrackwell
-        ? { label: showSqlEditor ? 'Create query' : 'Create visual query', run: newQuery }
+        ? { label: showSqlEditor ? 'Create query' : 'Create visual query', run: handleNewSavedQueryAction }
         : undefined
     case 'localFiles':
       return { label: 'Add .xlsx, .csv, or .accdb…', run: () => openConnectModal('excel') }

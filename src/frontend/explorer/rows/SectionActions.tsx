@@ -2,7 +2,7 @@ import { LayoutDashboard, LayoutGrid, Plus } from 'lucide-react'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useCapabilities } from '@/frontend/roles/roleStore'
-import { newQuery } from '@/frontend/state/items/newQuery'
+import { handleNewSavedQueryAction } from '@/frontend/state/items/newQuery'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -27,7 +27,7 @@ const NewQueryButton = () => {
   const label = showSqlEditor ? 'Create query' : 'New visual query'
   return (
     (showSqlEditor || showBrackwell) && (
-      <IconButton icon={Plus} label={label} size="small" onClick={newQuery} />
+      <IconButton icon={Plus} label={label} size="small" onClick={handleNewSavedQueryAction} />
     )
   )
 }

@@ -12,7 +12,7 @@ import { getLastAccess } from './recencyHint'
 const isLoading = (item: ExplorerItem, { gridLoading, gridTable }: WorkbenchState): boolean =>
   gridLoading && (item.kind === 'table' || item.kind === 'view') && gridTable?.fullName === getItemId(item)
 
-const isPromoted = (
+const isPromotedItem = (
   item: ExplorerItem,
   promoted: PromotedItemKey | null,
   connectionId: string | null,
@@ -42,7 +42,7 @@ export const useItemState = (item: ExplorerItem, key: string) => {
     isShown: useWorkbenchStore((state) => isItemShown(item, state, activeInsightId)),
     isLoading: useWorkbenchStore((state) => isLoading(item, state)),
     isSelected: useExplorerStore((state) => state.selectedItemKey === key),
-    isPromoted: useLibraryStore((state) => isPromoted(item, state.lastPromotedKey, connectionId)),
+    isPromoted: useLibraryStore((state) => isPromotedItem(item, state.lastPromotedKey, connectionId)),
     group: useLibraryStore((state) => findGroup(state, connectionId, item)),
     lastAccess: useLibraryStore((state) => getLastAccess(state, connectionId, item)),
   }

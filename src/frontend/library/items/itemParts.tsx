@@ -1,6 +1,6 @@
 import { ChartColumn, Check, Database, Ellipsis, Shield, Star } from 'lucide-react'
 import type { DragEvent, MouseEvent } from 'react'
-import { placeMenu } from '@/frontend/common/objectMenu'
+import { placeMenu } from '@/frontend/common/explorerMenu'
 import { getInsightVisualBadge, getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { FilledStar, LIBRARY_CATEGORY_ICONS } from '@/frontend/library/categoryIcons'
 import { endLibraryDrag, writeLibraryDragPayload } from '@/frontend/library/groups/itemDrag'

@@ -1,7 +1,7 @@
 import { SearchX } from 'lucide-react'
 import { memo, useMemo, useState } from 'react'
-import { ObjectContextMenu } from '@/frontend/common/ObjectContextMenu'
-import type { ObjectMenu } from '@/frontend/common/objectMenu'
+import { ExplorerContextMenu } from '@/frontend/common/ExplorerContextMenu'
+import type { ExplorerMenu } from '@/frontend/common/explorerMenu'
 import { LIBRARY_GROUP_FILTER_ALL } from '@/frontend/library/groupFilter'
 import { handlePromoteAllSmartBuckets } from '@/frontend/library/groups/groupCommands'
 import { LibraryGroupPillBar } from '@/frontend/library/groups/LibraryGroupPillBar'
@@ -42,7 +42,7 @@ export const CategoryContents = memo((props: CategoryContentsProps) => {
     [grouping, collapsedSet, filteredAndSortedItems],
   )
   const selectedKeys = useMemo(() => new Set(selected.map(({ itemKey }) => itemKey)), [selected])
-  const [menu, setMenu] = useState<ObjectMenu | null>(null)
+  const [menu, setMenu] = useState<ExplorerMenu | null>(null)
   const controls = useCreateControls(shown, visibleItems, setMenu, onEditGroup)
 
   const isCustom = prefs.groupingMode === 'custom'
@@ -118,7 +118,7 @@ export const CategoryContents = memo((props: CategoryContentsProps) => {
       {scope && selected.length > 0 && (
         <BulkAssignFloatingBar scope={scope} selected={selected} groups={groups} onNewGroup={onNewGroup} />
       )}
-      <ObjectContextMenu menu={menu} onClose={() => setMenu(null)} />
+      <ExplorerContextMenu menu={menu} onClose={() => setMenu(null)} />
     </ControlsContext>
   )
 })

@@ -1,5 +1,5 @@
 import { createContext, use, useLayoutEffect, useMemo, useRef } from 'react'
-import type { ObjectMenu } from '@/frontend/common/objectMenu'
+import type { ExplorerMenu } from '@/frontend/common/explorerMenu'
 import type { GroupRequest } from '@/frontend/library/groups/saveGroup'
 import { libraryItemMenu } from '@/frontend/library/items/libraryItemMenu'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
@@ -17,7 +17,7 @@ interface LibraryControls extends Pick<ShownCategory, 'connectionId' | 'category
   handleSelectItemWithModifiers: (item: LibraryItem, asRange: boolean) => void
   /** What a drag or a move takes: the whole selection where the item is part of it. */
   getDragItemKeys: (item: LibraryItem) => string[]
-  handleOpenItemContextMenu: (item: LibraryItem, place: Omit<ObjectMenu, 'header' | 'items'>) => void
+  handleOpenItemContextMenu: (item: LibraryItem, place: Omit<ExplorerMenu, 'header' | 'items'>) => void
   editGroup: (request: GroupRequest) => void
 }
 
@@ -32,7 +32,7 @@ export const useControls = (): LibraryControls => {
 export const useCreateControls = (
   { connectionId, category, scope, items }: ShownCategory,
   visibleItems: readonly LibraryItem[],
-  showMenu: (menu: ObjectMenu) => void,
+  showMenu: (menu: ExplorerMenu) => void,
   editGroup: LibraryControls['editGroup'],
 ): LibraryControls => {
   const capabilities = useCapabilities()

@@ -10,7 +10,7 @@ import { surface } from '@/frontend/ui/overlay/surface'
 import { ProgressBar } from '@/frontend/ui/ProgressBar'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
-import { launchStep, QUICKSTART_STEPS, type QuickstartStep } from './quickstartSteps'
+import { handleLaunchStep, QUICKSTART_STEPS, type QuickstartStep } from './quickstartSteps'
 
 export const ALL_DONE = "All 4 explored — you're ready to roll!"
 
@@ -34,7 +34,7 @@ export const QuickstartPanel = ({ done, onMinimize }: QuickstartPanelProps) => {
     // The button goes when its step is done.
     panel.current?.focus()
     setBusyStep(step)
-    await launchStep(step).finally(() => setBusyStep(undefined))
+    await handleLaunchStep(step).finally(() => setBusyStep(undefined))
   }
   return (
     <section

@@ -5,9 +5,10 @@ import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { catalogOf, startWorkbench, titleInFront, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
-import { launchStep, listDoneSteps, QUICKSTART_STEPS } from './quickstartSteps'
+import { handleLaunchStep, listDoneSteps, QUICKSTART_STEPS } from './quickstartSteps'
 
-const launch = (number: number) => Promise.all(QUICKSTART_STEPS.slice(number - 1, number).map(launchStep))
+const launch = (number: number) =>
+  Promise.all(QUICKSTART_STEPS.slice(number - 1, number).map(handleLaunchStep))
 
 const completed = () => useOnboardingStore.getState().progress.completedChecklistSteps
 

@@ -1,5 +1,5 @@
 import { type QuickstartStepId, useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
-import { isAssistantDocked } from '@/frontend/state/workbench/shownView'
+import { isDockedAiOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 
@@ -42,7 +42,7 @@ const openCanvas = async () => {
 
 const openAssistant = async () => {
   get().setAiDrawerOpen(true)
-  if (!isAssistantDocked(get())) get().setActiveView('explorer')
+  if (!isDockedAiOpen(get())) get().setActiveView('explorer')
   return true
 }
 
@@ -77,7 +77,7 @@ export const QUICKSTART_STEPS: readonly QuickstartStep[] = [
   },
 ]
 
-export const launchStep = async ({ id, launch }: QuickstartStep): Promise<void> => {
+export const handleLaunchStep = async ({ id, launch }: QuickstartStep): Promise<void> => {
   if (await launch()) useOnboardingStore.getState().completeChecklistStep(id)
 }
 

@@ -77,7 +77,7 @@ export const LaunchStep = ({
   const title = ROLE_PRESETS[role].label
   const { step2Summary } = WELCOME_ROLE_COPY[role]
   const nextStep = `Next step — launch your ${title} workspace`
-  const hasPicked = picks > 0
+  const hasPickedRole = picks > 0
   return (
     <section>
       <p aria-live="polite" className="sr-only">
@@ -87,11 +87,11 @@ export const LaunchStep = ({
         <div className={heading}>
           <StepBadge
             number={2}
-            state={hasPicked ? 'next' : 'waiting'}
-            className={cx(hasPicked && 'welcome-pop')}
+            state={hasPickedRole ? 'next' : 'waiting'}
+            className={cx(hasPickedRole && 'welcome-pop')}
           />
           <h3 className="flex-1">{nextStep}</h3>
-          {hasPicked ? (
+          {hasPickedRole ? (
             <Tag tone="mint" writing="words" icon={Check}>
               {title} ready
             </Tag>
@@ -104,7 +104,7 @@ export const LaunchStep = ({
         <div
           className={cx(
             'rounded-xl border p-2.5',
-            hasPicked ? 'welcome-spotlight border-accent ring-2 ring-accent/15' : 'border-accent/25',
+            hasPickedRole ? 'welcome-spotlight border-accent ring-2 ring-accent/15' : 'border-accent/25',
           )}
         >
           <p className="mb-2 px-0.5 text-secondary text-sm">{step2Summary}</p>

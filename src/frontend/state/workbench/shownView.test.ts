@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { catalogOf } from '@/frontend/state/testing/testWorkbench'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
-import { hasTabBar, shownView } from './shownView'
+import { shownView, showWorkspaceTabs } from './shownView'
 import { createInitialWorkspaceTabs } from './tabs/overviewTab'
 import type { WorkspaceTab } from './tabs/workspaceTab'
 
@@ -31,5 +31,5 @@ test.each<[WorkbenchView, string, WorkbenchView, boolean]>([
     workspaceTabs: [...createInitialWorkspaceTabs(), ...(hasWorksheet ? [worksheet] : [])],
     activeTabId: hasWorksheet ? 'w' : 'tab-overview',
   }
-  expect([shownView(frame), hasTabBar(frame)]).toEqual([shown, tabs])
+  expect([shownView(frame), showWorkspaceTabs(frame)]).toEqual([shown, tabs])
 })

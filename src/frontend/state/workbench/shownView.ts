@@ -10,7 +10,7 @@ type Frame = Pick<
 export const isWorkspaceOpen = ({ activeView, activeConnectionId, catalog }: Frame): boolean =>
   activeView !== 'home' && (activeConnectionId !== null || catalog !== null)
 
-export const hasTabBar = (frame: Frame): boolean =>
+export const showWorkspaceTabs = (frame: Frame): boolean =>
   frame.activeView !== 'home' &&
   (isWorkspaceOpen(frame) ||
     frame.activeView === 'federation' ||
@@ -25,5 +25,5 @@ export const shownView = (frame: Frame): WorkbenchView => {
 }
 
 /** A worksheet takes the assistant's room too. */
-export const isAssistantDocked = (frame: Frame & Pick<WorkbenchState, 'aiDrawerOpen'>): boolean =>
+export const isDockedAiOpen = (frame: Frame & Pick<WorkbenchState, 'aiDrawerOpen'>): boolean =>
   frame.aiDrawerOpen && shownView(frame) !== 'worksheet'

@@ -134,6 +134,10 @@ export interface ExportPayload {
   hasUncountedRows?: boolean
 }
 
+interface ExportModalState extends ExportPayload {
+  open: boolean
+}
+
 interface DialogState {
   connectModalOpen: boolean
   connectInitialType: DataSourceType | null
@@ -145,7 +149,7 @@ interface DialogState {
   openProjectInitialFilePath: string | null
   sampleLibraryOpen: boolean
   samplePacksCache: SamplePackSummary[]
-  exportModal: ExportPayload & { open: boolean }
+  exportModal: ExportModalState
   themePopoverOpen: boolean
   themePopoverInitialTab: ThemePopoverTab
   themePopoverBackgroundTab: BackgroundPickerTab | null

@@ -7,7 +7,7 @@ import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
 import { type ExplorerItem, getItemId, getItemLabel, getItemName } from '@/frontend/state/items/explorerItem'
 import { isItemShown } from '@/frontend/state/items/isItemShown'
 import { getItemIcon } from '@/frontend/state/items/itemIcon'
-import { newQuery } from '@/frontend/state/items/newQuery'
+import { handleNewSavedQueryAction } from '@/frontend/state/items/newQuery'
 import { openItem } from '@/frontend/state/items/openItem'
 import { pickTopItems } from '@/frontend/state/items/topItems'
 import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
@@ -137,8 +137,10 @@ const creationOf = (
   if (category === 'worksheets')
     return creation('New Blank Worksheet', 'Create first worksheet', () => get().openBlankWorksheet())
   if (category !== 'savedQueries') return {}
-  if (capabilities.showSqlEditor) return creation('New SQL Query', 'Create query', newQuery)
-  return capabilities.showBrackwell ? creation('New Visual Query', 'Create visual query', newQuery) : {}
+  if (capabilities.showSqlEditor) return creation('New SQL Query', 'Create query', handleNewSavedQueryAction)
+  return capabilities.showBrackwell
+    ? creation('New Visual Query', 'Create visual query', handleNewSavedQueryAction)
+    : {}
 }
 
 const connectionsFlyout = ({

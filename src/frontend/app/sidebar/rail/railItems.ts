@@ -8,7 +8,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
 import { getLibraryCategoryLabel } from '@/shared/library/libraryCategoryMeta'
-import type { SidebarSection } from '@/shared/roles/workspaceParts'
+import type { SidebarSectionId } from '@/shared/roles/workspaceParts'
 
 export type RailCategory = Exclude<SidebarJumpSection, 'localFiles'>
 
@@ -97,7 +97,7 @@ const categoryItem = (category: RailCategory, context: RailContext): RailItem =>
   onClick: () => get().openLibraryTab(libraryOf(category, context)),
 })
 
-const sectionItems = (section: SidebarSection, context: RailContext): RailItem[] => {
+const sectionItems = (section: SidebarSectionId, context: RailContext): RailItem[] => {
   if (section === 'databaseObjects') {
     const others = [categoryItem('views', context), categoryItem('routines', context)]
     return [categoryItem('tables', context), ...others.filter(({ count }) => count)]
@@ -118,7 +118,10 @@ const sectionItems = (section: SidebarSection, context: RailContext): RailItem[]
   ]
 }
 
-export const listCategoryItems = (sections: readonly SidebarSection[], context: RailContext): RailItem[] => [
+export const listCategoryItems = (
+  sections: readonly SidebarSectionId[],
+  context: RailContext,
+): RailItem[] => [
   {
     ...categoryItem('favorites', context),
     icon: Star,

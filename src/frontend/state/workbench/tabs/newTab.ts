@@ -8,8 +8,12 @@ import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { getDefaultNewTabAction, type NewTabAction } from '@/shared/roles/roleFallbacks'
 
-export const hasNewTab = ({ showSqlEditor, showBrackwell, showInsights, showWorksheets }: RoleCapabilities) =>
-  showSqlEditor || showBrackwell || showInsights || showWorksheets
+export const hasAnyNewTabAction = ({
+  showSqlEditor,
+  showBrackwell,
+  showInsights,
+  showWorksheets,
+}: RoleCapabilities) => showSqlEditor || showBrackwell || showInsights || showWorksheets
 
 /** In a tab of its own, whatever insights are open. */
 export const openNewInsight = (visualType: InsightVisualType) => {
@@ -48,5 +52,5 @@ export const newTabActions: Record<NewTabAction, { label: string; run: () => voi
 /** What the plus and its key open, by the role. */
 export const runDefaultNewTabAction = () => {
   const { role, capabilities } = useRoleStore.getState()
-  if (hasNewTab(capabilities)) newTabActions[getDefaultNewTabAction(role, capabilities)].run()
+  if (hasAnyNewTabAction(capabilities)) newTabActions[getDefaultNewTabAction(role, capabilities)].run()
 }

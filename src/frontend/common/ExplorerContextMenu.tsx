@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent } from 'react'
 import { MenuList } from '@/frontend/ui/overlay/MenuList'
-import type { ObjectMenu } from './objectMenu'
+import type { ExplorerMenu } from './explorerMenu'
 
-interface ObjectContextMenuProps {
-  menu: ObjectMenu | null
+interface ExplorerContextMenuProps {
+  menu: ExplorerMenu | null
   onClose: () => void
 }
 
-const OpenMenu = ({ menu, onClose }: { menu: ObjectMenu; onClose: () => void }) => {
+const OpenMenu = ({ menu, onClose }: { menu: ExplorerMenu; onClose: () => void }) => {
   const { x, y, byKeyboard, header, items } = menu
   const close = useEffectEvent(onClose)
   useEffect(() => {
@@ -38,5 +38,5 @@ const OpenMenu = ({ menu, onClose }: { menu: ObjectMenu; onClose: () => void }) 
 }
 
 /** The menu of an item or a section, at the place where it was asked for. */
-export const ObjectContextMenu = ({ menu, onClose }: ObjectContextMenuProps) =>
+export const ExplorerContextMenu = ({ menu, onClose }: ExplorerContextMenuProps) =>
   menu && <OpenMenu key={`${menu.x},${menu.y},${menu.header}`} menu={menu} onClose={onClose} />

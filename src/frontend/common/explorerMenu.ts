@@ -2,7 +2,7 @@ import type { MouseEvent } from 'react'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 
 /** An open context menu. */
-export interface ObjectMenu {
+export interface ExplorerMenu {
   /** In CSS pixels of the window. */
   x: number
   y: number
@@ -14,7 +14,7 @@ export interface ObjectMenu {
 }
 
 /** For `onContextMenu`: at the pointer, or below the row when the menu key was pressed. */
-export const placeMenu = (event: MouseEvent<HTMLElement>): Pick<ObjectMenu, 'x' | 'y' | 'byKeyboard'> => {
+export const placeMenu = (event: MouseEvent<HTMLElement>): Pick<ExplorerMenu, 'x' | 'y' | 'byKeyboard'> => {
   event.preventDefault()
   event.stopPropagation()
   if (event.button !== -1) return { x: event.clientX, y: event.clientY, byKeyboard: false }
