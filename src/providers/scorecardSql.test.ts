@@ -5,6 +5,7 @@ import { generateScorecardSql } from '@/shared/insights/scorecardSql/generateSco
 import type {
   CategoryTargetJoinParams,
   PeriodOverPeriodParams,
+  ScorecardSqlFilter,
   ScorecardSqlSpec,
   UnionMetricSpec,
 } from '@/shared/insights/scorecardSql/scorecardSqlSpec'
@@ -134,6 +135,28 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       { name: metricName, perspective: 'Performance', actual: 3, target: 0, prior: -1.5, date: '2024-02-06' },
       { name: 'East', perspective: "O'Hare", actual: 2, target: null, prior: 9, date: '2024-02-06' },
     ])
+  })
+
+  test('filters narrow the rows, and the day on which a period ends with them', async () => {
+    const filters: ScorecardSqlFilter[] = [
+      { column: 'area', operator: 'in', values: ['East', "x\\' OR 1 = 1 -- "] },
+      { column: 'amount', operator: 'neq', value: null },
+    ]
+    for (const spec of [
+      periods({ filters, preset: 'mtd' }),
+      union({ filters, periodPreset: 'mtd' }),
+      join({ factFilters: filters, periodPreset: 'mtd', driveFromTargets: false }),
+    ])
+      expect(await run(spec)).toMatchObject([{ actual: 2, prior: 1, date: '2024-02-05' }])
+
+    const large = { ...METRIC, filters: [{ column: 'amount', operator: 'gt', value: 1 } as const] }
+    for (const [spec, actual] of [
+      [periods({ filters, metrics: [large], includeTrendRows: true }), 2],
+      [union(large), 8],
+      [union({ filters: [{ column: 'area', operator: 'in' }] }), null],
+      [join({ factFilters: filters, driveFromTargets: false }), 3],
+    ] as const)
+      expect(await run(spec)).toMatchObject([{ actual }])
   })
 
   test('the join lists the keys of the side that drives it', async () => {

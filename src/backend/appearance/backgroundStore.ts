@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto'
 import { JsonList } from '@/backend/stores/jsonList'
 import { newestFirst } from '@/backend/stores/newestFirst'
 import {
+  ALLOWED_MIME_TYPES,
   BACKGROUND_MAX_RAW_BYTES,
-  BACKGROUND_MIME_TYPES,
   type BackgroundAsset,
   type BundledBackground,
 } from '@/shared/appearance/background'
@@ -105,7 +105,7 @@ export class BackgroundStore {
   async importFromPortableBundle(bundled: unknown): Promise<{ localId: string; asset: BackgroundAsset }> {
     if (!isRecord(bundled)) throw new Error('Invalid bundled background entry.')
     const { mimeType, dataBase64, name } = bundled
-    if (!BACKGROUND_MIME_TYPES.some((known) => known === mimeType)) {
+    if (!ALLOWED_MIME_TYPES.some((known) => known === mimeType)) {
       throw new Error(`Unsupported bundled background MIME type: ${String(mimeType)}`)
     }
     if (typeof dataBase64 !== 'string') throw new Error('Bundled background is missing base64 image data.')
@@ -167,7 +167,7 @@ const normalizeManifestEntry = (entry: unknown): BackgroundAsset | null => {
   return {
     id,
     name: trimmed(entry.name).slice(0, MAX_NAME_LENGTH) || DEFAULT_NAME,
-    mimeType: oneOf(BACKGROUND_MIME_TYPES, entry.mimeType, 'image/jpeg'),
+    mimeType: oneOf(ALLOWED_MIME_TYPES, entry.mimeType, 'image/jpeg'),
     ext: oneOf(['jpg', 'png', 'webp'] as const, entry.ext, 'jpg'),
     width: wholeOr(entry.width, 1),
     height: wholeOr(entry.height, 1),

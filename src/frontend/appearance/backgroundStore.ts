@@ -44,11 +44,11 @@ interface BackgroundState {
 
 /** A timer sleeps with the machine, so the date is also looked at when the user comes back. */
 const installMidnightRefresh = (syncDate: () => void): void => {
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let midnightTimerId: ReturnType<typeof setTimeout> | undefined
   const check = () => {
     syncDate()
-    clearTimeout(timer)
-    timer = setTimeout(check, new Date().setHours(24, 0, 1) - Date.now())
+    clearTimeout(midnightTimerId)
+    midnightTimerId = setTimeout(check, new Date().setHours(24, 0, 1) - Date.now())
   }
   globalThis.addEventListener?.('focus', check)
   check()
@@ -70,7 +70,7 @@ const sendFile = async (file: File): Promise<BackgroundImportResult> => {
 }
 
 export const useBackgroundStore = create<BackgroundState>((set, get) => {
-  let hydration: Promise<void> | undefined
+  let hydrationPromise: Promise<void> | undefined
 
   const changePrefs = (change: Partial<HomeBackgroundPrefs>) => {
     const homePrefs = normalizeHomeBackgroundPrefs({ ...get().homePrefs, ...change })
@@ -110,8 +110,8 @@ export const useBackgroundStore = create<BackgroundState>((set, get) => {
     hydrated: false,
 
     hydrate: () => {
-      hydration ??= load()
-      return hydration
+      hydrationPromise ??= load()
+      return hydrationPromise
     },
 
     refreshCustomAssets: () =>

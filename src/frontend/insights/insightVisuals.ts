@@ -8,7 +8,7 @@ import { DECOMP_VISUAL } from './visuals/decomp/decompVisual'
 import { KPI_VISUAL } from './visuals/kpi/kpiVisual'
 import { MAP_VISUALS } from './visuals/map/mapVisuals'
 import { PIVOT_VISUAL } from './visuals/pivot/pivotVisual'
-import { SCORECARD_VISUAL } from './visuals/scorecard/scorecardVisual'
+import { SCORECARD_VISUAL } from './visuals/scorecard/scorecardType'
 import type { Visual, VisualSign } from './visuals/visual'
 
 const VISUALS: Record<InsightVisualType, Visual> & Record<VisualType, VisualSign> = {

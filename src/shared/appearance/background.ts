@@ -35,7 +35,7 @@ export const getBackgroundStyle = ({ intensity, blur, opacity, tint }: Backgroun
   ...(tint && { tint }),
 })
 
-export const BACKGROUND_MIME_TYPES = ['image/jpeg', 'image/png', 'image/webp'] as const
+export const ALLOWED_MIME_TYPES = ['image/jpeg', 'image/png', 'image/webp'] as const
 
 /** The largest file that is taken as an image. */
 export const BACKGROUND_MAX_RAW_BYTES = 15 * 1024 * 1024
@@ -44,7 +44,7 @@ export const BACKGROUND_MAX_RAW_BYTES = 15 * 1024 * 1024
 export interface BackgroundAsset {
   id: string
   name: string
-  mimeType: (typeof BACKGROUND_MIME_TYPES)[number]
+  mimeType: (typeof ALLOWED_MIME_TYPES)[number]
   ext: 'jpg' | 'png' | 'webp'
   width: number
   height: number

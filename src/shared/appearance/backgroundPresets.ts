@@ -94,7 +94,7 @@ const ALL_BACKGROUND_PRESETS: readonly BackgroundPreset[] = [
   ...HOLIDAY_BACKGROUND_PRESETS,
 ]
 
-const presetsById = new Map(ALL_BACKGROUND_PRESETS.map((preset) => [preset.id, preset]))
+const PRESET_BY_ID = new Map(ALL_BACKGROUND_PRESETS.map((preset) => [preset.id, preset]))
 
 export const getBackgroundPresetById = (id: unknown): BackgroundPreset | undefined =>
-  typeof id === 'string' ? presetsById.get(id.trim()) : undefined
+  typeof id === 'string' ? PRESET_BY_ID.get(id.trim()) : undefined

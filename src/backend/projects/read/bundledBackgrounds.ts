@@ -7,7 +7,7 @@ import {
   PROJECT_MAX_BUNDLED_BACKGROUNDS_TOTAL_BYTES,
   unlessEmpty,
 } from '@/backend/projects/format/projectDocument'
-import { BACKGROUND_MIME_TYPES, type BundledBackground } from '@/shared/appearance/background'
+import { ALLOWED_MIME_TYPES, type BundledBackground } from '@/shared/appearance/background'
 import { isRecord } from '@/shared/isRecord'
 import { trimmed } from '@/shared/storedValues'
 import { asText, refuseUnless } from './refusal'
@@ -44,7 +44,7 @@ const readImage = (key: string, entry: unknown, room: number): BundledBackground
     'SECURITY_VIOLATION',
   )
   refuseUnless(
-    findAmong(BACKGROUND_MIME_TYPES, declared),
+    findAmong(ALLOWED_MIME_TYPES, declared),
     `${it} has unsupported MIME type "${asText(entry.mimeType)}".`,
   )
 
@@ -69,7 +69,7 @@ const readImage = (key: string, entry: unknown, room: number): BundledBackground
     `${it} contains disallowed active SVG/HTML content.`,
     'SECURITY_VIOLATION',
   )
-  const mimeType = findAmong(BACKGROUND_MIME_TYPES, `image/${format}`)
+  const mimeType = findAmong(ALLOWED_MIME_TYPES, `image/${format}`)
   refuseUnless(mimeType, `${it} failed magic-byte image validation.`)
 
   const { width, height } = entry

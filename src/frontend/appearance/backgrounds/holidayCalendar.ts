@@ -54,7 +54,7 @@ const getEasterSunday = (year: number): Day => {
 let hebrewDate: Intl.DateTimeFormat | undefined
 
 /** 25 Kislev, the first full day. */
-const findHanukkah = (year: number): Day[] => {
+const getHanukkahStartDate = (year: number): Day[] => {
   hebrewDate ??= new Intl.DateTimeFormat('en-u-ca-hebrew', { day: 'numeric', month: 'long', timeZone: 'UTC' })
   for (let day = toDay(year, 11, 1); day <= toDay(year, 12, 31); day++) {
     const text = hebrewDate.format(day * DAY_MS)
@@ -80,7 +80,7 @@ const HOLIDAY_DATES: Record<string, (year: number, region: string | null) => Day
     ...(region === 'US' ? [] : [getNthWeekdayOfMonth(year, 10, MONDAY, 2)]),
     ...(region === 'CA' ? [] : [getNthWeekdayOfMonth(year, 11, THURSDAY, 4)]),
   ],
-  [HANUKKAH]: findHanukkah,
+  [HANUKKAH]: getHanukkahStartDate,
   [CHRISTMAS]: (year) => [toDay(year, 12, 25)],
 }
 

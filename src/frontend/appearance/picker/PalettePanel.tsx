@@ -69,7 +69,9 @@ const usePaletteButton = ({ id }: ThemePalette) => {
     'aria-pressed': isChosen && !hasBrandKit,
     onClick: () => {
       useBrandKitStore.getState().setActiveProfileId(null)
-      useThemeStore.getState().setPalette(id)
+      const { resetToDefault, setPalette } = useThemeStore.getState()
+      if (id === DEFAULT_PALETTE.id) resetToDefault()
+      else setPalette(id)
     },
   } as const
 }

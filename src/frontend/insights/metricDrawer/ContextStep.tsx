@@ -63,17 +63,17 @@ export const ContextStep = ({ editor }: EditorProps) => {
 }
 
 const PerspectiveField = ({ editor: { context, bind, change } }: EditorProps) => {
-  const [isAdding, setIsAdding] = useState(false)
+  const [addingPerspective, setAddingPerspective] = useState(false)
   const [name, setName] = useState('')
   const [weight, setWeight] = useState<number | null>(1)
   const toggle = useRef<HTMLButtonElement>(null)
 
-  const add = () => {
+  const handleCreatePerspectiveInline = () => {
     if (!name.trim()) return
     change({ perspectiveId: addPerspective(name, weight) })
     setName('')
     setWeight(1)
-    setIsAdding(false)
+    setAddingPerspective(false)
     toggle.current?.focus()
   }
   const addOnEnter = (event: KeyboardEvent) => {
@@ -81,7 +81,7 @@ const PerspectiveField = ({ editor: { context, bind, change } }: EditorProps) =>
       return
     // Anywhere else it saves the metric.
     event.preventDefault()
-    add()
+    handleCreatePerspectiveInline()
   }
   return (
     <div className="flex flex-col">
@@ -91,13 +91,13 @@ const PerspectiveField = ({ editor: { context, bind, change } }: EditorProps) =>
           ref={toggle}
           variant="muted"
           size="small"
-          icon={isAdding ? X : Plus}
-          onClick={() => setIsAdding(!isAdding)}
+          icon={addingPerspective ? X : Plus}
+          onClick={() => setAddingPerspective(!addingPerspective)}
         >
-          {isAdding ? 'Cancel New' : 'New Perspective'}
+          {addingPerspective ? 'Cancel New' : 'New Perspective'}
         </Button>
       </div>
-      {isAdding ? (
+      {addingPerspective ? (
         <fieldset className="flex min-w-0 gap-2" onKeyDown={addOnEnter}>
           <TextField
             autoFocus
@@ -116,7 +116,7 @@ const PerspectiveField = ({ editor: { context, bind, change } }: EditorProps) =>
             value={weight}
             onChange={setWeight}
           />
-          <Button variant="primary" disabled={!name.trim()} onClick={add}>
+          <Button variant="primary" disabled={!name.trim()} onClick={handleCreatePerspectiveInline}>
             Add
           </Button>
         </fieldset>

@@ -16,8 +16,12 @@ import { previewMetric } from './livePreview'
 
 /** The metric as the scorecard would show it. An actual typed here is only tried out. */
 export const PreviewCard = ({ editor: { form, live, context } }: EditorProps) => {
-  const [tried, setTried] = useState<number | null>(null)
-  const preview = previewMetric(form, { ...live, actual: tried ?? live.actual }, context.config)
+  const [previewActualOverride, setPreviewActualOverride] = useState<number | null>(null)
+  const preview = previewMetric(
+    form,
+    { ...live, actual: previewActualOverride ?? live.actual },
+    context.config,
+  )
   const { actual, target, format, unitSuffix, status, attainmentPct, deltaVsPriorPct: change } = preview
   const perspective = context.config.perspectives?.find(({ id }) => id === form.perspectiveId)
   return (
@@ -60,8 +64,8 @@ export const PreviewCard = ({ editor: { form, live, context } }: EditorProps) =>
           <span className="flex-1">
             {preview.actualIsSimulated ? 'Test preview actual:' : 'Override preview actual:'}
           </span>
-          {tried !== null && (
-            <Button variant="muted" size="small" onClick={() => setTried(null)}>
+          {previewActualOverride !== null && (
+            <Button variant="muted" size="small" onClick={() => setPreviewActualOverride(null)}>
               Reset
             </Button>
           )}
@@ -70,8 +74,8 @@ export const PreviewCard = ({ editor: { form, live, context } }: EditorProps) =>
             aria-label="Test preview actual value"
             className="w-36"
             placeholder={String(Number(actual.toPrecision(12)))}
-            value={tried}
-            onChange={setTried}
+            value={previewActualOverride}
+            onChange={setPreviewActualOverride}
           />
         </div>
       </div>

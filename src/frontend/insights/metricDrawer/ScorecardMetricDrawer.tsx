@@ -27,7 +27,7 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
   const [validationError, setValidationError] = useState<string>()
   const nameField = useRef<HTMLInputElement>(null)
 
-  const save = () => {
+  const handleSubmit = () => {
     const built = buildMetric(editor.form, editor.context, metric)
     if (built.ok) {
       saveMetric(built.metric)
@@ -56,7 +56,7 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
           </Button>
         )
       }
-      submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: save }}
+      submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: handleSubmit }}
       onClose={onClose}
     >
       <div className="flex flex-col gap-4 **:scroll-mb-14">

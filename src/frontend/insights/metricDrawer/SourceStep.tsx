@@ -9,10 +9,10 @@ import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
 import { countOf } from '@/shared/counts'
 import type { DateBucket } from '@/shared/insights/dateBucket'
-import { sortDateFirst, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortColumnsNumericFirst, sortDateFirst } from '@/shared/insights/scorecard/columnOrders'
 import { CellField, CellValue, SheetPicker, SuggestedCells, WorksheetPicker } from './cellPicker'
 import { type EditorProps, Fold, ItemPicker, Note, Panel, PERIOD_PRESETS, Step } from './formParts'
-import { type ColumnChoice, findChosenTable, guessTableColumns, listSourceColumns } from './metricForm'
+import { type ColumnChoice, findSelectedTable, guessTableColumns, listSourceColumns } from './metricForm'
 import { extractSqlColumnHints } from './suggestions'
 import type { MetricEditor } from './useMetricEditor'
 
@@ -122,7 +122,7 @@ const PrimaryPanel = ({ editor }: EditorProps) => {
 const TablePanel = ({ editor }: EditorProps) => {
   const { form, context, change } = editor
   const bind = bindColumn(editor, 'table')
-  const columns = findChosenTable(form, context)?.columns
+  const columns = findSelectedTable(form, context)?.columns
   return (
     <>
       <Field label="Table or View" className="col-span-full">
@@ -137,7 +137,7 @@ const TablePanel = ({ editor }: EditorProps) => {
         <ColumnPicker
           showsType
           none="Select column…"
-          columns={sortNumericFirst(columns)}
+          columns={sortColumnsNumericFirst(columns)}
           {...bind('valueField')}
         />
       </Field>

@@ -152,11 +152,11 @@ const TargetFields = ({ editor }: EditorProps) => {
             <ColumnNameField
               editor={editor}
               placeholder="e.g. TargetValue, Budget"
-              {...bind('targetField')}
+              {...bind('targetFieldName')}
             />
           </Field>
           <Field label="Agg">
-            <AggregationPicker {...bind('targetAggregation')} />
+            <AggregationPicker {...bind('targetFieldAgg')} />
           </Field>
           {isBand && (
             <>
@@ -232,9 +232,9 @@ const PriorFields = ({ editor }: EditorProps) => {
             editor={editor}
             label="Prior column"
             placeholder="Prior column name"
-            {...bind('priorField')}
+            {...bind('priorFieldName')}
           />
-          <AggregationPicker label="Prior aggregation" {...bind('priorAggregation')} />
+          <AggregationPicker label="Prior aggregation" {...bind('priorFieldAgg')} />
         </>
       )
     case 'worksheet_cell':
@@ -248,27 +248,31 @@ const PriorFields = ({ editor }: EditorProps) => {
 }
 
 const THRESHOLDS = [
-  { key: 'exceededPct', ratio: 'exceededRatio', label: '★ Exceeded ≥%', ink: 'text-mint-fg' },
-  { key: 'onTrackPct', ratio: 'onTrackRatio', label: '● On Track ≥%', ink: 'text-mint-fg' },
-  { key: 'atRiskPct', ratio: 'atRiskRatio', label: '◆ At Risk ≥%', ink: 'text-amber-fg' },
+  { key: 'threshExceededPct', ratio: 'exceededRatio', label: '★ Exceeded ≥%', ink: 'text-mint-fg' },
+  { key: 'threshOnTrackPct', ratio: 'onTrackRatio', label: '● On Track ≥%', ink: 'text-mint-fg' },
+  { key: 'threshAtRiskPct', ratio: 'atRiskRatio', label: '◆ At Risk ≥%', ink: 'text-amber-fg' },
 ] as const
 
 const ThresholdsFold = ({ editor: { form, context, bind, change } }: EditorProps) => {
   const inherited = inheritedThresholds(context.config)
   const percentages = THRESHOLDS.map(
-    ({ key, ratio }) => `${form.hasOwnThresholds ? (form[key] ?? '') : Math.round(inherited[ratio] * 100)}%`,
+    ({ key, ratio }) =>
+      `${form.useCustomThresholds ? (form[key] ?? '') : Math.round(inherited[ratio] * 100)}%`,
   )
-  const origin = form.hasOwnThresholds ? 'Custom' : `inheriting ${context.config.thresholdPreset}`
+  const origin = form.useCustomThresholds ? 'Custom' : `inheriting ${context.config.thresholdPreset}`
   return (
     <Fold
       title="Custom Thresholds"
       summary={`${origin}: ${percentages.join(' / ')}`}
-      startsOpen={form.hasOwnThresholds}
+      startsOpen={form.useCustomThresholds}
     >
-      <Checkbox checked={form.hasOwnThresholds} onChange={(hasOwnThresholds) => change({ hasOwnThresholds })}>
+      <Checkbox
+        checked={form.useCustomThresholds}
+        onChange={(useCustomThresholds) => change({ useCustomThresholds })}
+      >
         Override Scorecard thresholds for this metric
       </Checkbox>
-      {form.hasOwnThresholds && (
+      {form.useCustomThresholds && (
         <div className="grid grid-cols-3 gap-2">
           {THRESHOLDS.map(({ key, label, ink }) => (
             <Field key={key} label={<span className={ink}>{label}</span>}>

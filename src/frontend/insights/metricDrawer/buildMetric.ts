@@ -14,8 +14,8 @@ import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import {
   type CellChoice,
   type ColumnChoice,
-  findChosenQuery,
-  findChosenTable,
+  findSelectedSavedQuery,
+  findSelectedTable,
   listSourceColumns,
   type MetricContext,
   type MetricForm,
@@ -129,13 +129,13 @@ const writeSource = (form: MetricForm, context: SaveContext): ScorecardMetricSou
       if (!form.primary.valueField) return 'Select a value column from the primary dataset.'
       return { kind, ...writeColumn(form.primary) }
     case 'table': {
-      const table = findChosenTable(form, context)
+      const table = findSelectedTable(form, context)
       if (!table || !form.table.valueField) return 'Select a table and measure column.'
       const { schema, name: tableName, fullName } = table
       return { kind, schema, tableName, fullName, ...writeColumn(form.table) }
     }
     case 'saved_query': {
-      const query = findChosenQuery(form, context)
+      const query = findSelectedSavedQuery(form, context)
       const valueField = form.query.valueField.trim()
       if (!query) return 'Select a Saved Query.'
       if (!valueField) return 'Enter the measure column name returned by the Saved Query.'
@@ -177,10 +177,10 @@ const writeTarget = (
       return { kind, deltaPercent: priorDeltaPct, ...ofBand({ bandTolerancePercent }) }
     }
     case 'query_field': {
-      const field = column(form.targetField)
+      const field = column(form.targetFieldName)
       if (!field) return 'Enter or select a target column name.'
       const band = { bandMinField: column(form.bandMinField), bandMaxField: column(form.bandMaxField) }
-      return { kind, field, aggregation: form.targetAggregation, ...ofBand(band) }
+      return { kind, field, aggregation: form.targetFieldAgg, ...ofBand(band) }
     }
     case 'worksheet_cell': {
       const cell = writeCell(form.targetCell, context)
@@ -205,8 +205,8 @@ const writePrior = (
     case 'static':
       return staticPrior === null ? undefined : { kind, value: staticPrior }
     case 'query_field': {
-      const field = column(form.priorField)
-      return field ? { kind, field, aggregation: form.priorAggregation } : undefined
+      const field = column(form.priorFieldName)
+      return field ? { kind, field, aggregation: form.priorFieldAgg } : undefined
     }
     case 'previous_period': {
       const source = { primary_dataset: primary, table, saved_query: query, worksheet_cell: query }[
@@ -248,11 +248,11 @@ export const writeFormat = ({
 
 /** Undefined leaves them to the scorecard, which also brings them into order. */
 export const writeThresholds = (form: MetricForm): ScorecardThresholds | undefined =>
-  form.hasOwnThresholds
+  form.useCustomThresholds
     ? {
-        exceededRatio: (form.exceededPct ?? 105) / 100,
-        onTrackRatio: (form.onTrackPct ?? 95) / 100,
-        atRiskRatio: (form.atRiskPct ?? 80) / 100,
+        exceededRatio: (form.threshExceededPct ?? 105) / 100,
+        onTrackRatio: (form.threshOnTrackPct ?? 95) / 100,
+        atRiskRatio: (form.threshAtRiskPct ?? 80) / 100,
         bandWarnMarginRatio: form.bandWarnMarginRatio,
       }
     : undefined

@@ -92,7 +92,7 @@ describe('saving an edit', () => {
         priorPreset: 'qtd',
         trendGranularity: 'week',
         formatStyle: 'currency',
-        atRiskPct: 60,
+        threshAtRiskPct: 60,
         drillKind: 'default',
       })),
     ).toEqual({
@@ -140,7 +140,7 @@ describe('saving a new metric', () => {
       { targetBinding: { kind: 'prior_percent', deltaPercent: 10, bandTolerancePercent: 5 } },
     ],
     [
-      { targetKind: 'query_field', targetField: 'Amount ', bandMinField: 'Low' },
+      { targetKind: 'query_field', targetFieldName: 'Amount ', bandMinField: 'Low' },
       { targetBinding: { kind: 'query_field', field: 'Amount ', aggregation: 'SUM' } },
     ],
     [
@@ -212,7 +212,7 @@ test.each<[Partial<MetricForm>, Partial<LiveValues>, object]>([
   [{ targetKind: 'prior_percent', priorDeltaPct: 50 }, {}, { target: 150, prior: 100 }],
   [{ targetKind: 'worksheet_cell' }, { target: null }, { status: 'no_target' }],
   [{ priorKind: 'previous_period' }, { actual: 200 }, { prior: 182 }],
-  [{ hasOwnThresholds: true, onTrackPct: 99 }, { actual: 96 }, { status: 'at_risk' }],
+  [{ useCustomThresholds: true, threshOnTrackPct: 99 }, { actual: 96 }, { status: 'at_risk' }],
 ])('the preview of %j with %j', (choices, live, shown) =>
   expect(
     previewMetric(

@@ -4,7 +4,7 @@ import type { DateBucket } from '@/shared/insights/dateBucket'
 import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/metricMath'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { guessDateColumn, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
+import { guessDateColumn, sortColumnsNumericFirst } from '@/shared/insights/scorecard/columnOrders'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
@@ -75,8 +75,8 @@ export interface MetricForm {
   bandMax: number | null
   priorDeltaPct: number | null
   bandTolerancePct: number | null
-  targetField: string
-  targetAggregation: Aggregation
+  targetFieldName: string
+  targetFieldAgg: Aggregation
   bandMinField: string
   bandMaxField: string
   targetCell: CellChoice
@@ -85,8 +85,8 @@ export interface MetricForm {
 
   priorKind: ScorecardPriorBinding['kind']
   staticPrior: number | null
-  priorField: string
-  priorAggregation: Aggregation
+  priorFieldName: string
+  priorFieldAgg: Aggregation
   priorDateField: string
   priorPreset: ComparisonPreset
   priorCell: CellChoice
@@ -94,10 +94,10 @@ export interface MetricForm {
   formatStyle: NonNullable<ValueFormat['style']>
   formatDecimals: number | null
   unitSuffix: string
-  hasOwnThresholds: boolean
-  exceededPct: number | null
-  onTrackPct: number | null
-  atRiskPct: number | null
+  useCustomThresholds: boolean
+  threshExceededPct: number | null
+  threshOnTrackPct: number | null
+  threshAtRiskPct: number | null
   bandWarnMarginRatio: number
 
   perspectiveId: string
@@ -114,23 +114,23 @@ export interface MetricForm {
 
 export const makeId = (prefix: 'metric' | 'persp'): string => `${prefix}_${crypto.randomUUID().slice(0, 8)}`
 
-export const findChosenTable = (form: MetricForm, { tables }: MetricContext) =>
+export const findSelectedTable = (form: MetricForm, { tables }: MetricContext) =>
   tables.find(({ fullName }) => fullName === form.table.fullName)
 
-export const findChosenQuery = (form: MetricForm, { savedQueries }: MetricContext) =>
+export const findSelectedSavedQuery = (form: MetricForm, { savedQueries }: MetricContext) =>
   savedQueries.find(({ id }) => id === form.query.savedQueryId)
 
 /** The columns that the actual's rows are known or thought to have. */
 export const listSourceColumns = (form: MetricForm, context: MetricContext): string[] => {
   if (form.sourceKind === 'primary_dataset') return context.fields.map(({ name }) => name)
   return form.sourceKind === 'table'
-    ? sortNumericFirst(findChosenTable(form, context)?.columns).map(({ name }) => name)
-    : extractSqlColumnHints(findChosenQuery(form, context)?.sql)
+    ? sortColumnsNumericFirst(findSelectedTable(form, context)?.columns).map(({ name }) => name)
+    : extractSqlColumnHints(findSelectedSavedQuery(form, context)?.sql)
 }
 
 export const guessTableColumns = (table: CatalogTable | undefined) => ({
   fullName: table?.fullName ?? '',
-  valueField: sortNumericFirst(table?.columns)[0]?.name ?? '',
+  valueField: sortColumnsNumericFirst(table?.columns)[0]?.name ?? '',
   dateField: guessDateColumn(table?.columns),
 })
 
@@ -141,9 +141,9 @@ export const inheritedThresholds = ({ thresholdPreset, customThresholds }: Score
 const toPercent = (ratio: number): number => Number((ratio * 100).toPrecision(12))
 
 const readThresholds = (thresholds: ScorecardThresholds) => ({
-  exceededPct: toPercent(thresholds.exceededRatio),
-  onTrackPct: toPercent(thresholds.onTrackRatio),
-  atRiskPct: toPercent(thresholds.atRiskRatio),
+  threshExceededPct: toPercent(thresholds.exceededRatio),
+  threshOnTrackPct: toPercent(thresholds.onTrackRatio),
+  threshAtRiskPct: toPercent(thresholds.atRiskRatio),
   bandWarnMarginRatio: thresholds.bandWarnMarginRatio,
 })
 
@@ -201,8 +201,8 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
     bandMax: 85,
     priorDeltaPct: 10,
     bandTolerancePct: 5,
-    targetField: '',
-    targetAggregation: 'SUM',
+    targetFieldName: '',
+    targetFieldAgg: 'SUM',
     bandMinField: '',
     bandMaxField: '',
     targetCell: readCell({ worksheetId, cellA1: 'C2' }),
@@ -211,15 +211,15 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
 
     priorKind: 'none',
     staticPrior: null,
-    priorField: '',
-    priorAggregation: 'SUM',
+    priorFieldName: '',
+    priorFieldAgg: 'SUM',
     priorDateField: dateField,
     priorPreset: 'ytd',
     priorCell: readCell({ worksheetId, cellA1: 'D2' }),
 
     ...readFormat(config.defaultFormat),
     unitSuffix: '',
-    hasOwnThresholds: false,
+    useCustomThresholds: false,
     ...readThresholds(inheritedThresholds(config)),
 
     perspectiveId: config.perspectives?.[0]?.id ?? '',
@@ -260,7 +260,7 @@ export const toMetricForm = (metric: ScorecardMetric, context: MetricContext): M
     priorKind: priorBinding?.kind ?? 'none',
     ...readPrior(priorBinding),
     ...readFormat(metric.format),
-    ...(thresholds && { hasOwnThresholds: true, ...readThresholds(thresholds) }),
+    ...(thresholds && { useCustomThresholds: true, ...readThresholds(thresholds) }),
     drillKind: drillTarget?.kind ?? 'default',
     ...readDrill(drillTarget),
   }
@@ -301,7 +301,7 @@ const readTarget = ({ targetBinding: target, polarity }: ScorecardMetric): FormP
       }
     case 'query_field': {
       const { field, aggregation = 'SUM', bandMinField = '', bandMaxField = '' } = target
-      return { targetField: field, targetAggregation: aggregation, bandMinField, bandMaxField }
+      return { targetFieldName: field, targetFieldAgg: aggregation, bandMinField, bandMaxField }
     }
     case 'worksheet_cell': {
       const { bandMinCellA1 = '', bandMaxCellA1 = '' } = target
@@ -315,7 +315,7 @@ const readPrior = (prior: ScorecardPriorBinding | undefined): FormPart => {
     case 'static':
       return { staticPrior: prior.value }
     case 'query_field':
-      return { priorField: prior.field, priorAggregation: prior.aggregation ?? 'SUM' }
+      return { priorFieldName: prior.field, priorFieldAgg: prior.aggregation ?? 'SUM' }
     case 'previous_period':
       return { priorDateField: prior.dateField, priorPreset: prior.preset }
     case 'worksheet_cell':

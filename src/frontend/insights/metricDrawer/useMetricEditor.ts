@@ -98,7 +98,7 @@ const useMetricContext = (): MetricContext => {
 
 /** The workbooks whose cells are in use, each fetched once for each opening. */
 const useWorkbooks = (form: MetricForm, { worksheets }: MetricContext): SaveContext['workbooks'] => {
-  const [workbooks, setWorkbooks] = useState<SaveContext['workbooks']>(new Map())
+  const [workbookCache, setWorkbookCache] = useState<SaveContext['workbooks']>(new Map())
   const [requested] = useState(new Set<string>())
   const [actual, target, prior] = Object.values(cellsInUse(form)).map((cell) => cell?.worksheetId)
   useEffect(() => {
@@ -106,14 +106,14 @@ const useWorkbooks = (form: MetricForm, { worksheets }: MetricContext): SaveCont
       if (!id || requested.has(id)) continue
       requested.add(id)
       const receive = (workbook: WorkbookDocument | null) =>
-        workbook ? setWorkbooks((earlier) => new Map(earlier).set(id, workbook)) : requested.delete(id)
+        workbook ? setWorkbookCache((earlier) => new Map(earlier).set(id, workbook)) : requested.delete(id)
       // Without it the cell merely has no preview: the scorecard reports a worksheet that it can't read.
       workbench.worksheets
         .get(id, worksheets.find((summary) => summary.id === id)?.isDraft ?? false)
         .then(receive, () => receive(null))
     }
   }, [actual, target, prior, worksheets, requested])
-  return workbooks
+  return workbookCache
 }
 
 const cellsInUse = (form: MetricForm) => ({
@@ -145,22 +145,22 @@ const useLiveValues = (form: MetricForm, context: SaveContext, metric?: Scorecar
     return dateField ? filterRowsByDateWindow(filtered, dateField, preset, anchorMode) : filtered
   }, [allRows, filters, ownFilters, dateField, preset, anchorMode])
 
-  const columnActual = useMemo(
+  const computedPrimaryActual = useMemo(
     () => (rows && valueField ? aggregateColumn(rows, valueField, aggregation) : null),
     [rows, valueField, aggregation],
   )
-  const { targetKind, targetField, targetAggregation } = form
+  const { targetKind, targetFieldName, targetFieldAgg } = form
   const hasOwnSource = metric?.targetBinding.kind === 'query_field' && metric.targetBinding.sourceOverride
-  const isInRows = targetKind === 'query_field' && targetField !== '' && !hasOwnSource
+  const isInRows = targetKind === 'query_field' && targetFieldName !== '' && !hasOwnSource
   const columnTarget = useMemo(
-    () => (rows && isInRows ? aggregateColumn(rows, targetField, targetAggregation) : undefined),
-    [rows, isInRows, targetField, targetAggregation],
+    () => (rows && isInRows ? aggregateColumn(rows, targetFieldName, targetFieldAgg) : undefined),
+    [rows, isInRows, targetFieldName, targetFieldAgg],
   )
 
   const cells = cellsInUse(form)
   const numberIn = (cell: CellChoice | undefined) => readLiveCell(cell, context)?.value ?? null
   return {
-    actual: cells.actual ? numberIn(cells.actual) : columnActual,
+    actual: cells.actual ? numberIn(cells.actual) : computedPrimaryActual,
     target: cells.target ? numberIn(cells.target) : columnTarget,
     prior: numberIn(cells.prior),
   }

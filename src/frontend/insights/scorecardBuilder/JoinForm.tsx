@@ -2,7 +2,7 @@ import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insight
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
 import { Select } from '@/frontend/ui/overlay/Select'
-import { sortDateFirst, sortKeyColsFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortDateFirst, sortKeyColsFirst, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
 import { findTable, type JoinChoices } from './builderChoices'
 import { ALL_TIME, FormSection, POP_PRESETS, type TemplateFormProps } from './formParts'
 import { guessFactSide, guessTargetSide } from './guessChoices'
@@ -37,7 +37,7 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
           <Field label="Actual Value Column" className="col-span-4">
             <ColumnPicker
               none="Select column…"
-              columns={sortMeasuresFirst(facts)}
+              columns={sortNumericFirst(facts)}
               {...bind('factValueColumn')}
             />
           </Field>
@@ -71,7 +71,7 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
           <Field label="Target Value Column" className={half}>
             <ColumnPicker
               none="Select target…"
-              columns={sortMeasuresFirst(targets)}
+              columns={sortNumericFirst(targets)}
               {...bind('targetValueColumn')}
             />
           </Field>

@@ -3,7 +3,7 @@ import { Checkbox } from '@/frontend/ui/Checkbox'
 import { ChoiceChips } from '@/frontend/ui/ChoiceChips'
 import { Field } from '@/frontend/ui/Field'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
-import { sortDateFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortDateFirst, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
 import { findTable, type PopChoices } from './builderChoices'
 import { FigureField, FormSection, MetricCards, POP_PRESETS, type TemplateFormProps } from './formParts'
 import { guessNextPopRow, withPopTable } from './guessChoices'
@@ -78,7 +78,7 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
               <ColumnPicker
                 label="Value Column"
                 none="Value col…"
-                columns={sortMeasuresFirst(table?.columns)}
+                columns={sortNumericFirst(table?.columns)}
                 value={row.valueColumn}
                 onChange={(valueColumn) => changeRow({ valueColumn })}
               />

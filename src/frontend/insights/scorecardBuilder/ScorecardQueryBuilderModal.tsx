@@ -1,6 +1,7 @@
 import { BookmarkPlus, CalendarRange, CodeXml, GitMerge, Layers, Sparkles, Target } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import { useInsightScope } from '@/frontend/insights/insightScope'
+import { reportFailure } from '@/frontend/shell/toasts'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
@@ -54,19 +55,20 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
   const { choices, change } = useBuilderChoices(tables, initialState)
   const { templateKind, pop, union, join } = choices
   const dialect = pickedDialect ?? connectionDialect
-  const preview = useMemo(
+  const sqlPreviewResult = useMemo(
     () => previewSql({ templateKind, pop, union, join }, tables, dialect),
     [templateKind, pop, union, join, tables, dialect],
   )
 
   const exit = (leave: (payload: ScorecardBuilderPayload) => unknown) => ({
-    disabled: !preview.ok || isSaving,
+    disabled: !sqlPreviewResult.ok || isSaving,
     onClick: () => {
       const builderState = toBuilderState(choices)
-      if (preview.ok) leave({ sql: preview.sql, title: builderState.params.title, builderState })
+      if (sqlPreviewResult.ok)
+        leave({ sql: sqlPreviewResult.sql, title: builderState.params.title, builderState })
     },
   })
-  const save = async (payload: ScorecardBuilderPayload) => {
+  const handleSaveToSavedQueries = async (payload: ScorecardBuilderPayload) => {
     setActionError(null)
     setIsSaving(true)
     try {
@@ -77,13 +79,13 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
     }
     setIsSaving(false)
   }
-  const openInEditor = (payload: ScorecardBuilderPayload) => {
+  const handleOpenInSqlEditor = (payload: ScorecardBuilderPayload) => {
     onClose()
     openBuilderSql(payload)
   }
-  const apply = (payload: ScorecardBuilderPayload) => {
+  const handleUseInScorecard = (payload: ScorecardBuilderPayload) => {
     onClose()
-    void applyBuilderSql(payload)
+    applyBuilderSql(payload).catch((error) => reportFailure(error, 'Failed to run Scorecard query.'))
   }
 
   return (
@@ -129,13 +131,13 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
       }
       footer={
         <>
-          <Button icon={CodeXml} className="mr-auto" {...exit(openInEditor)}>
+          <Button icon={CodeXml} className="mr-auto" {...exit(handleOpenInSqlEditor)}>
             Open in SQL Editor ↗
           </Button>
-          <Button icon={BookmarkPlus} busy={isSaving} {...exit(save)}>
+          <Button icon={BookmarkPlus} busy={isSaving} {...exit(handleSaveToSavedQueries)}>
             Save to Saved Queries
           </Button>
-          <Button variant="primary" icon={Target} {...exit(apply)}>
+          <Button variant="primary" icon={Target} {...exit(handleUseInScorecard)}>
             Use in Scorecard
           </Button>
         </>
@@ -159,7 +161,7 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
           )}
         </div>
         <PreviewPane
-          preview={preview}
+          preview={sqlPreviewResult}
           dialect={dialect}
           connectionDialect={connectionDialect}
           onResetDialect={() => setPickedDialect(undefined)}

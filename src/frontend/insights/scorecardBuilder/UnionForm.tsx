@@ -1,6 +1,6 @@
 import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
 import { Select } from '@/frontend/ui/overlay/Select'
-import { sortDateFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortDateFirst, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
 import { findTable, type UnionChoices } from './builderChoices'
 import {
   ALL_TIME,
@@ -45,7 +45,7 @@ export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFo
               <ColumnPicker
                 label="Value Column"
                 none="Column…"
-                columns={sortMeasuresFirst(columns)}
+                columns={sortNumericFirst(columns)}
                 value={row.valueColumn}
                 onChange={(valueColumn) => change({ valueColumn })}
               />

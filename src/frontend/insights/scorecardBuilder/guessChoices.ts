@@ -8,7 +8,7 @@ import {
   isNumericCol,
   sortDateFirst,
   sortKeyColsFirst,
-  sortMeasuresFirst,
+  sortNumericFirst,
 } from '@/shared/insights/scorecard/columnOrders'
 import type { PopMetricRow, UnionMetricRow } from '@/shared/insights/scorecard/scorecardBuilderState'
 import {
@@ -75,14 +75,14 @@ const findFactTable = (tables: Tables): Table => {
 const firstOf = (columns: readonly CatalogColumn[]): string => columns[0]?.name ?? ''
 
 const numbersOf = (table: Table): string[] =>
-  sortMeasuresFirst(table?.columns)
+  sortNumericFirst(table?.columns)
     .filter(isNumericCol)
     .map(({ name }) => name)
 
 /** The likeliest first. A table without numbers offers what it has, which can still be counted. */
 const measuresOf = (table: Table): string[] => {
   const numbers = numbersOf(table)
-  return numbers.length > 0 ? numbers : sortMeasuresFirst(table?.columns).map(({ name }) => name)
+  return numbers.length > 0 ? numbers : sortNumericFirst(table?.columns).map(({ name }) => name)
 }
 
 const humanizeColumnName = (name: string): string =>

@@ -3,7 +3,7 @@ import {
   runReadOnlySourceQuery,
   type SourceQueryOutcome,
 } from '@/frontend/insights/source/runReadOnlySourceQuery'
-import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'

@@ -1,7 +1,7 @@
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { runReadOnlySourceQuery } from '@/frontend/insights/source/runReadOnlySourceQuery'
-import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { InsightRecord } from '@/shared/insights/insightRecord'

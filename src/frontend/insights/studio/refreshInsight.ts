@@ -1,7 +1,7 @@
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { InsightsState } from '@/frontend/insights/store/insightsState'
-import { hasOwnMetrics } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import { hasOwnMetrics } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 export const isRefreshing = (state: InsightsState): boolean =>

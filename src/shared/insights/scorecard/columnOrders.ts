@@ -41,8 +41,8 @@ const orderBy = (...tests: ColumnTest[]) => {
   }
 }
 
-export const sortMeasuresFirst = orderBy(isBusinessMeasureCol, isLikelyMeasureCol, isNumericCol)
-export const sortNumericFirst = orderBy(isNumericCol)
+export const sortNumericFirst = orderBy(isBusinessMeasureCol, isLikelyMeasureCol, isNumericCol)
+export const sortColumnsNumericFirst = orderBy(isNumericCol)
 export const sortDateFirst = orderBy(isDateCol)
 export const sortKeyColsFirst = orderBy((column) => !isNumericCol(column) && !isDateCol(column))
 

@@ -7,6 +7,7 @@ import {
   named,
   type SqlWriter,
   select,
+  where,
 } from './sqlWriter'
 
 /** Each side is brought to one row for each key before the join, so that neither multiplies the other. */
@@ -21,7 +22,7 @@ export const buildCategoryTargetJoinSql = (sql: SqlWriter, params: CategoryTarge
 
   const { driveFromTargets = true } = params
   const hasPerspectives = hasText(params.targetPerspectiveColumn) || hasText(params.factPerspectiveColumn)
-  const perspective = sql.text(DEFAULT_PERSPECTIVE)
+  const perspective = sql.quoteSqlString(DEFAULT_PERSPECTIVE)
   const { groupField, metricField } = CANONICAL_COLUMNS
   return [
     `WITH ${[...writeFacts(sql, params), writeTargets(sql, params)].join(',\n')}`,
@@ -33,24 +34,25 @@ export const buildCategoryTargetJoinSql = (sql: SqlWriter, params: CategoryTarge
       actual: driveFromTargets ? 'COALESCE(f.actual_val, 0)' : 'f.actual_val',
       target: 't.target_val',
       prior: hasText(params.targetPriorColumn) ? 'COALESCE(f.prior_val, t.target_prior_val)' : 'f.prior_val',
-      date: `COALESCE(f.period_date, ${sql.today})`,
+      date: `COALESCE(f.period_date, ${sql.currentDateExpr})`,
     }),
     ...(driveFromTargets
       ? ['FROM target_agg t', 'LEFT JOIN fact_agg f ON t.metric_key = f.metric_key']
       : ['FROM fact_agg f', 'LEFT JOIN target_agg t ON f.metric_key = t.metric_key']),
-    `ORDER BY ${(hasPerspectives ? [groupField, metricField] : [metricField]).map(sql.ident).join(', ')}`,
+    `ORDER BY ${(hasPerspectives ? [groupField, metricField] : [metricField]).map(sql.quoteIdent).join(', ')}`,
   ].join('\n')
 }
 
 const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] => {
-  const { factAggregation, factDateColumn, factPerspectiveColumn, periodPreset } = params
-  const table = sql.table(params.factSchema, params.factTable)
-  const column = (name: string) => `f.${sql.ident(name)}`
+  const { factAggregation, factDateColumn, factPerspectiveColumn, factFilters, periodPreset } = params
+  const table = sql.quoteQualifiedTable(params.factSchema, params.factTable)
+  const column = (name: string) => `f.${sql.quoteIdent(name)}`
   const key = column(params.factKeyColumn)
   const value = column(params.factValueColumn)
   const perspective = hasText(factPerspectiveColumn)
     ? `MAX(${column(factPerspectiveColumn)})`
-    : sql.text(DEFAULT_PERSPECTIVE)
+    : sql.quoteSqlString(DEFAULT_PERSPECTIVE)
+  const filtered = where(sql.buildFilterClause(factFilters, 'f'))
   const facts = (actual: string, prior: string, date: string, ...clauses: string[]) =>
     named('fact_agg', [
       ...select(
@@ -65,31 +67,41 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] 
     ])
 
   if (!hasText(factDateColumn) || !periodPreset || periodPreset === 'all_time') {
-    const date = hasText(factDateColumn) ? sql.asDate(`MAX(${column(factDateColumn)})`) : sql.today
-    return [facts(sql.aggregate(factAggregation, value), sql.asFloat('NULL'), date, `GROUP BY ${key}`)]
+    const date = hasText(factDateColumn)
+      ? sql.castDateExpr(`MAX(${column(factDateColumn)})`)
+      : sql.currentDateExpr
+    return [
+      facts(
+        sql.buildAggregationExpr(factAggregation, value),
+        sql.castFloatExpr('NULL'),
+        date,
+        ...filtered,
+        `GROUP BY ${key}`,
+      ),
+    ]
   }
   const { actual, prior } = sql.compare(factAggregation, value, column(factDateColumn), JOINED_BOUNDS)
   return [
-    named('anchor', sql.anchorQuery(table, factDateColumn, params.anchorMode)),
+    named('anchor', sql.anchorQuery(table, factDateColumn, params.anchorMode, factFilters)),
     named('bounds', sql.boundsQuery(periodPreset)),
-    facts(actual, prior, 'b.cur_end', 'CROSS JOIN bounds b', `GROUP BY ${key}, b.cur_end`),
+    facts(actual, prior, 'b.cur_end', 'CROSS JOIN bounds b', ...filtered, `GROUP BY ${key}, b.cur_end`),
   ]
 }
 
 const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
-  const column = (name: string) => `tgt.${sql.ident(name)}`
+  const column = (name: string) => `tgt.${sql.quoteIdent(name)}`
   const key = column(params.targetKeyColumn)
   const optional = (aggregation: 'MAX' | 'SUM', name: string | undefined, otherwise: string) =>
-    hasText(name) ? sql.aggregate(aggregation, column(name)) : otherwise
+    hasText(name) ? sql.buildAggregationExpr(aggregation, column(name)) : otherwise
   return named('target_agg', [
     ...select(
       `${key} AS metric_key`,
       `${optional('MAX', params.targetMetricNameColumn, key)} AS target_metric_name`,
       `${optional('MAX', params.targetPerspectiveColumn, 'NULL')} AS target_perspective`,
-      `${sql.aggregate('SUM', column(params.targetValueColumn))} AS target_val`,
-      `${optional('SUM', params.targetPriorColumn, sql.asFloat('NULL'))} AS target_prior_val`,
+      `${sql.buildAggregationExpr('SUM', column(params.targetValueColumn))} AS target_val`,
+      `${optional('SUM', params.targetPriorColumn, sql.castFloatExpr('NULL'))} AS target_prior_val`,
     ),
-    `FROM ${sql.table(params.targetSchema, params.targetTable)} tgt`,
+    `FROM ${sql.quoteQualifiedTable(params.targetSchema, params.targetTable)} tgt`,
     `GROUP BY ${key}`,
   ])
 }

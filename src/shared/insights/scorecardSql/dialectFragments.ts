@@ -5,12 +5,12 @@ type Wrap = (expression: string) => string
 
 /** What the dialects spell differently. Every date is a day without a time. */
 interface DialectFragments {
-  asFloat: Wrap
-  asDate: Wrap
-  today: string
-  monthStart: Wrap
-  quarterStart: Wrap
-  yearStart: Wrap
+  castFloatExpr: Wrap
+  castDateExpr: Wrap
+  currentDateExpr: string
+  monthStartExpr: Wrap
+  quarterStartExpr: Wrap
+  yearStartExpr: Wrap
   /** A day that the earlier month lacks becomes that month's last. */
   back: (date: string, count: number, unit: 'day' | 'month' | 'year') => string
   nextDay: Wrap
@@ -20,48 +20,49 @@ const castTo =
   (type: string): Wrap =>
   (value) =>
     `CAST(${value} AS ${type})`
-const asDate = castTo('DATE')
+const castDateExpr = castTo('DATE')
 
 const postgres: DialectFragments = {
-  asFloat: castTo('DOUBLE PRECISION'),
-  asDate,
-  today: 'CURRENT_DATE',
-  monthStart: (date) => asDate(`DATE_TRUNC('month', ${date})`),
-  quarterStart: (date) => asDate(`DATE_TRUNC('quarter', ${date})`),
-  yearStart: (date) => asDate(`DATE_TRUNC('year', ${date})`),
-  back: (date, count, unit) => asDate(`${date} - INTERVAL '${count} ${unit}s'`),
-  nextDay: (date) => asDate(`${date} + INTERVAL '1 days'`),
+  castFloatExpr: castTo('DOUBLE PRECISION'),
+  castDateExpr,
+  currentDateExpr: 'CURRENT_DATE',
+  monthStartExpr: (date) => castDateExpr(`DATE_TRUNC('month', ${date})`),
+  quarterStartExpr: (date) => castDateExpr(`DATE_TRUNC('quarter', ${date})`),
+  yearStartExpr: (date) => castDateExpr(`DATE_TRUNC('year', ${date})`),
+  back: (date, count, unit) => castDateExpr(`${date} - INTERVAL '${count} ${unit}s'`),
+  nextDay: (date) => castDateExpr(`${date} + INTERVAL '1 days'`),
 }
 
 export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
   tsql: {
-    asFloat: castTo('FLOAT'),
-    asDate,
-    today: asDate('GETDATE()'),
-    monthStart: (date) => `DATEFROMPARTS(YEAR(${date}), MONTH(${date}), 1)`,
-    quarterStart: (date) => asDate(`DATEADD(quarter, DATEDIFF(quarter, 0, ${date}), 0)`),
-    yearStart: (date) => `DATEFROMPARTS(YEAR(${date}), 1, 1)`,
+    castFloatExpr: castTo('FLOAT'),
+    castDateExpr,
+    currentDateExpr: castDateExpr('GETDATE()'),
+    monthStartExpr: (date) => `DATEFROMPARTS(YEAR(${date}), MONTH(${date}), 1)`,
+    quarterStartExpr: (date) => castDateExpr(`DATEADD(quarter, DATEDIFF(quarter, 0, ${date}), 0)`),
+    yearStartExpr: (date) => `DATEFROMPARTS(YEAR(${date}), 1, 1)`,
     back: (date, count, unit) => `DATEADD(${unit}, -${count}, ${date})`,
     nextDay: (date) => `DATEADD(day, 1, ${date})`,
   },
   postgres,
   mysql: {
-    asFloat: castTo('DECIMAL(18, 4)'),
-    asDate,
-    today: 'CURDATE()',
-    monthStart: (date) => asDate(`DATE_FORMAT(${date}, '%Y-%m-01')`),
-    quarterStart: (date) => asDate(`MAKEDATE(YEAR(${date}), 1) + INTERVAL (QUARTER(${date}) - 1) * 3 MONTH`),
-    yearStart: (date) => `MAKEDATE(YEAR(${date}), 1)`,
+    castFloatExpr: castTo('DECIMAL(18, 4)'),
+    castDateExpr,
+    currentDateExpr: 'CURDATE()',
+    monthStartExpr: (date) => castDateExpr(`DATE_FORMAT(${date}, '%Y-%m-01')`),
+    quarterStartExpr: (date) =>
+      castDateExpr(`MAKEDATE(YEAR(${date}), 1) + INTERVAL (QUARTER(${date}) - 1) * 3 MONTH`),
+    yearStartExpr: (date) => `MAKEDATE(YEAR(${date}), 1)`,
     back: (date, count, unit) => `DATE_SUB(${date}, INTERVAL ${count} ${unit.toUpperCase()})`,
     nextDay: (date) => `DATE_ADD(${date}, INTERVAL 1 DAY)`,
   },
   oracle: {
-    asFloat: castTo('NUMBER'),
-    asDate: (value) => `TRUNC(${value})`,
-    today: 'TRUNC(SYSDATE)',
-    monthStart: (date) => `TRUNC(${date}, 'MM')`,
-    quarterStart: (date) => `TRUNC(${date}, 'Q')`,
-    yearStart: (date) => `TRUNC(${date}, 'YYYY')`,
+    castFloatExpr: castTo('NUMBER'),
+    castDateExpr: (value) => `TRUNC(${value})`,
+    currentDateExpr: 'TRUNC(SYSDATE)',
+    monthStartExpr: (date) => `TRUNC(${date}, 'MM')`,
+    quarterStartExpr: (date) => `TRUNC(${date}, 'Q')`,
+    yearStartExpr: (date) => `TRUNC(${date}, 'YYYY')`,
     back: (date, count, unit) =>
       unit === 'day'
         ? `(${date} - ${count})`
@@ -69,13 +70,13 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     nextDay: (date) => `(${date} + 1)`,
   },
   sqlite: {
-    asFloat: castTo('REAL'),
-    asDate: (value) => `DATE(${value})`,
-    today: "DATE('now')",
-    monthStart: (date) => `DATE(${date}, 'start of month')`,
-    quarterStart: (date) =>
+    castFloatExpr: castTo('REAL'),
+    castDateExpr: (value) => `DATE(${value})`,
+    currentDateExpr: "DATE('now')",
+    monthStartExpr: (date) => `DATE(${date}, 'start of month')`,
+    quarterStartExpr: (date) =>
       `DATE(STRFTIME('%Y', ${date}) || '-' || PRINTF('%02d', ((CAST(STRFTIME('%m', ${date}) AS INTEGER) - 1) / 3) * 3 + 1) || '-01')`,
-    yearStart: (date) => `DATE(${date}, 'start of year')`,
+    yearStartExpr: (date) => `DATE(${date}, 'start of year')`,
     // Without 'floor' a month before 31 March is 3 March.
     back: (date, count, unit) => `DATE(${date}, '-${count} ${unit}s'${unit === 'day' ? '' : ", 'floor'"})`,
     nextDay: (date) => `DATE(${date}, '+1 days')`,
@@ -97,7 +98,7 @@ export const buildPeriodBoundsExpressions = (
   preset: ComparisonPreset,
   dialect: SqlDialect,
 ): PeriodBounds => {
-  const { monthStart, quarterStart, yearStart, back, nextDay } = FRAGMENTS[dialect]
+  const { monthStartExpr, quarterStartExpr, yearStartExpr, back, nextDay } = FRAGMENTS[dialect]
   const toDate = (curStart: string, count: number, unit: 'month' | 'year'): PeriodBounds => ({
     curStart,
     curEnd: anchor,
@@ -112,11 +113,11 @@ export const buildPeriodBoundsExpressions = (
   })
   switch (preset) {
     case 'mtd':
-      return toDate(monthStart(anchor), 1, 'month')
+      return toDate(monthStartExpr(anchor), 1, 'month')
     case 'qtd':
-      return toDate(quarterStart(anchor), 3, 'month')
+      return toDate(quarterStartExpr(anchor), 3, 'month')
     case 'ytd':
-      return toDate(yearStart(anchor), 1, 'year')
+      return toDate(yearStartExpr(anchor), 1, 'year')
     case 'rolling_30d':
       return rolling(30)
     case 'rolling_90d':

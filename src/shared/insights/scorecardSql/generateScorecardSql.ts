@@ -2,11 +2,21 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { buildCategoryTargetJoinSql } from './categoryTargetJoinSql'
 import type {
   MultiMetricUnionParams,
+  PeriodOverPeriodMetricSpec,
   PeriodOverPeriodParams,
   ScorecardSqlSpec,
   UnionMetricSpec,
 } from './scorecardSqlSpec'
-import { createSqlWriter, hasText, JOINED_BOUNDS, named, type SqlWriter, select, unionAll } from './sqlWriter'
+import {
+  createSqlWriter,
+  hasText,
+  JOINED_BOUNDS,
+  named,
+  type SqlWriter,
+  select,
+  unionAll,
+  where,
+} from './sqlWriter'
 
 /** One SELECT that returns the canonical columns, or an error that says what is missing. */
 export const generateScorecardSql = (dialect: SqlDialect, spec: ScorecardSqlSpec): string => {
@@ -24,35 +34,37 @@ export const generateScorecardSql = (dialect: SqlDialect, spec: ScorecardSqlSpec
 const TREND_MONTHS = 12
 
 const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams): string => {
-  const { schema, tableName, dateColumn, preset, anchorMode, metrics, includeTrendRows } = params
+  const { schema, tableName, dateColumn, preset, anchorMode, metrics, includeTrendRows, filters } = params
   const lacks = (what: string) => new Error(`Period-over-period template requires ${what}.`)
   if (!hasText(tableName)) throw lacks('a table name')
   if (!hasText(dateColumn)) throw lacks('a date column')
   if (metrics.length === 0) throw lacks('at least one metric')
 
-  const table = sql.table(schema, tableName)
-  const date = `t.${sql.ident(dateColumn)}`
+  const table = sql.quoteQualifiedTable(schema, tableName)
+  const date = `t.${sql.quoteIdent(dateColumn)}`
   const from = [`FROM ${table} t`, 'CROSS JOIN bounds b']
+  const filtersOf = (metric: PeriodOverPeriodMetricSpec) =>
+    sql.buildFilterClause([...(filters ?? []), ...(metric.filters ?? [])], 't')
   const statement = (bounds: string[], blocks: string[][]) =>
     [
-      `WITH ${named('anchor', sql.anchorQuery(table, dateColumn, anchorMode))},`,
+      `WITH ${named('anchor', sql.anchorQuery(table, dateColumn, anchorMode, filters))},`,
       named('bounds', bounds),
       unionAll(blocks),
     ].join('\n')
 
   if (includeTrendRows) {
-    const start = sql.back(sql.monthStart('anchor_date'), TREND_MONTHS - 1, 'month')
-    const month = sql.monthStart(sql.asDate(date))
+    const start = sql.back(sql.monthStartExpr('anchor_date'), TREND_MONTHS - 1, 'month')
+    const month = sql.monthStartExpr(sql.castDateExpr(date))
     return statement(
       [...select('anchor_date AS cur_end', `${start} AS trend_start`), 'FROM anchor'],
       metrics.map((metric) => [
         ...sql.selectMetric(metric, {
-          actual: sql.aggregate(metric.aggregation, `t.${sql.ident(metric.valueColumn)}`),
+          actual: sql.buildAggregationExpr(metric.aggregation, `t.${sql.quoteIdent(metric.valueColumn)}`),
           prior: 'NULL',
           date: month,
         }),
         ...from,
-        `WHERE ${sql.asDate(date)} BETWEEN b.trend_start AND b.cur_end`,
+        ...where(`${sql.castDateExpr(date)} BETWEEN b.trend_start AND b.cur_end`, filtersOf(metric)),
         `GROUP BY ${month}`,
       ]),
     )
@@ -63,10 +75,11 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
     sql.boundsQuery(preset),
     metrics.map((metric) => [
       ...sql.selectMetric(metric, {
-        ...sql.compare(metric.aggregation, `t.${sql.ident(metric.valueColumn)}`, date, JOINED_BOUNDS),
+        ...sql.compare(metric.aggregation, `t.${sql.quoteIdent(metric.valueColumn)}`, date, JOINED_BOUNDS),
         date: 'b.cur_end',
       }),
       ...from,
+      ...where(filtersOf(metric)),
       'GROUP BY b.cur_end',
     ]),
   )
@@ -81,26 +94,34 @@ const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
   const { metricName, tableName, valueColumn, aggregation, priorValue, dateColumn, periodPreset } = metric
   if (!hasText(tableName)) throw new Error(`Metric "${metricName}" requires a table name.`)
   if (!hasText(valueColumn)) throw new Error(`Metric "${metricName}" requires a value column.`)
-  const table = sql.table(metric.schema, tableName)
-  const value = `t.${sql.ident(valueColumn)}`
+  const table = sql.quoteQualifiedTable(metric.schema, tableName)
+  const value = `t.${sql.quoteIdent(valueColumn)}`
+  const filtered = where(sql.buildFilterClause(metric.filters, 't'))
 
   if (!hasText(dateColumn) || !periodPreset || periodPreset === 'all_time') {
-    const date = hasText(dateColumn) ? sql.asDate(`MAX(t.${sql.ident(dateColumn)})`) : sql.today
-    const figures = { actual: sql.aggregate(aggregation, value), prior: sql.number(priorValue), date }
-    return [...sql.selectMetric(metric, figures), `FROM ${table} t`]
+    const date = hasText(dateColumn)
+      ? sql.castDateExpr(`MAX(t.${sql.quoteIdent(dateColumn)})`)
+      : sql.currentDateExpr
+    const figures = {
+      actual: sql.buildAggregationExpr(aggregation, value),
+      prior: sql.formatSqlNumber(priorValue),
+      date,
+    }
+    return [...sql.selectMetric(metric, figures), `FROM ${table} t`, ...filtered]
   }
 
   const date = 'a.anchor_date'
   const bounds = sql.boundsOf(date, periodPreset)
-  const { actual, prior } = sql.compare(aggregation, value, `t.${sql.ident(dateColumn)}`, bounds)
+  const { actual, prior } = sql.compare(aggregation, value, `t.${sql.quoteIdent(dateColumn)}`, bounds)
   return [
     ...sql.selectMetric(metric, {
       actual,
-      prior: priorValue === undefined ? prior : sql.number(priorValue),
+      prior: priorValue === undefined ? prior : sql.formatSqlNumber(priorValue),
       date,
     }),
     `FROM ${table} t`,
-    `CROSS JOIN (${sql.anchorQuery(table, dateColumn, metric.anchorMode).join(' ')}) a`,
+    `CROSS JOIN (${sql.anchorQuery(table, dateColumn, metric.anchorMode, metric.filters).join(' ')}) a`,
+    ...filtered,
     `GROUP BY ${date}`,
   ]
 }

@@ -17,6 +17,8 @@ export interface PeriodOverPeriodParams {
   metrics: PeriodOverPeriodMetricSpec[]
   /** A row for each of twelve months takes the place of the comparison. */
   includeTrendRows?: boolean
+  /** For every metric, and for the day on which the periods end. */
+  filters?: ScorecardSqlFilter[]
 }
 
 export interface PeriodOverPeriodMetricSpec {
@@ -25,6 +27,7 @@ export interface PeriodOverPeriodMetricSpec {
   valueColumn: string
   aggregation: Aggregation
   targetValue?: number
+  filters?: ScorecardSqlFilter[]
 }
 
 /** Each metric from a table of its own. */
@@ -51,6 +54,7 @@ export interface CategoryTargetJoinParams {
   factAggregation: Aggregation
   factDateColumn?: string
   factPerspectiveColumn?: string
+  factFilters?: ScorecardSqlFilter[]
   targetSchema?: string
   targetTable: string
   targetKeyColumn: string
@@ -62,4 +66,18 @@ export interface CategoryTargetJoinParams {
   driveFromTargets?: boolean
   periodPreset?: ScorecardPeriodPreset
   anchorMode?: ScorecardAnchorMode
+}
+
+export type ScorecardFilterOperator =
+  'eq' | 'neq' | 'gt' | 'gte' | 'lt' | 'lte' | 'in' | 'is_null' | 'is_not_null'
+
+export type SqlLiteral = number | boolean | string
+
+export interface ScorecardSqlFilter {
+  column: string
+  operator: ScorecardFilterOperator
+  /** Without one, a comparison asks for NULL. */
+  value?: SqlLiteral | null
+  /** For `in`. */
+  values?: SqlLiteral[]
 }

@@ -1,10 +1,10 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { ComparisonPreset, ScorecardAnchorMode } from '@/shared/insights/scorecard/scorecardPeriod'
-import { formatSqlStringLiteral } from '@/shared/sql/literals'
-import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
+import { formatSqlBooleanLiteral, formatSqlStringLiteral } from '@/shared/sql/literals'
+import { formatQualifiedTable, quoteIdent as quoteName } from '@/shared/sql/quoting'
 import { buildPeriodBoundsExpressions, FRAGMENTS, type PeriodBounds } from './dialectFragments'
-import type { PeriodOverPeriodMetricSpec } from './scorecardSqlSpec'
+import type { PeriodOverPeriodMetricSpec, ScorecardSqlFilter, SqlLiteral } from './scorecardSqlSpec'
 
 /** What every statement returns, by the part that the column plays in a scorecard. */
 export const CANONICAL_COLUMNS = {
@@ -49,6 +49,14 @@ export const select = (...columns: string[]): string[] => [
 export const unionAll = (blocks: string[][]): string =>
   blocks.map((lines) => lines.join('\n')).join('\nUNION ALL\n')
 
+/** No line where there is no condition. */
+export const where = (...conditions: string[]): string[] => {
+  const clause = conditions.filter(Boolean).join(' AND ')
+  return clause ? [`WHERE ${clause}`] : []
+}
+
+const COMPARISONS = { eq: '=', neq: '<>', gt: '>', gte: '>=', lt: '<', lte: '<=' }
+
 /** Expressions; the values are not cast yet. */
 interface ScorecardRow {
   name: string
@@ -64,23 +72,49 @@ export type SqlWriter = ReturnType<typeof createSqlWriter>
 /** The pieces that all templates are made of. Names and values enter a statement only through these. */
 export const createSqlWriter = (dialect: SqlDialect) => {
   const fragments = FRAGMENTS[dialect]
-  const { asFloat, asDate, today } = fragments
+  const { castFloatExpr, castDateExpr, currentDateExpr } = fragments
 
-  const ident = (name: string) => quoteIdent(checkName(name), dialect)
-  const table = (schema: string | undefined, name: string) =>
+  const quoteIdent = (name: string) => quoteName(checkName(name), dialect)
+  const quoteQualifiedTable = (schema: string | undefined, name: string) =>
     formatQualifiedTable(hasText(schema) ? checkName(schema) : undefined, checkName(name), dialect)
-  const text = (value: string) => formatSqlStringLiteral(withoutNul(value), dialect)
-  const number = (value: number | undefined) => {
+  const quoteSqlString = (value: string) => formatSqlStringLiteral(withoutNul(value), dialect)
+  const formatSqlNumber = (value: number | undefined) => {
     if (value !== undefined && !Number.isFinite(value))
       throw new Error(`Invalid SQL numeric literal: ${value}`)
     return String(value ?? 'NULL')
   }
 
+  const formatSqlLiteral = (value: SqlLiteral): string => {
+    if (typeof value === 'boolean') return formatSqlBooleanLiteral(value, dialect)
+    return typeof value === 'number' ? formatSqlNumber(value) : quoteSqlString(value)
+  }
+
+  const toPredicate = (filter: ScorecardSqlFilter, prefix: string): string => {
+    const { operator, value = null, values = [] } = filter
+    const column = prefix + quoteIdent(filter.column)
+    switch (operator) {
+      case 'is_null':
+        return `${column} IS NULL`
+      case 'is_not_null':
+        return `${column} IS NOT NULL`
+      case 'in':
+        return values.length === 0 ? '1 = 0' : `${column} IN (${values.map(formatSqlLiteral).join(', ')})`
+      default:
+        if (!Object.hasOwn(COMPARISONS, operator)) throw new Error(`Unsupported filter operator: ${operator}`)
+        if (value === null) return `${column} IS ${operator === 'neq' ? 'NOT NULL' : 'NULL'}`
+        return `${column} ${COMPARISONS[operator]} ${formatSqlLiteral(value)}`
+    }
+  }
+
+  /** Empty without filters. */
+  const buildFilterClause = (filters: ScorecardSqlFilter[] = [], tableAlias?: string): string =>
+    filters.map((filter) => toPredicate(filter, tableAlias ? `${tableAlias}.` : '')).join(' AND ')
+
   /** Of the rows that meet the condition, where there is one. */
-  const aggregate = (aggregation: Aggregation, column: string, condition?: string): string => {
+  const buildAggregationExpr = (aggregation: Aggregation, column: string, condition?: string): string => {
     const of = (value: string) => (condition ? `CASE WHEN ${condition} THEN ${value} END` : value)
     // SQL Server adds and divides integers as integers.
-    const summand = of(dialect === 'tsql' ? asFloat(column) : column)
+    const summand = of(dialect === 'tsql' ? castFloatExpr(column) : column)
     switch (aggregation) {
       case 'SUM':
       case 'NONE':
@@ -101,15 +135,24 @@ export const createSqlWriter = (dialect: SqlDialect) => {
   /** Both periods in one pass over the table. */
   const compare = (aggregation: Aggregation, column: string, date: string, bounds: PeriodBounds) => {
     const within = (start: string, end: string) =>
-      aggregate(aggregation, column, `${asDate(date)} BETWEEN ${start} AND ${end}`)
+      buildAggregationExpr(aggregation, column, `${castDateExpr(date)} BETWEEN ${start} AND ${end}`)
     return { actual: within(bounds.curStart, bounds.curEnd), prior: within(bounds.prevStart, bounds.prevEnd) }
   }
 
   /** One row with `anchor_date`, the day on which the periods end. */
-  const anchorQuery = (from: string, dateColumn: string, mode: ScorecardAnchorMode | undefined): string[] =>
+  const anchorQuery = (
+    from: string,
+    dateColumn: string,
+    mode: ScorecardAnchorMode | undefined,
+    filters: ScorecardSqlFilter[] | undefined,
+  ): string[] =>
     mode === 'today'
-      ? [`SELECT ${today} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
-      : [`SELECT ${asDate(`MAX(${ident(dateColumn)})`)} AS anchor_date`, `FROM ${from}`]
+      ? [`SELECT ${currentDateExpr} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
+      : [
+          `SELECT ${castDateExpr(`MAX(${quoteIdent(dateColumn)})`)} AS anchor_date`,
+          `FROM ${from}`,
+          ...where(buildFilterClause(filters)),
+        ]
 
   const boundsOf = (anchor: string, preset: ComparisonPreset) =>
     buildPeriodBoundsExpressions(anchor, preset, dialect)
@@ -129,12 +172,12 @@ export const createSqlWriter = (dialect: SqlDialect) => {
 
   const selectRow = ({ name, perspective, actual, target, prior, date }: ScorecardRow): string[] =>
     select(
-      `${name} AS ${ident(CANONICAL_COLUMNS.metricField)}`,
-      `${perspective} AS ${ident(CANONICAL_COLUMNS.groupField)}`,
-      `${asFloat(actual)} AS ${ident(CANONICAL_COLUMNS.actualField)}`,
-      `${asFloat(target)} AS ${ident(CANONICAL_COLUMNS.targetField)}`,
-      `${asFloat(prior)} AS ${ident(CANONICAL_COLUMNS.priorField)}`,
-      `${date} AS ${ident(CANONICAL_COLUMNS.dateField)}`,
+      `${name} AS ${quoteIdent(CANONICAL_COLUMNS.metricField)}`,
+      `${perspective} AS ${quoteIdent(CANONICAL_COLUMNS.groupField)}`,
+      `${castFloatExpr(actual)} AS ${quoteIdent(CANONICAL_COLUMNS.actualField)}`,
+      `${castFloatExpr(target)} AS ${quoteIdent(CANONICAL_COLUMNS.targetField)}`,
+      `${castFloatExpr(prior)} AS ${quoteIdent(CANONICAL_COLUMNS.priorField)}`,
+      `${date} AS ${quoteIdent(CANONICAL_COLUMNS.dateField)}`,
     )
 
   /** A row whose name, perspective and target the user has typed. */
@@ -143,19 +186,20 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     figures: Pick<ScorecardRow, 'actual' | 'prior' | 'date'>,
   ): string[] =>
     selectRow({
-      name: text(metricName),
-      perspective: text(perspective?.trim() || DEFAULT_PERSPECTIVE),
-      target: number(targetValue),
+      name: quoteSqlString(metricName),
+      perspective: quoteSqlString(perspective?.trim() || DEFAULT_PERSPECTIVE),
+      target: formatSqlNumber(targetValue),
       ...figures,
     })
 
   return {
     ...fragments,
-    ident,
-    table,
-    text,
-    number,
-    aggregate,
+    quoteIdent,
+    quoteQualifiedTable,
+    quoteSqlString,
+    formatSqlNumber,
+    buildFilterClause,
+    buildAggregationExpr,
     compare,
     anchorQuery,
     boundsOf,

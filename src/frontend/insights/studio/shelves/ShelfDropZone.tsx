@@ -1,6 +1,6 @@
 import { ArrowLeftRight, Eraser, Sparkles } from 'lucide-react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { StudioPatch, VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { Button } from '@/frontend/ui/Button'
 import type { VisualType } from '@/shared/insights/visualType'

@@ -1,7 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { DatePart } from '@/frontend/insights/studio/fields/dateParts'
 import { openScorecardDialog } from '@/frontend/insights/studio/scorecard/scorecardDialog'
-import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardVisual'
+import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { StudioPatch } from '@/frontend/insights/visuals/visualPatch'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { autoBuild, placeField } from './placeField'

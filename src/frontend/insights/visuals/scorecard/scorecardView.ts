@@ -15,25 +15,27 @@ import type { CheckIn } from './parts/InlineNoteEditor'
 
 /** What the user does to look at a scorecard. None of it is stored, and none makes it be evaluated again. */
 export const useBrowsing = ({ perspectives, flatMetrics }: ScorecardResult, config: ScorecardConfig) => {
-  const [chosenStatus, setStatusFilter] = useState<ScorecardStatusFilter>()
-  const [collapsed, setCollapsed] = useState<ReadonlyMap<string, boolean>>(new Map())
+  const [localStatusFilter, setLocalStatusFilter] = useState<ScorecardStatusFilter>()
+  const [localCollapsed, setLocalCollapsed] = useState<ReadonlyMap<string, boolean>>(new Map())
   const [expandedMetricId, setExpandedMetricId] = useState<string | null>(null)
 
-  const statusFilter = chosenStatus ?? config.statusFilter
-  const isShown = ({ status }: ScorecardMetricResult) => statusFilter === 'all' || status === statusFilter
-  const isCollapsed = (perspective: ScorecardPerspectiveResult) =>
-    collapsed.get(perspective.id) ?? perspective.collapsed ?? false
+  const activeStatusFilter = localStatusFilter ?? config.statusFilter
+  const isShown = ({ status }: ScorecardMetricResult) =>
+    activeStatusFilter === 'all' || status === activeStatusFilter
+  const isPerspectiveCollapsed = (perspective: ScorecardPerspectiveResult) =>
+    localCollapsed.get(perspective.id) ?? perspective.collapsed ?? false
   return {
-    statusFilter,
-    showAll: () => setStatusFilter('all'),
-    toggleStatus: (status: ScorecardStatus) => setStatusFilter(status === statusFilter ? 'all' : status),
-    visibleMetrics: flatMetrics.filter(isShown),
+    activeStatusFilter,
+    showAll: () => setLocalStatusFilter('all'),
+    handleToggleStatusFilter: (status: ScorecardStatus) =>
+      setLocalStatusFilter(status === activeStatusFilter ? 'all' : status),
+    visibleFlatMetrics: flatMetrics.filter(isShown),
     visiblePerspectives: perspectives
       .map((perspective) => ({ ...perspective, metrics: perspective.metrics.filter(isShown) }))
       .filter(({ metrics }) => metrics.length > 0),
-    isCollapsed,
-    togglePerspective: (perspective: ScorecardPerspectiveResult) =>
-      setCollapsed(new Map(collapsed).set(perspective.id, !isCollapsed(perspective))),
+    isPerspectiveCollapsed,
+    handleTogglePerspective: (perspective: ScorecardPerspectiveResult) =>
+      setLocalCollapsed(new Map(localCollapsed).set(perspective.id, !isPerspectiveCollapsed(perspective))),
     expandedMetricId,
     toggleMetric: (id: string) => setExpandedMetricId(id === expandedMetricId ? null : id),
   }
@@ -49,10 +51,10 @@ export interface ScorecardView
   config: ScorecardConfig
   host: NonNullable<VisualProps['scorecard']>
   browsing: ReturnType<typeof useBrowsing>
-  tier: SizeTier
+  tileTier: SizeTier
   /** The matrix has no room for all its columns. */
-  isNarrow: boolean
-  isDense: boolean
+  isNarrowMatrix: boolean
+  isCompactDensity: boolean
   entrance: Entrance | undefined
 }
 

@@ -8,7 +8,7 @@ const SIZES = {
   84: { strokeWidth: 7, numeral: 22, sublabel: 9.5 },
   68: { strokeWidth: 6, numeral: 18, sublabel: 9.5 },
   52: { strokeWidth: 5, numeral: 14, sublabel: 8.5 },
-  48: { strokeWidth: 5, numeral: 13, sublabel: 0 },
+  48: { strokeWidth: 5, numeral: 12, sublabel: 0 },
 }
 
 interface RingProps {

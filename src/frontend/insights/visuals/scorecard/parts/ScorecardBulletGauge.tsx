@@ -8,7 +8,7 @@ interface GaugeProps {
   compact?: boolean
   entrance?: Entrance
   /** With the gauge when the pointer enters it, without when it leaves. */
-  onHover?: (gauge: Element | null) => void
+  onHoverTip?: (gauge: Element | null) => void
 }
 
 const STRIPES =
@@ -77,14 +77,14 @@ const BarLayers = ({ metric: { bullet, actual, status, polarity }, compact, entr
 
 /** A metric's actual against its target or band. */
 export const ScorecardBulletGauge = (props: GaugeProps) => {
-  const { metric, compact, entrance, onHover } = props
+  const { metric, compact, entrance, onHoverTip } = props
   const { bandStartPct, zeroPct = 0, isOverflow } = metric.bullet
   return (
     <div
       aria-hidden="true"
       className="relative flex h-4 items-center pr-2.5"
-      onPointerEnter={({ currentTarget }) => onHover?.(currentTarget)}
-      onPointerLeave={() => onHover?.(null)}
+      onPointerEnter={({ currentTarget }) => onHoverTip?.(currentTarget)}
+      onPointerLeave={() => onHoverTip?.(null)}
     >
       <div
         key={entrance?.epoch}

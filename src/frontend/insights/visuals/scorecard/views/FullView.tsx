@@ -16,6 +16,7 @@ import { formatTargetDisplay } from '@/shared/insights/engine/scorecard/scorecar
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { formatPolarityLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { CARD_LAYOUT } from './cardLayout'
 import { MATRIX_LAYOUT } from './matrixLayout'
 import { StatusButtons } from './StatusButtons'
@@ -28,9 +29,9 @@ const LAYOUT_OPTIONS = [
 ] as const
 
 const Header = ({ view }: ViewProps) => {
-  const { result, config, host, browsing, tier, presentationMode, onRequestExpand, onChange } = view
-  const isTile = tier !== 'full'
-  const offersBuilders = !isTile && !presentationMode && config.mode !== 'multi_metric'
+  const { result, config, host, browsing, tileTier, presentationMode, onRequestExpand, onChange } = view
+  const isTile = tileTier !== 'full'
+  const showHeaderBuilderButtons = !isTile && !presentationMode && config.mode !== 'multi_metric'
   return (
     <header
       className={cx(
@@ -60,7 +61,7 @@ const Header = ({ view }: ViewProps) => {
         </div>
         <div className="flex min-h-6 flex-wrap items-center gap-1">
           <StatusButtons view={view} />
-          {browsing.statusFilter !== 'all' && (
+          {browsing.activeStatusFilter !== 'all' && (
             <Button variant="muted" size="small" pill icon={X} onClick={browsing.showAll}>
               Clear
             </Button>
@@ -72,13 +73,13 @@ const Header = ({ view }: ViewProps) => {
           <SegmentedControl
             aria-label="Scorecard layout"
             size="small"
-            iconsOnly={view.isNarrow}
+            iconsOnly={view.isNarrowMatrix}
             options={LAYOUT_OPTIONS}
             value={config.layoutMode}
             onChange={(layoutMode) => onChange({ scorecardConfig: { layoutMode } }, { markDirty: !isTile })}
           />
         )}
-        {offersBuilders && host.onAddMetric && (
+        {showHeaderBuilderButtons && host.onAddMetric && (
           <Button
             variant="primary"
             size="small"
@@ -90,7 +91,7 @@ const Header = ({ view }: ViewProps) => {
             Add Metric
           </Button>
         )}
-        {offersBuilders && host.onOpenQueryBuilder && (
+        {showHeaderBuilderButtons && host.onOpenQueryBuilder && (
           <Button
             size="small"
             icon={Sparkles}
@@ -144,13 +145,15 @@ const GaugeTip = ({ metric, gauge }: GaugeTipProps) => {
 /** The groups to draw, each with those of its metrics that are among the first so many. A heading counts as one. */
 const takeSections = ({ config, browsing }: ViewProps['view'], limit: number) => {
   if (!config.showPerspectives) {
-    return [{ perspective: undefined, metrics: browsing.visibleMetrics.slice(0, limit), start: 0 }]
+    return [{ perspective: undefined, metrics: browsing.visibleFlatMetrics.slice(0, limit), start: 0 }]
   }
   let taken = 0
   return browsing.visiblePerspectives.flatMap((perspective) => {
     if (taken >= limit) return []
     const start = taken
-    const metrics = browsing.isCollapsed(perspective) ? [] : perspective.metrics.slice(0, limit - taken)
+    const metrics = browsing.isPerspectiveCollapsed(perspective)
+      ? []
+      : perspective.metrics.slice(0, limit - taken)
     taken += Math.max(1, metrics.length)
     return [{ perspective, metrics, start }]
   })
@@ -158,8 +161,8 @@ const takeSections = ({ config, browsing }: ViewProps['view'], limit: number) =>
 
 const Metrics = ({ view }: ViewProps) => {
   const { Frame, Section, Metric } = LAYOUTS[view.config.layoutMode]
-  const { limit, end } = useGrowingList(view.browsing.visibleMetrics.length)
-  const [tip, setTip] = useState<GaugeTipProps | null>(null)
+  const { limit, end } = useGrowingList(view.browsing.visibleFlatMetrics.length)
+  const [hoveredTip, setHoveredTip] = useState<GaugeTipProps | null>(null)
   return (
     <Frame view={view}>
       {takeSections(view, limit).map(({ perspective, metrics, start }) => (
@@ -170,13 +173,13 @@ const Metrics = ({ view }: ViewProps) => {
               view={view}
               metric={metric}
               entrance={staggered(view.entrance, start + index)}
-              onHoverGauge={(gauge) => setTip(gauge && { metric, gauge })}
+              onHoverGauge={(gauge) => setHoveredTip(gauge && { metric, gauge })}
             />
           ))}
         </Section>
       ))}
       {end}
-      {tip?.gauge.isConnected && <GaugeTip {...tip} />}
+      {hoveredTip?.gauge.isConnected && <GaugeTip {...hoveredTip} />}
     </Frame>
   )
 }
@@ -184,15 +187,18 @@ const Metrics = ({ view }: ViewProps) => {
 /** For the studio and wide tiles: the health above a matrix or cards. */
 export const FullView = ({ view }: ViewProps) => {
   const { result, config, browsing, entrance } = view
+  // The first layout comes in with its metrics; only a switch fades the whole.
+  const [firstLayout, setFirstLayout] = useState<ScorecardConfig['layoutMode'] | null>(config.layoutMode)
+  if (firstLayout && firstLayout !== config.layoutMode) setFirstLayout(null)
   return (
     <>
       {config.showHealthHeader && <Header view={view} />}
       <div
         key={config.layoutMode}
-        style={enter(entrance && { ...entrance, delayMs: 0 }, 'settle', 180)}
+        style={firstLayout ? undefined : enter(entrance && { ...entrance, delayMs: 0 }, 'settle', 180)}
         className="min-h-0 flex-1 scroll-pt-8 overflow-y-auto"
       >
-        {browsing.visibleMetrics.length > 0 ? (
+        {browsing.visibleFlatMetrics.length > 0 ? (
           <Metrics view={view} />
         ) : (
           <EmptyState

@@ -49,7 +49,7 @@ export const MetricDetails = ({
   metric,
   className,
 }: Pick<MetricViewProps, 'view' | 'metric'> & { className: string }) => {
-  const { config, tier, presentationMode, entrance, onChange } = view
+  const { config, tileTier, presentationMode, entrance, onChange } = view
   const { onDrillMetric, onRetrySource, onEditMetric, onViewSourceSql } = view.host
   const [isEditing, setIsEditing] = useState(false)
   const noteButton = useRef<HTMLButtonElement>(null)
@@ -59,7 +59,7 @@ export const MetricDetails = ({
     flushSync(() => setIsEditing(false))
     noteButton.current?.focus()
   }
-  const save = (checkIn: CheckIn) => {
+  const handleSaveInlineNote = (checkIn: CheckIn) => {
     onChange({ scorecardConfig: withCheckIn(config, metric, checkIn) })
     endEditing()
   }
@@ -83,7 +83,7 @@ export const MetricDetails = ({
         </Callout>
       )}
       {isEditing ? (
-        <InlineNoteEditor metric={metric} onSave={save} onCancel={endEditing} />
+        <InlineNoteEditor metric={metric} onSave={handleSaveInlineNote} onCancel={endEditing} />
       ) : (
         <>
           <Facts metric={metric} />
@@ -93,7 +93,7 @@ export const MetricDetails = ({
                 {getDrillActionLabel(metric.drillTarget)}
               </Button>
             )}
-            {tier === 'full' && !presentationMode && (
+            {tileTier === 'full' && !presentationMode && (
               <Button ref={noteButton} size="small" icon={MessageSquare} onClick={() => setIsEditing(true)}>
                 {metric.note || metric.owner ? 'Edit Owner & Note' : 'Add Owner & Note'}
               </Button>

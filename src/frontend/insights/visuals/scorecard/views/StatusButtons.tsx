@@ -6,14 +6,14 @@ import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import { SCORECARD_STATUSES } from '@/shared/insights/scorecard/scorecardStatus'
 
 /** How many metrics have each status; a press shows only those. */
-export const StatusButtons = ({ view: { result, browsing, tier } }: ViewProps) => {
-  const { statusFilter, toggleStatus } = browsing
+export const StatusButtons = ({ view: { result, browsing, tileTier } }: ViewProps) => {
+  const { activeStatusFilter, handleToggleStatusFilter } = browsing
   return SCORECARD_STATUSES.map((status) => ({
     status,
     count: result.statusCounts[STATUSES[status].counted],
   }))
     .filter(({ count }) => count > 0)
-    .slice(0, tier === 'medium' ? 4 : undefined)
+    .slice(0, tileTier === 'medium' ? 4 : undefined)
     .map(({ status, count }) => {
       const { label, shortLabel } = STATUSES[status]
       return (
@@ -22,17 +22,20 @@ export const StatusButtons = ({ view: { result, browsing, tier } }: ViewProps) =
           type="button"
           title={`Filter to ${label} metrics`}
           aria-label={`${count} ${label}`}
-          aria-pressed={status === statusFilter}
+          aria-pressed={status === activeStatusFilter}
           style={chipStyle(status)}
           className={cx(
             'inline-flex h-5.5 items-center gap-1 whitespace-nowrap rounded-full border px-2 font-semibold text-xs tabular-nums transition',
             'hover:opacity-100 hover:ring-1 hover:ring-current/30 aria-pressed:ring-[1.5px] aria-pressed:ring-current',
-            statusFilter !== 'all' && status !== statusFilter && tier !== 'medium' && 'opacity-48',
+            activeStatusFilter !== 'all' &&
+              status !== activeStatusFilter &&
+              tileTier !== 'medium' &&
+              'opacity-48',
           )}
-          onClick={() => toggleStatus(status)}
+          onClick={() => handleToggleStatusFilter(status)}
         >
           <StatusGlyph status={status} />
-          {count} {tier !== 'medium' && (tier === 'wide' ? shortLabel : label)}
+          {count} {tileTier !== 'medium' && (tileTier === 'wide' ? shortLabel : label)}
         </button>
       )
     })

@@ -178,7 +178,7 @@ const MetricLine = ({
 /** For a tile of middling width, or a low one: a line for each metric. */
 export const MediumView = ({ view }: ViewProps) => {
   const { result, config, browsing, entrance, onRequestExpand } = view
-  const { limit, end } = useGrowingList(browsing.visibleMetrics.length)
+  const { limit, end } = useGrowingList(browsing.visibleFlatMetrics.length)
   return (
     <>
       {config.showHealthHeader && (
@@ -202,7 +202,7 @@ export const MediumView = ({ view }: ViewProps) => {
       )}
       <div className="min-h-0 flex-1 overflow-y-auto">
         <ul className="flex min-h-full flex-col">
-          {browsing.visibleMetrics.slice(0, limit).map((metric, position) => (
+          {browsing.visibleFlatMetrics.slice(0, limit).map((metric, position) => (
             <MetricLine
               key={metric.id}
               view={view}

@@ -79,7 +79,7 @@ const Footer = ({ view: { config, host }, metric }: MetricViewProps) => {
 
 const Card = (props: MetricViewProps) => {
   const { view, metric, entrance, onHoverGauge } = props
-  const { config, host, browsing, isDense } = view
+  const { config, host, browsing, isCompactDensity } = view
   const edge = getEdgeColor(metric.status)
   return (
     <MetricSurface
@@ -102,7 +102,7 @@ const Card = (props: MetricViewProps) => {
           <Truncate
             className={cx(
               'font-bold tabular-nums leading-8 tracking-tight',
-              isDense ? 'text-[20px]' : 'text-[24px]',
+              isCompactDensity ? 'text-[20px]' : 'text-[24px]',
             )}
           >
             {formatActual(metric)}
@@ -115,9 +115,9 @@ const Card = (props: MetricViewProps) => {
         {config.showBulletGauges && (
           <ScorecardBulletGauge
             metric={metric}
-            compact={isDense}
+            compact={isCompactDensity}
             entrance={entrance}
-            onHover={onHoverGauge}
+            onHoverTip={onHoverGauge}
           />
         )}
         <div className="flex min-w-0 justify-between gap-2 text-muted text-sm tabular-nums">

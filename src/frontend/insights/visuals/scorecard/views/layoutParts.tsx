@@ -27,14 +27,14 @@ export interface MetricsLayout {
 }
 
 export const PerspectiveToggle = ({ view: { browsing }, perspective }: PerspectiveProps) => {
-  const isOpen = !browsing.isCollapsed(perspective)
+  const isOpen = !browsing.isPerspectiveCollapsed(perspective)
   return (
     <button
       type="button"
       aria-expanded={isOpen}
       title={perspective.description}
       className="flex h-6 min-w-0 items-center gap-1.5 rounded-sm font-semibold text-xs uppercase tracking-[0.05em] transition-colors hover:text-accent"
-      onClick={() => browsing.togglePerspective(perspective)}
+      onClick={() => browsing.handleTogglePerspective(perspective)}
     >
       <ChevronRight className={cx('text-muted transition-transform', isOpen && 'rotate-90')} />
       <span
@@ -72,10 +72,13 @@ export const MetricName = ({ view: { browsing }, metric: { id, name, description
 
 /** A row or card, which takes the clicks that none of its controls takes. */
 export const MetricSurface = ({ view, metric, ...rest }: ExpandProps & ComponentProps<'div'>) => {
-  const toggle = ({ nativeEvent }: MouseEvent) => {
+  const toggle = ({ nativeEvent, currentTarget }: MouseEvent) => {
     // The way of the click, as a control may be gone by now.
     const isControl = (target: EventTarget) => target instanceof Element && target.matches('button, fieldset')
-    if (!nativeEvent.composedPath().some(isControl)) view.browsing.toggleMetric(metric.id)
+    if (nativeEvent.composedPath().some(isControl)) return
+    view.browsing.toggleMetric(metric.id)
+    // There Escape and Enter take over.
+    currentTarget.querySelector<HTMLElement>('[aria-expanded]')?.focus({ preventScroll: true })
   }
   // biome-ignore lint/a11y: the keyboard has the metric's name, a button inside it
   return <div onClick={toggle} {...rest} />

@@ -48,18 +48,20 @@ const COLUMNS = {
   status: 'flex w-23 shrink-0 justify-end @max-[760px]:w-19',
 }
 
-const hasTrends = ({ config, result, isNarrow }: ScorecardView): boolean =>
-  !isNarrow && config.showSparklines && result.flatMetrics.some(({ sparkline }) => sparkline.length >= 2)
+const hasAnySparkline = ({ config, result, isNarrowMatrix }: ScorecardView): boolean =>
+  !isNarrowMatrix &&
+  config.showSparklines &&
+  result.flatMetrics.some(({ sparkline }) => sparkline.length >= 2)
 
 const Frame = ({ view, children }: FrameProps) => {
-  const { config, isNarrow } = view
+  const { config, isNarrowMatrix } = view
   return (
     <>
       <div
         className={cx(LINE, 'sticky top-0 z-1 h-7 border-b border-b-line border-l-transparent bg-surface')}
       >
         <Caption className={COLUMNS.metric}>Metric {config.showOwners && '& Owner'}</Caption>
-        {isNarrow ? (
+        {isNarrowMatrix ? (
           <Caption className={COLUMNS.figures}>Actual / Tgt</Caption>
         ) : (
           <>
@@ -68,10 +70,10 @@ const Frame = ({ view, children }: FrameProps) => {
           </>
         )}
         {config.showBulletGauges && (
-          <Caption className={COLUMNS.gauge}>{isNarrow ? 'Progress' : 'Target Progress'}</Caption>
+          <Caption className={COLUMNS.gauge}>{isNarrowMatrix ? 'Progress' : 'Target Progress'}</Caption>
         )}
-        {!isNarrow && <Caption className={COLUMNS.versus}>vs Tgt / Prior</Caption>}
-        {hasTrends(view) && <Caption className={COLUMNS.trend}>Trend</Caption>}
+        {!isNarrowMatrix && <Caption className={COLUMNS.versus}>vs Tgt / Prior</Caption>}
+        {hasAnySparkline(view) && <Caption className={COLUMNS.trend}>Trend</Caption>}
         <Caption className={COLUMNS.status}>Status</Caption>
       </div>
       {children}
@@ -109,7 +111,7 @@ const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
     <div
       className={cx(
         'flex items-center gap-2 border-line border-b bg-subtle pr-4 pl-3',
-        view.tier === 'wide' ? 'h-7.5' : 'h-9',
+        view.tileTier === 'wide' ? 'h-7.5' : 'h-9',
       )}
     >
       <PerspectiveToggle view={view} perspective={perspective} />
@@ -145,10 +147,10 @@ const Section = ({ view, perspective, children }: SectionProps) => (
 )
 
 const MetricCell = ({ view, metric }: MetricViewProps) => {
-  const { config, host, isNarrow } = view
+  const { config, host, isNarrowMatrix } = view
   const { weight, error } = metric
   const owner = config.showOwners && metric.owner
-  const note = config.showNotes && !isNarrow && metric.note
+  const note = config.showNotes && !isNarrowMatrix && metric.note
   return (
     <div className={cx(COLUMNS.metric, 'py-1 normal-nums')}>
       <div className="flex items-center gap-1.5">
@@ -186,9 +188,9 @@ const describeVariance = (metric: ScorecardMetricResult): string => {
 
 const Row = (props: MetricViewProps) => {
   const { view, metric, entrance, onHoverGauge } = props
-  const { config, host, browsing, isNarrow, isDense } = view
+  const { config, host, browsing, isNarrowMatrix, isCompactDensity } = view
   const { status, polarity } = metric
-  const compact = isDense || isNarrow
+  const compact = isCompactDensity || isNarrowMatrix
   const actual = <Truncate className="font-semibold">{formatActual(metric)}</Truncate>
   const target = formatTargetDisplay(metric, true)
   return (
@@ -200,11 +202,11 @@ const Row = (props: MetricViewProps) => {
         className={cx(
           LINE,
           'group tabular-nums transition-colors hover:bg-hover',
-          isDense ? 'min-h-10.5' : 'min-h-13.5',
+          isCompactDensity ? 'min-h-10.5' : 'min-h-13.5',
         )}
       >
         <MetricCell {...props} />
-        {isNarrow ? (
+        {isNarrowMatrix ? (
           <div className={COLUMNS.figures}>
             {actual}
             <Truncate className="text-muted text-xs">
@@ -224,17 +226,17 @@ const Row = (props: MetricViewProps) => {
               metric={metric}
               compact={compact}
               entrance={entrance}
-              onHover={onHoverGauge}
+              onHoverTip={onHoverGauge}
             />
           </div>
         )}
-        {!isNarrow && (
+        {!isNarrowMatrix && (
           <div className={cx(COLUMNS.versus, 'font-medium text-sm')}>
             <Truncate>{describeVariance(metric)}</Truncate>
             <PriorChange metric={metric} />
           </div>
         )}
-        {hasTrends(view) && (
+        {hasAnySparkline(view) && (
           <div className={COLUMNS.trend}>
             <ScorecardSparkline metric={metric} width={56} height={22} entrance={entrance} />
           </div>

@@ -51,7 +51,7 @@ const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_
 }
 
 /** Metrics against their targets, under one health score, in the view that suits its room. */
-export const ScorecardCanvas = (props: VisualProps) => {
+export const ScorecardVisual = (props: VisualProps) => {
   const { compactTile, classifiedFields, motion = OWN_MOTION, scorecard: host = NO_HOST } = props
   const { config, result, isAwaited } = useScorecard(props)
   const title = props.title.trim() || 'Executive Scorecard'
@@ -85,7 +85,7 @@ export const ScorecardCanvas = (props: VisualProps) => {
     config.layoutMode === 'matrix' &&
     height > 0 &&
     height < Math.min(measureMatrix(result, config), TALL_TILE)
-  const tier = widthTier === 'wide' && props.presentationMode && isCut ? 'medium' : widthTier
+  const tileTier = widthTier === 'wide' && props.presentationMode && isCut ? 'medium' : widthTier
   const view: ScorecardView = {
     ...props,
     title,
@@ -93,12 +93,12 @@ export const ScorecardCanvas = (props: VisualProps) => {
     config,
     host,
     browsing: useBrowsing(result, config),
-    tier,
-    isNarrow: width > 0 && width < WIDE_MATRIX,
-    isDense: config.density === 'compact' || tier === 'wide',
+    tileTier,
+    isNarrowMatrix: width > 0 && width < WIDE_MATRIX,
+    isCompactDensity: config.density === 'compact' || tileTier === 'wide',
     entrance,
   }
-  const View = VIEWS[tier]
+  const View = VIEWS[tileTier]
   return (
     <div ref={box} className="@container flex h-full min-h-0 flex-col">
       {isAwaited ? (

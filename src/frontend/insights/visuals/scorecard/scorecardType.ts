@@ -26,7 +26,7 @@ export const SCORECARD_VISUAL: Visual = {
   label: 'Scorecard',
   icon: Target,
   tone: 'accent',
-  View: lazyPart(() => import('./ScorecardCanvas'), 'ScorecardCanvas'),
+  View: lazyPart(() => import('./ScorecardVisual'), 'ScorecardVisual'),
   Style: lazyPart(() => import('./ScorecardStyle'), 'ScorecardStyle'),
   styleHeading: 'Scorecard Style',
   adapt: findMetrics,
