@@ -81,6 +81,8 @@ test('metrics are filtered and folded, and a note written from the keyboard is s
   await reopen()
   await metric('constructor').getByText('85.0%').click()
   expect(await metric('constructor').textContent()).toMatch(/ABAda Byron.*Late shipment/)
+  await page.keyboard.press('Escape')
+  await button('Edit Owner & Note').waitFor({ state: 'detached' })
 })
 
 test('"Explain" opens a tree of the metric\'s own figure', async () => {

@@ -269,6 +269,23 @@ test('moving a map and its street tiles asks for no save; a corrected field does
   expect(stored.get('saved-1')?.mapConfig).not.toHaveProperty('viewport')
 })
 
+test.each([
+  ['a', 'region', true],
+  ['a', 'country', false],
+  ['b', 'region', false],
+])("rows from %s take over a scorecard's metrics by %s: %s", async (connectionId, metricField, isTaken) => {
+  await startInsights()
+  get().createNewBlankInsight('a', 'scorecard')
+  get().updateScorecardConfig({
+    mode: 'single_query',
+    periodLabel: 'Q3',
+    singleQueryBindings: { metricField, actualField: 'region' },
+  })
+  const [resultSet] = rows(3).resultSets
+  if (resultSet) await get().openFromResultSet(connectionId, { kind: 'sql', sql: 'SELECT 1' }, resultSet)
+  expect(get().draft?.scorecardConfig?.periodLabel === 'Q3').toBe(isTaken)
+})
+
 test('rows from elsewhere are shown as they are, in the kind of visual at hand', async () => {
   const { executed } = await startInsights()
   get().createNewBlankInsight('a', 'pivot_grid')

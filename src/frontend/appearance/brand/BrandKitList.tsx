@@ -73,8 +73,14 @@ const Entry = ({ profile }: { profile: BrandKitProfile }) => {
       >
         <Truncate className="font-medium">{name}</Truncate>
         <span className="flex h-4 items-center gap-1">
-          <span className="size-2.5 rounded-full" style={{ backgroundColor: light.primaryAccent }} />
-          <span className="mr-1 size-2.5 rounded-full" style={{ backgroundColor: light.warmAccent }} />
+          <span
+            className="inset-ring inset-ring-strong/25 size-2.5 rounded-full"
+            style={{ backgroundColor: light.primaryAccent }}
+          />
+          <span
+            className="mr-1 inset-ring inset-ring-strong/25 size-2.5 rounded-full"
+            style={{ backgroundColor: light.warmAccent }}
+          />
           {isActive && <Tag tone="mint">Active</Tag>}
         </span>
       </button>

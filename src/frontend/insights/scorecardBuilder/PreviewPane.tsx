@@ -62,7 +62,12 @@ export const PreviewPane = ({
         {DIALECT_LABELS[connectionDialect]}).
       </Callout>
     )}
-    <div className="min-h-0 flex-1 overflow-auto rounded-xl border border-line bg-subtle">
+    <section
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be within reach of the keyboard
+      tabIndex={0}
+      aria-label="Statement"
+      className="min-h-0 flex-1 overflow-auto rounded-xl border border-line bg-subtle"
+    >
       {preview.ok ? (
         <pre className="w-fit select-text p-3 font-mono text-xs leading-4.5">
           <SqlText sql={preview.sql} dialect={dialect} />
@@ -74,7 +79,7 @@ export const PreviewPane = ({
           </span>
         </EmptyState>
       )}
-    </div>
+    </section>
     <p className="flex items-center gap-1.5 rounded-lg bg-mint px-2 py-1.5 text-mint-fg text-xs">
       <Check className="size-3.5" />
       <span>

@@ -5,6 +5,7 @@ import { newDraft } from '@/frontend/insights/drafts/newDraft'
 import { insightToTile } from '@/frontend/insights/drafts/newTile'
 import { findVisual } from '@/frontend/insights/insightVisuals'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
@@ -32,6 +33,18 @@ const isBlank = ({ draft, hasEdits }: InsightsState): boolean =>
 
 const hasNoFields = ({ encoding: { x, y }, mapConfig, scorecardConfig }: InsightRecord): boolean =>
   !x && y.length === 0 && !mapConfig && !scorecardConfig
+
+/** Whether these rows have the columns that a scorecard's figures come from. */
+const readsFrom = ({ scorecardConfig }: InsightRecord, { columns }: ResultSet): boolean => {
+  const { mode, metrics = [], singleQueryBindings: bound } = scorecardConfig ?? {}
+  const fields =
+    mode === 'multi_metric'
+      ? metrics.flatMap(({ actualSource: source }) =>
+          source.kind === 'primary_dataset' ? source.valueField : [],
+        )
+      : [bound?.metricField, bound?.actualField]
+  return fields.every((field) => !field || columns.some(({ name }) => name === field))
+}
 
 export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => {
   const open = (draft: InsightRecord, more: Partial<WorkingInsight> = {}) =>
@@ -115,7 +128,10 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
         name: ownName?.trim() || (kept ? titles[kept] : ''),
         visualType: kept ?? 'bar',
         source,
-        scorecardConfig: kept === 'scorecard' ? earlier?.scorecardConfig : undefined,
+        scorecardConfig:
+          kept === 'scorecard' && earlier?.connectionId === connectionId && readsFrom(earlier, resultSet)
+            ? earlier.scorecardConfig
+            : undefined,
       })
       open(draft, { dirty: true, openedDraft: draft })
       const dataset = datasetFromResultSet(source, resultSet, executionTimeMs)

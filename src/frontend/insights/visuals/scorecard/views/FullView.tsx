@@ -40,7 +40,7 @@ const Header = ({ view }: ViewProps) => {
       )}
     >
       <HealthScoreRing result={result} size={isTile ? 48 : 68} entrance={view.entrance} />
-      <div className={cx('grid min-w-0 flex-1 basis-56', isTile ? 'gap-1' : 'gap-1.5')}>
+      <div className={cx('grid min-w-0 flex-1 basis-40', isTile ? 'gap-1' : 'gap-1.5')}>
         <div className="flex min-w-0 flex-wrap items-center gap-x-2 gap-y-0.5 empty:hidden">
           {!isTile && (
             <h2 className="min-w-0 font-semibold text-[15px]">

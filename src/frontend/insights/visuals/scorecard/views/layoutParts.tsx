@@ -78,7 +78,9 @@ export const MetricSurface = ({ view, metric, ...rest }: ExpandProps & Component
     if (nativeEvent.composedPath().some(isControl)) return
     view.browsing.toggleMetric(metric.id)
     // There Escape and Enter take over.
-    currentTarget.querySelector<HTMLElement>('[aria-expanded]')?.focus({ preventScroll: true })
+    currentTarget
+      .querySelector<HTMLElement>('[aria-expanded]')
+      ?.focus({ preventScroll: true, focusVisible: false })
   }
   // biome-ignore lint/a11y: the keyboard has the metric's name, a button inside it
   return <div onClick={toggle} {...rest} />
