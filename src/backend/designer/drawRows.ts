@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { containsAggregateCall, isAggregateFn, isSimpleColumnName } from '@/shared/designer/emit/rowSql'
+import { exprContainsAggregate, isAggregateFn, isSimpleColumnName } from '@/shared/designer/emit/rowSql'
 import { type KnownTable, mayHaveColumn } from '@/shared/designer/knownTables'
 import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { foldsBareNames, formatSqlIdentifier } from '@/shared/sql/identifiers'
@@ -135,7 +135,7 @@ export const drawRows = (
   statement.groupBy.forEach((key, index) => {
     const row = [...outputGroupedBy(key), ...rowsOf(key)].find(
       ({ show, aggregate, expression }) =>
-        show && aggregate === 'NONE' && !containsAggregateCall(expression, dialect),
+        show && aggregate === 'NONE' && !exprContainsAggregate(expression, dialect),
     )
     if (row) row.aggregate = 'GROUP_BY'
     else addHidden(`groupby_${index}`, key, 'GROUP_BY')

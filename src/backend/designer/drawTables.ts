@@ -1,4 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { flipJoinType } from '@/shared/designer/emit/fromClause'
+import type { KnownTable } from '@/shared/designer/knownTables'
 import type { QueryGraphJoin, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { sameName } from '@/shared/sql/sameName'
 import { Pause } from './pause'
@@ -83,10 +85,28 @@ const readEquality = (condition: Expression, card: QueryGraphTable, earlier: Que
   const source = ends.find(({ table }) => table !== card)
   const target = ends.find(({ table }) => table === card)
   if (!source?.table || !target) return undefined
-  return { sourceTableId: source.table.id, sourceColumn: source.column, targetColumn: target.column }
+  return {
+    ends: { sourceTableId: source.table.id, sourceColumn: source.column, targetColumn: target.column },
+    isTargetFirst: target === ends[0],
+  }
 }
 
-const drawJoin = ({ join }: FromItem, index: number, cards: QueryGraphTable[]): QueryGraphJoin[] => {
+/** The same join, read from its other end. */
+const turnJoin = (join: QueryGraphJoin): QueryGraphJoin => ({
+  ...join,
+  sourceTableId: join.targetTableId,
+  sourceColumn: join.targetColumn,
+  targetTableId: join.sourceTableId,
+  targetColumn: join.sourceColumn,
+  joinType: flipJoinType(join.joinType),
+})
+
+const drawJoin = (
+  { join }: FromItem,
+  index: number,
+  cards: QueryGraphTable[],
+  keepsSides: boolean,
+): QueryGraphJoin[] => {
   const card = cards[index]
   const conditions = collectAndPredicates(join?.on)
   const neighbour = cards[conditions.length > 0 ? index - 1 : 0]
@@ -98,20 +118,25 @@ const drawJoin = ({ join }: FromItem, index: number, cards: QueryGraphTable[]): 
   const equalities = conditions.map((condition) => readEquality(condition, card, cards.slice(0, index)))
   const drawn = equalities.findIndex(Boolean)
   const extras = conditions.filter((_, at) => at !== drawn).map(({ text }) => text)
-  return [
-    {
-      id: `join_${index}`,
-      ...(equalities[drawn] ?? { sourceTableId: neighbour.id, sourceColumn: '', targetColumn: '' }),
-      targetTableId: card.id,
-      joinType: join.type,
-      ...(extras.length > 0 && { extraOnConditions: extras }),
-    },
-  ]
+  const equality = equalities[drawn]
+  const graphJoin = {
+    id: `join_${index}`,
+    ...(equality?.ends ?? { sourceTableId: neighbour.id, sourceColumn: '', targetColumn: '' }),
+    targetTableId: card.id,
+    joinType: join.type,
+    ...(extras.length > 0 && { extraOnConditions: extras }),
+  }
+  // An equality is written source first.
+  return [keepsSides && equality?.isTargetFirst ? turnJoin(graphJoin) : graphJoin]
 }
 
 /** A card for each FROM item, and a join for each that is joined. */
-export const drawTables = (from: FromItem[], dialect: SqlDialect) => {
+export const drawTables = (from: FromItem[], dialect: SqlDialect, known: KnownTable[]) => {
   const tables = from.map((item, index) => drawCard(item, index, dialect))
   if (tables.some((card) => findCard(tables, card.alias) !== card)) throw new Pause('complex')
-  return { tables, joins: from.flatMap((item, index) => drawJoin(item, index, tables)) }
+  const keepsSides =
+    dialect === 'sqlite' &&
+    (known.some(({ mayHaveCollation }) => mayHaveCollation) ||
+      tables.some(({ subquerySql = '' }) => /\bCOLLATE\b/i.test(subquerySql)))
+  return { tables, joins: from.flatMap((item, index) => drawJoin(item, index, tables, keepsSides)) }
 }

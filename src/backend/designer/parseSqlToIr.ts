@@ -51,7 +51,7 @@ const drawStatement = (
   const { from, distinct, limit, having } = statement
   if (from.length === 0) throw new Pause('noFrom')
   if (from.every(({ source }) => source.kind === 'derived')) throw new Pause('onlyDerived')
-  const { tables: cards, joins } = drawTables(from, dialect)
+  const { tables: cards, joins } = drawTables(from, dialect, known)
   const { tables, columns, extraWhereClauses } = drawRows(statement, cards, dialect, known)
   const havingClauses = collectAndPredicates(having).map(({ text }) => text)
   const ir: QueryGraphIr = {

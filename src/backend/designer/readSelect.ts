@@ -1,5 +1,5 @@
 import type { SortDirection } from '@/shared/data/tableSort'
-import { QUERY_GRAPH_JOIN_TYPES, type QueryGraphJoinType } from '@/shared/designer/queryGraphIr'
+import { JOIN_CYCLE, type QueryGraphJoinType } from '@/shared/designer/queryGraphIr'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { wordsOf } from '@/shared/wordsOf'
 import { Pause } from './pause'
@@ -112,7 +112,7 @@ const readFromItem = (cursor: Cursor): FromItem => {
 const takeJoinType = (cursor: Cursor): QueryGraphJoinType | undefined =>
   cursor.take('JOIN')
     ? 'INNER'
-    : QUERY_GRAPH_JOIN_TYPES.find((type) => cursor.takeAny(`${type} JOIN`, `${type} OUTER JOIN`))
+    : JOIN_CYCLE.find((type) => cursor.takeAny(`${type} JOIN`, `${type} OUTER JOIN`))
 
 const readFrom = (cursor: Cursor): FromItem[] => {
   const items = [readFromItem(cursor)]

@@ -1,11 +1,12 @@
-import { afterAll, describe, expect, test } from 'vitest'
+import { afterAll, describe, expect, onTestFinished, test } from 'vitest'
 import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import { type Engine, openEngine, openMysqlEngine } from '@/providers/testing/openEngine'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { addCanvasTable } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
-import type { KnownTable } from '@/shared/designer/knownTables'
+import { type KnownTable, listTablesNamedIn } from '@/shared/designer/knownTables'
 import { parseSqlToIr } from './parseSqlToIr'
 
 const TABLES = [
@@ -181,6 +182,35 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
 describe.each(['sqlite', 'duckdb', 'postgres'] as const)('through the canvas on %s', async (dialect) =>
   checkEngine(dialect, await openEngine[dialect]()),
 )
+
+test.each([
+  'SELECT * FROM exact e JOIN loose l ON l.code = e.code',
+  'SELECT * FROM exact e LEFT JOIN loose l ON l.code = e.code',
+  'SELECT * FROM exact e LEFT JOIN loose l ON e.code = l.code',
+  'SELECT * FROM exact e JOIN seen s ON s.code = e.code',
+  'SELECT * FROM exact e JOIN (SELECT UPPER(code) COLLATE NOCASE AS code FROM exact) s ON s.code = e.code',
+])('on SQLite the left column of a join lends its collation, and stays on the left: %s', async (sql) => {
+  const engine = await openEngine.sqlite()
+  onTestFinished(async () => void (await engine.close()))
+  const objects = [
+    { name: 'exact', kind: 'table', ddl: 'CREATE TABLE exact (code TEXT)' },
+    { name: 'loose', kind: 'table', ddl: 'CREATE TABLE loose (code TEXT COLLATE NOCASE)' },
+    { name: 'seen', kind: 'view', ddl: 'CREATE VIEW seen AS SELECT * FROM loose' },
+  ] as const
+  for (const { ddl } of objects) await engine.run(ddl)
+  await engine.run("INSERT INTO exact VALUES ('a'), ('b')")
+  await engine.run("INSERT INTO loose VALUES ('A'), ('C')")
+  const tables = objects.map((object) => ({
+    ...object,
+    schema: 'main',
+    fullName: object.name,
+    columns: [],
+    indexes: [],
+    foreignKeys: [],
+  }))
+  const ir = parseSqlToIr(sql, 'sqlite', listTablesNamedIn(sql, catalogWith({ tables })))
+  expect((await engine.run(emitSqlFromIr(ir))).rows).toEqual((await engine.run(sql)).rows)
+})
 
 describeWithMariadb('through the canvas on mysql', async (server) =>
   checkEngine('mysql', await openMysqlEngine(server)),

@@ -71,4 +71,36 @@ describeWithMariadb('two servers and a file', (mariadb) => {
     expect(expected).toHaveLength(2)
     expect(await read(session.connectionId, JOIN)).toEqual(expected)
   })
+
+  test('a saved query is staged as it runs: with two columns of one name, and its first rows in its own order', async () => {
+    const { workbench, services } = createTestPage()
+    onTestFinished(async () => {
+      await services.federationService.closeAllSessions()
+      await services.providerRegistry.disconnectAll()
+    })
+    await workbench.connections.save({
+      id: 'my',
+      name: 'my',
+      type: 'mysql',
+      database: 'mysql',
+      ...mariadb,
+      encryptTls: false,
+    })
+    const { sessionId, connectionId } = await workbench.federation.createSession()
+    const stage = async (savedQuerySql: string) => {
+      const { source } = await workbench.federation.addSource({
+        sessionId,
+        rowBudget: 2,
+        source: { kind: 'saved_query', connectionId: 'my', savedQuerySql },
+      })
+      expect(source.truncated).toBe(true)
+      return (await workbench.query.execute({ connectionId, sql: `SELECT * FROM ${source.alias}` }))
+        .resultSets[0]?.rows
+    }
+    expect.soft(await stage('SELECT seq FROM seq_1_to_9 ORDER BY seq DESC')).toEqual([{ seq: 9 }, { seq: 8 }])
+    expect(await stage('SELECT * FROM seq_1_to_9 a JOIN seq_1_to_9 b ON b.seq = a.seq')).toEqual([
+      { seq: 1, seq_2: 1 },
+      { seq: 2, seq_2: 2 },
+    ])
+  })
 })

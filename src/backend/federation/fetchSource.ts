@@ -72,6 +72,9 @@ const fetchTable = async (
   return { source: { ...source, schemaName }, resultSet, catalogColumns: table?.columns }
 }
 
+/** A join may give two columns one name, which MySQL and Oracle refuse in the derived table of a cap. */
+const NAMES_CLASH = /\b(?:ER_DUP_FIELDNAME|ORA-00918)\b/
+
 const fetchSavedQuery = async (
   { providers, savedQueries }: FederationProviderLookup,
   { profile, catalog: { dialect } }: ActiveConnectionEntry,
@@ -96,16 +99,19 @@ const fetchSavedQuery = async (
 
   // The one row more tells whether the budget cut the result.
   const limit = rowBudget + 1
+  const run = (text: string) =>
+    providers.executeQuery({
+      connectionId,
+      sql: text,
+      pageSize: limit,
+      maxRows: limit,
+      timeoutMs: DEFAULT_SOURCE_FETCH_TIMEOUT_MS,
+    })
+  const capped = await run(wrapSourceSqlWithRowBudget(sql, dialect, limit))
   const {
     resultSets: [resultSet],
     error,
-  } = await providers.executeQuery({
-    connectionId,
-    sql: wrapSourceSqlWithRowBudget(sql, dialect, limit),
-    pageSize: limit,
-    maxRows: limit,
-    timeoutMs: DEFAULT_SOURCE_FETCH_TIMEOUT_MS,
-  })
+  } = NAMES_CLASH.test(capped.error ?? '') ? await run(sql) : capped
   if (error !== undefined) {
     throw new Error(`Failed to execute saved query "${savedQueryName ?? savedQueryId ?? alias}": ${error}`)
   }

@@ -15,9 +15,12 @@ const stripTrailingSemicolons = (sql: string, dialect: SqlDialect): string => {
   return end.replace(/[\s;]+$/, '').trim()
 }
 
+const hasTopLevel = (sql: string, dialect: SqlDialect, ...words: string[]): boolean =>
+  tokenizeSql(sql, dialect).some((token) => isTopLevelWord(token, ...words))
+
 const capTsql = (sql: string, cap: number): string => {
   const tokens = tokenizeSql(sql, 'tsql')
-  const has = (...words: string[]) => tokens.some((token) => isTopLevelWord(token, ...words))
+  const has = (...words: string[]) => hasTopLevel(sql, 'tsql', ...words)
   const select = tokens.findIndex((token) => isTopLevelWord(token, 'SELECT'))
   if (has('TOP', 'OFFSET')) return sql
   const beforeTop = tokens[isWord(tokens[select + 1], 'DISTINCT', 'ALL') ? select + 1 : select]
@@ -35,6 +38,9 @@ export const wrapSourceSqlWithRowBudget = (text: string, dialect: SqlDialect, ca
   const ownLimit = detectSqlRowLimit(sql, dialect)
   if (ownLimit !== null) return ownLimit <= cap ? sql : applySqlRowLimit(sql, cap, dialect).sql
   if (dialect === 'tsql') return capTsql(sql, cap)
+  // MariaDB takes the rows of a derived table in any order, and the cap would cut the wrong ones.
+  if (dialect === 'mysql' && hasTopLevel(sql, dialect, 'ORDER'))
+    return hasTopLevel(sql, dialect, 'LIMIT', 'OFFSET', 'FETCH') ? sql : `${sql}\nLIMIT ${cap}`
   const wrapped = `SELECT * FROM (\n${sql}\n)`
   if (dialect === 'oracle') return `${wrapped} FETCH NEXT ${cap} ROWS ONLY`
   return `${wrapped} AS ${dialect === 'mysql' ? '`_all_fed_src`' : '"_all_fed_src"'} LIMIT ${cap}`

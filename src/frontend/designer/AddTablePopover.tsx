@@ -19,17 +19,17 @@ const keyOf = ({ schema, name }: Pick<CatalogTable, 'schema' | 'name'>) => `${sc
 const TableList = ({ onClose }: { onClose: () => void }) => {
   const id = useId()
   const catalog = useWizardCatalog()
-  const onCanvas = useWorkbenchStore((state) => state.wizardIr.tables).map(keyOf)
+  const canvasTableKeys = useWorkbenchStore((state) => state.wizardIr.tables).map(keyOf)
   const [search, setSearch] = useState('')
-  const [highlight, setHighlight] = useState(0)
-  const all = useMemo(() => [...(catalog?.tables ?? []), ...(catalog?.views ?? [])], [catalog])
+  const [addTableHighlight, setAddTableHighlight] = useState(0)
+  const allAddableTables = useMemo(() => [...(catalog?.tables ?? []), ...(catalog?.views ?? [])], [catalog])
   const wanted = search.trim().toLowerCase()
   const shown = useMemo(
     () =>
-      all.filter(({ fullName, name, schema }) =>
+      allAddableTables.filter(({ fullName, name, schema }) =>
         [fullName, name, schema].some((text) => text.toLowerCase().includes(wanted)),
       ),
-    [all, wanted],
+    [allAddableTables, wanted],
   )
   const scroller = useRef<HTMLDivElement>(null)
   const { height, shownRows, scrollToRow } = useRowWindow(scroller, {
@@ -43,13 +43,13 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
     void useWorkbenchStore.getState().openTableInWizard(table)
   }
   const goTo = (index: number) => {
-    setHighlight(index)
+    setAddTableHighlight(index)
     scrollToRow(index)
   }
   const onKeyDown = (event: KeyboardEvent) => {
     const step = STEPS[event.key]
-    if (step && shown.length > 0) goTo(clamp(highlight + step, 0, shown.length - 1))
-    else if (event.key === 'Enter') pick(shown[highlight])
+    if (step && shown.length > 0) goTo(clamp(addTableHighlight + step, 0, shown.length - 1))
+    else if (event.key === 'Enter') pick(shown[addTableHighlight])
     else return
     event.preventDefault()
   }
@@ -62,7 +62,7 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
           placeholder="Search tables…"
           className="flex-1"
           aria-controls={id}
-          aria-activedescendant={shown[highlight] && `${id}-${highlight}`}
+          aria-activedescendant={shown[addTableHighlight] && `${id}-${addTableHighlight}`}
           value={search}
           onChange={(text) => {
             setSearch(text)
@@ -71,7 +71,7 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
           onKeyDown={onKeyDown}
         />
         <span className="text-muted text-sm tabular-nums">
-          {wanted ? `${shown.length}/${all.length}` : all.length}
+          {wanted ? `${shown.length}/${allAddableTables.length}` : allAddableTables.length}
         </span>
       </div>
       <div ref={scroller} className="max-h-72 scroll-py-1 overflow-y-auto p-1">
@@ -79,7 +79,7 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
           {shownRows.map(({ index, start }) => {
             const table = shown[index]
             if (!table) return null
-            const isOnCanvas = onCanvas.includes(keyOf(table))
+            const isOnCanvas = canvasTableKeys.includes(keyOf(table))
             const Icon = isOnCanvas ? Check : table.kind === 'view' ? Eye : Table2
             return (
               // biome-ignore lint/a11y/useFocusableInteractive: the focus stays in the field, which names the active option
@@ -91,10 +91,10 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
                 aria-selected={isOnCanvas}
                 className={cx(
                   'absolute inset-x-0 flex h-7 items-center gap-2 rounded-md px-2',
-                  index === highlight && 'bg-pick',
+                  index === addTableHighlight && 'bg-pick',
                 )}
                 style={{ top: start }}
-                onPointerMove={() => setHighlight(index)}
+                onPointerMove={() => setAddTableHighlight(index)}
                 onClick={() => pick(table)}
               >
                 <Icon className={isOnCanvas ? 'text-mint-fg' : 'text-muted'} />
@@ -106,7 +106,9 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
         </div>
         {shown.length === 0 && (
           <p className="wrap-anywhere px-3 py-4 text-center text-secondary">
-            {all.length === 0 ? 'Connect to a database to add tables.' : `No tables match “${search}”.`}
+            {allAddableTables.length === 0
+              ? 'Connect to a database to add tables.'
+              : `No tables match “${search}”.`}
           </p>
         )}
       </div>

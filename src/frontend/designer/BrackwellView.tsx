@@ -33,8 +33,11 @@ const usePanes = () => {
 
 export const BrackwellView = () => {
   const { canvasPaneHeight, setCanvasHeight, inlineResultsCollapsed, setCollapsed } = usePanes()
-  const hasResults = useWorkbenchStore((state) => state.wizardRunning || state.wizardInlineResult !== null)
-  const isMaximized = useWorkbenchStore((state) => state.wizardInlineResultsMaximized) && hasResults
+  const showInlineResultsDrawer = useWorkbenchStore(
+    (state) => state.wizardRunning || state.wizardInlineResult !== null,
+  )
+  const isMaximized =
+    useWorkbenchStore((state) => state.wizardInlineResultsMaximized) && showInlineResultsDrawer
   const queryNumber = useWorkbenchStore((state) => state.wizardQueryNumber)
   const body = useSize()
   const canvas = useSize()
@@ -70,7 +73,9 @@ export const BrackwellView = () => {
           <QbeSection />
           <SqlPreview />
         </div>
-        {hasResults && <InlineResults collapsed={inlineResultsCollapsed} onCollapse={setCollapsed} />}
+        {showInlineResultsDrawer && (
+          <InlineResults collapsed={inlineResultsCollapsed} onCollapse={setCollapsed} />
+        )}
       </div>
     </section>
   )

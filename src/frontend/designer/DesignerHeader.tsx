@@ -1,6 +1,7 @@
 import { ChartColumn, Code, Group, LayoutGrid, Link2, Play, Plus, Save } from 'lucide-react'
 import { useState } from 'react'
 import { QueryNameDialog } from '@/frontend/common/QueryNameDialog'
+import { SANDBOX_DIALECT_LABEL } from '@/frontend/federation/sourceLabels'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -12,8 +13,9 @@ import { Toolbar, ToolbarDivider, ToolbarGroup, ToolbarSpacer } from '@/frontend
 import { countOf } from '@/shared/counts'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isGroupByEnabled, toggleGroupBy } from '@/shared/designer/graphEdits'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { AddTablePopover } from './AddTablePopover'
-import { layOutCards } from './canvas/canvasStore'
+import { handleAutoLayout } from './canvas/canvasStore'
 import { visualizeQuery } from './handOffs'
 import { editGraph, openInSqlEditor, useHasSql, useIsPaused, useWizardCatalog } from './visualQuery'
 
@@ -30,7 +32,9 @@ const DIALECT_LABELS: Record<SqlDialect, string> = {
 
 const QueryFacts = () => {
   const title = useWorkbenchStore((state) => state.wizardTitle)
-  const dialect = useWorkbenchStore((state) => state.wizardIr.dialect)
+  const dialectLabel = useWorkbenchStore(({ wizardConnectionId, wizardIr }) =>
+    isFederationConnectionId(wizardConnectionId) ? SANDBOX_DIALECT_LABEL : DIALECT_LABELS[wizardIr.dialect],
+  )
   const tables = useWorkbenchStore((state) => state.wizardIr.tables.length)
   const joins = useWorkbenchStore((state) => state.wizardIr.joins.length)
   return (
@@ -44,7 +48,7 @@ const QueryFacts = () => {
         onChange={getState().setWizardTitle}
       />
       <span className="flex shrink-0 @max-3xl:hidden">
-        <Tag tone="sky">{DIALECT_LABELS[dialect]}</Tag>
+        <Tag tone="sky">{dialectLabel}</Tag>
       </span>
       {tables > 0 && (
         <span className="ml-1 shrink-0 text-muted text-sm tabular-nums @max-4xl:hidden">
@@ -58,7 +62,7 @@ const QueryFacts = () => {
 
 const CanvasTools = () => {
   const canJoin = useWorkbenchStore((state) => state.wizardIr.tables.length > 1)
-  const isGrouped = useWorkbenchStore((state) => isGroupByEnabled(state.wizardIr))
+  const groupByEnabled = useWorkbenchStore((state) => isGroupByEnabled(state.wizardIr))
   const isPaused = useIsPaused()
   return (
     <ToolbarGroup>
@@ -70,7 +74,7 @@ const CanvasTools = () => {
         }
       />
       <Tooltip text="Auto-Layout" side="bottom">
-        <Button variant="quiet" icon={LayoutGrid} iconWhen="narrow" onClick={layOutCards}>
+        <Button variant="quiet" icon={LayoutGrid} iconWhen="narrow" onClick={handleAutoLayout}>
           Auto-Layout
         </Button>
       </Tooltip>
@@ -87,10 +91,10 @@ const CanvasTools = () => {
       </Tooltip>
       <Tooltip text="Group By (Σ)" side="bottom">
         <Button
-          variant={isGrouped ? 'active' : 'quiet'}
+          variant={groupByEnabled ? 'active' : 'quiet'}
           icon={Group}
           iconWhen="small"
-          aria-pressed={isGrouped}
+          aria-pressed={groupByEnabled}
           disabled={isPaused}
           onClick={() => editGraph(toggleGroupBy)}
         >
@@ -109,18 +113,18 @@ const SaveButton = () => {
   const hasTables = useWorkbenchStore((state) => state.wizardIr.tables.length > 0)
   const isDirty = useWorkbenchStore((state) => state.wizardDirty)
   const databaseName = useWizardCatalog()?.databaseName ?? 'this connection'
-  const save = () => {
+  const triggerSaveWizard = () => {
     const { wizardSavedQueryId, wizardSql, saveWizardQuery } = getState()
     if (!hasHome) return
     // Without SQL there is nothing to name, and the store says so.
     if (wizardSavedQueryId || !wizardSql.trim()) void saveWizardQuery()
     else setIsNaming(true)
   }
-  useShortcut('CmdOrCtrl+S', save)
+  useShortcut('CmdOrCtrl+S', triggerSaveWizard)
   return (
     <>
       <Tooltip text="Save visual query (⌘S)" side="bottom">
-        <Button icon={Save} iconWhen="small" disabled={!hasHome || !hasTables} onClick={save}>
+        <Button icon={Save} iconWhen="small" disabled={!hasHome || !hasTables} onClick={triggerSaveWizard}>
           Save
         </Button>
       </Tooltip>

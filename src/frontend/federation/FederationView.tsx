@@ -26,10 +26,10 @@ import { AddFederationSourceModal } from './addSource/AddFederationSourceModal'
 import type { SourceKind } from './addSource/sourceChoices'
 import { useFederationStore } from './federationStore'
 import {
-  openFederationInsights,
-  openFederationSql,
-  openFederationWizard,
-  openFederationWorksheet,
+  handleOpenFederationInsights,
+  handleOpenFederationSql,
+  handleOpenFederationWizard,
+  handleOpenFederationWorksheet,
 } from './handOffs'
 import { SandboxBanners } from './page/SandboxBanners'
 import { SavedSandboxesSection, SavedWorkSection } from './page/SavedSections'
@@ -89,15 +89,15 @@ const Header = ({ onSave }: { onSave: () => void }) => {
 
 const NoSources = () => {
   const isOpening = useFederationStore((state) => state.openingSavedId !== null)
-  const [isLoadingDemo, setLoadingDemo] = useState(false)
-  const loadDemo = async () => {
+  const [loadingDemo, setLoadingDemo] = useState(false)
+  const handleLoadZozorUdDemo = async () => {
     setLoadingDemo(true)
     await loadZozorUdDemo()
     setLoadingDemo(false)
   }
   return (
     <div className="grid min-h-72 flex-1 shrink-0 rounded-xl border border-hairline border-dashed">
-      {isOpening && !isLoadingDemo ? (
+      {isOpening && !loadingDemo ? (
         <ViewLoading text="Staging sources…" />
       ) : (
         <EmptyState
@@ -105,11 +105,11 @@ const NoSources = () => {
           title="No sources staged yet"
           actions={
             <>
-              <Button variant="primary" icon={Plus} disabled={isLoadingDemo} onClick={openAddSource}>
+              <Button variant="primary" icon={Plus} disabled={loadingDemo} onClick={openAddSource}>
                 Add Your First Source
               </Button>
-              <Button icon={Sparkles} busy={isLoadingDemo} onClick={() => void loadDemo()}>
-                {isLoadingDemo ? 'Staging ZozorUD + Excel + CSV…' : 'Try ZozorUD + Excel + CSV Demo'}
+              <Button icon={Sparkles} busy={loadingDemo} onClick={() => void handleLoadZozorUdDemo()}>
+                {loadingDemo ? 'Staging ZozorUD + Excel + CSV…' : 'Try ZozorUD + Excel + CSV Demo'}
               </Button>
             </>
           }
@@ -124,19 +124,19 @@ const NoSources = () => {
 }
 
 const HAND_OFFS = [
-  { label: 'Write SQL (DuckDB)', icon: CodeXml, needs: 'showSqlEditor', open: openFederationSql },
-  { label: 'Visual Brackwell', icon: GitBranch, needs: 'showBrackwell', open: openFederationWizard },
+  { label: 'Write SQL (DuckDB)', icon: CodeXml, needs: 'showSqlEditor', open: handleOpenFederationSql },
+  { label: 'Visual Brackwell', icon: GitBranch, needs: 'showBrackwell', open: handleOpenFederationWizard },
   {
     label: 'Open in Worksheet',
     icon: FileSpreadsheet,
     needs: 'showWorksheets',
-    open: openFederationWorksheet,
+    open: handleOpenFederationWorksheet,
   },
   {
     label: 'Build Insight / Dashboard',
     icon: ChartColumn,
     needs: 'showInsights',
-    open: openFederationInsights,
+    open: handleOpenFederationInsights,
   },
 ] as const
 
@@ -187,14 +187,14 @@ export const FederationView = () => {
   }, [needsSession, ensureSession])
   useEffect(() => void refreshSandboxArtifacts(), [refreshSandboxArtifacts])
 
-  const openSaveDialog = () => {
+  const handleOpenSaveDialog = () => {
     clearError()
     setSaving(true)
   }
 
   return (
     <section aria-label="Cross-Source Sandbox" className="flex h-full flex-col">
-      <Header onSave={openSaveDialog} />
+      <Header onSave={handleOpenSaveDialog} />
       <div className="@container min-h-0 flex-1 overflow-y-auto">
         <div className="flex min-h-full flex-col gap-4 px-5 py-4">
           <SandboxBanners showsError={!isAdding && !isSaving} />

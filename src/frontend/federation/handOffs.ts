@@ -40,7 +40,7 @@ const findFirstRows = (): typeof DEMO_ROWS | undefined => {
 }
 
 /** The demo's join runs at once. */
-export const openFederationSql = async (sessionId: string): Promise<void> => {
+export const handleOpenFederationSql = async (sessionId: string): Promise<void> => {
   const { sources } = useFederationStore.getState()
   const { createSqlTab, runSqlInTab } = useWorkbenchStore.getState()
   const scope = { connectionId: makeFederationConnectionId(sessionId), dialect: 'duckdb' } as const
@@ -50,7 +50,7 @@ export const openFederationSql = async (sessionId: string): Promise<void> => {
 }
 
 /** The demo's tables share no key from which the builder could tell their join. */
-export const openFederationWizard = async (sessionId: string): Promise<void> => {
+export const handleOpenFederationWizard = async (sessionId: string): Promise<void> => {
   const before = useWorkbenchStore.getState().wizardQueryNumber
   await useWorkbenchStore.getState().openFederationInWizard(sessionId)
   const { wizardQueryNumber, wizardIr, setWizardIr } = useWorkbenchStore.getState()
@@ -67,7 +67,7 @@ export const openFederationWizard = async (sessionId: string): Promise<void> => 
   )
 }
 
-export const openFederationWorksheet = async (sessionId: string): Promise<void> => {
+export const handleOpenFederationWorksheet = async (sessionId: string): Promise<void> => {
   const first = findFirstRows()
   if (!first) return
   const connectionName = useFederationStore.getState().sessionName ?? 'Cross-Source Sandbox'
@@ -96,7 +96,7 @@ export const openFederationWorksheet = async (sessionId: string): Promise<void> 
   }
 }
 
-export const openFederationInsights = async (sessionId: string, name?: string): Promise<void> => {
+export const handleOpenFederationInsights = async (sessionId: string, name?: string): Promise<void> => {
   const first = findFirstRows()
   if (!first) return
   await useWorkbenchStore.getState().openInInsights({

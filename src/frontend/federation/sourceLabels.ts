@@ -4,6 +4,9 @@ import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 import { formatCount } from '@/shared/counts'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 
+/** On a query that runs in a sandbox, whatever connection is open. */
+export const SANDBOX_DIALECT_LABEL = 'Cross-Source · DuckDB'
+
 /** "SQLite · Local" */
 export const formatOrigin = (type: DataSourceType, environment?: EnvironmentTag): string =>
   `${ENGINE_LABELS[type]} · ${getEnvironmentStyle(environment).label}`

@@ -7,7 +7,12 @@ import {
   ZOZORUD_DEMO_SOURCES,
 } from '@/shared/samples/zozorUdDemo'
 import { useFederationStore } from './federationStore'
-import { DEMO_TITLE, openFederationInsights, openFederationSql, openFederationWizard } from './handOffs'
+import {
+  DEMO_TITLE,
+  handleOpenFederationInsights,
+  handleOpenFederationSql,
+  handleOpenFederationWizard,
+} from './handOffs'
 import { openSandbox, showSandboxView } from './savedSandboxes'
 
 const ZOZORUD_FEDERATION_SESSION_NAME = 'ZozorUD · SQLite + Excel + CSV'
@@ -96,11 +101,11 @@ export const launchZozorUdFederationDemo = async (mode: DemoMode): Promise<void>
         if (!demo.alreadyStaged) showToast(STAGED, 'success')
         return
       case 'sql':
-        return await openFederationSql(demo.sessionId)
+        return await handleOpenFederationSql(demo.sessionId)
       case 'wizard':
-        return await openFederationWizard(demo.sessionId)
+        return await handleOpenFederationWizard(demo.sessionId)
       case 'insight':
-        return await openFederationInsights(demo.sessionId, DEMO_TITLE)
+        return await handleOpenFederationInsights(demo.sessionId, DEMO_TITLE)
     }
   } catch (error) {
     reportFailure(error, 'Could not launch ZozorUD Cross-Source Sandbox demo')

@@ -21,9 +21,9 @@ interface ResultsSplitProps {
 export const ResultsSplit = ({ editor, results }: ResultsSplitProps) => {
   const maximized = useShownSqlTab(({ resultsMaximized = false }) => resultsMaximized)
   const { ref, height } = useSize()
-  const [pct, setPct] = useState(loadResultsPct)
+  const [resultsHeightPct, setResultsHeightPct] = useState(loadResultsPct)
   const pixels = (share: number) => (share / 100) * height
-  const shareOf = (size: number) => (height > 0 ? clampResultsPct((size / height) * 100) : pct)
+  const shareOf = (size: number) => (height > 0 ? clampResultsPct((size / height) * 100) : resultsHeightPct)
   return (
     <div ref={ref} className="flex min-h-0 flex-1 flex-col">
       <div className="min-h-20 flex-1" hidden={maximized}>
@@ -36,17 +36,17 @@ export const ResultsSplit = ({ editor, results }: ResultsSplitProps) => {
               aria-label="Resize results grid"
               axis="y"
               pane="after"
-              size={pixels(pct)}
+              size={pixels(resultsHeightPct)}
               min={pixels(RESULTS_MIN_PCT)}
               max={pixels(RESULTS_MAX_PCT)}
               initial={pixels(RESULTS_DEFAULT_PCT)}
-              onResize={(size) => setPct(shareOf(size))}
+              onResize={(size) => setResultsHeightPct(shareOf(size))}
               onResized={(size) => saveResultsPct(shareOf(size))}
             />
           </div>
         </Tooltip>
       )}
-      <div className="min-h-24 shrink" style={{ flexBasis: maximized ? '100%' : `${pct}%` }}>
+      <div className="min-h-24 shrink" style={{ flexBasis: maximized ? '100%' : `${resultsHeightPct}%` }}>
         {results}
       </div>
     </div>

@@ -1,4 +1,5 @@
 import { AlignLeft, Save, Sparkles, Workflow } from 'lucide-react'
+import { SANDBOX_DIALECT_LABEL } from '@/frontend/federation/sourceLabels'
 import { useCapabilities } from '@/frontend/roles/roleStore'
 import { changeGridSql } from '@/frontend/state/workbench/sql/gridSql'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
@@ -17,7 +18,7 @@ import { useShownSqlScope, useShownSqlTab } from './useShownSqlTab'
 
 const { getState } = useWorkbenchStore
 
-const format = () => {
+const handleFormat = () => {
   const tab = shownSqlTab(getState())
   const { dialect } = findSqlScope(tab, getState())
   const gridSql = changeGridSql(tab, (sql) => breakBeforeKeywords(sql, dialect))
@@ -88,7 +89,7 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const dirty = useShownSqlTab((tab) => tab.dirty)
   const { isFederation, catalog } = useShownSqlScope()
   const { showBrackwell, showAiAssistant } = useCapabilities()
-  const badge = isFederation ? 'Cross-Source · DuckDB' : catalog?.dialect
+  const badge = isFederation ? SANDBOX_DIALECT_LABEL : catalog?.dialect
   return (
     <Toolbar aria-label="Query" bare className="border-accent/30 border-b pl-3.5">
       <h1 className="truncate font-semibold text-lg tracking-tight">{title}</h1>
@@ -101,7 +102,7 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
       <ToolbarSpacer />
       <RunButton />
       <SaveButton onSave={onSave} />
-      <Button icon={FormatIcon} className={NARROW} onClick={format}>
+      <Button icon={FormatIcon} className={NARROW} onClick={handleFormat}>
         {label('Format')}
       </Button>
       {showBrackwell && (

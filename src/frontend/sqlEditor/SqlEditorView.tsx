@@ -6,10 +6,10 @@ import { SqlEditorHeader } from './SqlEditorHeader'
 import { useSaveQuery } from './useSaveQuery'
 
 export const SqlEditorView = () => {
-  const { save, saveDialog } = useSaveQuery()
+  const { triggerSave, saveDialog } = useSaveQuery()
   return (
     <section aria-label="SQL Editor" className="@container flex h-full flex-col" onKeyDownCapture={runByKey}>
-      <SqlEditorHeader onSave={save} />
+      <SqlEditorHeader onSave={triggerSave} />
       <ResultsSplit editor={<SqlCodeEditor />} results={<SqlResults />} />
       {saveDialog}
     </section>

@@ -11,7 +11,7 @@ const { getState } = useWorkbenchStore
 export const useSaveQuery = () => {
   const [unnamedTabId, setUnnamedTabId] = useState<string>()
 
-  const save = () => {
+  const triggerSave = () => {
     const { activeConnectionId, saveSqlTab } = getState()
     const tab = shownSqlTab(getState())
     const connectionId = tab.connectionId ?? activeConnectionId
@@ -20,10 +20,10 @@ export const useSaveQuery = () => {
     else setUnnamedTabId(tab.id)
   }
 
-  useShortcut('CmdOrCtrl+S', save)
+  useShortcut('CmdOrCtrl+S', triggerSave)
 
   return {
-    save,
+    triggerSave,
     saveDialog: unnamedTabId && (
       <SaveQueryDialog tabId={unnamedTabId} onClose={() => setUnnamedTabId(undefined)} />
     ),

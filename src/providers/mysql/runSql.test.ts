@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import { eventually } from '@/providers/testing/eventually'
 import { connectProvider } from './testing/testProvider'
@@ -154,6 +154,23 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(killed.error).toMatch(/^The connection was lost, and the changes/)
     expect(waiting.error).toMatch(/^This statement was not run/)
     expect(await read('SELECT id FROM shop.t')).toEqual([{ id: 2 }])
+  })
+
+  test('a deadlock takes the whole transaction, and the error says so', async () => {
+    await read('INSERT INTO shop.t (id) VALUES (1), (2), (3), (4)')
+    const rival = await provider.getActive('test').pool.getConnection()
+    onTestFinished(() => rival.release())
+    await read("BEGIN; UPDATE shop.t SET name = 'mine' WHERE id = 1")
+    // The server gives up the transaction that has changed less.
+    await rival.query('BEGIN')
+    for (const id of [2, 3, 4]) await rival.query("UPDATE shop.t SET name = 'rival' WHERE id = ?", [id])
+    const [{ error }] = await Promise.all([
+      run("UPDATE shop.t SET name = 'mine' WHERE id = 2"),
+      rival.query('SELECT * FROM shop.t WHERE id = 1 FOR UPDATE'),
+    ])
+    await rival.query('ROLLBACK')
+    expect(error).toMatch(/Deadlock found.*\nThe open transaction was rolled back\.$/s)
+    expect(await read('SELECT name FROM shop.t WHERE id = 1')).toEqual([{ name: null }])
   })
 
   test('a transaction whose connection broke is gone, and the next run has a new one', async () => {

@@ -2,12 +2,7 @@ import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { sameName } from '@/shared/sql/sameName'
 import { withoutAbsent } from '@/shared/storedValues'
 import { formatCardColumn } from './addCanvasTable'
-import {
-  QUERY_GRAPH_JOIN_TYPES,
-  type QueryGraphColumn,
-  type QueryGraphIr,
-  type QueryGraphJoin,
-} from './queryGraphIr'
+import { JOIN_CYCLE, type QueryGraphColumn, type QueryGraphIr, type QueryGraphJoin } from './queryGraphIr'
 
 /** The time in base 36, moved on until it makes an id that the list doesn't have. */
 const freshId = (prefix: string, taken: { id: string }[]): string => {
@@ -92,7 +87,7 @@ export const cycleJoinType = (ir: QueryGraphIr, joinId: string): QueryGraphIr =>
     join.id === joinId
       ? {
           ...join,
-          joinType: QUERY_GRAPH_JOIN_TYPES[QUERY_GRAPH_JOIN_TYPES.indexOf(join.joinType) + 1] ?? 'INNER',
+          joinType: JOIN_CYCLE[JOIN_CYCLE.indexOf(join.joinType) + 1] ?? 'INNER',
         }
       : join,
   ),

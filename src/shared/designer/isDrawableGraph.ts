@@ -1,6 +1,6 @@
 import { isRecord } from '@/shared/isRecord'
 import { RESERVED_WORDS } from '@/shared/sql/reservedWords'
-import { QUERY_GRAPH_AGGREGATES, QUERY_GRAPH_JOIN_TYPES, type QueryGraphIr } from './queryGraphIr'
+import { JOIN_CYCLE, QUERY_GRAPH_AGGREGATES, type QueryGraphIr } from './queryGraphIr'
 
 type Check = (value: unknown) => boolean
 
@@ -45,7 +45,7 @@ const hasShape = recordOf({
       sourceColumn: text,
       targetTableId: text,
       targetColumn: text,
-      joinType: among(QUERY_GRAPH_JOIN_TYPES),
+      joinType: among(JOIN_CYCLE),
       extraOnConditions: optional(listOf(text)),
       cardinality: optional(text),
     }),

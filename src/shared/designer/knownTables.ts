@@ -2,18 +2,28 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { sameName } from '@/shared/sql/sameName'
 import type { QueryGraphTable } from './queryGraphIr'
 
-/** As much of the catalog as the parser needs to tell a column from an output's name. */
+/** As much of the catalog as the parser needs to keep a statement's meaning. */
 export interface KnownTable {
   schema: string
   name: string
   columns: string[]
+  /** SQLite compares two columns by the collation of the left one, so there `a = b` and `b = a` may differ. */
+  mayHaveCollation?: boolean
 }
 
 export const listTablesNamedIn = (sql: string, catalog: SchemaCatalog | null): KnownTable[] => {
   const text = sql.toLowerCase()
-  return [...(catalog?.tables ?? []), ...(catalog?.views ?? [])]
+  const all = [...(catalog?.tables ?? []), ...(catalog?.views ?? [])]
+  const collating = all.filter(({ ddl = '' }) => /\bCOLLATE\b/i.test(ddl))
+  return all
     .filter(({ name }) => text.includes(name.toLowerCase()))
-    .map(({ schema, name, columns }) => ({ schema, name, columns: columns.map(({ name }) => name) }))
+    .map((table) => ({
+      schema: table.schema,
+      name: table.name,
+      columns: table.columns.map(({ name }) => name),
+      // A view hands on the collations of the tables it reads.
+      mayHaveCollation: table.kind === 'view' ? collating.length > 0 : collating.includes(table),
+    }))
 }
 
 /** True too where the card's columns aren't known. */

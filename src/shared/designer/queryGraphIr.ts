@@ -39,9 +39,9 @@ export interface QueryGraphTable {
 }
 
 /** In the order in which a join's pill steps through them. */
-export const QUERY_GRAPH_JOIN_TYPES = ['INNER', 'LEFT', 'RIGHT', 'FULL', 'CROSS'] as const
+export const JOIN_CYCLE = ['INNER', 'LEFT', 'RIGHT', 'FULL', 'CROSS'] as const
 
-export type QueryGraphJoinType = (typeof QUERY_GRAPH_JOIN_TYPES)[number]
+export type QueryGraphJoinType = (typeof JOIN_CYCLE)[number]
 
 /** Both columns are empty when the join compares none. */
 export interface QueryGraphJoin {

@@ -1,4 +1,5 @@
 const LONGEST_ALIAS = 64
+const ALIAS_PATTERN = new RegExp(`^[a-z_]\\w{0,${LONGEST_ALIAS - 1}}$`, 'i')
 
 /** A name that SQL takes without quotes: "Q4 Targets.xlsx" becomes "Q4_Targets". */
 export const sanitizeFederationAlias = (name = ''): string => {
@@ -25,7 +26,7 @@ export const buildUniqueAlias = (name: string, taken: readonly { alias: string }
 /** What is wrong with an alias that the user has typed. */
 export const findAliasError = (alias: string, taken: readonly { alias: string }[]): string | undefined => {
   if (!alias) return 'Enter a DuckDB table alias.'
-  if (!/^[a-z_]\w*$/i.test(alias) || alias.length > LONGEST_ALIAS) {
+  if (!ALIAS_PATTERN.test(alias)) {
     return 'Alias must start with a letter or underscore and contain only letters, digits, and underscores (max 64 chars).'
   }
   return isAliasTaken(alias, taken) ? `Alias "${alias}" is already staged in this session.` : undefined

@@ -47,6 +47,8 @@ export interface SandboxOpenResult extends FederationSessionUpdate {
   warnings: SandboxOpenWarning[]
 }
 
+const SAFE_SANDBOX_ID_RE = /^[\w-]{3,80}$/
+
 /** A sandbox's session runs under the sandbox's id, so the same ids are valid for both. */
 export const sanitizeSandboxId = (candidate: string | undefined): string | undefined =>
-  /^[\w-]{3,80}$/.exec(trimmed(candidate))?.[0]
+  SAFE_SANDBOX_ID_RE.exec(trimmed(candidate))?.[0]

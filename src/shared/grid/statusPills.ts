@@ -1,6 +1,6 @@
 export type StatusTone = 'mint' | 'sky' | 'amber' | 'rose'
 
-const TONES = new Map<string, StatusTone>([
+const STATUS_PILL_VALUES = new Map<string, StatusTone>([
   ['fulfilled', 'mint'],
   ['completed', 'mint'],
   ['active', 'mint'],
@@ -20,4 +20,4 @@ const TONES = new Map<string, StatusTone>([
 export const isStatusColumn = (columnName: string): boolean => /status|state/i.test(columnName)
 
 /** The tone of the pill that a status word is drawn in, whatever its letter case. */
-export const statusTone = (text: string): StatusTone | undefined => TONES.get(text.toLowerCase())
+export const statusTone = (text: string): StatusTone | undefined => STATUS_PILL_VALUES.get(text.toLowerCase())

@@ -7,7 +7,7 @@ import { Checkbox } from '@/frontend/ui/Checkbox'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { toggleColumn } from '@/shared/designer/graphEdits'
-import { joinByKey, joinColumns, useCanvasStore } from './canvasStore'
+import { handleCreateColumnJoin, joinByKey, useCanvasStore } from './canvasStore'
 import { formatShortDataType, type ShownColumn } from './cardColumns'
 import { toFlowId } from './flowRecords'
 
@@ -43,7 +43,7 @@ export const ColumnRow = memo(({ tableId, column, isSelected, isConnected }: Col
     setIsDropTarget(false)
     const dragged = readDragData(event.dataTransfer, COLUMN_DRAG_MIME)
     if (typeof dragged.tableId === 'string' && typeof dragged.columnName === 'string') {
-      joinColumns({ tableId: dragged.tableId, columnName: dragged.columnName }, own)
+      handleCreateColumnJoin({ tableId: dragged.tableId, columnName: dragged.columnName }, own)
     }
   }
   const onKeyDown = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {

@@ -30,7 +30,7 @@ const NO_LINKS = { hideAttribution: true }
 
 const glide = () => ({ duration: prefersStill() ? 0 : 150 })
 
-const connect = ({ source, sourceHandle, target, targetHandle }: Connection) =>
+const handleConnect = ({ source, sourceHandle, target, targetHandle }: Connection) =>
   editGraph((ir) =>
     addJoin(
       ir,
@@ -48,7 +48,7 @@ export const QueryCanvas = (pane: Size) => {
   const tables = useWorkbenchStore((state) => state.wizardIr.tables)
   const joins = useWorkbenchStore((state) => state.wizardIr.joins)
   const [sizes, setSizes] = useState<Partial<Record<string, Size>>>({})
-  const [selectedId, setSelectedId] = useState<string>()
+  const [selectedNodeId, setSelectedNodeId] = useState<string>()
 
   const nodes = useMemo(
     () =>
@@ -58,12 +58,12 @@ export const QueryCanvas = (pane: Size) => {
           type: 'tableCard',
           position,
           measured: sizes[id],
-          selected: id === selectedId,
+          selected: id === selectedNodeId,
           ariaLabel: `Table ${name}`,
           data: { paneHeight: pane.height },
         }),
       ),
-    [tables, sizes, selectedId, pane.height],
+    [tables, sizes, selectedNodeId, pane.height],
   )
   const cards = useMemo(
     () =>
@@ -85,7 +85,7 @@ export const QueryCanvas = (pane: Size) => {
       for (const change of changes.getForNode(toFlowId(id))) {
         if (change.type === 'dimensions') setSizes((known) => ({ ...known, [id]: change.dimensions }))
         else if (change.type === 'select') {
-          setSelectedId((before) => (change.selected ? id : before === id ? undefined : before))
+          setSelectedNodeId((before) => (change.selected ? id : before === id ? undefined : before))
         } else if (change.type === 'position' && change.position) {
           const place = keepInSight(change.position, flow.getViewport(), pane.height, sizes[id]?.height)
           moveCards((table) => (table.id === id ? place : undefined))
@@ -132,7 +132,7 @@ export const QueryCanvas = (pane: Size) => {
         nodeTypes={nodeTypes}
         edgeTypes={edgeTypes}
         onNodesChange={onNodesChange}
-        onConnect={connect}
+        onConnect={handleConnect}
         isValidConnection={joinsTwoCards}
         defaultViewport={START_VIEWPORT}
         minZoom={MIN_ZOOM}

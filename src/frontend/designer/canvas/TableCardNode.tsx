@@ -11,7 +11,13 @@ import { removeTable } from '@/shared/designer/graphEdits'
 import type { QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { sameName } from '@/shared/sql/sameName'
 import { ColumnRow } from './ColumnRow'
-import { CARD_WIDTH, keepInSight, listHeights, maxCardHeight, ROW_HEIGHT } from './canvasGeometry'
+import {
+  CARD_WIDTH,
+  keepInSight,
+  listHeights,
+  maxCardHeight,
+  TABLE_ROW_HEIGHT_EST_PX,
+} from './canvasGeometry'
 import { moveCards } from './canvasStore'
 import { findConnectedColumns, listCardColumns, type ShownColumn, TALL_TABLE_THRESHOLD } from './cardColumns'
 import { type CardNode, fromFlowId, HEADER_HANDLE, toFlowId } from './flowRecords'
@@ -87,7 +93,10 @@ const ScrollingColumns = ({
   const flow = useReactFlow()
   const [isExpanded, setIsExpanded] = useState(false)
   const scroller = useRef<HTMLDivElement>(null)
-  const { height, shownRows } = useRowWindow(scroller, { count: columns.length, rowHeight: () => ROW_HEIGHT })
+  const { height, shownRows } = useRowWindow(scroller, {
+    count: columns.length,
+    rowHeight: () => TABLE_ROW_HEIGHT_EST_PX,
+  })
   const { compact, expanded, canExpand, expandedCard } = listHeights(pinnedCount, maxCardHeight(paneHeight))
   const measure = useMeasuredHandles(tableId, `${shownRows[0]?.index} ${shownRows.length}`)
   const toggle = () => {

@@ -17,7 +17,7 @@ export interface Viewport extends Point {
 }
 
 export const CARD_WIDTH = 216
-export const ROW_HEIGHT = 25
+export const TABLE_ROW_HEIGHT_EST_PX = 25
 export const MIN_ZOOM = 0.55
 export const MAX_ZOOM = 1.25
 
@@ -30,7 +30,7 @@ export const maxCardHeight = (paneHeight: number): number => Math.max(200, paneH
 
 /** How high a tall card's scrolling list may be, and the whole card once it is expanded. */
 export const listHeights = (pinnedRows: number, cardLimit: number) => {
-  const pinned = pinnedRows > 0 ? pinnedRows * (ROW_HEIGHT + 2) + 14 : 0
+  const pinned = pinnedRows > 0 ? pinnedRows * (TABLE_ROW_HEIGHT_EST_PX + 2) + 14 : 0
   const rest = HEADER_HEIGHT + pinned + FOOTER_HEIGHT + 8
   const expanded = Math.max(84, cardLimit - rest)
   const compact = Math.min(COMPACT_SCROLL_MAX_PX, expanded)

@@ -26,13 +26,13 @@ export const moveCards = (
   if (moved.some((table, index) => table !== wizardIr.tables[index])) moveWizardTables(moved)
 }
 
-export const layOutCards = (): void => {
+export const handleAutoLayout = (): void => {
   moveCards((_, index) => ({ x: 24 + 280 * index, y: 20 }))
   useCanvasStore.setState(({ layoutNumber }) => ({ layoutNumber: layoutNumber + 1 }))
 }
 
 /** Joins two columns of different cards, unless they are joined already. */
-export const joinColumns = (source: CardColumn, target: CardColumn): void => {
+export const handleCreateColumnJoin = (source: CardColumn, target: CardColumn): void => {
   const { wizardIr } = useWorkbenchStore.getState()
   const [from, to] = [source, target].map(({ tableId }) => wizardIr.tables.find(({ id }) => id === tableId))
   if (!from || !to || from === to || areJoined(wizardIr, source, target)) return
@@ -45,6 +45,6 @@ export const joinByKey = (column: CardColumn): void => {
   const { joinStart } = useCanvasStore.getState()
   const isEnd = joinStart !== null && joinStart.tableId !== column.tableId
   useCanvasStore.setState({ joinStart: isEnd ? null : column })
-  if (isEnd) joinColumns(joinStart, column)
+  if (isEnd) handleCreateColumnJoin(joinStart, column)
   else showToast(`Press J on another table's column to join it to ${column.columnName}`)
 }

@@ -1,6 +1,6 @@
 import { Play, Sparkles } from 'lucide-react'
 import { useFederationStore } from '@/frontend/federation/federationStore'
-import { openFederationSql } from '@/frontend/federation/handOffs'
+import { handleOpenFederationSql } from '@/frontend/federation/handOffs'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { IconTile } from '@/frontend/ui/IconTile'
@@ -23,7 +23,7 @@ const DemoBanner = ({ sessionId }: { sessionId: string }) => {
           (CSV) on <Name>Region</Name> to compare actual revenue vs. Q4 targets.
         </p>
       </div>
-      <Button icon={Play} onClick={() => void openFederationSql(sessionId)}>
+      <Button icon={Play} onClick={() => void handleOpenFederationSql(sessionId)}>
         Run Joined SQL
       </Button>
     </div>
@@ -37,7 +37,7 @@ export const SandboxBanners = ({ showsError }: { showsError: boolean }) => {
   const warnings = useFederationStore((state) => state.lastOpenWarnings)
   const error = useFederationStore((state) => state.error)
   const { clearError, clearWarnings } = useFederationStore.getState()
-  const cut = sources.filter(({ truncated }) => truncated)
+  const truncatedSources = sources.filter(({ truncated }) => truncated)
   return (
     <div className="flex flex-col gap-2 empty:hidden">
       {error && showsError && (
@@ -61,13 +61,13 @@ export const SandboxBanners = ({ showsError }: { showsError: boolean }) => {
           </ul>
         </Callout>
       )}
-      {cut[0] && (
+      {truncatedSources[0] && (
         <Callout
           kind="warning"
           title={
-            cut.length === 1
-              ? `"${cut[0].alias}" hit its row budget.`
-              : `${cut.length} staged sources hit their row budget.`
+            truncatedSources.length === 1
+              ? `"${truncatedSources[0].alias}" hit its row budget.`
+              : `${truncatedSources.length} staged sources hit their row budget.`
           }
         >
           Aggregates over truncated snapshots reflect only the staged rows. Consider raising the row budget or

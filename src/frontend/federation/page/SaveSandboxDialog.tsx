@@ -15,11 +15,11 @@ export const SaveSandboxDialog = ({ onClose }: { onClose: () => void }) => {
   const [{ savedSandboxes, activeSavedSandboxId, sessionName, sources, saveCurrentSandbox }] = useState(
     useFederationStore.getState,
   )
-  const stored = savedSandboxes.find(({ id }) => id === activeSavedSandboxId)
-  const [name, setName] = useState(stored?.name ?? sessionName ?? 'My Cross-Source Sandbox')
-  const [description, setDescription] = useState(stored?.description ?? '')
+  const activeSavedRecord = savedSandboxes.find(({ id }) => id === activeSavedSandboxId)
+  const [name, setName] = useState(activeSavedRecord?.name ?? sessionName ?? 'My Cross-Source Sandbox')
+  const [description, setDescription] = useState(activeSavedRecord?.description ?? '')
 
-  const save = async () => {
+  const handleConfirmSaveSandbox = async () => {
     const saved = await saveCurrentSandbox(name, description)
     if (!saved) return
     onClose()
@@ -41,7 +41,7 @@ export const SaveSandboxDialog = ({ onClose }: { onClose: () => void }) => {
         label: isSaving ? 'Saving…' : 'Save Sandbox',
         icon: Save,
         disabled: !name.trim(),
-        run: () => void save(),
+        run: () => void handleConfirmSaveSandbox(),
       }}
     >
       <div className="flex flex-col gap-3">

@@ -90,7 +90,7 @@ export const SavedWorkSection = () => {
   )
 }
 
-const open = async ({ id }: SavedSandbox) => {
+const handleOpenSavedSandbox = async ({ id }: SavedSandbox) => {
   const opened = await openSandbox(id)
   if (!opened) return
   const { sandbox, warnings } = opened
@@ -98,7 +98,7 @@ const open = async ({ id }: SavedSandbox) => {
   else showToast(`Opened "${sandbox.name}" with ${countOf(warnings.length, 'source warning')}.`)
 }
 
-const remove = async ({ id, name }: SavedSandbox) => {
+const handleDeleteSavedSandbox = async ({ id, name }: SavedSandbox) => {
   if (await useFederationStore.getState().deleteSavedSandbox(id)) showToast(`Deleted saved sandbox "${name}"`)
 }
 
@@ -126,13 +126,13 @@ export const SavedSandboxesSection = () => {
           }
           selected={sandbox.id === activeId}
           disabled={sandbox.id === openingId}
-          onClick={() => void open(sandbox)}
+          onClick={() => void handleOpenSavedSandbox(sandbox)}
           actions={
             <IconButton
               icon={Trash2}
               label={`Delete saved sandbox ${sandbox.name}`}
               tooltip={`Delete saved sandbox "${sandbox.name}"`}
-              onClick={() => void remove(sandbox)}
+              onClick={() => void handleDeleteSavedSandbox(sandbox)}
             />
           }
         />

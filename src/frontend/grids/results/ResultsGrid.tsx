@@ -29,13 +29,13 @@ const useCopiedNotice = () => {
   const [notice, setNotice] = useState<string>()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])
-  const copy = async (text: string, label: string) => {
+  const copyToClipboard = async (text: string, label: string) => {
     if (!(await copyText(text))) return
     clearTimeout(timer.current)
     setNotice(label)
     timer.current = setTimeout(() => setNotice(undefined), NOTICE_MS)
   }
-  return { notice, copy }
+  return { notice, copyToClipboard }
 }
 
 export const ResultsGrid = (props: ResultsGridProps) => {
@@ -44,8 +44,8 @@ export const ResultsGrid = (props: ResultsGridProps) => {
   const { showColumnFilters, columnFilters } = view
   const grid = useResultsGrid(props)
   const { places, isFiltered, changeView, handleClearAllFilters, active, flushTransformNow } = grid
-  const { exportRows, worksheets } = useHandOffs(props, grid)
-  const { notice, copy } = useCopiedNotice()
+  const { handleExportClick, worksheets } = useHandOffs(props, grid)
+  const { notice, copyToClipboard } = useCopiedNotice()
   const filterCount = countColumnFilters(view)
   const visibleNames = grid.visibleColumns.map(({ name }) => name)
   const results = useRef<HTMLDivElement>(null)
@@ -62,9 +62,12 @@ export const ResultsGrid = (props: ResultsGridProps) => {
     const value = column.read(row)
     const filterText = filterTextForCell(value)
     return [
-      { label: 'Copy Cell Value', onSelect: () => copy(formatCellRawText(value), 'Copied cell') },
-      { label: 'Copy Row (TSV)', onSelect: () => copy(rowAsTsv(row, visibleNames), 'Copied row') },
-      { label: 'Copy Row (JSON)', onSelect: () => copy(rowAsJson(row, visibleNames), 'Copied JSON') },
+      { label: 'Copy Cell Value', onSelect: () => copyToClipboard(formatCellRawText(value), 'Copied cell') },
+      { label: 'Copy Row (TSV)', onSelect: () => copyToClipboard(rowAsTsv(row, visibleNames), 'Copied row') },
+      {
+        label: 'Copy Row (JSON)',
+        onSelect: () => copyToClipboard(rowAsJson(row, visibleNames), 'Copied JSON'),
+      },
       { kind: 'separator' },
       {
         label: 'Filter by This Value',
@@ -127,7 +130,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             visibleNames={visibleNames}
             visibility={view.columnVisibility}
             onChange={(columnVisibility) => changeView({ columnVisibility })}
-            onResetWidths={grid.sizing.reset}
+            onResetWidths={grid.sizing.handleResetWidths}
           />
           {onVisualize && rows.length > 0 && (
             <Button
@@ -151,14 +154,14 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               onOpenSelected={selectedRow && (() => worksheets.openRow(selectedRow))}
             />
           )}
-          {exportRows && (
+          {handleExportClick && (
             <Button
               size="small"
               variant="quiet"
               icon={Download}
               title="Export"
               iconWhen="narrow"
-              onClick={exportRows}
+              onClick={handleExportClick}
             >
               Export
             </Button>
@@ -172,7 +175,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
         columns={grid.placedColumns}
         active={active}
         onActivate={grid.setActive}
-        copy={copy}
+        copy={copyToClipboard}
         menuOf={menuOf}
         headHeight={showColumnFilters ? 2 * HEAD_ROW_HEIGHT : HEAD_ROW_HEIGHT}
         head={(placed) => (

@@ -60,7 +60,7 @@ export const useColumnWidths = ({ columns, rows }: Contents, storageKey: string 
       const column = columns.find((other) => other.name === name)
       if (column) resize(name, measureColumnAutoFitWidth(column, rows, MEASURE))
     },
-    reset: () => {
+    handleResetWidths: () => {
       isResized.current = false
       removePersistedWidthsForKey(storageKey)
       setWidths(estimateAutoColumnWidths(columns, rows, MEASURE))

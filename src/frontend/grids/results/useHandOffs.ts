@@ -1,7 +1,7 @@
 import { useCapabilities } from '@/frontend/roles/roleStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultsGridProps, useResultsGrid } from './useResultsGrid'
-import { findPullSource, openRowsInWorksheet, pullIntoWorksheet } from './worksheetHandOff'
+import { findPullSource, handlePull10kSqlInWorksheet, openRowsInWorksheet } from './worksheetHandOff'
 
 /** The ways from a result to other views, with the visible columns. Without rows there is nothing to take along. */
 export const useHandOffs = (
@@ -19,7 +19,7 @@ export const useHandOffs = (
   const openShown = () =>
     openRowsInWorksheet({ ...taken, rows: places.pick(rows), truncated: isFiltered || truncated })
   return {
-    exportRows:
+    handleExportClick:
       onExport && hasRows
         ? () =>
             onExport({
@@ -35,7 +35,7 @@ export const useHandOffs = (
             openShown,
             pull: async () => {
               const source = findPullSource()
-              return source ? pullIntoWorksheet(source) : openShown()
+              return source ? handlePull10kSqlInWorksheet(source) : openShown()
             },
             openRow: (row: RowValues) =>
               openRowsInWorksheet({ ...taken, rows: [row], truncated: true }, 'Selected'),

@@ -5,8 +5,9 @@ import { startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkben
 import { INITIAL_SQL_TAB } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { GridSnapshotPayload } from '@/frontend/worksheets/gridSnapshotPayload'
+import type { QueryResult } from '@/shared/data/queryResult'
 import type { WorksheetSourceRequest, WorksheetSourceResult } from '@/shared/worksheets/worksheetSource'
-import { findPullSource, openRowsInWorksheet, pullIntoWorksheet } from './worksheetHandOff'
+import { findPullSource, handlePull10kSqlInWorksheet, openRowsInWorksheet } from './worksheetHandOff'
 
 const snapshot = {
   columns: [{ name: 'id', dataType: 'integer', nullable: false }],
@@ -97,10 +98,26 @@ test.each<[string, () => WorksheetSourceResult, string[], number]>([
   })
   answerPageWith(requests)
   const source = findPullSource()
-  if (source) await pullIntoWorksheet(source)
+  if (source) await handlePull10kSqlInWorksheet(source)
   expect(asked).toEqual([{ connectionId: 'a', sourceKind: 'sql', sql: 'SELECT 1', maxRows: 10_000 }])
   expect(toastTexts()).toEqual(toasts)
   expect(opened).toHaveLength(worksheets)
+})
+
+test('rows that an earlier connection brought stay bound to it', () => {
+  const opened = start()
+  const result: QueryResult = {
+    queryId: '',
+    connectionId: 'earlier',
+    sql: 'SELECT 1',
+    dialect: 'sqlite',
+    resultSets: [],
+    executionTimeMs: 1,
+    executedAt: '',
+  }
+  useWorkbenchStore.setState({ sqlTabs: [{ ...INITIAL_SQL_TAB, sql: 'SELECT 1', result }] })
+  openRowsInWorksheet(snapshot)
+  expect([opened[0]?.connectionId, findPullSource()?.connectionId]).toEqual(['earlier', 'earlier'])
 })
 
 test('without a query there is nothing to run again', () => {

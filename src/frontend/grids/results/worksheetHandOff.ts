@@ -17,13 +17,14 @@ export const getBackingQueryContext = () => {
       connectionId: state.wizardConnectionId ?? undefined,
     }
   }
-  const { title, lastExecutedSql, sql, savedQueryId, connectionId } = shownSqlTab(state)
+  const { title, lastExecutedSql, sql, savedQueryId, connectionId, result } = shownSqlTab(state)
   return {
     sourceKind: 'sql' as const,
     title: withoutSqlSuffix(title || 'SQL Results'),
     sql: (lastExecutedSql ?? sql).trim() || undefined,
     savedQueryId,
-    connectionId,
+    // Rows stay in view when another connection is opened, and are refreshed from their own.
+    connectionId: result?.connectionId ?? connectionId,
   }
 }
 
@@ -61,7 +62,7 @@ export const findPullSource = () => {
   return target && sql ? { ...source, sql, connectionId: target } : undefined
 }
 
-export const pullIntoWorksheet = async (
+export const handlePull10kSqlInWorksheet = async (
   source: NonNullable<ReturnType<typeof findPullSource>>,
 ): Promise<void> => {
   const { connectionId, sourceKind, sql } = source

@@ -25,7 +25,7 @@ import { DraftCellEditor } from './edits/DraftCellEditor'
 import { NewRowStrip } from './edits/NewRowStrip'
 import type { TableEditing } from './edits/useTableEditing'
 import { pageRange } from './pageRange'
-import { copyCell, rowMenu } from './rowMenu'
+import { handleCopyCellValue, rowMenu } from './rowMenu'
 import { TABLE_HEAD_HEIGHT, TableHead } from './TableHead'
 import { TABLE_ROW_HEIGHT, TableRow } from './TableRow'
 import type { TablePage } from './useTablePage'
@@ -55,7 +55,12 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
 
   const { first, last } = pageRange({ ...page, loaded: rows.length })
   const gutterWidth = editMode ? gutterWidthFor(last) : 0
-  const { widths, resize, save, autoFit } = useTableWidths(page.columns, rows, connectionId, table?.fullName)
+  const { widths, resize, save, handleAutoFitColumn } = useTableWidths(
+    page.columns,
+    rows,
+    connectionId,
+    table?.fullName,
+  )
   const columns = useMemo(() => {
     const described = describeColumns(page.columns, rows, { hasStatusPills: true })
     return placeColumns(described, ({ name }) => widths.get(name) ?? 135).map((place) => ({
@@ -105,7 +110,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     const column = page.columns[columnIndex]
     const found = rowAt(position)
     if (found && column) editing.startEditingCell(found.index, column)
-    else if (position === newRowPosition && column?.isEditableInNewRow) editing.focusDraft(column)
+    else if (position === newRowPosition && column?.isEditableInNewRow) editing.focusNewRowColumn(column)
   }
 
   const onClick = ({ target, detail }: MouseEvent) => {
@@ -126,7 +131,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     const found = selected && rowAt(selected.position)
     const column = selected && page.columns[selected.columnIndex]
     if (found && column && (key === 'Enter' || key === 'F2')) editing.startEditingCell(found.index, column)
-    else if (found && column && jump && key.toLowerCase() === 'c') copyCell(found.row, column.name)
+    else if (found && column && jump && key.toLowerCase() === 'c') handleCopyCellValue(found.row, column.name)
     else {
       const extent = { rows: places.count, columns: columns.length, rowsOnPage: inView.rowCount }
       // The first arrow goes into the grid.
@@ -172,7 +177,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
         key={`${editor.rowIndex} ${column.name}`}
         cell={editor}
         place={place}
-        onCommit={(value, autoSave) => editing.commitCell(editor, value, autoSave)}
+        onCommit={(value, autoSave) => editing.commitActiveCell(editor, value, autoSave)}
         onClose={editing.closeEditor}
         onLeave={focus}
       />
@@ -199,7 +204,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
             onToggleSort={handleToggleColumnSort}
             onResize={resize}
             onRelease={save}
-            onAutoFit={autoFit}
+            onAutoFit={handleAutoFitColumn}
           />
         )}
         row={(position, top, shownColumns) => {

@@ -38,7 +38,7 @@ const HandOffs = ({
   return (
     <ToolbarGroup>
       {showSqlEditor && (
-        <Button {...quiet} icon={CodeXml} iconWhen="tiny" onClick={handOffs.openSql}>
+        <Button {...quiet} icon={CodeXml} iconWhen="tiny" onClick={handOffs.handleOpenSql}>
           SQL
         </Button>
       )}
@@ -63,9 +63,9 @@ const HandOffs = ({
           title="Open current rows in Worksheet (local sandbox copy)"
           iconWhen="tiny"
           shownCount={page.places.count}
-          onOpenShown={handOffs.openShownInWorksheet}
-          onPull={handOffs.pullIntoWorksheet}
-          onOpenSelected={selectedRow && (() => handOffs.openRowInWorksheet(selectedRow))}
+          onOpenShown={handOffs.handleOpenCurrentInWorksheet}
+          onPull={handOffs.handlePull10kInWorksheet}
+          onOpenSelected={selectedRow && (() => handOffs.handleOpenSelectedRowInWorksheet(selectedRow))}
         />
       )}
       <Button
@@ -73,7 +73,7 @@ const HandOffs = ({
         icon={Download}
         iconWhen="tiny"
         disabled={page.rows.length === 0}
-        onClick={handOffs.exportRows}
+        onClick={handOffs.handleExport}
       >
         Export
       </Button>
@@ -84,7 +84,7 @@ const HandOffs = ({
 const EditingTools = ({ page: { table, loading }, editing }: Omit<TableToolbarProps, 'selectedRow'>) => {
   const canOpenSchemaDesigner = useSchemaTools(table) === 'usable'
   const selectTable = useWorkbenchStore((state) => state.selectTable)
-  useShortcut('CmdOrCtrl+Shift+N', editing.jumpToNewRow)
+  useShortcut('CmdOrCtrl+Shift+N', editing.handleJumpToNewRow)
   return (
     <ToolbarGroup>
       {table && canOpenSchemaDesigner && (
@@ -105,7 +105,7 @@ const EditingTools = ({ page: { table, loading }, editing }: Omit<TableToolbarPr
           iconWhen="tiny"
           title="Add a new row at the bottom of the grid (⌘⇧N)"
           disabled={loading}
-          onClick={editing.jumpToNewRow}
+          onClick={editing.handleJumpToNewRow}
         >
           New Row
         </Button>

@@ -8,7 +8,7 @@ import { formatRowKeySummary, keyOfRow } from './edits/rowKey'
 import type { TableEditing } from './edits/useTableEditing'
 import type { TablePage } from './useTablePage'
 
-export const copyCell = (row: RowValues, columnName: string): void =>
+export const handleCopyCellValue = (row: RowValues, columnName: string): void =>
   void copyLabelled(formatCellRawText(cellReader(columnName)(row)), 'cell value')
 
 /** As it was loaded, without staged edits. */
@@ -28,7 +28,7 @@ interface MenuTarget {
 export const rowMenu = (
   { row, number, columnName }: MenuTarget,
   page: TablePage,
-  { canAddRow, canEdit, jumpToNewRow, askToDelete }: TableEditing,
+  { canAddRow, canEdit, handleJumpToNewRow, handleRequestDeleteRow }: TableEditing,
 ): MenuEntries => [
   {
     kind: 'heading',
@@ -37,16 +37,16 @@ export const rowMenu = (
   columnName !== undefined && {
     label: `Copy Cell (${columnName})`,
     icon: Copy,
-    onSelect: () => copyCell(row, columnName),
+    onSelect: () => handleCopyCellValue(row, columnName),
   },
   { label: 'Copy Row (JSON)', icon: Braces, onSelect: () => copyRow(row, page) },
   { kind: 'separator' },
-  canAddRow && { label: 'Add New Record', icon: Plus, onSelect: jumpToNewRow },
+  canAddRow && { label: 'Add New Record', icon: Plus, onSelect: handleJumpToNewRow },
   canAddRow && {
     label: 'Delete Row…',
     icon: Trash2,
     danger: true,
     disabled: !canEdit && 'Primary key required to delete rows safely',
-    onSelect: () => askToDelete(row),
+    onSelect: () => handleRequestDeleteRow(row),
   },
 ]

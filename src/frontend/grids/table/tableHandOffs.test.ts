@@ -32,12 +32,21 @@ test.each([
   [0, 'SELECT *\nFROM dbo.[Order Details];'],
   [5000, 'SELECT TOP 5000 *\nFROM dbo.[Order Details];'],
 ])('without a loaded page and with the limit %i, the SQL is one that the server runs', (limit, sql) => {
-  tableHandOffs(table, { ...page, result: null, limit }).openSql()
+  tableHandOffs(table, { ...page, result: null, limit }).handleOpenSql()
   expect(get().sqlTabs.at(-1)).toMatchObject({ title: 'Order Details', sql })
 })
 
+test.each([
+  ['tsql', 'SELECT TOP (5001) * FROM [t]'],
+  ['tsql', 'SELECT * FROM [t] ORDER BY [a] ASC OFFSET 10000 ROWS FETCH NEXT 5001 ROWS ONLY'],
+  ['sqlite', 'SELECT * FROM "t" LIMIT 5001 OFFSET 10000'],
+] as const)('the SQL of a loaded page gives the rows of that page and no more: %s, %s', (dialect, sql) => {
+  tableHandOffs(table, { ...page, result: { ...result, dialect, sql } }).handleOpenSql()
+  expect(get().sqlTabs.at(-1)?.sql).toBe(sql.replace('5001', '5000'))
+})
+
 test('a full export reads the whole table in the order of the grid', () => {
-  tableHandOffs(table, { ...page, sortBy: [{ column: 'Order', direction: 'DESC' }] }).exportRows()
+  tableHandOffs(table, { ...page, sortBy: [{ column: 'Order', direction: 'DESC' }] }).handleExport()
   expect(get().exportModal.sql).toBe('SELECT *\nFROM dbo.[Order Details]\nORDER BY [Order] DESC;')
 })
 
@@ -47,6 +56,6 @@ test.each([
 ])('a worksheet gets the rows that the filter shows, and knows when there are more', (places, snapshot) => {
   const openGridInWorksheet = vi.fn()
   set({ openGridInWorksheet })
-  tableHandOffs(table, { ...page, places }).openShownInWorksheet()
+  tableHandOffs(table, { ...page, places }).handleOpenCurrentInWorksheet()
   expect(openGridInWorksheet.mock.calls).toMatchObject([[{ ...snapshot, totalAvailableRows: 2 }]])
 })

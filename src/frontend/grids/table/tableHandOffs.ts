@@ -4,6 +4,7 @@ import type { GridSnapshotPayload } from '@/frontend/worksheets/gridSnapshotPayl
 import type { RowValues } from '@/shared/data/cellValue'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectSql, buildSelectTopSql } from '@/shared/sql/objectSql'
+import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { openTableRowsInWorksheet } from './openTableRowsInWorksheet'
 import type { TablePage } from './useTablePage'
 
@@ -26,15 +27,16 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
     })
 
   return {
-    openSql: () => {
+    handleOpenSql: () => {
       const starter = limit === 0 ? buildSelectSql(table, dialect) : buildSelectTopSql(table, dialect, limit)
-      get().createSqlTab(name, result?.sql || starter)
+      // The page was asked for with one row more than it holds, to tell whether others follow.
+      get().createSqlTab(name, result?.sql ? applySqlRowLimit(result.sql, limit, dialect).sql : starter)
     },
 
-    openShownInWorksheet: () =>
+    handleOpenCurrentInWorksheet: () =>
       openWorksheet({ rows: places.pick(rows), truncated: truncated || places.count < total }),
 
-    openRowInWorksheet: (row: RowValues) =>
+    handleOpenSelectedRowInWorksheet: (row: RowValues) =>
       openWorksheet({
         rows: [row],
         truncated: true,
@@ -42,14 +44,14 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
         name: `${name} Selection`,
       }),
 
-    pullIntoWorksheet: async () => {
+    handlePull10kInWorksheet: async () => {
       if (!connectionId) return
       const sort = sortBy.length > 0 && { sortBy }
       const pulled = await pullRows({ connectionId, sourceKind: 'table', schema, tableName: name, ...sort })
       if (pulled) openWorksheet(pulled)
     },
 
-    exportRows: () => {
+    handleExport: () => {
       if (!connectionId) return
       // The statement of the page would give no more than the page.
       const sql = buildSelectSql(table, dialect, sortBy)

@@ -30,7 +30,7 @@ export const useTableWidths = (
     resize,
     /** At the end of a drag. */
     save: () => persistWidthsForKey(storageKey, own),
-    autoFit: (name: string) => {
+    handleAutoFitColumn: (name: string) => {
       const column = columns.find((other) => other.name === name)
       if (column)
         persistWidthsForKey(storageKey, resize(name, measureColumnAutoFitWidth(column, rows, MEASURE)))

@@ -71,7 +71,7 @@ export const ChangePanel = ({
   const { dialect } = useInspectedSource()
   const hasSqlEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
   const createSqlTab = useWorkbenchStore((state) => state.createSqlTab)
-  const { sql, warnings, serverError, isReady, isApplying, apply } = change
+  const { sql, warnings, serverError, isReady, submitting, apply } = change
   return (
     <section
       ref={ref}
@@ -118,11 +118,11 @@ export const ChangePanel = ({
             <Button
               variant="primary"
               icon={Check}
-              busy={isApplying}
-              disabled={(!isReady && !isApplying) || blocked}
+              busy={submitting}
+              disabled={(!isReady && !submitting) || blocked}
               onClick={() => void apply()}
             >
-              {isApplying ? progress : action}
+              {submitting ? progress : action}
             </Button>
           </div>
         </footer>

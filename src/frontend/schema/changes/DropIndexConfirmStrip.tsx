@@ -32,7 +32,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
     },
     onClose,
   )
-  const { sql, errors, serverError, isReady, isApplying, apply } = change
+  const { sql, errors, serverError, isReady, submitting, apply } = change
   return (
     <section
       ref={ref}
@@ -66,11 +66,11 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
         <Button
           variant="danger"
           icon={Trash2}
-          busy={isApplying}
-          disabled={!isReady && !isApplying}
+          busy={submitting}
+          disabled={!isReady && !submitting}
           onClick={() => void apply()}
         >
-          {isApplying ? 'Dropping…' : 'Confirm Drop Index'}
+          {submitting ? 'Dropping…' : 'Confirm Drop Index'}
         </Button>
       </footer>
     </section>

@@ -26,7 +26,7 @@ export const useSchemaChange = (
 ) => {
   const { connectionId, dialect, environment } = useInspectedSource()
   const [isConfirmed, setConfirmed] = useState(false)
-  const [isApplying, setApplying] = useState(false)
+  const [submitting, setSubmitting] = useState(false)
   const [failure, setFailure] = useState<{ sql: string; text: string }>()
   const isShown = useRef(false)
   useEffect(() => {
@@ -40,7 +40,7 @@ export const useSchemaChange = (
   const { errors, warnings } = validateSchemaDdlOperation(operation, dialect, target)
   const { sql } = buildSchemaDdlSql(operation, dialect, target)
   const needsConfirmation = environment === 'production'
-  const isReady = sql !== '' && !isApplying && (isConfirmed || !needsConfirmation)
+  const isReady = sql !== '' && !submitting && (isConfirmed || !needsConfirmation)
 
   const fail = (text: string) => {
     if (isShown.current) setFailure({ sql, text })
@@ -50,7 +50,7 @@ export const useSchemaChange = (
   const apply = async () => {
     if (!isReady || !connectionId) return
     const { applyCatalogUpdate } = useWorkbenchStore.getState()
-    setApplying(true)
+    setSubmitting(true)
     setFailure(undefined)
     try {
       const reply = await workbench.schema.applyDdl({ connectionId, ...target, operation, confirmed: true })
@@ -62,7 +62,7 @@ export const useSchemaChange = (
     } catch (error) {
       fail(extractErrorMessage(error) || texts.failed)
     } finally {
-      setApplying(false)
+      setSubmitting(false)
     }
   }
 
@@ -75,7 +75,7 @@ export const useSchemaChange = (
     isConfirmed,
     setConfirmed,
     isReady,
-    isApplying,
+    submitting,
     apply,
     /** Of this very statement: once it is changed, the message says nothing of it. */
     serverError: failure?.sql === sql ? failure.text : undefined,

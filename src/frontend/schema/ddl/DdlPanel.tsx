@@ -9,13 +9,13 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 /** Empty when the source has none, and undefined until that is known. */
 const useTableDdl = (table: CatalogTable): string | undefined => {
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
-  const [fetched, setFetched] = useState<{ table: CatalogTable; ddl: string }>()
+  const [fetched, setFetched] = useState<{ table: CatalogTable; ddlText: string }>()
 
   useEffect(() => {
     if (table.ddl || !connectionId) return
     let isWanted = true
-    const show = (ddl: string) => {
-      if (isWanted) setFetched({ table, ddl })
+    const show = (ddlText: string) => {
+      if (isWanted) setFetched({ table, ddlText })
     }
     workbench.schema
       .getTableDdl(connectionId, table.schema, table.name)
@@ -27,7 +27,7 @@ const useTableDdl = (table: CatalogTable): string | undefined => {
 
   if (table.ddl) return table.ddl
   if (!connectionId) return ''
-  return fetched?.table === table ? fetched.ddl : undefined
+  return fetched?.table === table ? fetched.ddlText : undefined
 }
 
 const heights = { compact: 'max-h-36', full: 'max-h-105' }
@@ -41,7 +41,7 @@ interface DdlPanelProps {
 }
 
 export const DdlPanel = ({ table, size }: DdlPanelProps) => {
-  const ddl = useTableDdl(table)
+  const ddlText = useTableDdl(table)
   return (
     <section
       aria-label="DDL Preview"
@@ -49,9 +49,9 @@ export const DdlPanel = ({ table, size }: DdlPanelProps) => {
     >
       <header className="flex h-9 items-center justify-between border-line border-b pr-1.5 pl-3">
         <h2 className="font-semibold text-secondary text-sm">DDL Preview (Read-Only)</h2>
-        <CopyButton size="small" text={ddl ?? ''} label="Copy DDL" what="DDL" />
+        <CopyButton size="small" text={ddlText ?? ''} label="Copy DDL" what="DDL" />
       </header>
-      {ddl === undefined ? (
+      {ddlText === undefined ? (
         <div className="grid gap-2 px-3 py-3.5">
           <Skeleton className="h-3 w-56" />
           <Skeleton className="ml-4 h-3 w-40" />
@@ -60,7 +60,7 @@ export const DdlPanel = ({ table, size }: DdlPanelProps) => {
         <SqlListing
           key={table.fullName}
           label="DDL"
-          sql={ddl || placeholder(table)}
+          sql={ddlText || placeholder(table)}
           className={`px-3 py-2 ${heights[size]}`}
         />
       )}

@@ -72,11 +72,11 @@ const DbaLayout = ({ catalog, stats }: LayoutProps) => {
       <Columns>
         <Column isWide>
           {showTechnicalSchemaHealth && <SchemaHealthSection stats={stats} promoteFixCta />}
-          <LargestTablesSection stats={stats} withSchema />
+          <LargestTablesSection stats={stats} showSchemaBtn />
           {showSqlEditor && <RecentQueriesSection databaseName={databaseName} stats={stats} />}
         </Column>
         <Column>
-          {showTechnicalSchemaHealth && <EntityHubsSection stats={stats} withSchema />}
+          {showTechnicalSchemaHealth && <EntityHubsSection stats={stats} showSchemaJump />}
           {showProgrammability && <ProgrammabilitySection catalog={catalog} />}
           <SavedQueriesSection databaseName={databaseName} />
           <SavedInsightsListSection />

@@ -5,8 +5,13 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { VisualType } from '@/shared/insights/visualType'
 import { VisualSilhouette } from './VisualSilhouette'
 
+interface InsightBadge {
+  label: string
+  tone: Tone
+}
+
 /** Another version of the program may have saved a kind that this one doesn't know. */
-export const formatInsightBadge = (visualType: VisualType): { label: string; tone: Tone } =>
+export const formatInsightBadge = (visualType: VisualType): InsightBadge =>
   getInsightVisualBadge(visualType) ?? { label: 'Insight', tone: 'neutral' }
 
 /** Behind the words of a tile, which is a `group`: a hint of its looks, for which no query runs. */

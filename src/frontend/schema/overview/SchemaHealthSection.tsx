@@ -53,8 +53,8 @@ interface SchemaHealthSectionProps {
 
 export const SchemaHealthSection = ({ stats, promoteFixCta = false }: SchemaHealthSectionProps) => {
   const { healthFindings: findings, tableCount } = stats
-  const [chosen, setChosen] = useState<SchemaHealthFinding['id'] | 'none'>()
-  const openId = chosen ?? (promoteFixCta ? findings[0]?.id : undefined)
+  const [expandedFindingId, setExpandedFindingId] = useState<SchemaHealthFinding['id'] | '__none__'>()
+  const openId = expandedFindingId ?? (promoteFixCta ? findings[0]?.id : undefined)
   return (
     <OverviewSection
       icon={ShieldCheck}
@@ -74,7 +74,7 @@ export const SchemaHealthSection = ({ stats, promoteFixCta = false }: SchemaHeal
             <button
               type="button"
               aria-expanded={id === openId}
-              onClick={() => setChosen(id === openId ? 'none' : id)}
+              onClick={() => setExpandedFindingId(id === openId ? '__none__' : id)}
               className="group flex h-10 w-full items-center gap-2.5 px-3.5 text-left transition-colors -outline-offset-2 hover:bg-hover"
             >
               <span className={cx('size-2 rounded-full', severity === 'amber' ? 'bg-warm' : 'bg-muted')} />

@@ -27,13 +27,13 @@ const WizardButton = ({ table, label = 'Wizard' }: { table: CatalogTable; label?
     </RowButton>
   )
 
-interface RankingProps {
+interface LargestTablesSectionProps {
   stats: DatabaseOverviewStats
   /** For those who look after the structure. */
-  withSchema?: boolean
+  showSchemaBtn?: boolean
 }
 
-export const LargestTablesSection = ({ stats, withSchema }: RankingProps) => {
+export const LargestTablesSection = ({ stats, showSchemaBtn }: LargestTablesSectionProps) => {
   const { largestTables, tableCount, hasRowEstimates } = stats
   return (
     <OverviewSection
@@ -63,10 +63,10 @@ export const LargestTablesSection = ({ stats, withSchema }: RankingProps) => {
               </div>
               <div className="text-muted text-xs">
                 {countColumns(table)}
-                {withSchema && ` · ${table.indexes.length} idx`}
+                {showSchemaBtn && ` · ${table.indexes.length} idx`}
               </div>
             </div>
-            {withSchema && <SchemaButton table={table} />}
+            {showSchemaBtn && <SchemaButton table={table} />}
             <RowButton of={table.fullName} onClick={browse(table)}>
               Top 5,000
             </RowButton>
@@ -78,15 +78,23 @@ export const LargestTablesSection = ({ stats, withSchema }: RankingProps) => {
   )
 }
 
+interface EntityHubsSectionProps {
+  stats: DatabaseOverviewStats
+  showSchemaJump?: boolean
+}
+
 /** Where no table refers to another, the widest ones stand in. */
-export const EntityHubsSection = ({ stats: { entityHubs, widestTables }, withSchema }: RankingProps) =>
+export const EntityHubsSection = ({
+  stats: { entityHubs, widestTables },
+  showSchemaJump,
+}: EntityHubsSectionProps) =>
   entityHubs.length > 0 ? (
     <OverviewSection icon={Network} title="Core Entity Hubs" note="Most connected">
       <OverviewList>
         {entityHubs.map(({ table, incoming, outgoing }) => (
           <OverviewRow key={table.fullName} name={table.fullName} onOpen={inspect(table)}>
             <FigurePill tone="sky">{`${incoming} in · ${outgoing} out`}</FigurePill>
-            {withSchema && <SchemaButton table={table} />}
+            {showSchemaJump && <SchemaButton table={table} />}
             <WizardButton table={table} label="Join" />
           </OverviewRow>
         ))}

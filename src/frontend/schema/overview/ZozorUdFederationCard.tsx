@@ -22,20 +22,20 @@ const Strong = ({ children }: { children: string }) => (
 /** Offers to join the sample's orders with its two companion files. */
 export const ZozorUdFederationCard = () => {
   const { showBrackwell, showInsights } = useCapabilities()
-  const [launching, setLaunching] = useState<DemoMode | null>(null)
+  const [launchingFedDemo, setLaunchingFedDemo] = useState<DemoMode | null>(null)
 
-  const launch = async (mode: DemoMode) => {
-    setLaunching(mode)
+  const handleLaunchZozorUdFederation = async (mode: DemoMode) => {
+    setLaunchingFedDemo(mode)
     await launchZozorUdFederationDemo(mode)
-    setLaunching(null)
+    setLaunchingFedDemo(null)
   }
   const button = (mode: DemoMode, icon: Icon, label: string) => (
     <Button
       variant={mode === 'sandbox' ? 'primary' : 'standard'}
       icon={icon}
-      busy={launching === mode}
-      disabled={launching !== null && launching !== mode}
-      onClick={() => void launch(mode)}
+      busy={launchingFedDemo === mode}
+      disabled={launchingFedDemo !== null && launchingFedDemo !== mode}
+      onClick={() => void handleLaunchZozorUdFederation(mode)}
     >
       {label}
     </Button>
@@ -65,7 +65,11 @@ export const ZozorUdFederationCard = () => {
           ))}
         </div>
         <div className="flex flex-wrap gap-1.5">
-          {button('sandbox', Layers, launching === 'sandbox' ? 'Staging 3 Sources…' : 'Open Sandbox Demo')}
+          {button(
+            'sandbox',
+            Layers,
+            launchingFedDemo === 'sandbox' ? 'Staging 3 Sources…' : 'Open Sandbox Demo',
+          )}
           {button('sql', Play, 'Run Joined SQL')}
           {showBrackwell && button('wizard', GitBranch, 'Visual Join')}
           {showInsights && button('insight', ChartColumn, 'Build Insight')}

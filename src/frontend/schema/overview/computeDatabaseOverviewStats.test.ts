@@ -26,9 +26,9 @@ test.each([
   ['views and routines', { tables, views: [tableOf('v')] }, 'Programmability', '1', '1 view'],
   ['else the size', { tables }, 'Storage', '1.5 KB', 'Estimated footprint'],
   ['else the indexes', { tables: [] }, 'Indexes', '0', 'Defined indexes'],
-])('the fourth figure tells of %s', (_, part, label, value, detail) => {
+])('the fourth figure tells of %s', (_, part, label, value, subLabel) => {
   const stats = computeDatabaseOverviewStats({ ...catalogOf('a'), ...part })
-  expect(developerFigures(stats)[3]).toEqual({ label, value, detail })
+  expect(developerFigures(stats)[3]).toEqual({ label, value, subLabel })
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { reportsFileSize } from '@/frontend/schema/reportsFileSize'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { findHealthFindings } from './findHealthFindings'
 import { rankEntityHubs, rankLargestTables, rankWidestTables } from './rankTables'
@@ -5,9 +6,8 @@ import { rankEntityHubs, rankLargestTables, rankWidestTables } from './rankTable
 const sum = (tables: CatalogTable[], of: (table: CatalogTable) => number | undefined) =>
   tables.reduce((total, table) => total + (of(table) ?? 0), 0)
 
-/** Where the database is one file, every table reports the size of that file. */
 const measureStorage = ({ tables, dialect }: SchemaCatalog) =>
-  dialect === 'sqlite' || dialect === 'duckdb'
+  reportsFileSize(dialect)
     ? tables.reduce((most, { storageSizeBytes = 0 }) => Math.max(most, storageSizeBytes), 0)
     : sum(tables, ({ storageSizeBytes }) => storageSizeBytes)
 

@@ -4,10 +4,10 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { DatabaseOverviewStats as Stats } from './computeDatabaseOverviewStats'
 import { formatCompactNumber, formatStorageBytes } from './formatFigures'
 
-const figure = (label: string, count: number, detail: string): Figure => ({
+const figure = (label: string, count: number, subLabel: string): Figure => ({
   label,
   value: String(count),
-  detail,
+  subLabel,
 })
 
 const tablesFigure = ({ tableCount, schemaCount, totalColumns }: Stats) =>
@@ -21,7 +21,7 @@ const rowTotal = ({ hasRowEstimates, totalEstimatedRows: total }: Stats, noun: s
 const rowsFigure = (stats: Stats): Figure => ({
   label: 'Estimated Rows',
   ...rowTotal(stats, 'rows'),
-  detail: stats.hasRowEstimates ? 'Across all tables' : 'Row counts unavailable',
+  subLabel: stats.hasRowEstimates ? 'Across all tables' : 'Row counts unavailable',
 })
 
 /** What tells most of this database besides its tables. */
@@ -31,7 +31,7 @@ const chooseFourthKpi = ({ viewCount, routineCount, totalStorageBytes, totalInde
     return figure('Programmability', viewCount + routineCount, parts.filter(Boolean).join(' · '))
   }
   if (totalStorageBytes > 0)
-    return { label: 'Storage', value: formatStorageBytes(totalStorageBytes), detail: 'Estimated footprint' }
+    return { label: 'Storage', value: formatStorageBytes(totalStorageBytes), subLabel: 'Estimated footprint' }
   return figure('Indexes', totalIndexes, plural(totalIndexes, 'Defined index', 'Defined indexes'))
 }
 
@@ -46,7 +46,10 @@ export const dbaFigures = (stats: Stats): Figure[] => {
   const { totalStorageBytes: bytes, totalIndexes, totalForeignKeys, viewCount, routineCount } = stats
   return [
     tablesFigure(stats),
-    { ...rowsFigure(stats), ...(bytes > 0 && { detail: `${formatStorageBytes(bytes)} storage footprint` }) },
+    {
+      ...rowsFigure(stats),
+      ...(bytes > 0 && { subLabel: `${formatStorageBytes(bytes)} storage footprint` }),
+    },
     figure('Indexes & FKs', totalIndexes, countOf(totalForeignKeys, 'foreign key')),
     figure('Programmability', viewCount + routineCount, `${viewCount} views · ${routineCount} routines`),
   ]
@@ -67,7 +70,7 @@ export const analystFigures = (
     {
       label: 'Total Records',
       ...rowTotal(stats, 'records'),
-      detail: hasRowEstimates ? 'Across available datasets' : 'Record counts unavailable',
+      subLabel: hasRowEstimates ? 'Across available datasets' : 'Record counts unavailable',
     },
   ]
 }

@@ -57,18 +57,18 @@ interface IndexesTabProps {
 
 export const IndexesTab = ({ table, tools, onTools }: IndexesTabProps) => {
   const { indexes, foreignKeys } = table
-  const { wish, dropped } = tools
+  const { wish, dropIndexTarget } = tools
   const access = useSchemaTools(table)
-  const canChange = access === 'usable'
-  const drop = (name?: string) => onTools({ ...tools, dropped: name })
+  const canUseSchemaDdl = access === 'usable'
+  const drop = (name?: string) => onTools({ ...tools, dropIndexTarget: name })
   const actions: DataColumn<CatalogIndex> = {
     title: 'Actions',
     numeric: true,
     cell: (index) => (
       <IndexActions
         index={index}
-        isConfirmingDrop={dropped === index.name}
-        onDrop={() => drop(dropped === index.name ? undefined : index.name)}
+        isConfirmingDrop={dropIndexTarget === index.name}
+        onDrop={() => drop(dropIndexTarget === index.name ? undefined : index.name)}
       />
     ),
   }
@@ -77,34 +77,36 @@ export const IndexesTab = ({ table, tools, onTools }: IndexesTabProps) => {
       <TabHeading
         title={`Indexes (${indexes.length})`}
         beside={
-          canChange &&
+          canUseSchemaDdl &&
           findUnindexedFkColumns(table).map((column) => (
             <IndexHint key={column} column={column} onClick={() => onTools({ wish: { column } })} />
           ))
         }
       >
         {access === 'locked' && <LockNote />}
-        {canChange && (
+        {canUseSchemaDdl && (
           <ToolToggle
             open={wish !== undefined}
-            onToggle={(open) => onTools(open ? { wish: {} } : { dropped })}
+            onToggle={(open) => onTools(open ? { wish: {} } : { dropIndexTarget })}
           >
             Create Index
           </ToolToggle>
         )}
       </TabHeading>
-      {canChange && wish && (
-        <CreateIndexPanel table={table} wish={wish} onClose={() => onTools({ dropped })} />
+      {canUseSchemaDdl && wish && (
+        <CreateIndexPanel table={table} wish={wish} onClose={() => onTools({ dropIndexTarget })} />
       )}
       <DataTable
         aria-label="Indexes"
-        columns={canChange ? [...indexColumns, actions] : indexColumns}
+        columns={canUseSchemaDdl ? [...indexColumns, actions] : indexColumns}
         rows={indexes}
         rowKey={({ name }) => name}
         empty="No indexes reported for this table."
         below={({ name }) =>
-          canChange &&
-          dropped === name && <DropIndexConfirmStrip table={table} indexName={name} onClose={() => drop()} />
+          canUseSchemaDdl &&
+          dropIndexTarget === name && (
+            <DropIndexConfirmStrip table={table} indexName={name} onClose={() => drop()} />
+          )
         }
       />
       {foreignKeys.length > 0 && (

@@ -2,6 +2,8 @@ import { useState } from 'react'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
+import { reportsFileSize } from '@/frontend/schema/reportsFileSize'
+import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { Tabs } from '@/frontend/ui/Tabs'
 import { formatBytes } from '@/shared/counts'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -20,7 +22,7 @@ interface TabContentProps {
 
 /** The parts of a table. Its tools stay open from part to part, but not from table to table. */
 const TabContent = ({ table, showDdlTab, tab }: TabContentProps) => {
-  const [isAddingColumn, setAddingColumn] = useState(false)
+  const [showAddColumn, setShowAddColumn] = useState(false)
   const [indexTools, setIndexTools] = useState<IndexTools>({})
   switch (tab) {
     case 'columns':
@@ -28,8 +30,8 @@ const TabContent = ({ table, showDdlTab, tab }: TabContentProps) => {
         <ColumnsTab
           table={table}
           showsDdl={showDdlTab}
-          isAdding={isAddingColumn}
-          onAdding={setAddingColumn}
+          isAdding={showAddColumn}
+          onAdding={setShowAddColumn}
         />
       )
     case 'indexes':
@@ -48,11 +50,12 @@ export const TablePage = ({ table }: { table: CatalogTable }) => {
   const showDdlTab = showTechnicalSchemaHealth || showSqlEditor
   const activeTab = chosenTab === 'ddl' && !showDdlTab ? 'columns' : chosenTab
   const { fullName, rowCountEstimate, columns, indexes, foreignKeys, storageSizeBytes } = table
+  const isFileSize = reportsFileSize(useInspectedSource().dialect) && storageSizeBytes !== undefined
   const figures = [
     { label: 'Rows', value: rowCountEstimate?.toLocaleString() ?? '—' },
     { label: 'Columns', value: columns.length.toLocaleString() },
     { label: 'Indexes', value: indexes.length.toLocaleString() },
-    { label: 'Storage', value: formatBytes(storageSizeBytes) },
+    { label: 'Storage', value: formatBytes(storageSizeBytes), ...(isFileSize && { subLabel: 'Whole file' }) },
   ]
   const tabs: { value: InspectorTab; label: string }[] = [
     { value: 'columns', label: `Columns (${columns.length})` },

@@ -5,5 +5,5 @@ export interface IndexTools {
   /** Open for a new index. */
   wish?: IndexWish | undefined
   /** The name of the index whose end is to be confirmed. */
-  dropped?: string | undefined
+  dropIndexTarget?: string | undefined
 }

@@ -18,7 +18,16 @@ test.each([
 const tableWith = (
   foreignKeys: string[],
   indexes: string[][],
-): Pick<CatalogTable, 'foreignKeys' | 'indexes'> => ({
+  primaryKey: string[] = [],
+): Pick<CatalogTable, 'columns' | 'foreignKeys' | 'indexes'> => ({
+  columns: primaryKey.map((name, place) => ({
+    name,
+    dataType: 'INTEGER',
+    nullable: false,
+    isPrimaryKey: true,
+    isForeignKey: false,
+    ordinalPosition: place + 1,
+  })),
   foreignKeys: foreignKeys.map((column) => ({
     name: 'fk',
     column,
@@ -36,4 +45,9 @@ test.each([
   ['each column once, as it is written first', ['Region', 'REGION', 'a'], [], ['Region', 'a']],
 ])('a foreign key without an index: %s', (_, foreignKeys, indexes, expected) => {
   expect(findUnindexedFkColumns(tableWith(foreignKeys, indexes))).toEqual(expected)
+})
+
+test('a foreign key that is the whole primary key needs no index of its own, a part of it may', () => {
+  expect(findUnindexedFkColumns(tableWith(['a'], [], ['A']))).toEqual([])
+  expect(findUnindexedFkColumns(tableWith(['a'], [['b', 'a']], ['a', 'b']))).toEqual(['a'])
 })

@@ -21,11 +21,11 @@ const Messages = ({ messages }: { messages: string[] }) => (
 
 interface ResultsBodyProps {
   outcome: Outcome
-  showsMessages: boolean
+  showMessagesTab: boolean
 }
 
 /** Everything a run can bring but rows. */
-export const ResultsBody = ({ outcome, showsMessages }: ResultsBodyProps) => {
+export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
   const { running, error, result, resultSet } = outcome
   const messages = result?.messages ?? []
   if (running) {
@@ -45,7 +45,7 @@ export const ResultsBody = ({ outcome, showsMessages }: ResultsBodyProps) => {
       </div>
     )
   }
-  if (showsMessages) {
+  if (showMessagesTab) {
     return (
       <div className="p-3">
         <Messages messages={messages} />

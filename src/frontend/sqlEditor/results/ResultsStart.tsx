@@ -55,12 +55,12 @@ const EarlierConnection = ({ id }: { id: string }) => {
 
 interface ResultsStartProps {
   outcome: Outcome
-  showsMessages: boolean
+  showMessagesTab: boolean
   onShowMessages: (shows: boolean) => void
 }
 
 /** The start of the toolbar above whatever a run has brought: which part of it is shown, and how many rows. */
-export const ResultsStart = ({ outcome, showsMessages, onShowMessages }: ResultsStartProps) => {
+export const ResultsStart = ({ outcome, showMessagesTab, onShowMessages }: ResultsStartProps) => {
   const { tabId, result, resultSet, error, ranSelection } = outcome
   const messageCount = result?.messages?.length ?? 0
   return (
@@ -72,7 +72,7 @@ export const ResultsStart = ({ outcome, showsMessages, onShowMessages }: Results
         <Choice
           // biome-ignore lint/suspicious/noArrayIndexKey: the sets of a result keep their places
           key={index}
-          chosen={each === resultSet && !showsMessages}
+          chosen={each === resultSet && !showMessagesTab}
           onClick={() => {
             onShowMessages(false)
             useWorkbenchStore.getState().setActiveResultSetIndex(tabId, index)
@@ -82,7 +82,7 @@ export const ResultsStart = ({ outcome, showsMessages, onShowMessages }: Results
         </Choice>
       ))}
       {messageCount > 0 && (
-        <Choice chosen={showsMessages} icon={MessageSquareText} onClick={() => onShowMessages(true)}>
+        <Choice chosen={showMessagesTab} icon={MessageSquareText} onClick={() => onShowMessages(true)}>
           {`Messages (${messageCount})`}
         </Choice>
       )}

@@ -52,8 +52,8 @@ const useMessagesTab = (resultId: string | undefined, isOnlyMessages: boolean) =
   const [choice, setChoice] = useState<{ resultId: string | undefined; shows: boolean }>()
   const isChosenHere = choice !== undefined && choice.resultId === resultId
   return {
-    showsMessages: isChosenHere ? choice.shows : isOnlyMessages,
-    setShowsMessages: (shows: boolean) => setChoice({ resultId, shows }),
+    showMessagesTab: isChosenHere ? choice.shows : isOnlyMessages,
+    setShowMessagesTab: (shows: boolean) => setChoice({ resultId, shows }),
   }
 }
 
@@ -61,7 +61,7 @@ export const SqlResults = () => {
   const outcome = useOutcome()
   const { tabId, running, error, result, resultSetIndex, resultSet, maximized } = outcome
   const hasMessages = Boolean(result?.messages?.length)
-  const { showsMessages, setShowsMessages } = useMessagesTab(result?.queryId, hasMessages && !resultSet)
+  const { showMessagesTab, setShowMessagesTab } = useMessagesTab(result?.queryId, hasMessages && !resultSet)
   const columnSizingStorageKey = useColumnSizingKey(resultSetIndex)
   const gridState = useShownSqlTab((tab) => tab.resultsGridState)
   const showsInsights = useRoleStore((state) => state.capabilities.showInsights)
@@ -69,11 +69,11 @@ export const SqlResults = () => {
 
   const toggleMaximize = () => setSqlTabResultsMaximized(tabId, !maximized)
   const start = (
-    <ResultsStart outcome={outcome} showsMessages={showsMessages} onShowMessages={setShowsMessages} />
+    <ResultsStart outcome={outcome} showMessagesTab={showMessagesTab} onShowMessages={setShowMessagesTab} />
   )
   return (
     <KeepsFocus>
-      {resultSet?.columns.length && !running && error === null && !showsMessages ? (
+      {resultSet?.columns.length && !running && error === null && !showMessagesTab ? (
         <SqlResultsGrid
           key={`${tabId}:${resultSetIndex}:${result?.queryId}`}
           resultSet={resultSet}
@@ -97,7 +97,7 @@ export const SqlResults = () => {
             <ResultsHeightButton maximized={maximized} onToggle={toggleMaximize} />
           </Toolbar>
           <div className="min-h-0 flex-1 overflow-y-auto">
-            <ResultsBody outcome={outcome} showsMessages={showsMessages} />
+            <ResultsBody outcome={outcome} showMessagesTab={showMessagesTab} />
           </div>
         </div>
       )}

@@ -40,7 +40,7 @@ interface Placement {
   edges: Edge[]
 }
 
-const flipJoinType = (type: QueryGraphJoinType): QueryGraphJoinType => {
+export const flipJoinType = (type: QueryGraphJoinType): QueryGraphJoinType => {
   if (type === 'LEFT') return 'RIGHT'
   return type === 'RIGHT' ? 'LEFT' : type
 }

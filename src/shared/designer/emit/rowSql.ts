@@ -40,7 +40,7 @@ const AGGREGATE_CALLS = wordsOf(`
 `)
 
 /** By tokens: the column "Total (net)" calls nothing. */
-export const containsAggregateCall = (expression: string, dialect: SqlDialect): boolean =>
+export const exprContainsAggregate = (expression: string, dialect: SqlDialect): boolean =>
   tokenizeSql(expression, dialect).some(
     (token, index, tokens) => isWord(token, ...AGGREGATE_CALLS) && tokens[index + 1]?.text === '(',
   )
@@ -50,7 +50,7 @@ const LITERAL = /^(?:[+-]?\d+(?:\.\d+)?|'[^']*'|TRUE|FALSE|NULL)$/i
 /** The rows marked as keys and, once any row aggregates, every plain row that is shown beside it. */
 export const findGroupingRows = (ir: QueryGraphIr): QueryGraphColumn[] => {
   const aggregates = (row: QueryGraphColumn) =>
-    isAggregateFn(row.aggregate) || containsAggregateCall(formatColumnExpression(row, ir), ir.dialect)
+    isAggregateFn(row.aggregate) || exprContainsAggregate(formatColumnExpression(row, ir), ir.dialect)
   const isPlain = (row: QueryGraphColumn) =>
     row.show && row.aggregate === 'NONE' && !aggregates(row) && !LITERAL.test(row.expression.trim())
   const groupsPlainRows = ir.columns.some(aggregates)

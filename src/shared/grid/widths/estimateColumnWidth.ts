@@ -36,8 +36,16 @@ interface Bounds {
   maxWidth: number
 }
 
-const OPENING: Bounds = { sampleSize: 200, minWidth: 64, maxWidth: 420 }
-const AUTO_FIT: Bounds = { sampleSize: 500, minWidth: 72, maxWidth: 640 }
+const DEFAULT_AUTO_MIN_COL_WIDTH = 64
+const DEFAULT_AUTO_MAX_COL_WIDTH = 420
+const DEFAULT_AUTOFIT_MAX_COL_WIDTH = 640
+
+const OPENING: Bounds = {
+  sampleSize: 200,
+  minWidth: DEFAULT_AUTO_MIN_COL_WIDTH,
+  maxWidth: DEFAULT_AUTO_MAX_COL_WIDTH,
+}
+const AUTO_FIT: Bounds = { sampleSize: 500, minWidth: 72, maxWidth: DEFAULT_AUTOFIT_MAX_COL_WIDTH }
 
 /** With the room for the header's icons. */
 const HEADER_PADDING = 40

@@ -35,6 +35,9 @@ const editOrderBy = (tokens: SqlToken[], clauses: TopLevelClauses, orderBy: stri
   return { start: endOf(tokens, endIdx), end: endOf(tokens, endIdx), text: `\n${orderBy}` }
 }
 
+const hasTopLevelOr = (tokens: SqlToken[], startIdx: number, endExclusive: number): boolean =>
+  tokens.slice(startIdx, endExclusive).some((token) => isTopLevelWord(token, 'OR'))
+
 const editWhere = (
   sql: string,
   tokens: SqlToken[],
@@ -56,7 +59,7 @@ const editWhere = (
     const start = tokens[whereIdx + 1]?.start ?? end
     if (lastIdx === whereIdx) return { start: end, end, text: ` ${predicates}` }
     const condition = sql.slice(start, end)
-    const isLoose = tokens.slice(whereIdx + 1, lastIdx + 1).some((token) => isTopLevelWord(token, 'OR'))
+    const isLoose = hasTopLevelOr(tokens, whereIdx + 1, lastIdx + 1)
     return { start, end, text: `${isLoose ? `(${condition})` : condition}\n  AND ${predicates}` }
   }
   const where = `\nWHERE ${predicates}`

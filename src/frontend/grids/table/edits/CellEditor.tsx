@@ -16,10 +16,10 @@ import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { EditorBox, EditorButton, type EditorPlace, editorField, NULL_SHORTCUT } from './EditorBox'
 import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
 import { markAsTypedIn } from './saveCellEdits'
-import type { EditedCell } from './useTableEditing'
+import type { CellEditorState } from './useTableEditing'
 
 interface CellEditorProps {
-  cell: EditedCell
+  cell: CellEditorState
   place: EditorPlace
   onCommit: (value: CellValue, autoSave: boolean) => void
   onClose: () => void

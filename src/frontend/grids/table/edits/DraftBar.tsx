@@ -59,7 +59,7 @@ export const DraftBar = ({ editing }: { editing: TableEditing }) => {
           </span>
         </Truncate>
       )}
-      <Button size="small" disabled={isInserting} onClick={() => void editing.previewDraft(false)}>
+      <Button size="small" disabled={isInserting} onClick={() => void editing.handlePreviewInsertSql(false)}>
         Preview SQL
       </Button>
       <Button size="small" disabled={isInserting} onClick={editing.discardDraft}>
@@ -70,7 +70,7 @@ export const DraftBar = ({ editing }: { editing: TableEditing }) => {
         size="small"
         variant="primary"
         disabled={isInserting || !editing.canAddRow}
-        onClick={editing.commitDraft}
+        onClick={editing.handleCommitNewRow}
       >
         {isInserting ? 'Saving…' : error ? 'Retry Save ↵' : 'Save Row ↵'}
       </Button>

@@ -40,7 +40,7 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
     const next = draftColumns[draftColumns.findIndex((other) => other.name === name) + step]
     if (!next && step < 0) return
     if (!next) document.getElementById(SAVE_ROW_ID)?.focus()
-    editing.focusDraft(next)
+    editing.focusNewRowColumn(next)
   }
 
   const onKeyDown = (event: KeyboardEvent) => {
@@ -49,7 +49,7 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
     const step = ARROW_STEPS[key]
     if (key === 'Tab') moveNewRowFocus(event.shiftKey ? -1 : 1)
     else if (key === 'Enter') {
-      if (hasDraft) editing.commitDraft()
+      if (hasDraft) editing.handleCommitNewRow()
     } else if (key === 'Escape') {
       record(opened.cell)
       onLeave()

@@ -6,7 +6,7 @@ import { useRowChanges } from './useRowChanges'
 import type { TableEditing } from './useTableEditing'
 
 export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
-  const { cellEdits, fullName, previewEdits, saveEdits } = editing
+  const { cellEdits, fullName, handlePreviewSql, handleSaveChanges } = editing
   const saving = useRowChanges((changes) => changes.saving)
   if (cellEdits.length === 0) return null
   return (
@@ -18,7 +18,7 @@ export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
       <span role="status" className="grow font-medium tabular-nums">
         {countOf(cellEdits.length, 'unsaved edit')}
       </span>
-      <Button size="small" onClick={() => void previewEdits(false)}>
+      <Button size="small" onClick={() => void handlePreviewSql(false)}>
         Preview SQL
       </Button>
       <Button size="small" onClick={() => discardCellEdits(fullName)}>
@@ -29,7 +29,7 @@ export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
         variant="primary"
         icon={Check}
         busy={Boolean(saving)}
-        onClick={() => saveEdits(false)}
+        onClick={() => handleSaveChanges(false)}
       >
         {saving ? 'Saving…' : 'Save Changes'}
       </Button>

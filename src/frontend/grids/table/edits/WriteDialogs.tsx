@@ -9,7 +9,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { countOf } from '@/shared/counts'
 import { deleteRow, previewDeleteRow } from './deleteRow'
 import { formatRowKeySummary } from './rowKey'
-import { applyCellEdits } from './saveCellEdits'
+import { executeApplyEdits } from './saveCellEdits'
 import { useRowChanges } from './useRowChanges'
 import type { TableEditing, WriteDialog } from './useTableEditing'
 
@@ -27,7 +27,7 @@ const UpdateDialog = ({ preview, confirmProduction, editing }: PropsOf<'update'>
   const isApplying = useRowChanges(({ saving }) => saving !== undefined)
   const label = confirmProduction ? 'Confirm & Apply to Production' : 'Apply Changes'
   const apply = async () => {
-    if (await applyCellEdits(fullName, { edits: preview.edits })) closeDialog()
+    if (await executeApplyEdits(fullName, { edits: preview.edits })) closeDialog()
   }
   return (
     <Dialog
@@ -61,7 +61,7 @@ const InsertDialog = ({ sqlPreview, confirmProduction, editing }: PropsOf<'inser
         icon: Plus,
         danger: confirmProduction,
         disabled: !editing.canAddRow,
-        run: editing.insertDraft,
+        run: editing.executeInsertRow,
       }}
       onClose={editing.closeDialog}
     >

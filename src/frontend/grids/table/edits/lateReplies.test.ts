@@ -13,7 +13,7 @@ import type { InsertRowResult, TableEditRequest, TableEditResult } from '@/share
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { deleteRow } from './deleteRow'
 import { insertDraftRow, setDraftCell } from './insertDraftRow'
-import { applyCellEdits, discardCellEdits, stageCellEdit } from './saveCellEdits'
+import { discardCellEdits, executeApplyEdits, stageCellEdit } from './saveCellEdits'
 import { findWriteTarget } from './writeTarget'
 
 const { getState: get } = useWorkbenchStore
@@ -96,7 +96,7 @@ test('a cell staged again keeps its place, and is staged no more with its loaded
 test('what is typed during a save stays staged, also the way back to the old value', async () => {
   stage(0, 'a')
   stage(1, 'b')
-  const saved = applyCellEdits('People')
+  const saved = executeApplyEdits('People')
   stage(0, 'newer')
   stage(1, 'old')
   stage(2, 'c')
@@ -108,9 +108,9 @@ test('what is typed during a save stays staged, also the way back to the old val
 
 test('two saves of one cell reach the database in their order', async () => {
   stage(0, 'first')
-  const first = applyCellEdits('People', { silentPatch: true })
+  const first = executeApplyEdits('People', { silentPatch: true })
   stage(0, 'second')
-  const second = applyCellEdits('People', { silentPatch: true })
+  const second = executeApplyEdits('People', { silentPatch: true })
   stage(1, 'only staged')
   await vi.waitUntil(() => saves.length > 0)
   expect(saves).toHaveLength(1)
@@ -121,7 +121,7 @@ test('two saves of one cell reach the database in their order', async () => {
 
 test('a save that ends on another page is told, and changes no row there', async () => {
   stage(2, 'a')
-  const saved = applyCellEdits('People', { silentPatch: true })
+  const saved = executeApplyEdits('People', { silentPatch: true })
   discardCellEdits('People')
   await get().setGridPage(2)
   await answerSave()
@@ -139,7 +139,7 @@ test('an editor that was opened on one page stages nothing on the next', async (
 test('a save that ends behind another tab leaves the user there; the page loads when it is shown', async () => {
   await get().setGridPage(2)
   stage(0, 'a')
-  const saved = applyCellEdits('People')
+  const saved = executeApplyEdits('People')
   await get().openTableGrid(Orders)
   await answerSave()
   await saved
@@ -151,7 +151,7 @@ test('a save that ends behind another tab leaves the user there; the page loads 
 
 test('a saved value follows its row when one above it is deleted meanwhile', async () => {
   stage(1, 'a')
-  const saved = applyCellEdits('People', { silentPatch: true })
+  const saved = executeApplyEdits('People', { silentPatch: true })
   await deleteRow(target(), { id: 11 })
   await answerSave()
   await saved
@@ -161,7 +161,7 @@ test('a saved value follows its row when one above it is deleted meanwhile', asy
 test('a save that misses a row is no success, and loads the page again', async () => {
   stage(0, 'a')
   stage(1, 'b')
-  const saved = applyCellEdits('People', { silentPatch: true })
+  const saved = executeApplyEdits('People', { silentPatch: true })
   await answerSave(1)
   await saved
   expect(toastTexts()).toEqual(['1 row was not found: 1 of 2 changes saved'])
@@ -204,7 +204,7 @@ test('an insert that is refused behind another tab is told, and its draft waits'
 
 test("a reply from the connection that was left doesn't touch the same table of the next", async () => {
   stage(0, 'a')
-  const saved = applyCellEdits('People', { silentPatch: true })
+  const saved = executeApplyEdits('People', { silentPatch: true })
   discardCellEdits('People')
   await get().connectToProfile('b')
   loads = 0

@@ -86,7 +86,7 @@ interface ApplyOptions {
 }
 
 /** Answers false when the database took none of the edits: they all stay staged then. */
-export const applyCellEdits = async (fullName: string, options: ApplyOptions = {}): Promise<boolean> => {
+export const executeApplyEdits = async (fullName: string, options: ApplyOptions = {}): Promise<boolean> => {
   const target = findWriteTarget(fullName)
   if (!target) return false
   const { unsaved, saving } = target.session
@@ -94,7 +94,7 @@ export const applyCellEdits = async (fullName: string, options: ApplyOptions = {
   if (saving) {
     // One after the other, or a cell's older value could be the last to arrive.
     await saving.done
-    return target.isSamePage() && applyCellEdits(fullName, { edits: chosen, silentPatch })
+    return target.isSamePage() && executeApplyEdits(fullName, { edits: chosen, silentPatch })
   }
   const edits = stillStaged(unsaved.cellEdits, chosen)
   if (edits.length === 0) return true

@@ -11,7 +11,7 @@ import { cellReader } from '@/shared/grid/rows/cellText'
 import { judgeEditability } from './editability'
 import { discardDraftRow, insertDraftRow, previewDraftRow } from './insertDraftRow'
 import { keyOfRow } from './rowKey'
-import { applyCellEdits, previewCellEdits, stageCellEdit, type UpdatePreview } from './saveCellEdits'
+import { executeApplyEdits, previewCellEdits, stageCellEdit, type UpdatePreview } from './saveCellEdits'
 import { useRowChanges } from './useRowChanges'
 import { findWriteTarget, type WriteTarget } from './writeTarget'
 
@@ -22,7 +22,7 @@ export interface EditMode {
   setOn: (isOn: boolean) => void
 }
 
-export interface EditedCell {
+export interface CellEditorState {
   kind: 'cell'
   /** The page as it was when the editor opened: what is typed goes into no other. */
   target: WriteTarget
@@ -54,7 +54,7 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
   const { canEdit, canAddRow } = editability
   const cellEdits = useRowChanges(({ unsaved }) => unsaved.cellEdits)
   const hasDraft = useRowChanges(({ unsaved }) => hasDraftRow(unsaved))
-  const [editor, setEditor] = useState<EditedCell | EditedDraft>()
+  const [editor, setEditor] = useState<CellEditorState | EditedDraft>()
   const [dialog, setDialog] = useState<WriteDialog>()
   const [insertedRow, setInsertedRow] = useState<RowValues>()
 
@@ -74,29 +74,29 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
 
   const closeDialog = () => setDialog(undefined)
 
-  const previewEdits = async (confirmProduction: boolean) => {
+  const handlePreviewSql = async (confirmProduction: boolean) => {
     const preview = await previewCellEdits(fullName)
     if (preview) setDialog({ kind: 'update', preview, confirmProduction })
   }
 
-  const saveEdits = (silentPatch: boolean) =>
-    void (isProduction ? previewEdits(true) : applyCellEdits(fullName, { silentPatch }))
+  const handleSaveChanges = (silentPatch: boolean) =>
+    void (isProduction ? handlePreviewSql(true) : executeApplyEdits(fullName, { silentPatch }))
 
   const draftColumns = columns.filter(({ isEditableInNewRow }) => isEditableInNewRow)
-  const focusDraft = (column: TableColumn | undefined) => setEditor({ kind: 'draft', column })
+  const focusNewRowColumn = (column: TableColumn | undefined) => setEditor({ kind: 'draft', column })
 
   const pointAt = (name: string | undefined) => {
     const column = draftColumns.find((other) => other.name === name)
-    if (column) focusDraft(column)
+    if (column) focusNewRowColumn(column)
   }
 
-  const previewDraft = async (confirmProduction: boolean) => {
+  const handlePreviewInsertSql = async (confirmProduction: boolean) => {
     const outcome = await previewDraftRow(fullName)
     if (outcome?.kind === 'refused') pointAt(outcome.column)
     else if (outcome) setDialog({ kind: 'insert', sqlPreview: outcome.sqlPreview, confirmProduction })
   }
 
-  const insertDraft = async () => {
+  const executeInsertRow = async () => {
     const outcome = await insertDraftRow(fullName)
     setDialog((open) => (open?.kind === 'insert' ? undefined : open))
     if (outcome?.kind === 'refused') pointAt(outcome.column)
@@ -121,11 +121,11 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
     insertedRow,
     closeEditor: () => setEditor(undefined),
     closeDialog,
-    previewEdits,
-    saveEdits,
-    focusDraft,
-    previewDraft,
-    insertDraft,
+    handlePreviewSql,
+    handleSaveChanges,
+    focusNewRowColumn,
+    handlePreviewInsertSql,
+    executeInsertRow,
 
     toggleEditMode: () => {
       if (mode.isOn && hasDraft) showToast('Save or discard your draft new row before exiting Editing mode')
@@ -145,19 +145,23 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
       setEditor({ kind: 'cell', target, rowIndex, column, loaded, shown })
     },
 
-    commitCell: ({ target, rowIndex, column }: EditedCell, value: CellValue, autoSave: boolean) => {
-      if (stageCellEdit(target, rowIndex, column.name, value) && autoSave) saveEdits(true)
+    commitActiveCell: (
+      { target, rowIndex, column }: CellEditorState,
+      value: CellValue,
+      autoSave: boolean,
+    ) => {
+      if (stageCellEdit(target, rowIndex, column.name, value) && autoSave) handleSaveChanges(true)
     },
 
-    jumpToNewRow: () => {
+    handleJumpToNewRow: () => {
       if (!canAddRow || loading) return
       findWriteTarget(fullName)?.change({ draftFailure: undefined })
       mode.setOn(true)
-      focusDraft(draftColumns[0])
+      focusNewRowColumn(draftColumns[0])
     },
 
-    commitDraft: () => {
-      if (canAddRow) void (isProduction ? previewDraft(true) : insertDraft())
+    handleCommitNewRow: () => {
+      if (canAddRow) void (isProduction ? handlePreviewInsertSql(true) : executeInsertRow())
     },
 
     /** Answers whether it is gone: one that is being inserted stays. */
@@ -167,7 +171,7 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
       return isGone
     },
 
-    askToDelete: (row: RowValues) => {
+    handleRequestDeleteRow: (row: RowValues) => {
       const target = findWriteTarget(fullName)
       if (target && canEdit)
         setDialog({ kind: 'delete', target, primaryKey: keyOfRow(target.session.table, row) })
