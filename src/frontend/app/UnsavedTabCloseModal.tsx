@@ -3,7 +3,6 @@ import { useState } from 'react'
 import type { DirtyTabEntry, PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -38,7 +37,8 @@ const Question = ({ dirtyTabs }: PendingTabClosePrompt) => {
   const { title, description, save: saveLabel } = closeQuestion(dirtyTabs)
   return (
     <Dialog
-      icon={<IconTile icon={TriangleAlert} tone="amber" />}
+      icon={TriangleAlert}
+      tone="amber"
       title={title}
       description={description}
       busy={saving}

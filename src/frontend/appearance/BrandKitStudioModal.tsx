@@ -1,7 +1,6 @@
 import { Check, Paintbrush } from 'lucide-react'
 import { useLayoutEffect, useRef } from 'react'
 import { Button } from '@/frontend/ui/Button'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { BrandKitEditor } from './brand/BrandKitEditor'
 import { BrandKitList } from './brand/BrandKitList'
@@ -22,7 +21,7 @@ export const BrandKitStudioModal = () => {
   return (
     <Dialog
       size="xl"
-      icon={<IconTile icon={Paintbrush} size="large" />}
+      icon={Paintbrush}
       title="Brand Kit & Custom Palette Studio"
       description="White-label client logos, auto-harmonized Light/Dark themes, and export stamps — stored 100% locally."
       closeLabel="Close Brand Kit Studio"

@@ -2,7 +2,6 @@ import { CodeXml, Download, FileBracesCorner, FileSpreadsheet, FileText } from '
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { Spinner } from '@/frontend/ui/Spinner'
@@ -49,7 +48,7 @@ const Content = () => {
   const isWorkbook = format === 'xlsx'
   return (
     <Dialog
-      icon={<IconTile icon={Download} size="large" />}
+      icon={Download}
       title="Export Data"
       description={`${tableName || 'Query Result'} · ${useDatabaseName() || 'Workspace'}`}
       staysOnEscape

@@ -2,7 +2,6 @@ import { FolderOpen, PackageOpen, ShieldCheck } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { Callout } from '@/frontend/ui/Callout'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -65,7 +64,7 @@ export const OpenProjectModal = ({ initialFilePath, ...host }: OpenProjectModalP
   return (
     <Dialog
       size="tall"
-      icon={<IconTile icon={PackageOpen} />}
+      icon={PackageOpen}
       title={`Open ${productName} Project`}
       description={<Truncate>{describeFile(inspection)}</Truncate>}
       closeLabel="Close open project modal"

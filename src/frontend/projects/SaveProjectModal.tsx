@@ -4,7 +4,6 @@ import { getRevealAction } from '@/frontend/common/getRevealAction'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { APP_BRANDING } from '@/shared/app/branding'
 import type { SavedProject } from '@/shared/projects/projectExport'
@@ -16,7 +15,8 @@ const SavedView = ({ saved, onClose }: { saved: SavedProject; onClose: () => voi
   const reveal = getRevealAction(platform, saved.filePath)
   return (
     <Dialog
-      icon={<IconTile icon={PackageCheck} tone="mint" />}
+      icon={PackageCheck}
+      tone="mint"
       title="Project Saved"
       description={`Portable ${APP_BRANDING.productName} project ready to share or move`}
       closeLabel="Close save project modal"

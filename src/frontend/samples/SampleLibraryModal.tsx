@@ -5,7 +5,6 @@ import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { EmptyState } from '@/frontend/ui/EmptyState'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import { PackCard } from './PackCard'
@@ -101,7 +100,8 @@ export const SampleLibraryModal = () => {
   return (
     <Dialog
       size="panes"
-      icon={<IconTile icon={Sparkles} tone="warm" size="large" />}
+      icon={Sparkles}
+      tone="warm"
       title="Sample Library"
       description="Explore ready-to-run industry workspaces — generated locally in <150ms"
       aside={

@@ -2,7 +2,6 @@ import { ShieldAlert, TriangleAlert } from 'lucide-react'
 import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import type { SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
 import { TargetLine } from './TargetLine'
@@ -28,7 +27,8 @@ export const DestructiveGuardrailModal = () => {
   const { sql, analysis, connectionName, environment, onConfirm } = prompt
   return (
     <Dialog
-      icon={<IconTile icon={ShieldAlert} tone="rose" size="large" />}
+      icon={ShieldAlert}
+      tone="rose"
       title="Destructive Query Guardrail"
       description={<TargetLine environment={environment}>Target: {connectionName}</TargetLine>}
       line="rose"

@@ -4,7 +4,6 @@ import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
 import type { ParameterPrompt } from '@/frontend/state/workbench/sql/runPrompts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
@@ -26,7 +25,7 @@ const ParametersDialog = ({ prompt, onClose }: ParametersDialogProps) => {
   const wanted = count === 1 ? 'a value' : `values for ${count} variables`
   return (
     <Dialog
-      icon={<IconTile icon={Braces} tone="sky" size="large" />}
+      icon={Braces}
       title="Query Parameters"
       description={
         <TargetLine environment={environment}>

@@ -3,7 +3,6 @@ import { type ReactNode, useState } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { Callout } from '@/frontend/ui/Callout'
 import { Caption } from '@/frontend/ui/Caption'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { SwitchRow } from '@/frontend/ui/SwitchRow'
@@ -62,7 +61,7 @@ export const WallboardSetupModal = () => {
 
   return (
     <Dialog
-      icon={<IconTile icon={MonitorPlay} />}
+      icon={MonitorPlay}
       title="Wallboard Kiosk"
       description="Display one dashboard or auto-cycle a fullscreen playlist on office TVs."
       closeLabel="Close Wallboard setup"

@@ -4,7 +4,6 @@ import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
 import { SqlText } from '@/frontend/common/sql/SqlText'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
@@ -24,7 +23,8 @@ const ContextInspector = ({ preview }: { preview: SchemaContextPreview }) => {
   return (
     <Dialog
       size="lg"
-      icon={<IconTile icon={ShieldCheck} tone="mint" size="large" />}
+      icon={ShieldCheck}
+      tone="mint"
       title="AI Context Inspector"
       description={`${summarize(preview)} · containsRowData: false`}
       cancel={null}

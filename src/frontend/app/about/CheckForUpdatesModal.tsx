@@ -4,7 +4,6 @@ import { workbench } from '@/frontend/shell/workbench'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { Caption } from '@/frontend/ui/Caption'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { APP_BRANDING } from '@/shared/app/branding'
@@ -100,7 +99,8 @@ export const CheckForUpdatesModal = ({ onClose }: { onClose: () => void }) => {
   return (
     <Dialog
       size="sm"
-      icon={<IconTile icon={RefreshCw} tone="accent" />}
+      icon={RefreshCw}
+      tone="accent"
       title="Check for Updates"
       closeLabel="Close Check for Updates"
       cancel={null}

@@ -8,7 +8,6 @@ import { formatCompactBudget, formatOrigin } from '@/frontend/federation/sourceL
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
@@ -117,7 +116,7 @@ export const AddFederationSourceModal = ({ kind, onKindChange }: AddFederationSo
   return (
     <Dialog
       size="lg"
-      icon={<IconTile icon={Layers} size="large" />}
+      icon={Layers}
       title="Add Source to Sandbox"
       description="Stage a read-only snapshot into local in-memory DuckDB for cross-source joins."
       closeLabel="Close Add Source dialog"

@@ -4,7 +4,6 @@ import { useFederationStore } from '@/frontend/federation/federationStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { TextField } from '@/frontend/ui/TextField'
 import { countOf } from '@/shared/counts'
@@ -31,7 +30,7 @@ export const SaveSandboxDialog = ({ onClose }: { onClose: () => void }) => {
 
   return (
     <Dialog
-      icon={<IconTile icon={Save} size="large" />}
+      icon={Save}
       title={activeSavedSandboxId ? 'Update Saved Sandbox' : 'Save Cross-Source Sandbox'}
       description={`Saves the recipe (${countOf(sources.length, 'staged source')}) locally so you can reopen it from the Home sidebar or Connection Switcher anytime. Zero row data is stored on disk.`}
       closeLabel="Close save sandbox dialog"

@@ -18,7 +18,6 @@ import { workbench } from '@/frontend/shell/workbench'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { SwitchRow } from '@/frontend/ui/SwitchRow'
@@ -119,7 +118,7 @@ export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
   return (
     <Dialog
       size="lg"
-      icon={<IconTile icon={Globe} size="large" />}
+      icon={Globe}
       title="Interactive HTML Briefcase"
       description={`Package ${countOf(tileCount, 'visual')} into a single offline interactive .html file.`}
       closeLabel="Close Interactive HTML Briefcase export dialog"

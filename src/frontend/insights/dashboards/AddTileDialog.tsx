@@ -119,7 +119,8 @@ export const AddTileDialog = ({ initialTab, onClose }: { initialTab: AddTileTab;
   const matches: Matches = (name) => name.toLowerCase().includes(search.trim().toLowerCase())
   return (
     <Dialog
-      icon={<IconTile icon={LayoutDashboard} tone="warm" />}
+      icon={LayoutDashboard}
+      tone="warm"
       title="Add Tile to Dashboard"
       submit={{ label: 'Done', run: onClose }}
       cancel={null}

@@ -2,7 +2,6 @@ import { Check, Target, Trash2 } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Drawer } from '@/frontend/ui/overlay/Drawer'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import { buildMetric } from './buildMetric'
@@ -44,7 +43,8 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
   return (
     <Drawer
       size="form"
-      icon={<IconTile icon={Target} tone="accent" size="large" />}
+      icon={Target}
+      tone="accent"
       title={metric ? 'Edit Scorecard Metric' : 'Add Scorecard Metric'}
       description="Multi-Metric Composer · 3 quick steps"
       closeLabel="Close metric drawer"

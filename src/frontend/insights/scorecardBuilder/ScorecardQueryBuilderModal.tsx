@@ -5,7 +5,6 @@ import { reportFailure } from '@/frontend/shell/toasts'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
@@ -92,7 +91,8 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
     <Dialog
       flush
       size="panes"
-      icon={<IconTile icon={Sparkles} tone="accent" size="large" />}
+      icon={Sparkles}
+      tone="accent"
       title="Build Scorecard SQL Query"
       description="Pick tables & periods visually — generates clean, dialect-safe SQL with canonical Scorecard columns."
       closeLabel="Close Scorecard SQL Query Builder"

@@ -3,12 +3,12 @@ import { useState } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { StreetBasemapSwitch } from '@/frontend/insights/visuals/visual'
 import { Callout } from '@/frontend/ui/Callout'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 
 const StreetConsent = ({ onEnable, onClose }: { onEnable: () => void; onClose: () => void }) => (
   <Dialog
-    icon={<IconTile icon={Wifi} tone="amber" />}
+    icon={Wifi}
+    tone="amber"
     title="Enable Online Street Tiles?"
     cancel="Stay Offline"
     submit={{ label: 'Enable Street Tiles', run: onEnable }}

@@ -8,7 +8,6 @@ import { type ExplorerItem, getItemId, getItemLabel } from '@/frontend/state/ite
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { ColorSwatches } from '@/frontend/ui/ColorSwatches'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Tag } from '@/frontend/ui/Tag'
 import { TextField } from '@/frontend/ui/TextField'
@@ -95,7 +94,7 @@ export const GroupEditorModal = ({ connectionId, request, items, onClose }: Grou
   return (
     <Dialog
       size="sm"
-      icon={<IconTile icon={editingGroup ? Pencil : FolderPlus} size="large" />}
+      icon={editingGroup ? Pencil : FolderPlus}
       title={editingGroup ? 'Edit Custom Group' : 'New Custom Group'}
       description={getLibraryTabTitle(category)}
       closeLabel="Close modal"

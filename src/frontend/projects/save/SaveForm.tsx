@@ -10,7 +10,6 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Callout } from '@/frontend/ui/Callout'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Pill } from '@/frontend/ui/Pill'
 import { TextField } from '@/frontend/ui/TextField'
@@ -144,7 +143,7 @@ export const SaveForm = ({
   return (
     <Dialog
       size="tall"
-      icon={<IconTile icon={Package} />}
+      icon={Package}
       title="Save Project As…"
       description="Package connections, queries, insights & worksheets into a portable .omproj file"
       closeLabel="Close save project modal"

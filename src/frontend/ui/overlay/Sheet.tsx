@@ -3,7 +3,9 @@ import type { ReactNode } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
+import { IconTile } from '@/frontend/ui/IconTile'
 import type { Icon } from '@/frontend/ui/icon'
+import type { Tone } from '@/frontend/ui/tone'
 import './overlay.css'
 
 export interface SheetAction {
@@ -16,8 +18,9 @@ export interface SheetAction {
 }
 
 export interface SheetProps {
-  /** An `IconTile`. */
-  icon?: ReactNode
+  icon?: Icon
+  /** Of the icon's tile. */
+  tone?: Tone
   title: ReactNode
   description?: ReactNode
   /** A small state or button in the head, before the cross. */
@@ -51,6 +54,7 @@ const firstFocus = { 'data-main-action': '' }
 export const Sheet = ({
   id,
   icon,
+  tone,
   title,
   description,
   aside,
@@ -68,7 +72,7 @@ export const Sheet = ({
 }: SheetProps & { id: string; closeButton?: boolean }) => (
   <>
     <header className={cx('flex items-start gap-3 py-3 pr-3 pl-5', line && lines[line])}>
-      {icon}
+      {icon && <IconTile icon={icon} tone={tone} size={description ? 'large' : 'normal'} />}
       <div className="wrap-anywhere min-w-0 flex-1 py-1">
         <h2 id={`${id}-title`} className="font-semibold text-lg text-strong tracking-tight">
           {title}

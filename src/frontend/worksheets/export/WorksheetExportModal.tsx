@@ -15,7 +15,6 @@ import { workbench } from '@/frontend/shell/workbench'
 import { Button } from '@/frontend/ui/Button'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Pill } from '@/frontend/ui/Pill'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
@@ -158,7 +157,7 @@ export const WorksheetExportModal = ({
   return (
     <Dialog
       size="lg"
-      icon={<IconTile icon={Download} size="large" />}
+      icon={Download}
       title="Export Workbook"
       description={[name, countOf(sheets.length, 'sheet'), connectionName].filter(Boolean).join(' · ')}
       aside={<SaveState onSaveWorkbook={onSaveWorkbook} />}

@@ -2,7 +2,6 @@ import { Check, CodeXml, Plus, ShieldAlert, Trash2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import { Callout } from '@/frontend/ui/Callout'
-import { IconTile } from '@/frontend/ui/IconTile'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
@@ -19,8 +18,8 @@ const Statements = ({ sql }: { sql: string }) => (
   <SqlListing label="SQL" sql={sql} className="max-h-80 rounded-lg border border-line bg-subtle px-3 py-2" />
 )
 
-const atStake = { icon: <IconTile icon={ShieldAlert} tone="rose" size="large" />, line: 'rose' } as const
-const toRead = { icon: <IconTile icon={CodeXml} size="large" /> }
+const atStake = { icon: ShieldAlert, tone: 'rose', line: 'rose' } as const
+const toRead = { icon: CodeXml }
 
 const UpdateDialog = ({ preview, confirmProduction, editing }: PropsOf<'update'>) => {
   const { fullName, closeDialog } = editing
