@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
-import { registerAiHandlers } from './ai/aiHandlers'
+import { registerSqlAiHandlers } from './ai/aiHandlers'
 import { createCatalogLookup } from './ai/catalogLookup'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
 import { registerBackgroundHandlers } from './appearance/backgroundHandlers'
@@ -39,7 +39,7 @@ export const registerHandlers = (
   registerBriefcaseHandlers(requests, desktop, join(programFolder, 'dist', 'briefcase'))
   registerSqlCheckHandlers(requests)
   registerDesignerHandlers(requests)
-  registerAiHandlers(requests, {
+  registerSqlAiHandlers(requests, {
     secrets: services.secretStore,
     lookUpCatalog: createCatalogLookup(services),
     fetch,

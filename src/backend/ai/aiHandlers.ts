@@ -23,7 +23,7 @@ interface AiServices {
   fetch: Fetch
 }
 
-export const registerAiHandlers = (requests: RequestTable, services: AiServices): void => {
+export const registerSqlAiHandlers = (requests: RequestTable, services: AiServices): void => {
   const { secrets, lookUpCatalog } = services
   const fetch = withoutRedirects(services.fetch)
   const prefs = new AiPrefsStore()

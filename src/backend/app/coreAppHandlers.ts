@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { APP_BRANDING } from '@/shared/app/branding'
-import { type AppIconVariant, isAppIconVariant } from '@/shared/app/iconVariant'
+import { type AppIconVariant, isValidAppIconVariant } from '@/shared/app/iconVariant'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { validateExternalUrl } from './externalUrl'
 import { checkForUpdates } from './updates/checkForUpdates'
@@ -54,7 +54,7 @@ export const registerCoreAppHandlers = (
     },
 
     setIconVariant: async (variant) => {
-      const path = isAppIconVariant(variant) ? resolveIconVariantPath(assetsFolder, variant) : null
+      const path = isValidAppIconVariant(variant) ? resolveIconVariantPath(assetsFolder, variant) : null
       if (!path) return { ok: false }
       try {
         await desktop.window?.setIcon(path)

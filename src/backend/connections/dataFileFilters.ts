@@ -15,7 +15,7 @@ const ANY_DATA_FILE: FileFilter = {
 }
 
 /** For the choice of a data file of this source type. */
-export const getDataFileFilters = (sourceType: string | undefined): FileFilter[] => [
+export const getFileDialogFilters = (sourceType: string | undefined): FileFilter[] => [
   FILTERS[sourceType ?? ''] ?? ANY_DATA_FILE,
   ALL_FILES,
 ]

@@ -1,4 +1,4 @@
-import { getDataFileFilters } from '@/backend/connections/dataFileFilters'
+import { getFileDialogFilters } from '@/backend/connections/dataFileFilters'
 import { explainFailure } from '@/backend/connections/explainFailure'
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
@@ -57,7 +57,7 @@ export const registerConnectionHandlers = (
     },
 
     pickLocalFile: async (sourceType) => {
-      const filters = getDataFileFilters(sourceType)
+      const filters = getFileDialogFilters(sourceType)
       const paths = await desktop.pickFiles({ title: 'Choose a data file', filters })
       return paths?.[0] ?? null
     },

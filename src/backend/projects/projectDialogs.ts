@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { ALL_FILES, getDataFileFilters } from '@/backend/connections/dataFileFilters'
+import { ALL_FILES, getFileDialogFilters } from '@/backend/connections/dataFileFilters'
 import type { FileFilter } from '@/bridge/shell'
 import type { Desktop } from '@/desktop/desktop'
 import { APP_BRANDING } from '@/shared/app/branding'
@@ -30,7 +30,7 @@ export const pickOpenProjectFile = (desktop: Desktop) =>
   pickFile(desktop, `Open ${productName} Project`, [PROJECT_FILES, ALL_FILES])
 
 export const pickRelinkFile = (desktop: Desktop, sourceType: DataSourceType) =>
-  pickFile(desktop, 'Locate Data File', getDataFileFilters(sourceType))
+  pickFile(desktop, 'Locate Data File', getFileDialogFilters(sourceType))
 
 export const revealInFolder = async (desktop: Desktop, filePath: string): Promise<Outcome> => {
   if (!filePath || !existsSync(filePath)) return { ok: false, error: 'File no longer exists on disk.' }

@@ -4,7 +4,7 @@ import {
   writePreference,
   writePreferenceText,
 } from '@/frontend/shell/preferences'
-import { type AppIconVariant, isAppIconVariant } from '@/shared/app/iconVariant'
+import { type AppIconVariant, isValidAppIconVariant } from '@/shared/app/iconVariant'
 import { isRecord } from '@/shared/isRecord'
 import { resolvePaletteId } from './findPalette'
 import { isThemeMode, type ThemeMode } from './themeMode'
@@ -29,10 +29,10 @@ export const persistTheme = (paletteId: string, themeMode: ThemeMode): void =>
 /** Kept as bare text; some older versions wrote JSON. */
 export const loadStoredIconVariant = (): AppIconVariant => {
   const text = readPreferenceText('appIcon')?.trim()
-  if (isAppIconVariant(text)) return text
+  if (isValidAppIconVariant(text)) return text
   const value = readPreference('appIcon')
   const variant = isRecord(value) ? value.variant : value
-  return isAppIconVariant(variant) ? variant : 'default'
+  return isValidAppIconVariant(variant) ? variant : 'default'
 }
 
 export const persistIconVariant = (variant: AppIconVariant): void => writePreferenceText('appIcon', variant)

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { workbench } from '@/frontend/shell/workbench'
-import { type AppIconVariant, isAppIconVariant } from '@/shared/app/iconVariant'
+import { type AppIconVariant, isValidAppIconVariant } from '@/shared/app/iconVariant'
 import type { BrandKitProfile } from '@/shared/appearance/brandKit'
 import { applyThemeToDocument } from './applyTheme'
 import { resolvePaletteId } from './findPalette'
@@ -81,7 +81,7 @@ export const useThemeStore = create<ThemeState>((set, get) => {
     resetToDefault: () => choose({ paletteId: DEFAULT_PALETTE_ID }),
 
     setIconVariant: (variant) => {
-      if (!isAppIconVariant(variant)) return
+      if (!isValidAppIconVariant(variant)) return
       persistIconVariant(variant)
       applyAppIconVariant(variant)
       set({ iconVariant: variant, effectiveIconVariant: variant })

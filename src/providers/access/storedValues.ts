@@ -1,3 +1,5 @@
+import { writeDecimal } from '@/providers/common/writeDecimal'
+
 /** The codes by which a file names the types of its columns. */
 export const TYPES = {
   yesNo: 1,
@@ -26,12 +28,6 @@ const FIRST_DAY = Date.UTC(1899, 11, 30)
 export const mendEarlyDate = (date: Date): Date => {
   const sinceFirstDay = date.getTime() - FIRST_DAY
   return sinceFirstDay < 0 ? new Date(date.getTime() - 2 * (sinceFirstDay % MS_PER_DAY)) : date
-}
-
-const writeDecimal = (units: bigint, scale: number): string => {
-  const digits = String(units < 0 ? -units : units).padStart(scale + 1, '0')
-  const point = digits.length - scale
-  return `${units < 0 ? '-' : ''}${digits.slice(0, point)}${scale ? '.' : ''}${digits.slice(point)}`
 }
 
 const readDecimal = (data: Buffer): string => {

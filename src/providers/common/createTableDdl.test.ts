@@ -39,6 +39,18 @@ test('a key over two columns is one constraint', () => {
   )
 })
 
+test.each([
+  [{ dataType: 'nvarchar', maxLength: 40 }, 'nvarchar(40)'],
+  [{ dataType: 'varbinary', maxLength: -1 }, 'varbinary(max)'],
+  [{ dataType: 'decimal', precision: 12, scale: 2 }, 'decimal(12, 2)'],
+  [{ dataType: 'int', precision: 10, scale: 0 }, 'int'],
+  [{ dataType: 'xml', maxLength: -1 }, 'xml'],
+])('on SQL Server %j is written with the size it needs', (type, written) => {
+  expect(buildCreateTableDdl('dbo', 't', [describeTestColumn('c', type)], [], 'tsql')).toContain(
+    `[c] ${written}\n`,
+  )
+})
+
 test('SQLite and DuckDB take the text', async () => {
   const orders = 'CREATE TABLE orders (id INTEGER PRIMARY KEY);'
   const database = new Database(':memory:')

@@ -3,6 +3,13 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import { groupRows } from './groupRows'
 
+/** SQL Server's catalog names a type without its size: so written, a text would hold one letter and a decimal no cents. */
+const writeSize = ({ dataType, maxLength, precision, scale }: CatalogColumn): string => {
+  if (maxLength && /^n?(?:var)?(?:char|binary)$/.test(dataType))
+    return `(${maxLength < 0 ? 'max' : maxLength})`
+  return precision && /^(?:decimal|numeric)$/.test(dataType) ? `(${precision}, ${scale ?? 0})` : ''
+}
+
 /** A CREATE TABLE text for tables whose source keeps none. */
 export const buildCreateTableDdl = (
   schema: string,
@@ -13,8 +20,11 @@ export const buildCreateTableDdl = (
 ): string => {
   const quote = (name: string) => quoteIdent(name, dialect)
 
-  const describeColumn = ({ name, dataType, nullable, defaultValue }: CatalogColumn) =>
-    `${quote(name)} ${dataType}${nullable ? '' : ' NOT NULL'}${defaultValue ? ` DEFAULT ${defaultValue}` : ''}`
+  const describeColumn = (column: CatalogColumn) => {
+    const { name, dataType, nullable, defaultValue } = column
+    const type = dialect === 'tsql' ? dataType + writeSize(column) : dataType
+    return `${quote(name)} ${type}${nullable ? '' : ' NOT NULL'}${defaultValue ? ` DEFAULT ${defaultValue}` : ''}`
+  }
 
   // A key over several columns comes as one entry for each, under one name.
   const describeForeignKey = (pairs: CatalogForeignKey[]) => {

@@ -1,4 +1,5 @@
 import { NotRunError } from './answerQuery'
+import { CONNECTION_CLOSED } from './turns'
 
 /** What a run may tell of itself before it has a session. */
 export interface SessionWish {
@@ -58,7 +59,7 @@ export class HeldSessions<Session> {
 
   /** Answers the sessions that are left to close. */
   close(): Session[] {
-    this.refuseWaiting('The connection was closed.')
+    this.refuseWaiting(CONNECTION_CLOSED)
     return this.idle.splice(0)
   }
 

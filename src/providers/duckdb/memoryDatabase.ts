@@ -3,6 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type DuckDBConnection, DuckDBInstance } from '@duckdb/node-api'
+import { Turns } from '@/providers/common/turns'
 
 const folders = new Set<string>()
 
@@ -57,25 +58,16 @@ export const openMemoryDatabase = async (limits?: {
     ...limits,
   })
   const connection = await instance.connect()
-  let isClosed = false
-  let last: Promise<unknown> = Promise.resolve()
+  const turns = new Turns()
 
   return {
     instance,
     connection,
     folder,
-    takeTurn: (work) => {
-      const turn = last.then(() => {
-        if (isClosed) throw new Error('The connection was closed.')
-        return work()
-      })
-      last = turn.catch(() => {})
-      return turn
-    },
+    takeTurn: (work) => turns.take(work),
     close: async () => {
-      isClosed = true
       const endInterrupting = keepInterrupting(connection)
-      await last
+      await turns.close()
       endInterrupting()
       connection.closeSync()
       instance.closeSync()

@@ -4,7 +4,7 @@ import type { HeldSessions } from '@/providers/common/heldSessions'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 
-export interface MysqlActiveConnection extends OpenConnection {
+export interface ActiveMysqlConnection extends OpenConnection {
   /** For what the user runs: the next run goes on in the session of the last one, with its settings. */
   pool: Pool
   catalogPool: Pool

@@ -16,7 +16,7 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
-import type { MysqlActiveConnection } from './activeConnection'
+import type { ActiveMysqlConnection } from './activeConnection'
 import { createMysqlRowDriver } from './mysqlRowDriver'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { readCatalog } from './readCatalog'
@@ -33,7 +33,7 @@ export class MysqlProvider implements DataSourceProvider {
     defaultPort: DEFAULT_PORT,
     dialect: 'mysql',
   }
-  readonly connections = new Map<string, MysqlActiveConnection>()
+  readonly connections = new Map<string, ActiveMysqlConnection>()
   readonly rowEditor: RowEditor = createServerDateEditor(createMysqlRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -47,13 +47,6 @@ export class MysqlProvider implements DataSourceProvider {
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
     await this.disconnect(profile.id)
     const opened = await openPool(profile, secrets, CONNECT_TIMEOUT_MS)
-    try {
-      const client = await opened.pool.getConnection()
-      client.release()
-    } catch (error) {
-      await opened.close()
-      throw error
-    }
     this.connections.set(profile.id, {
       profile,
       ...opened,
@@ -72,7 +65,7 @@ export class MysqlProvider implements DataSourceProvider {
     await closed
   }
 
-  getActive(connectionId: string): MysqlActiveConnection {
+  getActive(connectionId: string): ActiveMysqlConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`MySQL connection "${connectionId}" is not connected.`)
     return connection

@@ -4,12 +4,12 @@ import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarge
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
-import type { HeldSession, MysqlActiveConnection } from './activeConnection'
+import type { ActiveMysqlConnection, HeldSession } from './activeConnection'
 import { withSession } from './serverSession'
 import { streamSql } from './streamSql'
 
 export const createMysqlRowDriver = (
-  getActive: (connectionId: string) => MysqlActiveConnection,
+  getActive: (connectionId: string) => ActiveMysqlConnection,
 ): RowEditDriver => ({
   dialect: 'mysql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),

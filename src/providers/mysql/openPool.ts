@@ -1,12 +1,10 @@
 import type { PoolOptions } from 'mysql2'
 import { createConnection, createPool, type Pool } from 'mysql2/promise'
-import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
+import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ServerLines } from '@/providers/common/serverLines'
-import { openTunnel } from '@/providers/sshTunnel/openTunnel'
-import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
-import type { MysqlActiveConnection } from './activeConnection'
+import type { ActiveMysqlConnection } from './activeConnection'
 import { buildConfig } from './buildConfig'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
@@ -26,41 +24,42 @@ const createSafePool = (config: PoolOptions): Pool => {
   return pool
 }
 
-/** Connects with the first statement. */
-export const openPool = async (
-  source: Omit<ConnectionProfileInput, keyof ConnectionSecrets>,
-  secrets: ConnectionSecrets,
-  timeoutMs: number,
-): Promise<Pick<MysqlActiveConnection, 'pool' | 'catalogPool' | 'cancelStatement' | 'close'>> => {
-  refuseEntraSignIn(source, 'MySQL')
-  const route = await openTunnel(source, secrets, DEFAULT_PORT)
+/** In a session of its own: the pool may be full of statements that wait for this. */
+const cancelStatement = async (config: PoolOptions, threadId: number): Promise<boolean> => {
+  try {
+    const client = await createConnection(config)
+    try {
+      await client.query('KILL QUERY ?', [threadId])
+      return true
+    } finally {
+      client.destroy()
+    }
+  } catch {
+    return false
+  }
+}
+
+export const openPool = (source: ServerSource, secrets: ConnectionSecrets, timeoutMs: number) => {
   const lines = new ServerLines()
-  const config = {
-    ...buildConfig(source, route, secrets.password, timeoutMs),
-    stream: () => lines.create().connect(route.port, route.host),
-  }
-  const pool = createSafePool(config)
-  const catalogPool = createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 })
-  return {
-    pool,
-    catalogPool,
-    cancelStatement: async (threadId) => {
-      try {
-        // The pool may be full of statements that wait for this.
-        const client = await createConnection(config)
-        try {
-          await client.query('KILL QUERY ?', [threadId])
-          return true
-        } finally {
-          client.destroy()
+  return openServer<Pick<ActiveMysqlConnection, 'pool' | 'catalogPool' | 'cancelStatement'>>(
+    source,
+    secrets,
+    {
+      label: 'MySQL',
+      defaultPort: DEFAULT_PORT,
+      open: (route) => {
+        const config = {
+          ...buildConfig(source, route, secrets.password, timeoutMs),
+          stream: () => lines.create().connect(route.port, route.host),
         }
-      } catch {
-        return false
-      }
+        return {
+          pool: createSafePool(config),
+          catalogPool: createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 }),
+          cancelStatement: (threadId) => cancelStatement(config, threadId),
+        }
+      },
+      prove: async ({ pool }) => (await pool.getConnection()).release(),
+      close: ({ pool, catalogPool }) => lines.endWith(Promise.all([pool.end(), catalogPool.end()])),
     },
-    close: async () => {
-      await lines.endWith(Promise.all([pool.end(), catalogPool.end()]))
-      route.close()
-    },
-  }
+  )
 }

@@ -11,7 +11,7 @@ import type {
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
-import type { MysqlActiveConnection } from './activeConnection'
+import type { ActiveMysqlConnection } from './activeConnection'
 import type {
   ColumnRow,
   ForeignKeyRow,
@@ -64,7 +64,7 @@ const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn 
 export const readCatalog = async ({
   profile,
   catalogPool,
-}: MysqlActiveConnection): Promise<SchemaCatalog> => {
+}: ActiveMysqlConnection): Promise<SchemaCatalog> => {
   const { database } = profile
   const statements = buildCatalogStatements(Boolean(database))
   const read = async <Row extends RowDataPacket>(sql: string) =>

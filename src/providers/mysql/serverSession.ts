@@ -1,7 +1,7 @@
 import type { PoolConnection, ResultSetHeader } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
 import type { SessionWish, TurnOutcome } from '@/providers/common/heldSessions'
-import type { HeldSession, MysqlActiveConnection } from './activeConnection'
+import type { ActiveMysqlConnection, HeldSession } from './activeConnection'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
 /** Bits of the state that the server tells with its answers. */
@@ -16,7 +16,7 @@ const getClient = ({ pool }: Pool): Promise<PoolConnection> =>
 
 /** Lends one session of the server to one run or one edit. Rejects when none can be had. */
 export const withSession = async <T>(
-  connection: MysqlActiveConnection,
+  connection: ActiveMysqlConnection,
   use: (session: HeldSession) => Promise<T>,
   wish: SessionWish = {},
 ): Promise<T> => {

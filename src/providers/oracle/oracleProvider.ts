@@ -17,7 +17,7 @@ import type { ActiveOracleConnection } from './activeConnection'
 import { DEFAULT_PORT } from './buildConnectString'
 import { ServerPool } from './client/serverPool'
 import { ServerSession } from './client/serverSession'
-import { openServer } from './openServer'
+import { openOracle } from './openOracle'
 import { createOracleRowDriver } from './oracleRowDriver'
 import { readCatalog } from './readCatalog'
 import { runSql } from './runSql'
@@ -34,11 +34,12 @@ export class OracleProvider implements DataSourceProvider {
     defaultPort: DEFAULT_PORT,
     dialect: 'oracle',
   }
+  readonly tellsTableDdl = true
   readonly connections = new Map<string, ActiveOracleConnection>()
   readonly rowEditor: RowEditor = createRowEditor(createOracleRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
-    const open = () => openServer(input, input, (signIn) => ServerSession.open(signIn, TEST_TIMEOUT_S))
+    const open = () => openOracle(input, input, (signIn) => ServerSession.open(signIn, TEST_TIMEOUT_S))
     return tryConnection(open, async ({ opened: session }) => {
       const readBanner = (sql: string) => session.read<{ BANNER: string }>(sql)
       // Not every login may read the version. The other statement still shows that the server answers.
@@ -51,7 +52,7 @@ export class OracleProvider implements DataSourceProvider {
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
     await this.disconnect(profile.id)
-    const { opened: pool, close } = await openServer(profile, secrets, ServerPool.open)
+    const { opened: pool, close } = await openOracle(profile, secrets, ServerPool.open)
     this.connections.set(profile.id, { profile, pool, close, activeConns: new Map() })
   }
 

@@ -3,7 +3,7 @@ import type { HeldSessions } from '@/providers/common/heldSessions'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { ServerSession } from './serverSession'
 
-export interface PostgresActiveConnection extends OpenConnection {
+export interface ActivePostgresConnection extends OpenConnection {
   /** For what the user runs: the next run goes on in the session of the last one, with its settings. */
   pool: Pool
   catalogPool: Pool

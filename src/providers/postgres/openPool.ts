@@ -1,11 +1,9 @@
 import { Client, Pool, type PoolConfig } from 'pg'
-import { refuseEntraSignIn } from '@/providers/common/refuseEntraSignIn'
+import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ServerLines } from '@/providers/common/serverLines'
-import { openTunnel } from '@/providers/sshTunnel/openTunnel'
-import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
-import type { PostgresActiveConnection } from './activeConnection'
+import type { ActivePostgresConnection } from './activeConnection'
 import { buildConfig } from './buildConfig'
 
 export const DEFAULT_PORT = DEFAULT_PORTS.postgres
@@ -22,41 +20,42 @@ const createSafePool = (config: PoolConfig): Pool => {
   return pool
 }
 
-/** Connects with the first statement. */
-export const openPool = async (
-  source: Omit<ConnectionProfileInput, keyof ConnectionSecrets>,
-  secrets: ConnectionSecrets,
-  timeoutMs: number,
-): Promise<Pick<PostgresActiveConnection, 'pool' | 'catalogPool' | 'cancelStatement' | 'close'>> => {
-  refuseEntraSignIn(source, 'PostgreSQL')
-  const route = await openTunnel(source, secrets, DEFAULT_PORT)
+/** In a session of its own: the pool may be full of statements that wait for this. */
+const cancelStatement = async (config: PoolConfig, pid: number): Promise<boolean> => {
+  const client = new Client(config)
+  client.on('error', () => {})
+  try {
+    await client.connect()
+    await client.query('SELECT pg_cancel_backend($1)', [pid])
+    return true
+  } catch {
+    return false
+  } finally {
+    void client.end()
+  }
+}
+
+export const openPool = (source: ServerSource, secrets: ConnectionSecrets, timeoutMs: number) => {
   const lines = new ServerLines()
-  const config = {
-    ...buildConfig(source, route, secrets.password, timeoutMs),
-    stream: () => lines.create(),
-  }
-  const pool = createSafePool(config)
-  const catalogPool = createSafePool({ ...config, min: 0, max: CATALOG_SESSIONS })
-  return {
-    pool,
-    catalogPool,
-    cancelStatement: async (pid) => {
-      // The pool may be full of statements that wait for this.
-      const client = new Client(config)
-      client.on('error', () => {})
-      try {
-        await client.connect()
-        await client.query('SELECT pg_cancel_backend($1)', [pid])
-        return true
-      } catch {
-        return false
-      } finally {
-        void client.end()
-      }
+  return openServer<Pick<ActivePostgresConnection, 'pool' | 'catalogPool' | 'cancelStatement'>>(
+    source,
+    secrets,
+    {
+      label: 'PostgreSQL',
+      defaultPort: DEFAULT_PORT,
+      open: (route) => {
+        const config = {
+          ...buildConfig(source, route, secrets.password, timeoutMs),
+          stream: () => lines.create(),
+        }
+        return {
+          pool: createSafePool(config),
+          catalogPool: createSafePool({ ...config, min: 0, max: CATALOG_SESSIONS }),
+          cancelStatement: (pid) => cancelStatement(config, pid),
+        }
+      },
+      prove: async ({ pool }) => (await pool.connect()).release(),
+      close: ({ pool, catalogPool }) => lines.endWith(Promise.all([pool.end(), catalogPool.end()])),
     },
-    close: async () => {
-      await lines.endWith(Promise.all([pool.end(), catalogPool.end()]))
-      route.close()
-    },
-  }
+  )
 }

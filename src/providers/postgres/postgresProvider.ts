@@ -4,6 +4,7 @@ import { HeldSessions } from '@/providers/common/heldSessions'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { beginsTransaction } from '@/providers/common/transactionText'
 import { tryConnection } from '@/providers/common/tryConnection'
+import { CONNECTION_CLOSED } from '@/providers/common/turns'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -14,7 +15,7 @@ import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { PostgresActiveConnection } from './activeConnection'
+import type { ActivePostgresConnection } from './activeConnection'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { createPostgresRowDriver } from './postgresRowDriver'
 import { readCatalog } from './readCatalog'
@@ -33,7 +34,7 @@ export class PostgresProvider implements DataSourceProvider {
     dialect: 'postgres',
   }
   readonly tellsTableDdl = true
-  readonly connections = new Map<string, PostgresActiveConnection>()
+  readonly connections = new Map<string, ActivePostgresConnection>()
   readonly rowEditor: RowEditor = createRowEditor(createPostgresRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -47,13 +48,6 @@ export class PostgresProvider implements DataSourceProvider {
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
     await this.disconnect(profile.id)
     const opened = await openPool(profile, secrets, STATEMENT_TIMEOUT_MS)
-    try {
-      const client = await opened.pool.connect()
-      client.release()
-    } catch (error) {
-      await opened.close()
-      throw error
-    }
     this.connections.set(profile.id, {
       profile,
       ...opened,
@@ -72,7 +66,7 @@ export class PostgresProvider implements DataSourceProvider {
     await closed
   }
 
-  getActive(connectionId: string): PostgresActiveConnection {
+  getActive(connectionId: string): ActivePostgresConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`PostgreSQL connection "${connectionId}" is not connected.`)
     return connection
@@ -101,7 +95,7 @@ export class PostgresProvider implements DataSourceProvider {
         connection,
         (session) =>
           runSql(session, request, (pid) => {
-            if (connection.pool.ending) throw new Error('The connection was closed.')
+            if (connection.pool.ending) throw new Error(CONNECTION_CLOSED)
             activePids.set(queryId, pid)
           }),
         { queryId, beginsTransaction: beginsTransaction(request.sql, 'postgres') },

@@ -1,10 +1,10 @@
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
-import type { PostgresActiveConnection } from './activeConnection'
+import type { ActivePostgresConnection } from './activeConnection'
 import { type ServerSession, withSession } from './serverSession'
 
 export const createPostgresRowDriver = (
-  getActive: (connectionId: string) => PostgresActiveConnection,
+  getActive: (connectionId: string) => ActivePostgresConnection,
 ): RowEditDriver => ({
   dialect: 'postgres',
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),

@@ -12,7 +12,7 @@ import type {
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
-import type { PostgresActiveConnection } from './activeConnection'
+import type { ActivePostgresConnection } from './activeConnection'
 import type {
   ColumnRow,
   ForeignKeyRow,
@@ -75,7 +75,7 @@ const keepSharedOverloads = (routines: CatalogRoutine[]): CatalogRoutine[] => {
 export const readCatalog = async ({
   profile,
   catalogPool,
-}: PostgresActiveConnection): Promise<SchemaCatalog> => {
+}: ActivePostgresConnection): Promise<SchemaCatalog> => {
   const read = async <Row extends QueryResultRow>(sql: string) => (await catalogPool.query<Row>(sql)).rows
   const [tableRows, columnRows, primaryKeyRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
     await Promise.all([

@@ -1,6 +1,6 @@
 import { DatabaseError, type PoolClient } from 'pg'
 import type { SessionWish } from '@/providers/common/heldSessions'
-import type { PostgresActiveConnection } from './activeConnection'
+import type { ActivePostgresConnection } from './activeConnection'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
 const ENDS_SESSION = /^(57P|08|25P03)/
@@ -57,7 +57,7 @@ export class ServerSession {
   }
 
   /** Answers whether the user's transaction keeps it. */
-  async giveBack({ pool, cancelStatement }: PostgresActiveConnection): Promise<boolean> {
+  async giveBack({ pool, cancelStatement }: ActivePostgresConnection): Promise<boolean> {
     if (!this.isLost && this.isInTransaction && !pool.ending) return true
     this.client.release(this.isLost || this.isInTransaction)
     if (this.isLost && this.pid && !pool.ending) await cancelStatement(this.pid)
@@ -67,7 +67,7 @@ export class ServerSession {
 
 /** Rejects when no session can be had. */
 export const withSession = async <T>(
-  connection: PostgresActiveConnection,
+  connection: ActivePostgresConnection,
   use: (session: ServerSession) => Promise<T>,
   wish: SessionWish = {},
 ): Promise<T> => {

@@ -20,7 +20,7 @@ interface Opening {
 
 /** The open connections. Each id is opened by one call at a time, and whoever else needs it waits for that. */
 export class LiveConnections {
-  private readonly active = new Map<string, ActiveConnectionEntry>()
+  private readonly activeConnections = new Map<string, ActiveConnectionEntry>()
   private readonly opening = new Map<string, Opening>()
 
   constructor(
@@ -29,7 +29,7 @@ export class LiveConnections {
   ) {}
 
   get(connectionId: string): ActiveConnectionEntry | undefined {
-    return this.active.get(connectionId)
+    return this.activeConnections.get(connectionId)
   }
 
   /** Replaces an open connection of the same id. */
@@ -52,14 +52,14 @@ export class LiveConnections {
 
   /** Connects a saved profile that isn't open. */
   async ensureActive(connectionId: string): Promise<ActiveConnectionEntry> {
-    const entry = this.active.get(connectionId) ?? (await this.opening.get(connectionId)?.entry)
+    const entry = this.activeConnections.get(connectionId) ?? (await this.opening.get(connectionId)?.entry)
     if (entry) return entry
     const profile = await this.findProfile(connectionId)
     // A project file may name any server, and merely looking at its insights must not call there.
     if (!profile.lastConnectedAt && requiresServerCredentials(profile)) {
       throw new Error(`Sign in to "${profile.name}" to load its data.`)
     }
-    return this.active.get(connectionId) ?? this.connect(profile)
+    return this.activeConnections.get(connectionId) ?? this.connect(profile)
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -68,7 +68,7 @@ export class LiveConnections {
   }
 
   async disconnectAll(): Promise<void> {
-    await Promise.all(Array.from(this.active.keys(), (connectionId) => this.close(connectionId)))
+    await Promise.all(Array.from(this.activeConnections.keys(), (connectionId) => this.close(connectionId)))
   }
 
   private async open(
@@ -82,7 +82,7 @@ export class LiveConnections {
     await provider.connect(profile, secrets ?? (await this.saved.getSecrets(profile.id)))
     try {
       const entry = { profile, provider, catalog: await provider.getCatalog(profile.id) }
-      this.active.set(profile.id, entry)
+      this.activeConnections.set(profile.id, entry)
       // Only the order of the saved connections depends on it: no reason to refuse the data.
       await this.saved.touchLastConnected(profile.id).catch(() => {})
       return entry
@@ -94,8 +94,8 @@ export class LiveConnections {
 
   /** The entry goes first, so that nothing new runs on a connection that is closing. */
   private async close(connectionId: string): Promise<void> {
-    const entry = this.active.get(connectionId)
-    this.active.delete(connectionId)
+    const entry = this.activeConnections.get(connectionId)
+    this.activeConnections.delete(connectionId)
     await entry?.provider.disconnect(connectionId)
   }
 

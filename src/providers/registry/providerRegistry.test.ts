@@ -4,7 +4,6 @@ import { SqliteProvider } from '@/providers/sqlite/sqliteProvider'
 import { describeProfile, makeDatabaseFile } from '@/providers/sqlite/testing/testDatabase'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
-import { PROVIDER_LOADERS } from './providerLoaders'
 import { ProviderRegistry } from './providerRegistry'
 
 /** A registry with one saved connection, called "test", to a SQLite file. */
@@ -33,7 +32,6 @@ describe('connections', () => {
     const registry = new ProviderRegistry(saved)
     onTestFinished(() => registry.disconnectAll())
     expect((await registry.connectById(profile.id)).tables).toHaveLength(1)
-    expect(registry.getRegisteredTypes()).toEqual([...PROVIDER_LOADERS.keys()])
     const unknown = new ProviderRegistry(saved, new Map())
     await expect(unknown.connectById(profile.id)).rejects.toThrow('Unsupported data source type: sqlite')
   })

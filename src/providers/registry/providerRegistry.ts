@@ -50,10 +50,6 @@ export class ProviderRegistry {
     return provider
   }
 
-  getRegisteredTypes(): DataSourceType[] {
-    return [...this.loaders.keys()]
-  }
-
   isConnected(connectionId: string): boolean {
     return this.connections.get(connectionId) !== undefined
   }

@@ -1,5 +1,6 @@
 import Database from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
+import { Turns } from '@/providers/common/turns'
 import { createSqliteRowDriver } from '@/providers/sqlite/sqliteRowDriver'
 import { describeProfile } from '@/providers/sqlite/testing/testDatabase'
 import type { CellValue } from '@/shared/data/cellValue'
@@ -8,7 +9,12 @@ import { createRowEditor } from './rowEditor'
 let database: Database.Database
 
 const editor = createRowEditor(
-  createSqliteRowDriver(() => ({ profile: describeProfile(':memory:'), path: ':memory:', db: database })),
+  createSqliteRowDriver(() => ({
+    profile: describeProfile(':memory:'),
+    path: ':memory:',
+    db: database,
+    turns: new Turns(),
+  })),
 )
 
 const people = { connectionId: 'c', schema: 'main', tableName: 'people' }

@@ -1,13 +1,13 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { SqlSafetyAnalysis, SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
-import { isBatchScript, splitScript } from '@/shared/sql/safety/splitScript'
+import { isBatchScript, splitStatementsFallback } from '@/shared/sql/safety/splitScript'
 import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { findHeldRowChanges, findHeldScripts, findReplacedObject } from './heldStatements'
 import { judgeStatementText } from './judgeStatementText'
 import { judgeSyntaxTree } from './judgeSyntaxTree'
 import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
-import { concludeSafety, dropFinding, unverifiedFinding } from './safetyFindings'
+import { dropFinding, finalizeResult, unverifiedFinding } from './safetyFindings'
 
 /** Short texts stay, so that a condition such as 'x' = 'x' is seen for what it is. */
 const writeShortText = (content: string): string =>
@@ -16,7 +16,7 @@ const writeShortText = (content: string): string =>
     : "''"
 
 const nothingToRun = (parserUsed: SqlSafetyAnalysis['parserUsed'], summary: string): SqlSafetyAnalysis => ({
-  ...concludeSafety([], 0, parserUsed),
+  ...finalizeResult([], 0, parserUsed),
   summary,
 })
 
@@ -27,7 +27,7 @@ const judgeOuter = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect
     const findings = statements.map(judgeSyntaxTree).filter((finding) => finding !== undefined)
     return { findings, count: statements.length, parserUsed: 'ast' } as const
   }
-  const texts = splitScript(strippedSql)
+  const texts = splitStatementsFallback(strippedSql)
   return {
     findings: texts.flatMap(judgeStatementText),
     count: texts.length,
@@ -44,7 +44,7 @@ const judgeHeld = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect)
     strippedSql.length > LONGEST_TEXT_PARSED_TWICE
       ? judgeStatementText(sql)
       : judgeOuter(splitSql(sql, dialect), sql, dialect).findings
-  const statements = splitScript(strippedSql)
+  const statements = splitStatementsFallback(strippedSql)
   return [
     ...statements.flatMap((statement) => findReplacedObject(statement) ?? []).map(dropFinding),
     ...statements.flatMap(findHeldRowChanges).flatMap(judgeRowChange),
@@ -67,7 +67,7 @@ const analyze = (sql: string, dialect: SqlDialect): SqlSafetyAnalysis => {
         ? message === held.message
         : code === held.code && statementType === held.statementType,
     )
-  return concludeSafety(
+  return finalizeResult(
     [...findings, ...judgeHeld(pieces, strippedSql, dialect).filter(isNew)],
     count,
     parserUsed,
@@ -80,6 +80,6 @@ export const analyzeSqlSafety = (sql: string, dialect: SqlDialect = 'postgres'):
     return analyze(sql, dialect)
   } catch {
     const message = 'SQL safety analyzer encountered an unexpected error; review before executing.'
-    return concludeSafety([unverifiedFinding('UNKNOWN', message)], 1, 'lexer_fallback')
+    return finalizeResult([unverifiedFinding('UNKNOWN', message)], 1, 'lexer_fallback')
   }
 }

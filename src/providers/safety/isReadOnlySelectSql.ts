@@ -1,12 +1,12 @@
 import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isBatchScript, splitScript } from '@/shared/sql/safety/splitScript'
+import { isBatchScript, splitStatementsFallback } from '@/shared/sql/safety/splitScript'
 import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { isAmbiguousSql } from './ambiguousSql'
 import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
-import { checkPragma } from './readOnlyPragma'
-import { checkStatementText, refuseKeyword } from './readOnlyText'
+import { validatePragmaStatement } from './readOnlyPragma'
+import { refuseKeyword, validateFallback } from './readOnlyText'
 import { checkSyntaxTree } from './readOnlyTree'
 import { findSideEffect } from './sideEffects'
 
@@ -17,12 +17,14 @@ const UNVERIFIABLE: ReadOnlyCheck = {
 
 const checkStatements = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect): ReadOnlyCheck => {
   const statements = isBatchScript(strippedSql) ? undefined : parseSql(pieces, dialect)
-  if (!statements) return checkStatementText(strippedSql, dialect)
+  if (!statements) return validateFallback(strippedSql, dialect)
 
-  const texts = splitScript(strippedSql)
+  const texts = splitStatementsFallback(strippedSql)
   const checks = statements.flatMap((statement, index) => [
     checkSyntaxTree(statement),
-    ...(statement.type.toLowerCase() === 'pragma' ? [checkPragma(texts[index] ?? strippedSql)] : []),
+    ...(statement.type.toLowerCase() === 'pragma'
+      ? [validatePragmaStatement(texts[index] ?? strippedSql)]
+      : []),
   ])
   return checks.find((check) => !check.ok) ?? { ok: true }
 }

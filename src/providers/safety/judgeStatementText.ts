@@ -11,7 +11,7 @@ import {
 
 const ALTER = /^ALTER\s+(?:TABLE|DATABASE|SCHEMA|VIEW|INDEX)\s+([^\s;(,]+)/i
 
-const SAFE_LEADER =
+const KNOWN_SAFE_FALLBACK_LEADERS =
   /^(?:SELECT|WITH|SHOW|DESCRIBE|DESC|EXPLAIN|PRAGMA|USE|SET|DECLARE|PRINT|CREATE|INSERT|BEGIN|END|IF|ELSE|WHILE|RETURN|EXEC|EXECUTE|CALL|COMMIT|ROLLBACK|SAVE|VALUES|TABLE|DO|RAISERROR|THROW|WAITFOR)\b/i
 const SAFE_TEMP_LEADER =
   /^(?:DROP\s+TABLE\s+(?:IF\s+EXISTS\s+)?|TRUNCATE\s+TABLE\s+)(?:tempdb\.\.(?:dbo\.)?)?[#@]\w/i
@@ -30,7 +30,7 @@ const judgeUnrecognized = (statement: string): SqlSafetyFinding | undefined => {
       'MERGE statement modifies target table rows and could not be verified via AST; review before executing.',
     )
   }
-  if (SAFE_LEADER.test(statement) || SAFE_TEMP_LEADER.test(statement)) return undefined
+  if (KNOWN_SAFE_FALLBACK_LEADERS.test(statement) || SAFE_TEMP_LEADER.test(statement)) return undefined
   return unverifiedFinding(
     'UNKNOWN',
     'Statement could not be parsed into an AST and is not a recognized read-only query; review before executing.',

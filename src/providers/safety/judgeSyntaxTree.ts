@@ -5,7 +5,7 @@ import { isTautologicalWhere } from './constantFolding'
 import type { SyntaxNode } from './parseSql'
 import { ALTER_FINDING, allRowsFinding, dropFinding, truncateFinding } from './safetyFindings'
 
-const describeDropTarget = ({ keyword, name }: SyntaxNode): string => {
+const extractDropTarget = ({ keyword, name }: SyntaxNode): string => {
   const kind = typeof keyword === 'string' ? keyword.toUpperCase() : 'OBJECT'
   const first: unknown = Array.isArray(name) ? name[0] : name
   // The grammars name an index as a column, and a trigger as a trigger.
@@ -32,7 +32,7 @@ export const judgeSyntaxTree = (node: SyntaxNode): SqlSafetyFinding | undefined 
   switch (node.type.toLowerCase()) {
     case 'drop': {
       const isTable = typeof keyword === 'string' && keyword.toUpperCase() === 'TABLE'
-      return isTable && allTargetsAreTemp(name) ? undefined : dropFinding(describeDropTarget(node))
+      return isTable && allTargetsAreTemp(name) ? undefined : dropFinding(extractDropTarget(node))
     }
     case 'truncate':
       return allTargetsAreTemp(name ?? table) ? undefined : truncateFinding()

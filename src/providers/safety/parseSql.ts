@@ -11,7 +11,7 @@ export type SyntaxNode = Record<string, unknown> & { type: string }
 const isSyntaxNode = (value: unknown): value is SyntaxNode =>
   isRecord(value) && typeof value.type === 'string'
 
-const GRAMMARS = {
+const DIALECT_TO_PARSER_DB = {
   tsql: 'transactsql',
   mysql: 'mysql',
   sqlite: 'sqlite',
@@ -25,7 +25,7 @@ const parsers = new Map<string, Parser>()
 
 /** One grammar takes some 30 ms to load, and all of them much memory: each waits for its first question. */
 const parserOf = (dialect: SqlDialect): Parser => {
-  const grammar = GRAMMARS[dialect]
+  const grammar = DIALECT_TO_PARSER_DB[dialect]
   const known = parsers.get(grammar)
   if (known) return known
   const build: { Parser: typeof Parser } = require(`node-sql-parser/build/${grammar}`)

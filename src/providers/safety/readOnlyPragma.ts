@@ -32,7 +32,7 @@ const MUTATING_PRAGMA_NAMES = new Set([
 const PRAGMA = /^PRAGMA\s+(?:[a-z_]\w*\s*\.\s*)?([a-z_]\w*)\s*(\(.*\))?$/is
 
 /** A PRAGMA reads a setting, or reports on a table; with a value it would change the setting. */
-export const checkPragma = (strippedStatement: string): ReadOnlyCheck => {
+export const validatePragmaStatement = (strippedStatement: string): ReadOnlyCheck => {
   if (strippedStatement.includes('=')) {
     return {
       ok: false,

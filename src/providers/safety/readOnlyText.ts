@@ -1,10 +1,10 @@
 import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { splitScript } from '@/shared/sql/safety/splitScript'
-import { checkPragma } from './readOnlyPragma'
+import { splitStatementsFallback } from '@/shared/sql/safety/splitScript'
+import { validatePragmaStatement } from './readOnlyPragma'
 
-const ALLOWED_LEADER = /^(?:SELECT|WITH|VALUES|SHOW|EXPLAIN)\b/i
-const FORBIDDEN_KEYWORD =
+const FALLBACK_ALLOWED_LEADER_RE = /^(?:SELECT|WITH|VALUES|SHOW|EXPLAIN)\b/i
+const FALLBACK_FORBIDDEN_KEYWORDS_RE =
   /\b(?:INSERT|UPDATE|DELETE|MERGE|DROP|ALTER|CREATE|TRUNCATE|EXEC|EXECUTE|CALL|GRANT|REVOKE|INTO)\b/i
 
 /** With ANALYZE the explained statement runs: what is explained has to be a query itself. */
@@ -21,8 +21,8 @@ export const refuseKeyword = (keyword: string): ReadOnlyCheck => ({
 })
 
 /** The stricter judgement on a text that no grammar reads: one statement, and no word that writes. */
-export const checkStatementText = (strippedSql: string, dialect: SqlDialect): ReadOnlyCheck => {
-  const [statement, ...others] = splitScript(strippedSql)
+export const validateFallback = (strippedSql: string, dialect: SqlDialect): ReadOnlyCheck => {
+  const [statement, ...others] = splitStatementsFallback(strippedSql)
   if (!statement) return { ok: false, reason: 'SQL query is empty.' }
   if (others.length > 0) {
     return {
@@ -31,17 +31,17 @@ export const checkStatementText = (strippedSql: string, dialect: SqlDialect): Re
         'Multi-statement SQL could not be verified as read-only; Vuzuveru permits single read-only queries.',
     }
   }
-  const keyword = FORBIDDEN_KEYWORD.exec(statement)?.[0].toUpperCase()
+  const keyword = FALLBACK_FORBIDDEN_KEYWORDS_RE.exec(statement)?.[0].toUpperCase()
   if (/^PRAGMA\b/i.test(statement)) {
     return keyword
       ? {
           ok: false,
           reason: `PRAGMA contains forbidden keyword ${keyword} and is not permitted in Vuzuveru.`,
         }
-      : checkPragma(statement)
+      : validatePragmaStatement(statement)
   }
   const query = withoutExplain(statement, dialect)
-  if (!ALLOWED_LEADER.test(query)) {
+  if (!FALLBACK_ALLOWED_LEADER_RE.test(query)) {
     const leader = /^[a-z_]\w*/i.exec(query)?.[0].toUpperCase() ?? 'UNKNOWN'
     return {
       ok: false,

@@ -18,7 +18,7 @@ const hasSelectInto = (into: unknown): boolean => {
 
 const typeOf = (node: object): string => ('type' in node ? String(node.type).toLowerCase() : '')
 
-const findWriting = (node: unknown, inspected: Set<object>): string | undefined => {
+const inspectAstSubtree = (node: unknown, inspected: Set<object>): string | undefined => {
   if (typeof node !== 'object' || node === null || inspected.has(node)) return undefined
   inspected.add(node)
   const type = typeOf(node)
@@ -29,7 +29,7 @@ const findWriting = (node: unknown, inspected: Set<object>): string | undefined 
     return 'SELECT ... INTO creates tables or files and is not permitted in Vuzuveru (read-only queries only).'
   }
   for (const part of Object.values(node)) {
-    const reason = findWriting(part, inspected)
+    const reason = inspectAstSubtree(part, inspected)
     if (reason) return reason
   }
   return undefined
@@ -44,6 +44,6 @@ export const checkSyntaxTree = (statement: SyntaxNode): ReadOnlyCheck => {
       reason: `${type} statements are not permitted in Vuzuveru (read-only queries only).`,
     }
   }
-  const reason = findWriting(statement, new Set())
+  const reason = inspectAstSubtree(statement, new Set())
   return reason ? { ok: false, reason } : { ok: true }
 }

@@ -60,7 +60,7 @@ export const unverifiedFinding = (statementType: 'MERGE' | 'UNKNOWN', message: s
 const SEVERITIES = ['safe', 'caution', 'destructive', 'blocked'] as const
 
 /** The verdict on a text whose statements had these findings. */
-export const concludeSafety = (
+export const finalizeResult = (
   ownFindings: SqlSafetyFinding[],
   statementCount: number,
   parserUsed: ParserUsed,

@@ -1,5 +1,7 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { letOthersIn } from '@/providers/common/letOthersIn'
 import { ResultPage } from '@/providers/common/resultPage'
+import { CONNECTION_CLOSED, type Turns } from '@/providers/common/turns'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -15,11 +17,15 @@ const describeChange = (affectedRows: number): ResultSet => ({
   affectedRows,
 })
 
-/** Nothing else runs while rows are read, and a query may have no last one. */
+/** The connection does nothing else while rows are read, and a query may have no last one. */
 const COUNTING_MS = 3000
 const DEFAULT_TIMEOUT_MS = 30_000
 
-const readResultSet = (statement: RowStatement, request: QueryRequest): ResultSet => {
+const readResultSet = async (
+  statement: RowStatement,
+  request: QueryRequest,
+  turns: Turns,
+): Promise<ResultSet> => {
   const columns = statement
     .columns()
     .map(({ name, type }) => ({ name, dataType: type ?? 'TEXT', nullable: true }))
@@ -28,33 +34,36 @@ const readResultSet = (statement: RowStatement, request: QueryRequest): ResultSe
   // Counted from the first row: what the engine has worked out before it would be a waste to throw away.
   let readingEnd: number | undefined
   let countingEnd: number | undefined
-  for (const values of statement.raw().safeIntegers().iterate()) {
-    page.add(() => values)
+  let isCountGivenUp = false
+
+  const isEnough = (): boolean => {
     // A statement that writes must come to its end.
-    if (!statement.readonly) continue
-    if (page.isTooLong) break
+    if (!statement.readonly) return false
+    if (turns.isClosed) throw new Error(CONNECTION_CLOSED)
     const now = performance.now()
     if (page.isCut) {
       countingEnd ??= now + COUNTING_MS
-      if (now > countingEnd) return { ...page.finish(), totalRowCountEstimate: undefined }
+      isCountGivenUp = now > countingEnd
     } else {
       readingEnd ??= now + timeoutMs
       if (now > readingEnd)
         throw new Error(`Query timed out after ${Math.round(timeoutMs / 1000)}s. Ask for fewer rows.`)
     }
+    return isCountGivenUp || page.isTooLong
   }
-  return page.finish()
+  await letOthersIn(statement.raw().safeIntegers().iterate(), (values) => page.add(() => values), isEnough)
+  return isCountGivenUp ? { ...page.finish(), totalRowCountEstimate: undefined } : page.finish()
 }
 
 const holdsSeveralStatements = (error: unknown): boolean =>
   extractErrorMessage(error).includes('more than one statement')
 
 /** One statement gives its rows or its changes; of several, run in order, only their success is told. */
-export const runSql = (
-  { db, counting }: SqliteActiveConnection,
+export const runSql = async (
+  { db, counting, turns }: SqliteActiveConnection,
   sql: string,
   request: QueryRequest,
-): QueryOutput => {
+): Promise<QueryOutput> => {
   let statement: RowStatement
   try {
     statement = db.prepare(sql)
@@ -67,7 +76,9 @@ export const runSql = (
   if (!statement.readonly || db.inTransaction) counting?.stop()
   return {
     resultSets: [
-      statement.reader ? readResultSet(statement, request) : describeChange(statement.run().changes),
+      statement.reader
+        ? await readResultSet(statement, request, turns)
+        : describeChange(statement.run().changes),
     ],
   }
 }

@@ -1,5 +1,6 @@
 import { existsSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import Database from 'better-sqlite3'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { eventually } from '@/providers/testing/eventually'
@@ -277,4 +278,28 @@ test('a query without a last row answers with its page, or ends at its time-out'
   expect((await run(endless, { pageSize: 0, timeoutMs: 5000 })).error).toMatch(/^Query timed out after 5s/)
   const written = await run(`INSERT INTO t ${endless} LIMIT 1000 RETURNING x`, { pageSize: 2 })
   expect(written.resultSets).toMatchObject([{ totalRowCountEstimate: 1000 }])
+})
+
+test('while a long result is read the program goes on, and writers and the closing wait their turn', async () => {
+  const { provider, run } = await openNew('CREATE TABLE t (id INTEGER PRIMARY KEY)')
+  let now = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 1))
+  onTestFinished(() => clock.mockRestore())
+  const count = 'WITH RECURSIVE c(x) AS (SELECT 1 UNION ALL SELECT x + 1 FROM c) SELECT x FROM c'
+
+  const reading = run(`${count} LIMIT 500`)
+  expect(await Promise.race([reading, setImmediate('others')])).toBe('others')
+  const [read, typed, inserted] = await Promise.all([
+    reading,
+    run('INSERT INTO t VALUES (1)'),
+    provider.rowEditor.insertTableRow({ connectionId: 'test', schema: 'main', tableName: 't', values: {} }),
+  ])
+  expect(read.resultSets).toMatchObject([{ rowCount: 500 }])
+  expect(typed.error).toBeUndefined()
+  expect(inserted).toMatchObject({ ok: true, insertedRow: { id: 2 } })
+
+  const endless = run(count, { pageSize: 0 })
+  await setImmediate()
+  await provider.disconnect('test')
+  expect((await endless).error).toBe('The connection was closed.')
 })

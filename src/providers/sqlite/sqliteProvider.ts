@@ -2,6 +2,7 @@ import { existsSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { tryConnection } from '@/providers/common/tryConnection'
+import { Turns } from '@/providers/common/turns'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -62,16 +63,19 @@ export class SqliteProvider implements DataSourceProvider {
     const path = profile.filePath?.trim()
     if (!path) throw new Error('SQLite connection requires a filePath.')
     if (isMissing(path)) throw new Error(`SQLite database file does not exist: ${path}`)
-    this.connections.set(profile.id, { profile, path, db: openDatabase(path, profile.readOnly ?? false) })
+    const db = openDatabase(path, profile.readOnly ?? false)
+    this.connections.set(profile.id, { profile, path, db, turns: new Turns() })
   }
 
   async disconnect(connectionId: string): Promise<void> {
     const connection = this.connections.get(connectionId)
+    if (!connection) return
     this.connections.delete(connectionId)
-    connection?.db.close()
-    connection?.counting?.stop()
+    await connection.turns.close()
+    connection.db.close()
+    connection.counting?.stop()
     // Afterwards nothing of ours holds the file: it can be replaced or deleted.
-    await connection?.counting?.counts
+    await connection.counting?.counts
   }
 
   getActive(connectionId: string): SqliteActiveConnection {
@@ -121,7 +125,7 @@ export class SqliteProvider implements DataSourceProvider {
       const sql = request.sql.trim()
       if (!sql) return { resultSets: [] }
       try {
-        return runSql(connection, sql, request)
+        return await connection.turns.take(() => runSql(connection, sql, request))
       } catch (error) {
         return { resultSets: [], error: explainSqliteError(error, connection.db.readonly).message }
       }

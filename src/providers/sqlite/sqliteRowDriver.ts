@@ -8,7 +8,10 @@ export const createSqliteRowDriver = (
 ): RowEditDriver => ({
   dialect: 'sqlite',
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
-  withSession: ({ connectionId }, use) => use(createSession(getActive(connectionId))),
+  withSession: ({ connectionId }, use) => {
+    const connection = getActive(connectionId)
+    return connection.turns.take(() => use(createSession(connection)))
+  },
 })
 
 /** The engine takes every number for a fraction: 5 would arrive in a text column as "5.0". */

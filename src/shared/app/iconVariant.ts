@@ -2,5 +2,5 @@ const VALID_APP_ICON_VARIANTS = ['default', 'aurelin-gold', 'aurelin-noir'] as c
 
 export type AppIconVariant = (typeof VALID_APP_ICON_VARIANTS)[number]
 
-export const isAppIconVariant = (value: unknown): value is AppIconVariant =>
+export const isValidAppIconVariant = (value: unknown): value is AppIconVariant =>
   VALID_APP_ICON_VARIANTS.some((variant) => variant === value)

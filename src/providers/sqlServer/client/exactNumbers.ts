@@ -1,17 +1,12 @@
 import { createRequire } from 'node:module'
 import { toShortestReal } from '@/providers/common/toShortestReal'
+import { writeDecimal } from '@/providers/common/writeDecimal'
 
 type ValueParser = typeof import('tedious/lib/value-parser')
 
 const MOST_EXACT_UNITS = 1e15
 const MOST_EXACT_SCALE = 22
 const MONEY_SCALE = 4
-
-const writeDecimal = (units: bigint, scale: number): string => {
-  const digits = String(units < 0n ? -units : units).padStart(scale + 1, '0')
-  const point = digits.length - scale
-  return `${units < 0n ? '-' : ''}${digits.slice(0, point)}${scale ? `.${digits.slice(point)}` : ''}`
-}
 
 const isExact = (value: number, scale: number): boolean =>
   scale <= MOST_EXACT_SCALE && Math.abs(value) * 10 ** scale < MOST_EXACT_UNITS

@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { findDrops, findRowChange, findTruncates } from '@/shared/sql/safety/losses'
-import { splitScript } from '@/shared/sql/safety/splitScript'
+import { splitStatementsFallback } from '@/shared/sql/safety/splitScript'
 import { isTempTableTarget } from '@/shared/sql/safety/temporaryTables'
 import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 import { stripSqlCommentsAndStrings } from './strippedSql'
@@ -46,7 +46,7 @@ const judgeStatement = (statement: string): SafetyBadge | undefined => {
 
 export const classifySavedQuerySafety = (sql: string, dialect: SqlDialect): SavedQuerySafety => {
   const outline = stripSqlCommentsAndStrings(sql, dialect, writeName)
-  const badges = splitScript(outline).flatMap(splitAtWrites).map(judgeStatement)
+  const badges = splitStatementsFallback(outline).flatMap(splitAtWrites).map(judgeStatement)
   const badge = badges.includes('DESTRUCTIVE') ? 'DESTRUCTIVE' : badges.find(Boolean)
   return { badge, isWriteOrAdmin: badge !== undefined }
 }

@@ -6,7 +6,7 @@ export const isBatchScript = (strippedSql: string): boolean =>
   GO_LINE.test(strippedSql) || TRY_BLOCK.test(strippedSql)
 
 /** The statements of a text without comments and texts, cut at GO lines and semicolons. */
-export const splitScript = (strippedSql: string): string[] =>
+export const splitStatementsFallback = (strippedSql: string): string[] =>
   strippedSql
     .split(GO_LINE)
     .flatMap((batch) => batch.split(';'))

@@ -14,7 +14,7 @@ export const isTempTableTarget = (name: string): boolean => {
 }
 
 /** The names in a syntax tree's list of tables. */
-const tableNames = (target: unknown): string[] => {
+const extractAstTableNames = (target: unknown): string[] => {
   const references = Array.isArray(target) ? target : [target]
   const names = references.map((reference: unknown) =>
     isRecord(reference) ? (reference.table ?? reference.name) : reference,
@@ -23,6 +23,6 @@ const tableNames = (target: unknown): string[] => {
 }
 
 export const allTargetsAreTemp = (target: unknown): boolean => {
-  const names = tableNames(target)
+  const names = extractAstTableNames(target)
   return names.length > 0 && names.every(isTempTableTarget)
 }
