@@ -8,6 +8,7 @@ import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { mayQuoteRowValues } from '@/shared/ai/mayQuoteRowValues'
 import type { SchemaContextPreview } from '@/shared/ai/schemaContext'
 
 const EMPTY_PAYLOAD = { containsRowData: false, privacyPolicy: 'schema_only_zero_row_data', tables: [] }
@@ -35,7 +36,9 @@ const ContextInspector = ({ preview }: { preview: SchemaContextPreview }) => {
           <>
             <div className="flex items-baseline justify-between gap-3 text-sm">
               <Truncate className="font-semibold">Active Query Window ({includedQueryTitle})</Truncate>
-              <span className="shrink-0 text-muted">SQL text only · zero rows</span>
+              {!mayQuoteRowValues(includedQueryError) && (
+                <span className="shrink-0 text-muted">SQL text only · zero rows</span>
+              )}
             </div>
             <SqlBlock label="Active query" wraps>
               <SqlText sql={includedQuerySql} dialect={dialect} />
@@ -75,7 +78,14 @@ export const PayloadView = () => {
         </p>
       ) : (
         <>
-          {preview && <Truncate className="text-secondary">{summarize(preview)} · zero row data</Truncate>}
+          {preview && (
+            <Truncate className="text-secondary">
+              {summarize(preview)} ·{' '}
+              {mayQuoteRowValues(preview.includedQueryError)
+                ? 'an error that may quote values'
+                : 'zero row data'}
+            </Truncate>
+          )}
           <SqlBlock label="Payload" wraps>
             {preview ? <SqlText sql={preview.schemaDdl} dialect={preview.dialect} /> : PLACEHOLDER}
           </SqlBlock>

@@ -106,6 +106,11 @@ export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
           </span>
         </Checkbox>
       </div>
+      {isOracle && form.encryptTls && !/tcps/i.test(form.host) && (
+        <Callout kind="warning">
+          Oracle takes TLS from its address alone. To encrypt, write the host as tcps://host:2484/service.
+        </Callout>
+      )}
       {form.sshEnabled && <SshFields />}
       {trustLabel && (
         <Checkbox

@@ -6,6 +6,7 @@ import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { tinted } from '@/frontend/ui/tinted'
+import { mayQuoteRowValues } from '@/shared/ai/mayQuoteRowValues'
 
 const AskIcon = tinted(Sparkles, 'text-warm')
 
@@ -29,7 +30,11 @@ export const ErrorPanel = ({ error }: { error: string }) => {
       {showAiAssistant && (
         <div className="flex flex-wrap items-center gap-x-3 gap-y-1.5 border-rose-fg/20 border-t bg-surface/60 py-1.5 pr-1.5 pl-3">
           <span>Want AI to take a look at this error?</span>
-          <span className="grow text-secondary text-sm">Schema &amp; query only · zero row data</span>
+          <span className="grow text-secondary text-sm">
+            {mayQuoteRowValues(error)
+              ? 'Sends schema, query & this error, which may quote your data'
+              : 'Schema & query only · zero row data'}
+          </span>
           <Button size="small" icon={AskIcon} onClick={askAiToFix}>
             Ask AI to Fix
           </Button>
