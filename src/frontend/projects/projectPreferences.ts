@@ -20,7 +20,7 @@ export const readPortablePreferences = (): Pick<
   }),
 })
 
-export const restorePortablePreferences = (result: ProjectImportResult): void => {
+export const restorePortableRendererPreferences = (result: ProjectImportResult): void => {
   const { reloadFavorites, loadConnectionLibrary } = useLibraryStore.getState()
   let favorites = loadFavoritesFromStorage()
   for (const [connectionId, refs] of Object.entries(result.remappedFavoritesByConnection)) {

@@ -4,7 +4,7 @@ import { createServer } from 'node:net'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { readWorkbook } from '@/backend/projects/read/readRecords'
+import { validateWorkbook } from '@/backend/projects/read/readRecords'
 import {
   INSIGHT,
   QUERY,
@@ -136,7 +136,7 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   const { write, bringIn, services, workbench } = startProjects()
   await services.connectionStore.save({ ...SIGNED_IN, id: 'mine', name: 'Mine', host: ' DB1', port: 5432 })
   const { createdAt } = services.savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'old' })
-  services.worksheetStore.saveDraft(readWorkbook(WORKBOOK, 0))
+  services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
   const disconnect = vi.spyOn(services.providerRegistry, 'disconnect')
   const payload = {
     connections: [{ ...SERVER, authMode: 'none' }],
@@ -292,8 +292,8 @@ test('a merge that fails at its last step changes nothing, or says that it did',
   const { bringIn, services } = startProjects()
   await services.connectionStore.save(SIGNED_IN)
   services.savedQueryStore.save({ ...QUERY, sql: 'old' })
-  services.worksheetStore.save(readWorkbook({ ...WORKBOOK, name: 'Old' }, 0))
-  services.worksheetStore.saveDraft(readWorkbook(WORKBOOK, 0))
+  services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, name: 'Old' }, 0))
+  services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
   services.libraryStore.createGroup({ connectionId: 'c', category: 'tables', name: 'Old' })
   const before = readStorage()
   const payload = { ...(await makeWork()), connections: [{ ...SERVER, host: 'db2' }] }

@@ -1,138 +1,213 @@
 import { buildInsightRecord } from '@/backend/insights/buildInsightRecord'
-import { normalizeEncoding, normalizeFilters } from '@/backend/insights/normalizeDefinition'
 import { normalizeInsightRecord } from '@/backend/insights/normalizeInsightRecord'
-import { isPresent, textOf } from '@/backend/projects/format/portableValues'
+import { normalizeOptionalCalendarConfig } from '@/backend/insights/optionalConfigs'
+import { isPresent } from '@/backend/projects/format/portableValues'
+import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import type { DecompConfig } from '@/shared/insights/decompConfig'
 import type { InsightDefinition } from '@/shared/insights/insightDefinition'
-import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
+import type { MapConfig } from '@/shared/insights/mapConfig'
+import type { InsightVisualType } from '@/shared/insights/visualType'
 import { isRecord } from '@/shared/isRecord'
 import { hasTables } from './readRecords'
 import { refuseUnless } from './refusal'
+import { SCORECARD_CONFIG } from './scorecardShape'
+import {
+  among,
+  between,
+  byTag,
+  FLAG,
+  listOf,
+  mapOf,
+  NUMBER,
+  need,
+  orElse,
+  record,
+  type Shape,
+  TEXT,
+  TEXT_OR_BLANK,
+  when,
+} from './shapes'
+import { COLOR, COUNT, DATE_BUCKET, ENCODING, FILTER } from './shelfShapes'
 
-// The types below are the file's claim. What lists, shelves and the grid of tiles lean on is made true here.
+const SQL = { sql: TEXT_OR_BLANK, title: TEXT, maxRows: COUNT }
 
-const isText = (value: unknown): boolean => typeof value === 'string'
-const isScalar = (value: unknown): boolean => !isRecord(value) && !Array.isArray(value)
-const isListOf = (fits: (element: unknown) => boolean) => (value: unknown) =>
-  Array.isArray(value) && value.every(fits)
-
-/** What a member must hold, by its name. */
-const MEMBER_KINDS: [name: RegExp, fits: (value: unknown) => boolean][] = [
-  [/(?:Field|Role|Code|Id|Color|Name|Label|Snapshot|Suffix)$/, isText],
-  [/^(?:field|alias|aggregation|dateBucket|style|scope|mode|basemap|name|owner|note|polarity)$/, isText],
-  [/Px$|^decimals$/, Number.isFinite],
-  [/^show[A-Z]/, (value) => typeof value === 'boolean'],
-  [/^(?:value|min|max)$/, isScalar],
-  [/^values$/, isListOf(isScalar)],
-  [/^filters$/, isListOf(isRecord)],
-  [/(?:Config|Options|Overlay|Format)$|^(?:format|viewport|seriesColors)$/, isRecord],
-]
-const NEEDED_TEXT_MEMBER_RE = /^(?:id|column|operator|valueField|cellA1)$/
-/** Their members are named by the user, or examined where they are used. */
-const FOREIGN_MEMBER_RE = /^(?:seriesColors|rowOverrides|fieldOverrides|queryGraphIr|queryBuilderState)$/
-
-/** In the settings of every visual, at any depth. */
-const dropMisfits = (value: unknown): void => {
-  if (Array.isArray(value)) value.forEach(dropMisfits)
-  if (!isRecord(value)) return
-  for (const [name, member] of Object.entries(value)) {
-    if (NEEDED_TEXT_MEMBER_RE.test(name)) value[name] = textOrEmpty(member)
-    else if (MEMBER_KINDS.some(([pattern, fits]) => pattern.test(name) && !fits(member))) delete value[name]
-    else if (!FOREIGN_MEMBER_RE.test(name)) dropMisfits(member)
-  }
-}
-
-const textOrEmpty = (value: unknown): string => (typeof value === 'string' ? value : '')
-
-const readSource = (source: InsightSource): InsightSource => {
-  const maxRows = Number.isFinite(source.maxRows) ? source.maxRows : undefined
-  switch (source.kind) {
-    case 'table': {
-      const { kind, schema, tableName, fullName } = source
-      return {
-        kind,
-        schema: textOrEmpty(schema),
-        tableName: textOrEmpty(tableName),
-        fullName: textOrEmpty(fullName),
-        maxRows,
-      }
-    }
-    case 'saved_query':
-      return {
-        kind: source.kind,
-        savedQueryId: textOrEmpty(source.savedQueryId),
-        nameSnapshot: textOrEmpty(source.nameSnapshot),
-        sqlSnapshot: textOrEmpty(source.sqlSnapshot),
-        maxRows,
-      }
-    case 'wizard': {
-      const queryGraphIr = hasTables(source.queryGraphIr) ? source.queryGraphIr : undefined
-      return {
-        kind: source.kind,
-        sql: textOrEmpty(source.sql),
-        title: textOf(source.title),
-        queryGraphIr,
-        maxRows,
-      }
-    }
-    default:
-      return { kind: 'sql', sql: textOrEmpty(source.sql), title: textOf(source.title), maxRows }
-  }
-}
-
-const namesField = (entry: unknown): boolean => isRecord(entry) && typeof entry.field === 'string'
-
-const readEncoding = (raw: InsightEncoding): InsightEncoding => {
-  const encoding = normalizeEncoding(raw)
-  for (const shelf of ['x', 'color', 'size', 'kpiComparison', 'kpiTrendDate'] as const) {
-    if (!namesField(encoding[shelf])) delete encoding[shelf]
-  }
-  for (const shelf of ['y', 'xLevels', 'tooltip', 'pivotRows', 'pivotColumns'] as const) {
-    const items = encoding[shelf]
-    if (Array.isArray(items)) encoding[shelf] = items.filter(namesField)
-    else delete encoding[shelf]
-  }
-  return encoding
-}
-
-const readDefinition = ({ source, encoding, filters }: InsightDefinition): InsightDefinition => ({
-  source: readSource(source),
-  encoding: readEncoding(encoding),
-  filters: normalizeFilters(filters).filter(namesField),
+const SOURCE: Shape<InsightSource> = byTag('kind', {
+  table: { schema: TEXT_OR_BLANK, tableName: TEXT_OR_BLANK, fullName: TEXT_OR_BLANK, maxRows: COUNT },
+  saved_query: {
+    savedQueryId: TEXT_OR_BLANK,
+    nameSnapshot: TEXT_OR_BLANK,
+    sqlSnapshot: TEXT_OR_BLANK,
+    maxRows: COUNT,
+  },
+  sql: SQL,
+  wizard: { ...SQL, queryGraphIr: when(hasTables) },
 })
 
-const isTile = (tile: unknown): boolean =>
-  isRecord(tile) && isPresent(tile.visualType) && [tile.source, tile.encoding, tile.layout].every(isRecord)
+const LOCATION_ROLES = ['country', 'state', 'postal_code', 'city'] as const
 
-const readTile = (tile: DashboardTile, index: number): DashboardTile => ({
-  ...tile,
-  ...readDefinition(tile),
-  id: textOf(tile.id) ?? `tile-${index + 1}`,
-  title: textOrEmpty(tile.title),
-  sourceInsightId: textOf(tile.sourceInsightId),
+const pointWithin = (maxX: number, maxY: number) =>
+  when((value): value is [number, number] => {
+    const [x, y] = Array.isArray(value) && value.length === 2 ? value : []
+    return typeof x === 'number' && typeof y === 'number' && Math.abs(x) <= maxX && Math.abs(y) <= maxY
+  })
+
+const MAP_CONFIG = record<MapConfig>({
+  scope: among(
+    'auto',
+    'world',
+    'us',
+    'north_america',
+    'south_america',
+    'europe',
+    'africa',
+    'asia',
+    'oceania',
+  ),
+  mode: among('points', 'clusters', 'heatmap', 'choropleth', 'bubbles', 'choropleth_with_pins'),
+  basemap: among('offline_vector', 'online_street'),
+  latField: TEXT,
+  lonField: TEXT,
+  locationField: TEXT,
+  locationRole: among(...LOCATION_ROLES),
+  disambiguateStateField: TEXT,
+  disambiguateCountryField: TEXT,
+  pinOverlay: record({
+    enabled: orElse(FLAG, false),
+    latField: TEXT,
+    lonField: TEXT,
+    cluster: orElse(FLAG, false),
+  }),
+  clusterRadiusPx: between(1, 1000),
+  heatmapRadiusPx: between(1, 1000),
+  showRegionLabels: FLAG,
+  showBubbleLabels: FLAG,
+  viewport: record({
+    zoom: between(0.01, 10_000),
+    center: pointWithin(1e6, 1e6),
+    focusedRegion: TEXT,
+    outline: among('world', 'us'),
+    streetZoom: between(-2, 24),
+    // The street map repeats sideways.
+    streetCenter: pointWithin(1e6, 90),
+  }),
+  colorConfig: record({
+    pinColor: COLOR,
+    clusterColor: COLOR,
+    bubbleColor: COLOR,
+    choroplethRampId: among(
+      'theme',
+      'ocean_blues',
+      'emerald_greens',
+      'warm_amber',
+      'sunset_coral',
+      'royal_violet',
+      'slate_neutral',
+      'diverging_teal_coral',
+      'custom',
+    ),
+    choroplethCustomColor: COLOR,
+    heatmapRampId: among('thermal', 'ocean', 'emerald', 'violet'),
+  }),
 })
 
-export const readInsight = (raw: unknown, index: number): InsightRecord => {
+/** The normalizer takes a dimension's bucket and alias at their word. */
+const DECOMP_CONFIG: Shape<DecompConfig> = {
+  read: (value) => {
+    if (!isRecord(value)) return undefined
+    const mend = (list: unknown) =>
+      listOf(when(isRecord))
+        .read(list)
+        ?.map((entry) => ({
+          ...entry,
+          dateBucket: DATE_BUCKET.read(entry.dateBucket),
+          alias: TEXT.read(entry.alias),
+        }))
+    return normalizeDecompConfig({
+      ...value,
+      explainByFields: mend(value.explainByFields),
+      expandedDimensions: mend(value.expandedDimensions),
+      activePath: mend(value.activePath),
+    })
+  },
+}
+
+const DEFINITION = {
+  source: orElse(SOURCE, { kind: 'sql', sql: '' }),
+  encoding: orElse(ENCODING, { y: [] }),
+  filters: orElse(listOf(FILTER), []),
+  mapConfig: MAP_CONFIG,
+  decompConfig: DECOMP_CONFIG,
+  calendarConfig: { read: normalizeOptionalCalendarConfig },
+  scorecardConfig: SCORECARD_CONFIG,
+}
+
+/** The page has a place for a visual that only a newer version knows, but looks visuals up in objects. */
+const namesVisual = (value: unknown): value is string => isPresent(value) && !(value in Object.prototype)
+
+/** Far more than anybody scrolls through. */
+const MAX_GRID_ROW = 100_000
+
+const TILE = record<DashboardTile>({
+  ...DEFINITION,
+  source: need(SOURCE),
+  encoding: need(ENCODING),
+  id: TEXT_OR_BLANK,
+  title: TEXT_OR_BLANK,
+  sourceInsightId: TEXT,
+  visualType: need(when((value): value is InsightVisualType => namesVisual(value) && value !== 'dashboard')),
+  layout: need(
+    record({
+      col: COUNT,
+      row: between(0, MAX_GRID_ROW),
+      colSpan: orElse(NUMBER, 6),
+      rowSpan: orElse(among(1, 2), 1),
+      heightPx: NUMBER,
+      order: orElse(NUMBER, 0),
+    }),
+  ),
+  crossFilterSource: orElse(FLAG, true),
+  crossFilterTarget: orElse(FLAG, true),
+})
+
+/** What the store takes at its word: it wrote that itself. */
+const CONTENT = record<InsightDefinition & Pick<InsightRecord, 'description' | 'fieldOverrides' | 'tiles'>>({
+  ...DEFINITION,
+  description: TEXT,
+  fieldOverrides: mapOf(
+    record({
+      kind: among('dimension', 'measure', 'date', 'geo'),
+      geoRole: among('none', 'latitude', 'longitude', ...LOCATION_ROLES),
+    }),
+  ),
+  tiles: listOf(TILE),
+})
+
+export const validateInsight = (raw: unknown, index: number): InsightRecord => {
   const nth = `Insight #${index + 1}`
   refuseUnless(isRecord(raw), `${nth} must be an object.`)
-  for (const member of ['id', 'connectionId', 'visualType']) {
-    refuseUnless(isPresent(raw[member]), `${nth} is missing a valid ${member}.`)
-  }
-  const stored = normalizeInsightRecord(raw)
-  refuseUnless(stored, `${nth} is missing a valid source.`)
-  // A copy: the checksum is yet to be taken of what the file holds.
-  const insight = structuredClone(stored)
-  dropMisfits(insight)
-  const { id, createdAt, updatedAt, description, tiles, fieldOverrides } = insight
-  const input = {
-    ...insight,
-    ...readDefinition(insight),
-    description: textOf(description),
-    tiles: Array.isArray(tiles) ? tiles.filter(isTile).map(readTile) : undefined,
-    fieldOverrides:
-      isRecord(fieldOverrides) && Object.values(fieldOverrides).every(isRecord) ? fieldOverrides : undefined,
-  }
-  return { ...buildInsightRecord(id, input, undefined), createdAt, updatedAt }
+  refuseUnless(isPresent(raw.id), `${nth} is missing a valid id.`)
+  refuseUnless(isPresent(raw.connectionId), `${nth} is missing a valid connectionId.`)
+  refuseUnless(namesVisual(raw.visualType), `${nth} is missing a valid visualType.`)
+  const { id, connectionId, visualType, source, name, background, dashboardConfig, createdAt, updatedAt } =
+    raw
+  const head = normalizeInsightRecord({
+    id,
+    connectionId,
+    visualType,
+    source,
+    name,
+    background,
+    dashboardConfig,
+    createdAt,
+    updatedAt,
+  })
+  const content = CONTENT.read(raw)
+  refuseUnless(head && content, `${nth} is missing a valid source.`)
+
+  const tiles = content.tiles?.map((tile, place) => ({ ...tile, id: tile.id || `tile-${place + 1}` }))
+  const insight = buildInsightRecord(head.id, { ...head, ...content, tiles }, undefined)
+  return { ...insight, createdAt: head.createdAt, updatedAt: head.updatedAt }
 }

@@ -59,7 +59,7 @@ const readFileHint = (raw: unknown, it: string): PortableFileHint => {
 }
 
 /** What is essential must be right, or the file is refused. Any other member is taken only when it is of its kind. */
-export const readConnection = (raw: unknown, index: number): PortableConnection => {
+export const validatePortableConnection = (raw: unknown, index: number): PortableConnection => {
   const nth = `Connection #${index + 1}`
   refuseUnless(isRecord(raw), `${nth} must be an object.`)
   const forbidden = findForbiddenKey(raw, FORBIDDEN_IMPORT_CONNECTION_KEYS)
@@ -104,7 +104,7 @@ export const readConnection = (raw: unknown, index: number): PortableConnection 
 export const hasTables = (graph: unknown): graph is QueryGraphIr =>
   isRecord(graph) && Array.isArray(graph.tables)
 
-export const readSavedQuery = (raw: unknown, index: number): SavedQuery => {
+export const validateSavedQuery = (raw: unknown, index: number): SavedQuery => {
   const nth = `Saved query #${index + 1}`
   refuseUnless(isRecord(raw), `${nth} must be an object.`)
   const { id, connectionId, name, sql } = raw
@@ -121,7 +121,7 @@ export const readSavedQuery = (raw: unknown, index: number): SavedQuery => {
   return { ...query, createdAt, updatedAt: timeOr(raw.updatedAt, '') }
 }
 
-export const readWorkbook = (raw: unknown, index: number): WorkbookDocument => {
+export const validateWorkbook = (raw: unknown, index: number): WorkbookDocument => {
   const nth = `Worksheet #${index + 1}`
   refuseUnless(isRecord(raw), `${nth} must be an object.`)
   refuseUnless(

@@ -103,6 +103,34 @@ test('sound insights come through unchanged', async () => {
   expect(read(projectText({ insights })).project.payload.insights).toEqual(insights)
 })
 
+test('a choice that no view knows does not get into an insight, however deep it lies', () => {
+  const odd = 'constructor'
+  const y = [{ field: 'Total', aggregation: odd, format: { style: odd, decimals: 1e9 } }]
+  const definition = {
+    source: SOURCE,
+    encoding: { y, colorConfig: { paletteId: odd, seriesColors: { East: odd } } },
+    filters: [{ field: 'Total', operator: odd }],
+    mapConfig: { mode: odd, viewport: { streetCenter: [0, 91] } },
+    decompConfig: { explainByFields: [{ field: 'Day', dateBucket: odd }] },
+    scorecardConfig: {
+      metrics: [
+        { id: 'a', actualSource: { kind: odd } },
+        { id: 'b', actualSource: { kind: 'primary_dataset' }, targetBinding: { kind: 'static', value: odd } },
+      ],
+    },
+  }
+  const tiles = ['bar', odd].map((visualType) => ({ ...definition, visualType, layout: {} }))
+  const [insight] = read(projectText({ insights: [{ ...INSIGHT, ...definition, tiles }] })).project.payload
+    .insights
+  expect(JSON.stringify(insight)).not.toMatch(/constructor|streetCenter|1000000000/)
+  for (const kept of [insight, insight?.tiles?.[0]]) {
+    expect(kept).toMatchObject({
+      encoding: { y: [{ field: 'Total' }] },
+      scorecardConfig: { metrics: [{ id: 'b', targetBinding: { kind: 'none' } }] },
+    })
+  }
+})
+
 test('members of the wrong kind, and stray entries, are left behind', () => {
   const hostile = { toString: 1 }
   const tile = { id: 't', visualType: 'bar', source: SOURCE, encoding: { y: [null] }, layout: {} }

@@ -21,8 +21,8 @@ import { isLibraryCategory } from '@/shared/library/libraryCategory'
 import type { IntegrityStatus, ProjectFileErrorCode } from '@/shared/projects/projectInspection'
 import { timeOr, trimmed } from '@/shared/storedValues'
 import { validateBundledBackgrounds } from './bundledBackgrounds'
-import { readInsight } from './readInsight'
-import { readConnection, readSavedQuery, readWorkbook } from './readRecords'
+import { validateInsight } from './readInsight'
+import { validatePortableConnection, validateSavedQuery, validateWorkbook } from './readRecords'
 import { ProjectRefusal, refuseUnless } from './refusal'
 
 export type ProjectValidationResult =
@@ -150,10 +150,10 @@ const readPayload = (raw: unknown): ProjectPayload => {
   )
   const [savedQueries = [], insights = [], worksheets = [], tableViewPrefs = []] = lists
   return {
-    connections: firstOfEach(connections.map(readConnection), ({ id }) => id),
-    savedQueries: savedQueries.map(readSavedQuery),
-    insights: insights.map(readInsight),
-    worksheets: worksheets.map(readWorkbook),
+    connections: firstOfEach(connections.map(validatePortableConnection), ({ id }) => id),
+    savedQueries: savedQueries.map(validateSavedQuery),
+    insights: insights.map(validateInsight),
+    worksheets: worksheets.map(validateWorkbook),
     favoritesByConnection: parseExplorerFavoritesMap(favorites),
     tableViewPrefs: parseTableViewPrefs(tableViewPrefs),
     libraryGroupsByConnection: readLibraryMap(groups, 'groups', normalizeGroupRecord),

@@ -21,7 +21,7 @@ import type { ProjectExportOptions } from '@/shared/projects/projectExport'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { sanitizeConnectionForExport } from './sanitizeConnection'
-import { stripWorkbookSourceSnapshots } from './stripSnapshots'
+import { stripWorksheetSourceSnapshots } from './stripSnapshots'
 
 /** A payload whose workbooks, which can be large, are only named so far. */
 type PayloadOutline = Omit<ProjectPayload, 'worksheets'> & { worksheets: WorksheetSummary[] }
@@ -36,7 +36,7 @@ const safeFileSize = (path = ''): number | undefined => {
 }
 
 /** As many as the limits allow, in the order of their first use. An insight keeps its reference in any case. */
-const bundleCustomBackgrounds = async (store: BackgroundStore, insights: InsightRecord[]) => {
+const bundleCustomBackgroundsForInsights = async (store: BackgroundStore, insights: InsightRecord[]) => {
   const ids = listBackgrounds(insights).flatMap((image) =>
     image.kind === 'custom' ? [image.customAssetId] : [],
   )
@@ -81,7 +81,7 @@ export const readSavedWork = (services: Services, request: ProjectExportOptions)
       libraryGroupsByConnection: unlessEmpty(library.libraryGroupsByConnection),
       libraryAssignmentsByConnection: unlessEmpty(library.libraryAssignmentsByConnection),
       bundledBackgrounds: includeCustomBackgrounds
-        ? await bundleCustomBackgrounds(services.backgroundStore, insights)
+        ? await bundleCustomBackgroundsForInsights(services.backgroundStore, insights)
         : undefined,
     }
   }
@@ -100,7 +100,7 @@ export const loadPortableWorkbook = (
   includeSnapshots: boolean,
 ): WorkbookDocument | null => {
   const saved = worksheetStore.get(id, false)
-  return saved && { ...(includeSnapshots ? saved : stripWorkbookSourceSnapshots(saved)), isDraft: false }
+  return saved && { ...(includeSnapshots ? saved : stripWorksheetSourceSnapshots(saved)), isDraft: false }
 }
 
 type ProjectContent = Pick<

@@ -54,17 +54,21 @@ const stripLeadingUser = (text: string): string => {
   return (at > 0 && !text.includes('://') && text.slice(at + 1).trim()) || text
 }
 
-const stripCredentials = (raw: unknown, stripMore = (text: string) => text): string | undefined => {
+const stripEmbeddedCredentialsFromText = (
+  raw: unknown,
+  stripMore = (text: string) => text,
+): string | undefined => {
   const text = stripKeyValueCredentials(trimmed(raw)).replace(URI_USER_INFO_RE, '$1')
   return stripQueryStringCredentials(stripMore(text)).trim() || undefined
 }
 
-const stripEmbeddedCredentialsFromHost = (host: unknown) => stripCredentials(host, stripLeadingUser)
+const stripEmbeddedCredentialsFromHost = (host: unknown) =>
+  stripEmbeddedCredentialsFromText(host, stripLeadingUser)
 
 const looksLikeAbsoluteOsPath = (text: string): boolean => /^(?:\/|[a-z]:[/\\]|\\\\)/i.test(text)
 
 const describeFile = (profile: ConnectionProfile, options: FileHintOptions): Partial<PortableConnection> => {
-  const database = stripCredentials(profile.database)
+  const database = stripEmbeddedCredentialsFromText(profile.database)
   return {
     database:
       database && looksLikeAbsoluteOsPath(database) ? extractBaseName(database) || undefined : database,
@@ -76,7 +80,7 @@ const describeFile = (profile: ConnectionProfile, options: FileHintOptions): Par
 const describeServer = ({ sshTunnel, ...profile }: ConnectionProfile): Partial<PortableConnection> => ({
   host: stripEmbeddedCredentialsFromHost(profile.host),
   port: isPort(profile.port) ? profile.port : undefined,
-  database: stripCredentials(profile.database),
+  database: stripEmbeddedCredentialsFromText(profile.database),
   authMode: findAmong(VALID_AUTH_MODES, profile.authMode),
   encryptTls: flagOf(profile.encryptTls),
   trustServerCertificate: flagOf(profile.trustServerCertificate),

@@ -2,7 +2,7 @@ import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { readWorkbook } from '@/backend/projects/read/readRecords'
+import { validateWorkbook } from '@/backend/projects/read/readRecords'
 import { INSIGHT, QUERY, SERVER, startProjects, WORKBOOK } from '@/backend/projects/testing/testProjects'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -149,7 +149,7 @@ test('worksheets travel as saved, on request without their rows, and the preview
   }
   const range = { startRow: 0, endRow: 2, rowCount: 2, startCol: 0, endCol: 0 }
   const sourceBinding = { ...range, hasHeaderRow: true, columns: [], totalAvailableRows: 9 }
-  const workbook = readWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0)
+  const workbook = validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0)
   services.worksheetStore.save(workbook)
   services.worksheetStore.saveDraft({ ...workbook, id: 'draft' })
 

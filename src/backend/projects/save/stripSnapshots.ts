@@ -23,7 +23,7 @@ const stripSheetSourceSnapshots = (sheet: WorksheetSheet): WorksheetSheet => {
 }
 
 /** Without the rows pulled from its sources, and without the results of formulas, which would tell of them. */
-export const stripWorkbookSourceSnapshots = (workbook: WorkbookDocument): WorkbookDocument => ({
+export const stripWorksheetSourceSnapshots = (workbook: WorkbookDocument): WorkbookDocument => ({
   ...workbook,
   sheets: workbook.sheets.map(stripSheetSourceSnapshots),
 })

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand'
 import { useBackgroundStore } from '@/frontend/appearance/backgroundStore'
-import { restorePortablePreferences } from '@/frontend/projects/projectPreferences'
+import { restorePortableRendererPreferences } from '@/frontend/projects/projectPreferences'
 import { reportFailure } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -90,7 +90,7 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
         ...(relinkedPaths.size > 0 && { relinkedFilePaths: Object.fromEntries(relinkedPaths) }),
       })
       if (!result.ok) return fail(result.error)
-      restorePortablePreferences(result)
+      restorePortableRendererPreferences(result)
       await useBackgroundStore.getState().refreshCustomAssets()
       await onImported(result)
     } catch (error) {
