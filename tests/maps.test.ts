@@ -156,9 +156,40 @@ test('streets are fetched only after consent, and give way to the outline when t
   isReachable = false
   await page.emulateMedia({ colorScheme: 'dark' })
   onTestFinished(() => page.emulateMedia({ colorScheme: 'light' }))
-  await page.getByText(/^Street tiles unavailable \(.+\) — showing Offline Vector Map\.$/).waitFor()
+  await page
+    .getByText(/^Street tiles unavailable \(Unable to load online street tiles .+\) — showing Offline/)
+    .waitFor()
   await map.getByRole('img').waitFor()
   expect(asked).toEqual(['/styles/positron', '/styles/dark', '/styles/positron'])
   await button('Keep Offline').click()
   await button('Street Tiles (Online)').waitFor()
+})
+
+test('a map that was saved with streets asks for none, and neither does its tile without consent', async () => {
+  const { page, map, button } = await openMap({ ...PINS, basemap: 'online_street' })
+  const asked: string[] = []
+  await page.route(`${STREET_TILES_ORIGIN}/**`, (route) => {
+    asked.push(route.request().url())
+    return route.fulfill({ json: { version: 8, sources: {}, layers: [] } })
+  })
+  onTestFinished(() => page.unrouteAll())
+  await showSavedMap(page)
+
+  await button('New').click()
+  await page.getByRole('menuitem', { name: 'New Dashboard' }).click()
+  await page
+    .getByRole('button', { name: /^Add.* Tile/ })
+    .first()
+    .click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Our shops' }).click()
+  await page.keyboard.press('Escape')
+  await map.getByRole('img').waitFor()
+  await button('Street Tiles (Online)').click()
+  await button('Stay Offline').click()
+  await button('Street Tiles (Online)').click()
+  expect(asked).toEqual([])
+  await button('Enable Street Tiles').click()
+  await expect.poll(() => asked.length).toBe(1)
+  await button('Use Offline Vector').click()
+  await map.getByRole('img').waitFor()
 })

@@ -61,7 +61,7 @@ test('fields are dragged onto shelves, drilled into, moved and filtered', async 
 test('all that a drag does, the keyboard does', async () => {
   const { page, button, field, shelf, pillsOn } = await openStudio()
   await field('Amount').press('Enter')
-  await button('Choose field for Color').press('Enter')
+  await button('+ Split color: Choose field for Color').press('Enter')
   await page.getByRole('dialog').getByRole('button', { name: 'Channel' }).press('Enter')
   await shelf('Color').getByRole('button', { name: 'Channel', exact: true }).press('Enter')
   await page.keyboard.type('Way')

@@ -6,12 +6,14 @@ import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insigh
 import { buildInsightRecord } from './buildInsightRecord'
 import { normalizeInsightRecord } from './normalizeInsightRecord'
 
+const FILE_NAME = 'saved-insights.json'
+
 /** The saved insights and dashboards of all connections. */
 export class InsightStore extends ConnectionItemStore<InsightRecord> {
   constructor() {
     const readEntries = (entries: unknown[]) =>
       entries.flatMap((entry) => normalizeInsightRecord(entry) ?? [])
-    super(new JsonList('saved-insights.json', readEntries))
+    super(new JsonList(FILE_NAME, readEntries))
   }
 
   /** Creates an insight, under the given id if there is one, or replaces the one with that id. */

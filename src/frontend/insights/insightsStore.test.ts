@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createLateReply, tableOf } from '@/frontend/state/testing/testWorkbench'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
+import { recordOf } from '@/shared/insights/testing/testTiles'
 import { useInsightsStore } from './insightsStore'
 import { salesOf, savedFrom, startInsights } from './testing/testInsights'
 
@@ -298,4 +299,16 @@ test('rows from elsewhere are shown as they are, in the kind of visual at hand',
   })
   // They take the place of the empty insight.
   expect([executed, get().sessions]).toEqual([[], {}])
+})
+
+test('a saved card that counts its rows opens as it was saved', async () => {
+  await startInsights()
+  await get().openSavedInsight(
+    recordOf('rows', { visualType: 'kpi', source: { kind: 'sql', sql: 'SELECT 1' }, encoding: { y: [] } }),
+  )
+  expect(get()).toMatchObject({
+    dirty: false,
+    dataset: expect.anything(),
+    draft: { visualType: 'kpi', encoding: { y: [] } },
+  })
 })

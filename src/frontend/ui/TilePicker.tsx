@@ -62,14 +62,17 @@ export const TilePicker = <Value extends string>({
           className={cx(
             'relative grid place-content-center justify-items-center gap-0.5 text-secondary text-xs has-checked:font-medium has-checked:text-strong has-disabled:opacity-45',
             iconsOnly ? 'h-9' : detail ? 'h-18' : 'h-13.5',
-            dimmed && 'opacity-45 transition-opacity hover:opacity-80',
+            dimmed && 'not-hover:text-muted',
           )}
         >
           <input
             {...radio(own, disabled)}
-            className="absolute inset-0 appearance-none rounded-lg border border-line bg-surface transition-[border-color,background-color] enabled:hover:border-hairline enabled:hover:bg-surface-hover checked:border-accent checked:ring-1 checked:ring-accent enabled:checked:hover:border-accent"
+            className={cx(
+              'absolute inset-0 appearance-none rounded-lg border border-line transition-[border-color,background-color] enabled:hover:border-hairline enabled:hover:bg-surface-hover checked:border-accent checked:ring-1 checked:ring-accent enabled:checked:hover:border-accent',
+              dimmed ? 'border-dashed' : 'bg-surface',
+            )}
           />
-          <span className="pointer-events-none relative">
+          <span className={cx('pointer-events-none relative', dimmed && 'opacity-45')}>
             <Icon className="size-4" />
           </span>
           <span className={iconsOnly ? 'sr-only' : 'pointer-events-none relative max-w-full truncate px-0.5'}>

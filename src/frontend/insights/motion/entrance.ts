@@ -57,7 +57,7 @@ export const play = (keyframes: string, durationMs: number, delayMs = 0): CSSPro
 /** The style with which an element comes in, `afterMs` into the entrance. */
 export const enter = (
   entrance: Entrance | undefined,
-  movement: 'fade' | 'pop' | 'rise' | 'grow' | 'wipe' | 'rise' | 'drop' | 'settle' | 'sweep' | 'pulse',
+  movement: 'fade' | 'pop' | 'lift' | 'grow' | 'wipe' | 'rise' | 'drop' | 'settle' | 'sweep' | 'pulse',
   durationMs: number,
   afterMs = 0,
   curve = ENTRANCE_CURVE,

@@ -53,7 +53,7 @@ export const createScorecardRun = (connectionId: string, dialect: SqlDialect) =>
   const enqueue = createQueue(SCORECARD_CONCURRENCY_CAP)
   let liveSql: Promise<Map<string, string>> | undefined
 
-  const execute = ({ source }: ScorecardJob): Promise<ScorecardSourceResult> => {
+  const executeSingleScorecardJob = ({ source }: ScorecardJob): Promise<ScorecardSourceResult> => {
     if (source.kind === 'worksheet_cell') return loadWorkbook(source.worksheetId)
     const rowLimit = getRowBudget(source)
     const getSql = async () => {
@@ -66,5 +66,5 @@ export const createScorecardRun = (connectionId: string, dialect: SqlDialect) =>
     }
     return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, TEXTS)
   }
-  return (job: ScorecardJob): Promise<ScorecardSourceResult> => enqueue(() => execute(job))
+  return (job: ScorecardJob): Promise<ScorecardSourceResult> => enqueue(() => executeSingleScorecardJob(job))
 }

@@ -25,7 +25,7 @@ interface Select {
   getSql: () => Promise<string>
 }
 
-const INSIGHT_TEXTS: FailureTexts = {
+export const INSIGHT_TEXTS: FailureTexts = {
   blank: 'No SQL query is configured for this data source.',
   refused: 'Vuzuveru executes read-only SELECT queries only. Write or DDL statements are blocked.',
   failed: 'Failed to load dataset for Insight.',

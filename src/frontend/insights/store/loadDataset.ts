@@ -1,5 +1,6 @@
 import { shapeByFirstRows } from '@/frontend/insights/drafts/shapeByFirstRows'
 import {
+  INSIGHT_TEXTS,
   runReadOnlySourceQuery,
   type SourceQueryOutcome,
 } from '@/frontend/insights/source/runReadOnlySourceQuery'
@@ -45,7 +46,7 @@ export const receiveDataset = async (
     // The sources of a scorecard's own metrics report their own errors.
     const change = arrived.ok
       ? takeRows(session, arrived, streetBasemapEnabled)
-      : { datasetError: isMultiMetricScorecard(session.draft) ? null : arrived.error }
+      : { datasetError: isMultiMetricScorecard(session.draft) ? null : arrived.error || INSIGHT_TEXTS.failed }
     return { ...change, datasetLoading: false }
   }
   set((state) => changeHome(state, homeId, receive))

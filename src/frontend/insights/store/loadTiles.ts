@@ -1,4 +1,5 @@
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
+import { useFederationStore } from '@/frontend/federation/federationStore'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { runReadOnlySourceQuery } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
@@ -25,8 +26,10 @@ let lastRun = 0
 const sourceOf = (tile: DashboardTile, dashboard: InsightRecord): InsightSource =>
   tile.source ?? dashboard.source
 
-const overridesOf = ({ sourceInsightId }: DashboardTile, insights: InsightRecord[]) =>
-  insights.find(({ id }) => id === sourceInsightId)?.fieldOverrides
+const overridesOf = ({ sourceInsightId }: DashboardTile, savedInsights: InsightRecord[]) =>
+  [...savedInsights, ...useFederationStore.getState().sandboxSavedInsights].find(
+    ({ id }) => id === sourceInsightId,
+  )?.fieldOverrides
 
 const describeDemand = (tile: DashboardTile, dashboard: InsightRecord): string =>
   JSON.stringify([sourceOf(tile, dashboard), isMultiMetricScorecard(tile) && tile.scorecardConfig?.metrics])
@@ -78,7 +81,8 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
     const query = () => withClassifier(runReadOnlySourceQuery(dashboard.connectionId, source, dialect))
     const arrived = hasOwnRows(source) ? await once(queries, key, query) : NO_SOURCE
     if (!arrived.ok) {
-      const { error } = arrived
+      const error =
+        arrived.error || (tile.sourceInsightId ? 'Failed to load tile data.' : 'Failed to load data source.')
       if (preserveOnError && findHome(get(), homeId)?.tileDatasets[tile.id]?.dataset) return { error }
       // The sources of a scorecard's own metrics report their own errors.
       return { ...NO_ROWS, ...(isMultiMetricScorecard(tile) ? { hasLoaded: true } : { error }) }

@@ -31,8 +31,13 @@ const holdsWork = ({ draft, dirty, hasEdits, activeInsightId }: InsightsState): 
 const isBlank = ({ draft, hasEdits }: InsightsState): boolean =>
   draft !== null && !hasEdits && draft.visualType !== 'dashboard' && !hasOwnRows(draft.source)
 
-const hasNoFields = ({ encoding: { x, y }, mapConfig, scorecardConfig }: InsightRecord): boolean =>
-  !x && y.length === 0 && !mapConfig && !scorecardConfig
+/** A card without fields counts its rows. */
+const hasNoFields = ({
+  visualType,
+  encoding: { x, y },
+  mapConfig,
+  scorecardConfig,
+}: InsightRecord): boolean => visualType !== 'kpi' && !x && y.length === 0 && !mapConfig && !scorecardConfig
 
 /** Whether these rows have the columns that a scorecard's figures come from. */
 const readsFrom = ({ scorecardConfig }: InsightRecord, { columns }: ResultSet): boolean => {

@@ -1,14 +1,14 @@
 import type { InsightActionGroup } from './actionGroup'
 import { createEmptyInsight, createEmptyInsights } from './emptyInsight'
 import type { SessionActions } from './insightsActions'
-import { parkWorkingInsight, withoutSession } from './sessions'
+import { snapshotActiveSession, withoutSession } from './sessions'
 import { syncTiles } from './syncTiles'
 
 export const createSessionActions: InsightActionGroup<SessionActions> = (set) => ({
   activateSession: (sessionKey) =>
     set((state) => {
       if (sessionKey === state.activeSessionKey) return state
-      const sessions = parkWorkingInsight(state)
+      const sessions = snapshotActiveSession(state)
       const session = sessions[sessionKey]
       return {
         // A tab that holds nothing yet never shows the insight of another one.
@@ -22,7 +22,7 @@ export const createSessionActions: InsightActionGroup<SessionActions> = (set) =>
     set((state) => {
       if (sessionKey === state.activeSessionKey) return state
       return {
-        sessions: withoutSession(parkWorkingInsight(state), sessionKey),
+        sessions: withoutSession(snapshotActiveSession(state), sessionKey),
         activeSessionKey: sessionKey,
       }
     }),

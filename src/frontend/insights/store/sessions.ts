@@ -5,7 +5,7 @@ import type { InsightsState } from './insightsState'
 type Sessions = InsightsState['sessions']
 
 /** The sessions once the working insight has joined them, under its key. */
-export const parkWorkingInsight = (state: InsightsState): Sessions => {
+export const snapshotActiveSession = (state: InsightsState): Sessions => {
   const { activeSessionKey, sessions } = state
   const session = toSession(state)
   return activeSessionKey !== null && session ? { ...sessions, [activeSessionKey]: session } : sessions
@@ -69,7 +69,7 @@ export const showInsight = (
   const takesTab = givesWay && earlierKey !== null && earlierKey !== sessionKey
   return {
     ...opened,
-    sessions: withoutSession(givesWay ? sessions : parkWorkingInsight(state), sessionKey),
+    sessions: withoutSession(givesWay ? sessions : snapshotActiveSession(state), sessionKey),
     activeSessionKey: sessionKey,
     ...(takesTab && { lastMove: { from: earlierKey, to: sessionKey } }),
   }

@@ -2,20 +2,20 @@ import { useCallback, useRef, useState } from 'react'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useStreetBasemap } from '@/frontend/insights/useStreetBasemap'
 import type { VisualReport } from '@/frontend/insights/visuals/visual'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { InsightCanvas } from './canvas/InsightCanvas'
 import { FieldsPane } from './fields/FieldsPane'
 import { FilterBar } from './filters/FilterBar'
-import { ShowMePane } from './gallery/ShowMePane'
+import { ShowMePicker } from './gallery/ShowMePicker'
 import { StudioHeader } from './StudioHeader'
 import { ScorecardDialogs } from './scorecard/ScorecardDialogs'
 import { SCORECARD_TOOLS } from './scorecard/scorecardDialog'
 import { ShelfDropZone } from './shelves/ShelfDropZone'
 import { SourceMenu } from './source/SourceMenu'
 import { useSourceDrop } from './useSourceDrop'
-import { useStreetBasemap } from './useStreetBasemap'
 import { useStudioPanes } from './useStudioPanes'
 
 /** Where rows become a picture. */
@@ -24,8 +24,8 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
   const updateVisual = useInsightsStore((state) => state.updateVisual)
   const isBound = useInsightsStore(({ dataset }) => dataset !== null || hasOwnRows(draft.source))
   const { panes, togglePane } = useStudioPanes()
-  const { isOver, dropTarget } = useSourceDrop()
-  const [isSourceMenuOpen, setIsSourceMenuOpen] = useState(false)
+  const { tableDropHighlight, dropTarget } = useSourceDrop()
+  const [sourceMenuOpen, setSourceMenuOpen] = useState(false)
   const [report, setReport] = useState<VisualReport>({})
   const { streetBasemap, streetConsent } = useStreetBasemap()
   const exportHandle = useRef<VisualExportHandle>(null)
@@ -34,7 +34,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
   return (
     <section aria-label="Vuzuveru" className="@container relative flex h-full flex-col" {...dropTarget}>
       <StudioHeader draft={draft} panes={panes} onTogglePane={togglePane} exportHandle={exportHandle}>
-        <SourceMenu source={draft.source} isOpen={isSourceMenuOpen} onOpen={setIsSourceMenuOpen} />
+        <SourceMenu source={draft.source} isOpen={sourceMenuOpen} onOpen={setSourceMenuOpen} />
       </StudioHeader>
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
       <div className="flex min-h-0 flex-1 overflow-x-auto">
@@ -50,12 +50,12 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
               draft={draft}
               streetBasemap={streetBasemap}
               onReport={setReport}
-              onBrowseSources={() => setIsSourceMenuOpen(true)}
+              onBrowseSources={() => setSourceMenuOpen(true)}
             />
           </div>
         </div>
         {panes.showMe && (
-          <ShowMePane
+          <ShowMePicker
             settings={draft}
             report={report}
             streetBasemap={streetBasemap}
@@ -67,7 +67,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
       </div>
       <ScorecardDialogs draft={draft} />
       {streetConsent}
-      {isOver && (
+      {tableDropHighlight && (
         <div className="pointer-events-none absolute inset-2 grid place-content-center rounded-xl border-2 border-accent border-dashed bg-surface/80 font-semibold text-lg backdrop-blur-sm">
           Drop table or saved query to visualize in Vuzuveru
         </div>

@@ -9,21 +9,21 @@ const isSource = ({ dataTransfer: { types } }: DragEvent): boolean =>
 
 /** A table or a saved query from the explorer becomes the source, wherever on the studio it is dropped. */
 export const useSourceDrop = () => {
-  const [isOver, setIsOver] = useState(false)
+  const [tableDropHighlight, setTableDropHighlight] = useState(false)
   return {
-    isOver,
+    tableDropHighlight,
     dropTarget: {
       onDragOver: (event: DragEvent) => {
         if (!isSource(event)) return
         event.preventDefault()
         event.dataTransfer.dropEffect = 'copy'
-        setIsOver(true)
+        setTableDropHighlight(true)
       },
-      onDragLeave: (event: DragEvent) => isLeaving(event) && setIsOver(false),
+      onDragLeave: (event: DragEvent) => isLeaving(event) && setTableDropHighlight(false),
       onDrop: (event: DragEvent) => {
         if (!isSource(event)) return
         event.preventDefault()
-        setIsOver(false)
+        setTableDropHighlight(false)
         // The explorer shows the active connection, also beside an insight of a sandbox.
         const { activeConnectionId: connectionId, catalog, savedQueries } = useWorkbenchStore.getState()
         const source = findDroppedSource(event.dataTransfer, { catalog, savedQueries })

@@ -29,13 +29,13 @@ const HexField = ({ hex, onChange }: { hex: string; onChange: ColorProps['onChan
     const color = normalizeHexColor(text)
     if (color) onChange(color)
   }
-  const type = (text: string) => {
+  const handleHexInputChange = (text: string) => {
     const bare = text.replace(/\s/g, '')
     const draft = bare && `#${bare.replace(/^#/, '')}`.slice(0, HEX_LENGTH)
     setTyped(draft)
     if (draft.length === HEX_LENGTH) report(draft)
   }
-  const commit = () => {
+  const commitHexDraft = () => {
     report(typed)
     setTyped(undefined)
   }
@@ -45,15 +45,15 @@ const HexField = ({ hex, onChange }: { hex: string; onChange: ColorProps['onChan
       aria-label="Hex color code"
       placeholder="#RRGGBB"
       value={(typed ?? hex).toUpperCase()}
-      onChange={type}
-      onBlur={commit}
-      onKeyDown={(event) => event.key === 'Enter' && commit()}
+      onChange={handleHexInputChange}
+      onBlur={commitHexDraft}
+      onKeyDown={(event) => event.key === 'Enter' && commitHexDraft()}
       className="flex-1 font-mono"
     />
   )
 }
 
-const ColorPickerPanel = ({ label, color: hex, isOverridden, onChange, onReset }: ColorProps) => {
+const ColorPickerPopover = ({ label, color: hex, isOverridden, onChange, onReset }: ColorProps) => {
   const { series } = useChartTheme()
   const buttons = useRef<(HTMLButtonElement | null)[]>([])
   const ofTheme = series.map((color, index) => ({ hex: colorToHex(color), name: `Theme ${index + 1}` }))
@@ -63,7 +63,7 @@ const ColorPickerPanel = ({ label, color: hex, isOverridden, onChange, onReset }
     all.findIndex((swatch) => swatch.hex === hex),
   )
 
-  const walk = (event: KeyboardEvent, index: number) => {
+  const handleSwatchGridKeyDown = (event: KeyboardEvent, index: number) => {
     const next = findNextSwatch(event.key, index, all.length)
     if (next === undefined) return
     event.preventDefault()
@@ -86,7 +86,7 @@ const ColorPickerPanel = ({ label, color: hex, isOverridden, onChange, onReset }
             aria-pressed={swatch.hex === hex}
             title={`${swatch.name} · ${swatch.hex}`}
             onClick={() => onChange(swatch.hex)}
-            onKeyDown={(event) => walk(event, offset + index)}
+            onKeyDown={(event) => handleSwatchGridKeyDown(event, offset + index)}
             style={{ background: swatch.hex, color: getContrastingTextColor(swatch.hex) }}
             className="inset-ring inset-ring-strong/10 grid size-5 place-items-center rounded-sm ring-accent ring-offset-surface transition-[scale] hover:scale-110 aria-pressed:ring-2 aria-pressed:ring-offset-[1.5px]"
           >
@@ -161,7 +161,7 @@ export const ColorSwatchRow = (props: ColorProps) => {
           </button>
         }
       >
-        <ColorPickerPanel {...props} color={hex} />
+        <ColorPickerPopover {...props} color={hex} />
       </Popover>
       {isOverridden && (
         <IconButton

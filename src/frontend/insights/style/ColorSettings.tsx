@@ -32,14 +32,15 @@ interface ColorBlockProps extends StyleProps {
 
 export const ColorBlock = ({ settings, onChange, isSingle, hasMapColors, children }: ColorBlockProps) => {
   const cleared = { colorConfig: undefined }
-  const reset = () => onChange({ encoding: cleared, ...(hasMapColors && { mapConfig: cleared }) })
+  const handleResetAllColors = () =>
+    onChange({ encoding: cleared, ...(hasMapColors && { mapConfig: cleared }) })
   const isCustom = hasMapColors || hasCustomEncodingColors(settings.encoding.colorConfig)
   return (
     <StyleGroup
       title="Colors"
       action={
         isCustom && (
-          <Button variant="muted" size="small" onClick={reset}>
+          <Button variant="muted" size="small" onClick={handleResetAllColors}>
             {isSingle ? 'Reset' : 'Reset all'}
           </Button>
         )

@@ -41,6 +41,24 @@ export const boxAround = (positions: Position[]): Box => {
 
 export const middleOf = ({ west, south, east, north }: Box): Pair => [(west + east) / 2, (south + north) / 2]
 
+const measureRing = (ring: Position[]): { center: Pair; area: number } => {
+  let [twiceArea, x, y] = [0, 0, 0]
+  for (const [index, [x1 = 0, y1 = 0]] of ring.entries()) {
+    const [x2 = x1, y2 = y1] = ring[index + 1] ?? []
+    const cross = x1 * y2 - x2 * y1
+    twiceArea += cross
+    x += (x1 + x2) * cross
+    y += (y1 + y2) * cross
+  }
+  return { center: [x / (3 * twiceArea), y / (3 * twiceArea)], area: Math.abs(twiceArea) / 2 }
+}
+
+/** The centre of gravity of a shape's largest part, and that part's area in square degrees. */
+export const measureMainland = ({ geometry }: Shape) =>
+  geometry.coordinates
+    .map(([outer = []]) => measureRing(outer))
+    .reduce((largest, part) => (part.area > largest.area ? part : largest))
+
 export const shapeOf = (name: string, polygons: Position[][][]): Shape => ({
   type: 'Feature',
   properties: { name },

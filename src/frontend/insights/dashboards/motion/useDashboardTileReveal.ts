@@ -26,19 +26,18 @@ export const useDashboardTileReveal = (
   // What has been shown without its entrance doesn't play it afterwards.
   if ((isInteracting || !animationsActiveForEpoch) && suppressedEpoch !== epoch) setSuppressedEpoch(epoch)
 
-  const onSeen = useEffectEvent((time: number) =>
-    setSighting({ epoch, delayMs: computeTileStaggerDelay(index, time - epochStartTimeMs) }),
-  )
+  const delayAt = useEffectEvent((time: number) => computeTileStaggerDelay(index, time - epochStartTimeMs))
   const isAwaited = suppressedEpoch !== epoch && sighting?.epoch !== epoch
+  // An observer tells only once that a tile is in sight, so each entrance has its own.
   useEffect(() => {
     if (!isAwaited || !containerRef.current) return
     const observer = new IntersectionObserver((reports) => {
       const seen = reports.find(({ isIntersecting }) => isIntersecting)
-      if (seen) onSeen(seen.time)
+      if (seen) setSighting({ epoch, delayMs: delayAt(seen.time) })
     })
     observer.observe(containerRef.current)
     return () => observer.disconnect()
-  }, [isAwaited, containerRef])
+  }, [isAwaited, epoch, containerRef])
 
   const { isRevealed, shouldAnimate, delayMs } = resolveTileRevealState({
     animationEpoch: epoch,
@@ -58,7 +57,7 @@ export const useDashboardTileReveal = (
     [shouldAnimate, delayMs, epoch, isExporting, isRevealed],
   )
   if (isRevealed)
-    return { style: enter(shouldAnimate ? { epoch, delayMs } : undefined, 'rise', TILE_ENTRANCE_MS), motion }
+    return { style: enter(shouldAnimate ? { epoch, delayMs } : undefined, 'lift', TILE_ENTRANCE_MS), motion }
   const style = isDataReady
     ? { opacity: 0 }
     : enter({ epoch, delayMs: PATIENCE_MS }, 'fade', TILE_ENTRANCE_MS)

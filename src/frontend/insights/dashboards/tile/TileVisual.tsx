@@ -5,6 +5,7 @@ import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { openDrillLink } from '@/frontend/insights/openDrillLink'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
+import { useStreetBasemap } from '@/frontend/insights/useStreetBasemap'
 import { VisualView } from '@/frontend/insights/VisualView'
 import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -103,27 +104,30 @@ const useScorecardHost = (tile: DashboardTile, entry: TileDatasetEntry): Scoreca
 
 const DrawnTile = ({ tile, entry, isExplored, ...host }: TileVisualProps & { entry: TileDatasetEntry }) => {
   const connectionId = useInsightsStore((state) => state.draft?.connectionId ?? '')
-  const isStreetBasemapEnabled = useInsightsStore((state) => state.streetBasemapEnabled)
-  const { updateTileVisual, setStreetBasemapEnabled } = useInsightsStore.getState()
+  const { streetBasemap, streetConsent } = useStreetBasemap()
+  const { updateTileVisual } = useInsightsStore.getState()
   const openExportModal = useWorkbenchStore((state) => state.openExportModal)
   return (
-    <VisualView
-      {...host}
-      {...useCrossFiltering(tile, entry)}
-      scorecard={useScorecardHost(tile, entry)}
-      settings={tile}
-      rows={entry.dataset?.rows ?? NO_ROWS}
-      classifiedFields={entry.classifiedFields}
-      title={tile.title}
-      storageKey={tile.sourceInsightId ?? tile.id}
-      streetBasemap={{ isEnabled: isStreetBasemapEnabled, onRequest: setStreetBasemapEnabled }}
-      onChange={(patch, options) =>
-        updateTileVisual(tile.id, patch, isExplored ? { markDirty: false } : options)
-      }
-      onExportData={(table, tableName) =>
-        openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
-      }
-    />
+    <>
+      <VisualView
+        {...host}
+        {...useCrossFiltering(tile, entry)}
+        scorecard={useScorecardHost(tile, entry)}
+        settings={tile}
+        rows={entry.dataset?.rows ?? NO_ROWS}
+        classifiedFields={entry.classifiedFields}
+        title={tile.title}
+        storageKey={tile.sourceInsightId ?? tile.id}
+        streetBasemap={streetBasemap}
+        onChange={(patch, options) =>
+          updateTileVisual(tile.id, patch, isExplored ? { markDirty: false } : options)
+        }
+        onExportData={(table, tableName) =>
+          openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
+        }
+      />
+      {streetConsent}
+    </>
   )
 }
 

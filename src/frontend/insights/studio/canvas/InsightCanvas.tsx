@@ -6,7 +6,7 @@ import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
 import { useScorecardHost } from '@/frontend/insights/studio/scorecard/useScorecardHost'
-import { autoBuildVisual, quickAddField } from '@/frontend/insights/studio/shelves/shelfActions'
+import { autoBuildVisual, handleAutoPlaceField } from '@/frontend/insights/studio/shelves/shelfActions'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { VisualView } from '@/frontend/insights/VisualView'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
@@ -70,7 +70,7 @@ const StudioVisual = ({ draft, onReport, ref, streetBasemap, transparentBackgrou
       }
       presentationMode={visualType === 'scorecard' && presentMode}
       scorecard={scorecard}
-      editing={{ onReport, onQuickAddField: quickAddField, onAutoBuild: autoBuildVisual }}
+      editing={{ onReport, onQuickAddField: handleAutoPlaceField, onAutoBuild: autoBuildVisual }}
     />
   )
 }

@@ -1,6 +1,6 @@
 import { Calendar, ChevronRight, Plus, Settings2 } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import { quickAddField } from '@/frontend/insights/studio/shelves/shelfActions'
+import { handleAutoPlaceField } from '@/frontend/insights/studio/shelves/shelfActions'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { IconTile } from '@/frontend/ui/IconTile'
@@ -46,7 +46,7 @@ const Handle = ({ field, part, title, onUnfold, children }: HandleProps) => (
     aria-label={nameWithBucket(field.name, part)}
     data-roving={part ? 1 : 0}
     onDragStart={(event) => dragField(event, { field: field.name, dateBucket: part })}
-    onClick={({ detail }) => (detail === 0 || detail === 2) && quickAddField(field, part)}
+    onClick={({ detail }) => (detail === 0 || detail === 2) && handleAutoPlaceField(field, part)}
     onKeyDown={(event) => {
       if (!onUnfold || (event.key !== 'ArrowRight' && event.key !== 'ArrowLeft')) return
       event.preventDefault()
@@ -72,7 +72,7 @@ const PartRow = ({ field, part }: { field: ClassifiedField; part: DatePart }) =>
           size="small"
           tabIndex={-1}
           label={`Add ${name} to shelf`}
-          onClick={() => quickAddField(field, part)}
+          onClick={() => handleAutoPlaceField(field, part)}
         />
       </span>
     </li>
@@ -128,7 +128,7 @@ export const FieldRow = ({ field, isInUse, isUnfolded, onUnfold, isMenuOpen, onM
             size="small"
             tabIndex={-1}
             label="Add to shelf"
-            onClick={() => quickAddField(field)}
+            onClick={() => handleAutoPlaceField(field)}
           />
           <IconButton
             icon={Settings2}

@@ -61,7 +61,7 @@ export const FilterBar = ({ filters }: { filters: InsightFilter[] }) => {
   const [editedId, setEditedId] = useState<string>()
   const [isOver, setIsOver] = useState(false)
 
-  const add = ({ field: name, dateBucket }: PickedField) => {
+  const handleCreateFilterForField = ({ field: name, dateBucket }: PickedField) => {
     const field = findField(fields, name)
     if (!field) return
     const filter = createFilter(field, rows, dateBucket)
@@ -79,7 +79,7 @@ export const FilterBar = ({ filters }: { filters: InsightFilter[] }) => {
     const picked = readDroppedField(event)
     if (!picked) return
     event.preventDefault()
-    add(picked)
+    handleCreateFilterForField(picked)
   }
   return (
     <section
@@ -121,7 +121,7 @@ export const FilterBar = ({ filters }: { filters: InsightFilter[] }) => {
       <FieldPicker
         title="Choose Field to Filter"
         fields={fields}
-        onPick={add}
+        onPick={handleCreateFilterForField}
         trigger={
           <Button
             ref={addButton}

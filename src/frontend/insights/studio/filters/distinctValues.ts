@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { DateBucket } from '@/shared/insights/dateBucket'
-import { labelReader } from '@/shared/insights/engine/chart/groupRows'
-import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
+import { compareBucketValues, PLAIN_NUMBER_RE } from '@/shared/insights/engine/values/compareBucketValues'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 
 export interface DistinctValue {
@@ -13,19 +13,19 @@ type Order = (a: DistinctValue, b: DistinctValue) => number
 
 const CALENDAR_PARTS: DateBucket[] = ['quarter', 'month', 'week', 'day']
 const YEAR_FIRST_RE = /^\d{4}(?:[-/]|$)/
-const NUMBER_RE = /^-?\d+(?:\.\d+)?$/
 
 const naturally: Order = (a, b) => compareBucketValues(a.key, b.key)
 
 /** What is no number comes after the numbers. */
-const numberOf = ({ key }: DistinctValue): number => (NUMBER_RE.test(key) ? Number(key) : Number.MAX_VALUE)
+const numberOf = ({ key }: DistinctValue): number =>
+  PLAIN_NUMBER_RE.test(key) ? Number(key) : Number.MAX_VALUE
 
 const chooseOrder = (values: DistinctValue[], dateBucket: DateBucket): Order => {
   const mostly = (pattern: RegExp) =>
     values.filter(({ key }) => pattern.test(key)).length >= values.length * 0.8
   if (CALENDAR_PARTS.includes(dateBucket)) return naturally
   if (dateBucket === 'year' || mostly(YEAR_FIRST_RE)) return (a, b) => naturally(b, a)
-  if (mostly(NUMBER_RE)) return (a, b) => numberOf(a) - numberOf(b)
+  if (mostly(PLAIN_NUMBER_RE)) return (a, b) => numberOf(a) - numberOf(b)
   return (a, b) => b.count - a.count || naturally(a, b)
 }
 

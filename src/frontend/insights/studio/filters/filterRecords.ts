@@ -56,7 +56,16 @@ export const summarizeFilter = ({ operator, values = [], min, max }: InsightFilt
       return 'Blank'
     case 'not_in':
       return `≠ ${values.join(', ')}`
+    case 'gt':
+    case 'gte':
+      return `${SIGNS[operator]} ${min ?? first}`
+    case 'lt':
+    case 'lte':
+      return `${SIGNS[operator]} ${max ?? min ?? first}`
+    case 'eq':
+    case 'neq':
+      return `${SIGNS[operator]} ${values[0] ?? min ?? ''}`
     default:
-      return `${SIGNS[operator]} ${values[0] ?? min ?? max ?? ''}`
+      return operator
   }
 }

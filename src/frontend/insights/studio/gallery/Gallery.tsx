@@ -14,17 +14,16 @@ export const Gallery = ({ settings }: { settings: VisualSettings }) => {
     () => getShowMeRecommendations(encoding, fields, mapConfig, decompConfig),
     [encoding, fields, mapConfig, decompConfig],
   )
-  const [best] = offered.filter(({ compatible }) => compatible).toSorted((a, b) => b.score - a.score)
 
   const toTiles = (items: GalleryItem[]) =>
     items.flatMap((item) => {
       const visual = offered.find(({ visualType }) => visualType === item.value)
       if (!visual) return []
-      const { label, reason, requirementHint, compatible } = visual
+      const { label, reason, requirementHint, compatible, recommended } = visual
       const hint = compatible ? `${label} — ${reason}` : `${label} (${requirementHint})`
-      return [{ ...item, hint, marked: visual === best, dimmed: !compatible && item.value !== active }]
+      return [{ ...item, hint, marked: recommended, dimmed: !compatible && item.value !== active }]
     })
-  const advanced = toTiles(ADVANCED_ITEMS)
+
   const picker = {
     columns: 3,
     className: '@max-4xl:tracking-tighter',
@@ -35,14 +34,11 @@ export const Gallery = ({ settings }: { settings: VisualSettings }) => {
   return (
     <>
       <TilePicker aria-label="Visual type" options={toTiles(GALLERY_ITEMS)} {...picker} />
-      {advanced.length > 0 && (
-        <>
-          <h3 className="my-1.5 flex items-center gap-2 pl-0.5 font-medium text-muted text-xs after:h-px after:flex-1 after:bg-line">
-            Advanced
-          </h3>
-          <TilePicker aria-label="Advanced visual type" options={advanced} {...picker} />
-        </>
-      )}
+
+      <h3 className="my-1.5 flex items-center gap-2 pl-0.5 font-medium text-muted text-xs after:h-px after:flex-1 after:bg-line">
+        Advanced
+      </h3>
+      <TilePicker aria-label="Advanced visual type" options={toTiles(ADVANCED_ITEMS)} {...picker} />
     </>
   )
 }

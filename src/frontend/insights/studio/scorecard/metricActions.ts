@@ -25,7 +25,7 @@ const readSource = async (source: ScorecardMetricSource | undefined): Promise<Dr
 }
 
 /** Opens what the metric links to, else a view that explains its figure. */
-export const drillIntoMetric = async (metric: ScorecardMetricResult): Promise<void> => {
+export const handleDrillScorecardMetric = async (metric: ScorecardMetricResult): Promise<void> => {
   const { draft } = useInsightsStore.getState()
   if (!draft || openDrillLink(metric.drillTarget)) return
   const data = await readSource(findActualSource(draft, metric))
@@ -34,7 +34,7 @@ export const drillIntoMetric = async (metric: ScorecardMetricResult): Promise<vo
   else showToast(`No drilldown source configured for "${metric.name}".`)
 }
 
-export const viewMetricSql = (metric: ScorecardMetricResult): void => {
+export const handleViewScorecardSourceSql = (metric: ScorecardMetricResult): void => {
   const { draft } = useInsightsStore.getState()
   if (!draft) return
   const { catalog, createSqlTab } = useWorkbenchStore.getState()

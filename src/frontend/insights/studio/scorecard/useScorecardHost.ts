@@ -8,7 +8,7 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { buildStarterScorecardConfig } from '@/shared/insights/starters/buildStarterScorecardConfig'
 import { openScorecardDialog, SCORECARD_TOOLS } from './scorecardDialog'
 
-const bindSingleQuery = () => {
+const handleBindSingleQueryScorecard = () => {
   const { draft, classifiedFields, updateScorecardConfig } = useInsightsStore.getState()
   updateScorecardConfig({
     ...buildStarterScorecardConfig(classifiedFields, draft?.scorecardConfig),
@@ -43,9 +43,11 @@ export const useScorecardHost = ({ visualType, scorecardConfig }: InsightRecord)
     isLoading,
     rowsTruncated,
     onEditMetric: (metric) => openScorecardDialog({ kind: 'metric', metric }),
-    onBindSingleQuery: bindSingleQuery,
+    onBindSingleQuery: handleBindSingleQueryScorecard,
     onRetrySource: () => refresh(dialect, { force: true }),
-    onDrillMetric: (metric) => withMetricActions(({ drillIntoMetric }) => drillIntoMetric(metric)),
-    onViewSourceSql: (metric) => withMetricActions(({ viewMetricSql }) => viewMetricSql(metric)),
+    onDrillMetric: (metric) =>
+      withMetricActions(({ handleDrillScorecardMetric }) => handleDrillScorecardMetric(metric)),
+    onViewSourceSql: (metric) =>
+      withMetricActions(({ handleViewScorecardSourceSql }) => handleViewScorecardSourceSql(metric)),
   }
 }

@@ -36,7 +36,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
   const items = getItemsForShelf(shelf.id, settings)
   const freeRoom = useRef<HTMLButtonElement>(null)
   const [dropPosition, setDropPosition] = useState<number>()
-  const [dragged, setDragged] = useState<number>()
+  const [draggingPill, setDraggingPill] = useState<number>()
   const [menu, setMenu] = useState<{ index: number; anchor: Element }>()
   const closeMenu = () => setMenu(undefined)
 
@@ -46,7 +46,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
     event.dataTransfer.dropEffect = isPillDrag(event) ? 'move' : 'copy'
     setDropPosition(findPosition(event, items.length))
   }
-  const drop = (event: DragEvent) => {
+  const handleDropOnShelf = (event: DragEvent) => {
     setDropPosition(undefined)
     const target = { shelf, position: findPosition(event, items.length) }
     const pill = readDroppedPill(event)
@@ -90,15 +90,15 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
                 ? 'Drag left/right to reorder, or drop another field before/after'
                 : 'Drag to another shelf'
             }
-            dimmed={dragged === index}
+            dimmed={draggingPill === index}
             onDragStart={(event) => {
               dragPill(event, place, item)
-              setDragged(index)
+              setDraggingPill(index)
               closeMenu()
               // A pill that moves to another shelf is gone before its drag ends.
-              window.addEventListener('drop', () => setDragged(undefined), { once: true, capture: true })
+              window.addEventListener('drop', () => setDraggingPill(undefined), { once: true, capture: true })
             }}
-            onDragEnd={() => setDragged(undefined)}
+            onDragEnd={() => setDraggingPill(undefined)}
             {...(hasMenu && {
               menu: true,
               expanded: isOpen,
@@ -135,7 +135,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
       onDragEnter={hover}
       onDragOver={hover}
       onDragLeave={(event) => isLeaving(event) && setDropPosition(undefined)}
-      onDrop={drop}
+      onDrop={handleDropOnShelf}
       className={cx('grid grid-cols-subgrid items-start', shelf.isHalf ? 'col-span-2' : 'col-span-4')}
     >
       <span className="font-medium text-muted text-xs leading-7.5">{shelf.label}</span>
@@ -156,7 +156,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
               ref={freeRoom}
               type="button"
               disabled={fields.length === 0}
-              aria-label={`Choose field for ${shelf.label}`}
+              aria-label={`${items.length === 0 ? `${shelf.placeholder}: ` : ''}Choose field for ${shelf.label}`}
               className="mr-0.5 flex h-6 w-0 flex-1 items-center overflow-hidden rounded-md text-muted text-sm -outline-offset-2 transition-colors focus-visible:min-w-6 enabled:hover:text-strong"
             >
               {items.length === 0 ? (

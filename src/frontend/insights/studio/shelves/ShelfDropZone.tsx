@@ -33,7 +33,7 @@ export const ShelfDropZone = ({ settings, scorecardTools }: ShelfDropZoneProps) 
   const { visualType } = settings
   const shelves = getShelvesForVisual(visualType)
   const swap = SWAPS[visualType]
-  const swapAxes = () => {
+  const handleSwapAxes = () => {
     const patch = swap?.(settings)
     if (patch) updateVisual(patch)
   }
@@ -57,7 +57,12 @@ export const ShelfDropZone = ({ settings, scorecardTools }: ShelfDropZoneProps) 
           </Button>
         )}
         {swap && (
-          <Button {...action} icon={ArrowLeftRight} title="Swap axes / bar orientation" onClick={swapAxes}>
+          <Button
+            {...action}
+            icon={ArrowLeftRight}
+            title="Swap axes / bar orientation"
+            onClick={handleSwapAxes}
+          >
             Swap
           </Button>
         )}

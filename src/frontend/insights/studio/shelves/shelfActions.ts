@@ -15,7 +15,7 @@ export const changeShelves = (gesture: (context: ShelfContext) => StudioPatch | 
   if (draft && patch) updateVisual(keepReadable(patch, draft.encoding))
 }
 
-export const quickAddField = (field: ClassifiedField, part?: DatePart): void =>
+export const handleAutoPlaceField = (field: ClassifiedField, part?: DatePart): void =>
   changeShelves(({ settings }) => {
     if (isMultiMetricScorecard(settings)) {
       openScorecardDialog({ kind: 'metric', initialField: field })

@@ -37,6 +37,7 @@ export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
             variant={truncated ? 'warning' : 'muted'}
             size="small"
             disabled={isLoading}
+            busy={isLoading}
             title="Click to change Insight row limit (5,000, 10,000, 50,000, 100,000, or All)"
             className="tabular-nums"
           >

@@ -17,7 +17,7 @@ export interface SourceOffer {
   source: StudioSource
 }
 
-export const countRows = (count: number): string => `${count.toLocaleString()} ${plural(count, 'row')}`
+const countRows = (count: number): string => `${count.toLocaleString()} ${plural(count, 'row')}`
 
 /** All that can be charted: what SQL tabs show, saved queries, then tables and views. */
 export const useSourceOffers = (): Record<'results' | 'queries' | 'tables', SourceOffer[]> => {

@@ -1,4 +1,5 @@
 import type { DateBucket } from '@/shared/insights/dateBucket'
+import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -22,7 +23,7 @@ const nameGroup = ({ field, alias, dateBucket = 'raw' }: ShelfItem): string => {
 
 /** What a chart shows, in words: "SUM(Total) by OrderDate (month) and Status". */
 export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'visualType' | 'encoding'>) => {
-  const { x, xLevels = [], y, color } = encoding
+  const { x, y, color } = encoding
   if (visualType === 'scatter') {
     const [across, up = across] = x ? [x, y[0]] : y
     // Each row is a point: nothing is summed up.
@@ -31,7 +32,7 @@ export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'v
   }
   const measures = y.length > 0 ? y.map((item) => formatShelfLabel(item, 'SUM')).join(', ') : 'Count'
   const isShares = visualType === 'pie' || visualType === 'donut'
-  const groups = [...(xLevels.length > 0 ? xLevels : x ? [x] : []), ...(color && !isShares ? [color] : [])]
+  const groups = [...getEffectiveXLevels(encoding), ...(color && !isShares ? [color] : [])]
   return groups.length > 0 ? `${measures} by ${groups.map(nameGroup).join(' and ')}` : measures
 }
 

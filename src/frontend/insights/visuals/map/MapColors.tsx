@@ -18,7 +18,7 @@ export const MapColors = ({ mode, ...props }: StyleProps & { mode: MapMode }) =>
   const { encoding, mapConfig: { colorConfig = {}, pinOverlay } = {} } = props.settings
   const theme = useChartTheme()
   const colors = { ...resolveMapColors(theme, colorConfig), choroplethCustomColor: theme.primaryAccent }
-  const update = (patch: MapColorConfig) =>
+  const patchMapColorConfig = (patch: MapColorConfig) =>
     props.onChange({ mapConfig: { colorConfig: pruneMapColorConfig({ ...colorConfig, ...patch }) } })
 
   const swatch = (label: string, member: Extract<keyof MapColorConfig, `${string}Color`>) => {
@@ -28,8 +28,8 @@ export const MapColors = ({ mode, ...props }: StyleProps & { mode: MapMode }) =>
         label={label}
         color={own ?? colors[member]}
         isOverridden={own !== undefined}
-        onChange={(hex) => update({ [member]: hex })}
-        onReset={() => update({ [member]: undefined })}
+        onChange={(hex) => patchMapColorConfig({ [member]: hex })}
+        onReset={() => patchMapColorConfig({ [member]: undefined })}
       />
     )
   }
@@ -55,7 +55,7 @@ export const MapColors = ({ mode, ...props }: StyleProps & { mode: MapMode }) =>
           shape="gradient"
           scales={HEATMAP_RAMPS.map((ramp) => ({ ...ramp, colors: ramp.stops }))}
           value={colorConfig.heatmapRampId}
-          onChange={(heatmapRampId) => update({ heatmapRampId })}
+          onChange={(heatmapRampId) => patchMapColorConfig({ heatmapRampId })}
         />
       )}
       {(mode === 'choropleth' || isCombined) && (
@@ -68,7 +68,7 @@ export const MapColors = ({ mode, ...props }: StyleProps & { mode: MapMode }) =>
               colors: resolveMapColors(theme, { ...colorConfig, choroplethRampId: ramp.id }).choroplethStops,
             }))}
             value={colorConfig.choroplethRampId}
-            onChange={(choroplethRampId) => update({ choroplethRampId })}
+            onChange={(choroplethRampId) => patchMapColorConfig({ choroplethRampId })}
           />
           {colorConfig.choroplethRampId === 'custom' && swatch('Ramp Accent', 'choroplethCustomColor')}
         </>

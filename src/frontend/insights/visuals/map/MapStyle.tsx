@@ -9,6 +9,7 @@ import {
   type MapConfig,
 } from '@/shared/insights/mapConfig'
 import { MapColors } from './MapColors'
+import { selectMode } from './mapFields'
 
 export const MapStyle = (props: StyleProps) => {
   const { settings, streetBasemap } = props
@@ -34,7 +35,7 @@ export const MapStyle = (props: StyleProps) => {
           ['choropleth_with_pins', 'Choropleth + Pin Overlay'],
         ]}
         value={mode}
-        onChange={(mode) => update({ mode })}
+        onChange={(mode) => update(selectMode(mode, settings.mapConfig))}
       />
       {mode === 'heatmap' ? (
         <Field label={`Heat Radius (${heatmapRadiusPx}px)`} className="pt-1.5">

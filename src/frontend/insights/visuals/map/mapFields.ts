@@ -39,21 +39,26 @@ export const SEGMENT_OF: Record<MapMode, Segment> = {
   choropleth_with_pins: 'combined',
 }
 
+/** The pins that "Combined" laid over the regions go with it, or they would stay for good. */
+export const selectMode = (mode: MapMode, { pinOverlay }: MapConfig = {}): MapConfig =>
+  mode !== 'choropleth_with_pins' && pinOverlay?.enabled
+    ? { mode, pinOverlay: { ...pinOverlay, enabled: false } }
+    : { mode }
+
 const MAX_LOOSE_PINS = 150
 
 export const selectSegment = (segment: Segment, placing: MapConfig, rowCount: number): MapConfig => {
-  const { latField, lonField, locationRole, pinOverlay } = placing
+  const { latField, lonField, locationRole } = placing
   switch (segment) {
     case 'pins':
-      return { mode: rowCount > MAX_LOOSE_PINS ? 'clusters' : 'points' }
+      return selectMode(rowCount > MAX_LOOSE_PINS ? 'clusters' : 'points', placing)
     case 'heatmap':
-      return { mode: 'heatmap' }
+      return selectMode('heatmap', placing)
     case 'regions':
-      return {
-        mode: locationRole === 'country' || locationRole === 'state' ? 'choropleth' : 'bubbles',
-        // Or the pins of "Combined" would stay for good.
-        ...(pinOverlay?.enabled && { pinOverlay: { ...pinOverlay, enabled: false } }),
-      }
+      return selectMode(
+        locationRole === 'country' || locationRole === 'state' ? 'choropleth' : 'bubbles',
+        placing,
+      )
     case 'combined':
       return {
         mode: 'choropleth_with_pins',

@@ -6,15 +6,18 @@ import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import { useSize } from '@/frontend/ui/useSize'
+import { clamp } from '@/shared/clamp'
 import type { PivotMatrixResult, PivotRow } from '@/shared/insights/engine/pivot/pivotMatrix'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
 import { barWidth } from './dataBars'
 
 const ROW = 34
-const COLUMN = 132
+
 const WIDEST_COLUMN = 240
 const LABEL_PX = 220
+const NARROWEST_LABEL_PX = 128
+const COLUMN = 132
 const DIGIT_PX = 7.5
 const PADDING_PX = 24
 const ENTERING_ROWS = 16
@@ -22,7 +25,7 @@ const ENTERING_ROWS = 16
 const LINE = 'flex h-8.5 w-full'
 /** The labels stay in sight, and take whatever width is left over. */
 const LABEL =
-  'sticky left-0 z-1 flex w-55 shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left @max-lg:w-36'
+  'sticky left-0 z-1 flex shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left'
 const FIGURE = 'relative flex shrink-0 items-center justify-end px-3'
 const TOTAL = cx(FIGURE, 'border-line border-l font-semibold text-strong')
 const DIGITS = 'relative select-text font-mono text-sm tabular-nums'
@@ -58,11 +61,21 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
   )
 }
 
-/** The columns share what the labels leave, as long as their figures fit; else they scroll. */
-const fitColumn = (width: number, count: number, longestFigure: string): number => {
-  const share = Math.floor((width - LABEL_PX) / count)
+/** The columns share what the labels leave. Where their figures don't fit, the labels give way first; then they scroll. */
+const fitColumns = (width: number, count: number, longestFigure: string) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
-  return share >= needed ? Math.min(share, WIDEST_COLUMN) : Math.max(COLUMN, needed)
+  const left = width - count * needed
+  if (left < NARROWEST_LABEL_PX) {
+    return {
+      labelPx: clamp(Math.round(width / 3), NARROWEST_LABEL_PX, LABEL_PX),
+      columnPx: Math.max(COLUMN, needed),
+    }
+  }
+  const labelPx = Math.min(left, LABEL_PX)
+  return {
+    labelPx,
+    columnPx: clamp(Math.floor((width - labelPx) / count), needed, Math.max(needed, WIDEST_COLUMN)),
+  }
 }
 
 /** Only the rows and columns in sight are drawn. */
@@ -75,7 +88,11 @@ export const PivotTable = (props: PivotTableProps) => {
   const longest = formatInsightNumber(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)), measureFormat, {
     scale,
   })
-  const columnPx = fitColumn(width, columnKeys.length + (columnKeys.length > 1 ? 1 : 0), longest)
+  const { labelPx, columnPx } = fitColumns(
+    width,
+    columnKeys.length + (columnKeys.length > 1 ? 1 : 0),
+    longest,
+  )
   const { height, shownRows } = useRowWindow(scroller, { count: visibleRows.length, rowHeight: () => ROW })
   const shownColumns = useVirtualizer({
     horizontal: true,
@@ -87,6 +104,7 @@ export const PivotTable = (props: PivotTableProps) => {
     overscan: 1,
   }).getVirtualItems()
 
+  const label = { width: labelPx }
   const cell = { width: columnPx }
   const before = (shownColumns[0]?.index ?? 0) * columnPx
   const after = (columnKeys.length - shownColumns.length) * columnPx - before
@@ -138,6 +156,7 @@ export const PivotTable = (props: PivotTableProps) => {
       >
         <th
           scope="row"
+          style={label}
           className={cx(LABEL, 'text-strong', row.isSubtotal ? 'font-semibold' : 'font-normal')}
         >
           <RowLabel
@@ -165,7 +184,7 @@ export const PivotTable = (props: PivotTableProps) => {
       >
         <thead className="sticky top-0 z-2 block">
           <tr className={cx(LINE, 'border-hairline border-b bg-subtle text-secondary text-sm')}>
-            <th scope="col" className={cx(LABEL, 'font-semibold')}>
+            <th scope="col" style={label} className={cx(LABEL, 'font-semibold')}>
               <Truncate>{rowFieldLabels.join(' / ')}</Truncate>
             </th>
             {acrossColumns(
@@ -186,7 +205,7 @@ export const PivotTable = (props: PivotTableProps) => {
         {showGrandTotal && (
           <tfoot className="sticky bottom-0 z-2 -mt-px block">
             <tr className={cx(LINE, 'border-hairline border-t-2 border-b bg-subtle font-semibold')}>
-              <th scope="row" className={cx(LABEL, 'font-semibold')}>
+              <th scope="row" style={label} className={cx(LABEL, 'font-semibold')}>
                 Grand Total
               </th>
               {acrossColumns(

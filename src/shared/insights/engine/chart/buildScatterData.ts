@@ -1,8 +1,8 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
-import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
@@ -21,13 +21,8 @@ const chooseAxes = ({ x, y: [first, second = first] }: InsightEncoding) =>
   x ? { x, y: first } : { x: first, y: second }
 
 const groupReader = (y: ShelfItem, color: ShelfItem | undefined): ((row: RowValues) => string) => {
-  if (!color) {
-    const name = formatShelfLabel(y)
-    return () => name
-  }
-  const read = cellReader(color.field)
-  const toLabel = createBucketReader(color.dateBucket)
-  return (row) => toLabel(read(row))
+  const name = formatShelfLabel(y)
+  return color ? labelReader(color) : () => name
 }
 
 /** Turns each row into a point: nothing is summed up. */

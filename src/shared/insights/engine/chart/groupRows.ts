@@ -1,7 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader } from '@/shared/grid/rows/cellText'
 import type { AggregateAccumulator } from '@/shared/insights/engine/rows/accumulator'
-import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
+import { groupFinder, labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { Measure } from './readMeasures'
 
@@ -23,39 +22,6 @@ export interface Part {
 export interface GroupedRows {
   categories: Category[]
   parts: Part[]
-}
-
-type LabelReader = (row: RowValues) => string
-
-export const labelReader = ({ field, dateBucket }: ShelfItem): LabelReader => {
-  const read = cellReader(field)
-  const toLabel = createBucketReader(dateBucket)
-  return (row) => toLabel(read(row))
-}
-
-/** Finds the category of a row, and makes it when the row is its first. */
-const categoryFinder = (
-  levels: ShelfItem[],
-  categories: Category[],
-  start: () => Category['accumulators'],
-): ((row: RowValues) => Category) => {
-  const readers = levels.map(labelReader)
-  const [readFirst = () => 'All', ...inner] = readers
-  const known = new Map<string, Category>()
-  return (row) => {
-    let key = readFirst(row)
-    for (const read of inner) key += `\0${read(row)}`
-    let category = known.get(key)
-    if (!category) {
-      category = {
-        labels: inner.length > 0 ? readers.map((read) => read(row)) : [key],
-        accumulators: start(),
-      }
-      known.set(key, category)
-      categories.push(category)
-    }
-    return category
-  }
 }
 
 /** Finds the place of a row's colour among the parts. */
@@ -82,7 +48,7 @@ export const groupRows = (
   const categories: Category[] = []
   // Lists that are made at their full length stay small.
   const start = () => (color ? [] : measures.map((measure) => measure.start()))
-  const findCategory = categoryFinder(levels, categories, start)
+  const findCategory = groupFinder(levels, 'All', categories, (labels) => ({ labels, accumulators: start() }))
 
   const add = ({ accumulators }: Category, place: number, measure: Measure, row: RowValues) => {
     let accumulator = accumulators[place]

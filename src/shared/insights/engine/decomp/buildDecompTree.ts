@@ -19,7 +19,7 @@ import {
   findSmartSplitDimension,
   groupRows,
   resolveMeasureContext,
-  sortGroups,
+  sortGroupedEntries,
   startAccumulator,
 } from './decompGroups'
 import { DECOMP_ROOT_ID, type DecompLevel, type DecompNode, type DecompTreeResult } from './decompTree'
@@ -98,7 +98,7 @@ export const buildDecompTree = (input: DecompTreeInput): DecompTreeResult => {
     if (!isUnused(dimension)) continue
     const isSame = (other: DecompDimension) => keyOf(other) === keyOf(dimension)
     const { splitMode, locked = false } = setting
-    const groups = sortGroups(found, config.sortOrder)
+    const groups = sortGroupedEntries(found, config.sortOrder)
     const step = activePath.find((stored) => stored.levelIndex === levelIndex)
     const chosen = step && isSame(step) ? groups.find(({ rawValue }) => rawValue === step.value) : undefined
     const active = chosen ?? winner ?? groups[0]

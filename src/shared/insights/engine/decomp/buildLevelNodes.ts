@@ -1,15 +1,15 @@
 import { DECOMP_OTHER_VALUE } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { DecompScaleMode } from '@/shared/insights/decompConfig'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
-import { type DecompGroup, type DecompMeasureContext, startAccumulator } from './decompGroups'
+import { type DecompGroupEntry, type DecompMeasureContext, startAccumulator } from './decompGroups'
 import { DECOMP_ROOT_ID, type DecompNode, type SmartDirection } from './decompTree'
 
 export interface LevelPlan {
   levelIndex: number
   /** In the order in which they are shown. */
-  groups: DecompGroup[]
-  active?: DecompGroup
-  winner?: { group: DecompGroup; direction: SmartDirection }
+  groups: DecompGroupEntry[]
+  active?: DecompGroupEntry
+  winner?: { group: DecompGroupEntry; direction: SmartDirection }
   /** 0 shows all. */
   maxNodes: number
   scaleMode: DecompScaleMode
@@ -33,13 +33,13 @@ const makePathNodeId = (parent: DecompNode, levelIndex: number, rawValue: string
 }
 
 /** The active member is never folded away: it takes the last place. */
-const pickVisible = ({ groups, active, maxNodes }: LevelPlan): DecompGroup[] => {
+const pickVisible = ({ groups, active, maxNodes }: LevelPlan): DecompGroupEntry[] => {
   if (maxNodes === 0) return groups
   const first = groups.slice(0, maxNodes)
   return !active || first.includes(active) ? first : first.with(-1, active)
 }
 
-const foldOthers = (folded: DecompGroup[], { levelIndex, measure }: LevelPlan): Member => {
+const foldOthers = (folded: DecompGroupEntry[], { levelIndex, measure }: LevelPlan): Member => {
   const accumulator = startAccumulator(measure)
   for (const group of folded) mergeAccumulators(accumulator, group.accumulator)
   return {

@@ -1,12 +1,11 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader } from '@/shared/grid/rows/cellText'
 import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import type { DecompDimension } from '@/shared/insights/decompConfig'
-import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
+import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import type { DecompDimensionOption } from './decompTree'
 
-const BUCKET_WORDS: Partial<Record<DateBucket, string>> = {
+const DATE_BUCKET_LABELS: Partial<Record<DateBucket, string>> = {
   year: 'Year',
   quarter: 'Quarter',
   month: 'Month',
@@ -25,19 +24,12 @@ export const dimensionOf = ({ field, dateBucket }: DecompDimension): DecompDimen
 })
 
 const formatDecompDimensionLabel = ({ field, dateBucket = 'raw', alias }: DecompDimension): string =>
-  alias?.trim() || (BUCKET_WORDS[dateBucket] ? `${field} (${BUCKET_WORDS[dateBucket]})` : field)
+  alias?.trim() || (DATE_BUCKET_LABELS[dateBucket] ? `${field} (${DATE_BUCKET_LABELS[dateBucket]})` : field)
 
 export const toDimensionOption = (dimension: DecompDimension): DecompDimensionOption => ({
   ...dimensionOf(dimension),
   label: formatDecompDimensionLabel(dimension),
 })
 
-/** Gives the member of the dimension that a row belongs to. */
-export const memberReader = ({ field, dateBucket }: DecompDimension): ((row: RowValues) => string) => {
-  const read = cellReader(field)
-  const toBucket = createBucketReader(dateBucket)
-  return (row) => toBucket(read(row))
-}
-
 export const countMembers = (rows: RowValues[], dimension: DecompDimension): number =>
-  new Set(rows.map(memberReader(dimension))).size
+  new Set(rows.map(labelReader(dimension))).size

@@ -8,11 +8,11 @@ import {
   finalizeAccumulator,
   updateAccumulator,
 } from '@/shared/insights/engine/rows/accumulator'
+import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
-import { memberReader } from './decompDimensions'
 import type { SmartDirection } from './decompTree'
 
 /** Values that differ by no more are equal: sums depend on the order of their rows. */
@@ -44,7 +44,7 @@ export const resolveMeasureContext = ({ y: [first] }: Pick<InsightEncoding, 'y'>
 }
 
 /** The rows of one member, and their measure. */
-export interface DecompGroup {
+export interface DecompGroupEntry {
   rawValue: string
   rows: RowValues[]
   accumulator: AggregateAccumulator
@@ -59,9 +59,9 @@ export const groupRows = (
   rows: RowValues[],
   dimension: DecompDimension,
   measure: DecompMeasureContext,
-): DecompGroup[] => {
-  const readMember = memberReader(dimension)
-  const groups = new Map<string, DecompGroup>()
+): DecompGroupEntry[] => {
+  const readMember = labelReader(dimension)
+  const groups = new Map<string, DecompGroupEntry>()
   for (const row of rows) {
     const rawValue = readMember(row)
     let group = groups.get(rawValue)
@@ -84,18 +84,24 @@ const compareValues = (a: number | null, b: number | null, direction: SmartDirec
   return Math.abs(lead) > SMART_SPLIT_EPSILON ? lead : 0
 }
 
-const compareGroups = (a: DecompGroup, b: DecompGroup, direction: SmartDirection): number =>
+const compareGroups = (a: DecompGroupEntry, b: DecompGroupEntry, direction: SmartDirection): number =>
   compareValues(a.value, b.value, direction) || compareBucketValues(a.rawValue, b.rawValue)
 
-export const sortGroups = (groups: DecompGroup[], sortOrder: DecompSortOrder): DecompGroup[] =>
+export const sortGroupedEntries = (
+  groups: DecompGroupEntry[],
+  sortOrder: DecompSortOrder,
+): DecompGroupEntry[] =>
   groups.toSorted((a, b) =>
     sortOrder === 'alpha'
       ? compareBucketValues(a.rawValue, b.rawValue)
       : compareGroups(a, b, sortOrder === 'desc' ? 'high' : 'low'),
   )
 
-export const findBestGroup = (groups: DecompGroup[], direction: SmartDirection): DecompGroup | undefined => {
-  let best: DecompGroup | undefined
+export const findBestGroup = (
+  groups: DecompGroupEntry[],
+  direction: SmartDirection,
+): DecompGroupEntry | undefined => {
+  let best: DecompGroupEntry | undefined
   for (const group of groups) {
     if (Number.isFinite(group.value) && (!best || compareGroups(group, best, direction) < 0)) best = group
   }
@@ -104,9 +110,9 @@ export const findBestGroup = (groups: DecompGroup[], direction: SmartDirection):
 
 export interface DecompSplit {
   dimension: DecompDimension
-  groups: DecompGroup[]
+  groups: DecompGroupEntry[]
   /** Of a smart split. */
-  winner?: DecompGroup
+  winner?: DecompGroupEntry
 }
 
 /** The candidate whose best member is the most extreme. One with a single member explains nothing, and comes last. */

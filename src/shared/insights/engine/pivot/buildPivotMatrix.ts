@@ -1,5 +1,4 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { labelReader } from '@/shared/insights/engine/chart/groupRows'
 import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
 import {
   type AggregateAccumulator,
@@ -7,6 +6,7 @@ import {
   mergeAccumulators,
 } from '@/shared/insights/engine/rows/accumulator'
 import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { groupFinder } from '@/shared/insights/engine/rows/groupFinder'
 import { getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
@@ -25,28 +25,6 @@ interface Group extends Line {
   /** Only the columns that it has records in. */
   cells: Map<Line, AggregateAccumulator>
   recordCount: number
-}
-
-/** Finds the line of a record among `lines`, and makes it when the record is its first. */
-const lineFinder = <Found>(
-  shelves: ShelfItem[],
-  whenNone: string,
-  lines: Found[],
-  start: (labels: string[]) => Found,
-): ((row: RowValues) => Found) => {
-  const [readFirst = () => whenNone, ...inner] = shelves.map(labelReader)
-  const known = new Map<string, Found>()
-  return (row) => {
-    let key = readFirst(row)
-    for (const read of inner) key += PIVOT_KEY_SEP + read(row)
-    let line = known.get(key)
-    if (!line) {
-      line = start([readFirst, ...inner].map((read) => read(row)))
-      known.set(key, line)
-      lines.push(line)
-    }
-    return line
-  }
 }
 
 const startGroup = (labels: string[], measure: Measure): Group => ({
@@ -166,8 +144,8 @@ export const buildPivotMatrix = (
   const leaves: Group[] = []
   const columns: Line[] = []
   const grandTotal = measure.start()
-  const findLeaf = lineFinder(rowShelves, 'All', leaves, (labels) => startGroup(labels, measure))
-  const findColumn = lineFinder(columnShelves, measure.name, columns, (labels) => ({
+  const findLeaf = groupFinder(rowShelves, 'All', leaves, (labels) => startGroup(labels, measure))
+  const findColumn = groupFinder(columnShelves, measure.name, columns, (labels) => ({
     labels,
     total: measure.start(),
   }))

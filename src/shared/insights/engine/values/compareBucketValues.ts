@@ -25,6 +25,9 @@ export const parseCalendarSortToken = (label: string): CalendarSortToken | null 
   return dayMonth && day >= 1 && day <= 31 ? { kind: 'day', rank: dayMonth * 100 + day } : null
 }
 
+/** The collator knows neither signs nor fractions: to it 0.15 comes after 0.2. */
+export const PLAIN_NUMBER_RE = /^-?\d+(?:\.\d+)?$/
+
 const collator = new Intl.Collator(undefined, { numeric: true })
 
 /** Blank last, months and the like in calendar order, numbers in texts by value. */
@@ -32,6 +35,8 @@ export const compareBucketValues = (a: string, b: string): number => {
   if (a === b) return 0
   if (a === BLANK_LABEL) return 1
   if (b === BLANK_LABEL) return -1
+  if (PLAIN_NUMBER_RE.test(a) && PLAIN_NUMBER_RE.test(b))
+    return Number(a) - Number(b) || collator.compare(a, b)
   const tokenA = parseCalendarSortToken(a)
   const tokenB = tokenA && parseCalendarSortToken(b)
   return tokenB && tokenA.kind === tokenB.kind ? tokenA.rank - tokenB.rank : collator.compare(a, b)

@@ -115,6 +115,10 @@ test.each([
     ['2024', '2023'],
     ['2023', '2024'],
   ],
+  [
+    ['0.2', '0.05', '-1', '0.15', '-10', '0'],
+    ['-10', '-1', '0', '0.05', '0.15', '0.2'],
+  ],
 ])('the labels %j are sorted', (labels, sorted) => {
   expect(labels.toSorted(compareBucketValues)).toEqual(sorted)
 })

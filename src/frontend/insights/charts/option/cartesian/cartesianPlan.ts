@@ -4,7 +4,7 @@ import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartDataResult, ChartSeries } from '@/shared/insights/engine/chart/chartData'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { namePeriod } from '@/shared/insights/namePeriod'
-import { fitNumberScale, type NumberScale } from '@/shared/insights/numbers/numberScale'
+import { fitNumberScale, measureExtent, type NumberScale } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { VisualType } from '@/shared/insights/visualType'
 
@@ -32,18 +32,11 @@ export interface CartesianPlan {
   scale: NumberScale
 }
 
-const fitScale = (series: ChartSeries[]): NumberScale => {
-  let min = 0
-  let max = 0
-  for (const { values, rawValues = values } of series) {
-    for (const value of rawValues) {
-      if (value === null) continue
-      if (value < min) min = value
-      if (value > max) max = value
-    }
-  }
-  return fitNumberScale({ min, max }, series[0]?.field)
-}
+const fitScale = (series: ChartSeries[]): NumberScale =>
+  fitNumberScale(
+    measureExtent(series.flatMap(({ values, rawValues = values }) => rawValues)),
+    series[0]?.field,
+  )
 
 /** A query may have made the months itself: then they are known by their look, as long as they stand in order. */
 const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string[]): boolean => {

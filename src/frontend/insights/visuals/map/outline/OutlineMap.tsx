@@ -85,13 +85,13 @@ const DrawnOutline = (
     setRoamed(undefined)
     setClusterZoom(mapZoomToClusterZoom(next.zoom, outline.name))
   }
-  const moveTo = (next: OutlineView, more?: MapViewport) => {
+  const applyProgrammaticViewport = (next: OutlineView, more?: MapViewport) => {
     show(next)
     onViewportChange({ ...toViewport(next, outline.name), ...more })
   }
   useImperativeHandle(ref, () => ({
-    zoomIn: () => moveTo(zoomedIn(live)),
-    zoomOut: () => moveTo(zoomedOut(live)),
+    zoomIn: () => applyProgrammaticViewport(zoomedIn(live)),
+    zoomOut: () => applyProgrammaticViewport(zoomedOut(live)),
     fitToData: () => show(getScopeDefaultViewport(look.scope)),
     capturePng: () => canvas.current?.getDataURL?.(look.theme.workspaceSubtle) ?? null,
     snapToFinalFrame: () => canvas.current?.snapToFinalFrame?.(),
@@ -99,19 +99,19 @@ const DrawnOutline = (
 
   const handleChartClick = ({ seriesId, seriesType, componentType, name, value }: ECElementEvent) => {
     if (seriesId?.endsWith(` ${CLUSTERS_ID}`) && isPair(value)) {
-      return moveTo(zoomedOnCluster(live, value, outline.name))
+      return applyProgrammaticViewport(zoomedOnCluster(live, value, outline.name))
     }
     if (outline.name !== 'world' || (componentType !== 'geo' && seriesType !== 'map')) return
     if (name === viewport.focusedRegion) return onReset()
     const focus = getGeoRegionFocus(outline, name)
-    if (focus) moveTo(focus, { focusedRegion: name })
+    if (focus) applyProgrammaticViewport(focus, { focusedRegion: name })
   }
   const handleKey = (event: KeyboardEvent) => {
     const arrow = ARROWS[event.key]
     if (event.ctrlKey || event.metaKey || event.altKey) return
-    if (arrow) moveTo(panned(live, arrow, outline))
-    else if (event.key === '+' || event.key === '=') moveTo(zoomedIn(live))
-    else if (event.key === '-') moveTo(zoomedOut(live))
+    if (arrow) applyProgrammaticViewport(panned(live, arrow, outline))
+    else if (event.key === '+' || event.key === '=') applyProgrammaticViewport(zoomedIn(live))
+    else if (event.key === '-') applyProgrammaticViewport(zoomedOut(live))
     else return
     event.preventDefault()
   }

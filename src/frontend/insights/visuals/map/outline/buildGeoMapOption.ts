@@ -14,6 +14,7 @@ import {
 } from '@/frontend/insights/charts/option/buildAnimationOptionFields'
 import { FONT_FAMILY, MONO_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import { baseLegend, HIDDEN_LEGEND } from '@/frontend/insights/charts/option/legend'
+import { tooltipHeader } from '@/frontend/insights/charts/option/tooltipMarkup'
 import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import type { MapLook } from '@/frontend/insights/visuals/map/mapLook'
@@ -22,6 +23,7 @@ import { formatCountOf } from '@/shared/counts'
 import { aggregateHeatmapCells } from '@/shared/insights/engine/geo/aggregateHeatmapCells'
 import type { OutlineName } from '@/shared/insights/mapConfig'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { measureMainland } from '@/shared/insights/outlines/outline'
 import { WORLD_PROJECTION } from '@/shared/insights/outlines/worldOutline'
 import type { Pins } from './clusters'
 import { bubbleSeries, type MapDrawing, ON_MAP, pinSeries, tooltipOver } from './markSeries'
@@ -167,27 +169,44 @@ const FRAMES: Record<OutlineName, GeoComponentOption> = {
 /** The size of the world that the zoom of each continent is meant for. */
 const CONTINENT_FRAME: GeoComponentOption = { layoutCenter: ['50%', '49%'], layoutSize: '126%' }
 
+const nameStyle = (theme: ChartTheme) => ({
+  fontFamily: FONT_FAMILY,
+  textBorderColor: colorWithAlpha(theme.workspaceBg, 0.8),
+  textBorderWidth: 2,
+})
+
+/** The outline's own labels would cover one another. Those of unseen marks give way to the label of a larger mark. */
+const regionNames = ({ look: { theme }, outline }: MapDrawing): ScatterSeriesOption => ({
+  ...ON_MAP,
+  id: 'names',
+  z: 1,
+  silent: true,
+  animation: false,
+  data: outline.shapes.map((shape) => {
+    const { center, area } = measureMainland(shape)
+    return { name: shape.properties.name, value: center, symbolSize: 1 + Math.log1p(area) }
+  }),
+  itemStyle: { color: 'transparent', opacity: 1 },
+  label: { ...nameStyle(theme), show: true, formatter: '{b}', color: theme.textSecondary, fontSize: 9 },
+  labelLayout: { hideOverlap: true },
+})
+
 const geography = ({ geoData, look, outline, view }: MapInput, isChoropleth: boolean): GeoComponentOption => {
   const { theme } = look
   const isDark = isDarkTheme(theme)
-  const name = {
-    fontFamily: FONT_FAMILY,
-    textBorderColor: colorWithAlpha(theme.workspaceBg, 0.8),
-    textBorderWidth: 2,
-  }
   return {
     ...(isContinent(look.scope) ? CONTINENT_FRAME : FRAMES[outline.name]),
     id: `view ${view.id}`,
     map: outline.name,
     ...(outline.name === 'world' && { projection: WORLD_PROJECTION }),
-    // A region shows its name on itself. The series on the map switch their tooltips on again.
-    tooltip: { show: false },
+    // A region shows its name on itself, unless names stand there already. The series have tooltips of their own.
+    tooltip: { show: look.showRegionLabels, formatter: ({ name }) => tooltipHeader(name) },
     roam: true,
     roamTrigger: 'global',
     zoom: view.zoom,
     center: view.center,
     scaleLimit: { min: MIN_ZOOM, max: MAX_ZOOM },
-    label: { ...name, show: look.showRegionLabels, color: theme.textSecondary, fontSize: 9 },
+
     itemStyle: {
       areaColor: isDark
         ? mixColors(theme.workspaceSubtle, theme.borderHairline, 0.22)
@@ -201,7 +220,13 @@ const geography = ({ geoData, look, outline, view }: MapInput, isChoropleth: boo
       itemStyle: { borderColor: theme.workspaceBg },
     })),
     emphasis: {
-      label: { ...name, show: true, color: theme.textPrimary, fontSize: 11, fontWeight: 600 },
+      label: {
+        ...nameStyle(theme),
+        show: !look.showRegionLabels,
+        color: theme.textPrimary,
+        fontSize: 11,
+        fontWeight: 600,
+      },
       itemStyle: {
         areaColor: theme.warmAccent,
         borderColor: theme.workspaceBg,
@@ -264,7 +289,7 @@ export const buildGeoMapOption = (input: MapInput): MapOption => {
     backgroundColor: seaColor(theme),
     aria: { enabled: true, label: { description: describeMap(input) } },
     geo: geography(input, isChoropleth),
-    series: [...(scaled?.series ?? []), ...marks],
+    series: [...(scaled?.series ?? []), ...marks, ...(look.showRegionLabels ? [regionNames(input)] : [])],
     visualMap: scaled ? [scaled.scale] : [],
     legend: legend(look, marks.length > 0),
     tooltip: { ...baseTooltipStyle(theme), trigger: 'item' },

@@ -28,6 +28,15 @@ const Legend = ({ groupColors }: { groupColors: Map<string, string> }) => (
   </ul>
 )
 
+/** The renderer words a failed request, and a missing WebGL, for its own developers. */
+const describeFailure = (error: unknown): string => {
+  const { status, message } = isRecord(error) ? error : {}
+  if (typeof status === 'number' && status > 0) return `the tile service answered with error ${status}`
+  const text = status === undefined ? trimmed(message) : ''
+  if (/webgl/i.test(text)) return 'WebGL is not available'
+  return text || 'Unable to load online street tiles (offline or blocked).'
+}
+
 /** The points of a map on streets that come from the network. */
 export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message: string) => void }) => {
   const { geoData, look, motion, ref } = props
@@ -35,12 +44,7 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
   const map = useRef<StreetMap>(null)
 
   const onViewportChange = useEffectEvent(props.onViewportChange)
-  const onError = useEffectEvent((error: unknown) =>
-    props.onLoadError(
-      (isRecord(error) && trimmed(error.message)) ||
-        'Unable to load online street tiles (offline or blocked).',
-    ),
-  )
+  const onError = useEffectEvent((error: unknown) => props.onLoadError(describeFailure(error)))
   const create = useEffectEvent((element: HTMLElement) =>
     createStreetMap(element, { ...props, onViewportChange, onError }),
   )

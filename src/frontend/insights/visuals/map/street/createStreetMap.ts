@@ -53,7 +53,7 @@ export const createStreetMap = (container: HTMLElement, setup: StreetMapSetup): 
   const popup = new Popup({ closeButton: false, closeOnClick: false, offset: 12, maxWidth: 'none' })
   const getSource = () => map.getSource<GeoJSONSource>(SOURCE_ID)
 
-  const fitToData = () => {
+  const fitMapToPoints = () => {
     const move = planCameraFit(look.scope, geoData.resolvedScope, getActivePoints(geoData))
     if (move.kind === 'fit') map.fitBounds(move.bounds, { ...move, duration: 300 })
     else map.flyTo({ ...move, duration: 300 })
@@ -74,7 +74,7 @@ export const createStreetMap = (container: HTMLElement, setup: StreetMapSetup): 
       clusterRadius: look.clusterRadius,
     })
     drawLayers()
-    if (!savedView) fitToData()
+    if (!savedView) fitMapToPoints()
   }
   const zoomIntoCluster = async ({ features: [cluster] = [] }: MapLayerMouseEvent) => {
     if (cluster?.geometry.type !== 'Point') return
@@ -119,7 +119,7 @@ export const createStreetMap = (container: HTMLElement, setup: StreetMapSetup): 
   map.on('mouseleave', [CLUSTERS, POINTS], setCursor(''))
 
   return {
-    fitToData,
+    fitToData: fitMapToPoints,
     zoomIn: () => map.zoomIn({ duration: 220 }),
     zoomOut: () => map.zoomOut({ duration: 220 }),
     capturePng: () => map.getCanvas().toDataURL('image/png'),
@@ -130,7 +130,7 @@ export const createStreetMap = (container: HTMLElement, setup: StreetMapSetup): 
       if (!source) return
       if (geoData !== before.geoData) source.setData(toPointCollection(getActivePoints(geoData)))
       drawLayers()
-      if (look.scope !== before.look.scope) fitToData()
+      if (look.scope !== before.look.scope) fitMapToPoints()
     },
     dispose: () => {
       isDisposed = true

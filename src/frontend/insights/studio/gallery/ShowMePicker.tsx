@@ -6,7 +6,7 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { Gallery } from './Gallery'
 
 /** Which visual draws the rows, and how. */
-export const ShowMePane = ({ onClose, ...style }: StyleProps & { onClose: () => void }) => {
+export const ShowMePicker = ({ onClose, ...style }: StyleProps & { onClose: () => void }) => {
   const { Style, styleHeading = 'Style' } = findVisual(style.settings.visualType) ?? {}
   return (
     <aside

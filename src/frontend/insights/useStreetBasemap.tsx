@@ -1,9 +1,9 @@
 import { ShieldCheck, Wifi } from 'lucide-react'
 import { useState } from 'react'
-import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import type { StreetBasemapSwitch } from '@/frontend/insights/visuals/visual'
 import { Callout } from '@/frontend/ui/Callout'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
+import { useInsightsStore } from './insightsStore'
+import type { StreetBasemapSwitch } from './visuals/visual'
 
 const StreetConsent = ({ onEnable, onClose }: { onEnable: () => void; onClose: () => void }) => (
   <Dialog
@@ -27,21 +27,23 @@ const StreetConsent = ({ onEnable, onClose }: { onEnable: () => void; onClose: (
   </Dialog>
 )
 
-/** The switch that the studio hands its map, and the question that it draws before anything is fetched. */
+/** The switch that a host hands its map, and the question that it draws before anything is fetched. */
 export const useStreetBasemap = () => {
   const isEnabled = useInsightsStore((state) => state.streetBasemapEnabled)
   const setEnabled = useInsightsStore((state) => state.setStreetBasemapEnabled)
-  const [isAsking, setIsAsking] = useState(false)
+  const [streetConfirmOpen, setStreetConfirmOpen] = useState(false)
   const streetBasemap: StreetBasemapSwitch = {
     isEnabled,
-    onRequest: (isWanted) => (isWanted ? setIsAsking(!isEnabled) : setEnabled(false)),
+    onRequest: (isWanted) => (isWanted ? setStreetConfirmOpen(!isEnabled) : setEnabled(false)),
   }
   const enable = () => {
-    setIsAsking(false)
+    setStreetConfirmOpen(false)
     setEnabled(true)
   }
   return {
     streetBasemap,
-    streetConsent: isAsking && <StreetConsent onEnable={enable} onClose={() => setIsAsking(false)} />,
+    streetConsent: streetConfirmOpen && (
+      <StreetConsent onEnable={enable} onClose={() => setStreetConfirmOpen(false)} />
+    ),
   }
 }
