@@ -1,5 +1,4 @@
 import { fileURLToPath } from 'node:url'
-import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { startDesktop } from '@/desktop/startDesktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -8,8 +7,6 @@ import { serveBackground } from './appearance/serveBackground'
 import { createInterrupt } from './interrupt'
 import { createLifecycle } from './lifecycle'
 import { migrateLegacyUserData } from './migration/migrateLegacyUserData'
-import { registerHandlers } from './registerHandlers'
-import { createServices, type Services } from './services'
 import { findStorageDir } from './stores/storageDir'
 
 /** Who pressed Ctrl+C looks at the terminal, not at the question in the window. */
@@ -18,9 +15,18 @@ const HINT = 'The window asks about unsaved work. Press Ctrl+C twice to end with
 
 const ROOT = fileURLToPath(new URL('../../', import.meta.url))
 
+/** Most of the back end loads while the browser starts, which takes longer. The page's requests wait for it. */
+const loadBackEnd = async (desktop: Desktop) => {
+  const [{ createServices }, { registerHandlers }] = await Promise.all([
+    import('./services'),
+    import('./registerHandlers'),
+  ])
+  const services = createServices(desktop)
+  return { services, requests: registerHandlers(desktop, services, ROOT) }
+}
+
 let desktop: Desktop | null = null
-let services: Services
-let requests: RequestTable
+let backEnd: ReturnType<typeof loadBackEnd>
 
 const start = async () => {
   migrateLegacyUserData()
@@ -28,6 +34,7 @@ const start = async () => {
     process.platform,
     () => desktop,
     async () => {
+      const { services } = await backEnd
       await Promise.all([
         services.federationService.closeAllSessions(),
         services.providerRegistry.disconnectAll(),
@@ -40,13 +47,12 @@ const start = async () => {
     dataFolder: findStorageDir(),
     pageFolder: `${ROOT}dist/page`,
     devServer: process.env.TESSAREL_DEV_SERVER,
-    serveFile: (url) => serveBackground(services.backgroundStore, url),
-    onRequest: (channel, args) => requests.answer(channel, args),
+    serveFile: async (url) => serveBackground((await backEnd).services.backgroundStore, url),
+    onRequest: async (channel, args) => (await backEnd).requests.answer(channel, args),
     events,
   })
   if (!desktop) return
-  services = createServices(desktop)
-  requests = registerHandlers(desktop, services, ROOT)
+  backEnd = loadBackEnd(desktop)
   const isMac = process.platform === 'darwin'
   const isDevelopment = process.env.TESSAREL_DEV_SERVER !== undefined
   desktop.setMenu(buildAppMenu(() => desktop?.window ?? null, { isMac, isDevelopment }))
@@ -57,7 +63,7 @@ const start = async () => {
   }
   const interrupt = createInterrupt(quitFromTerminal, () => process.exit(1))
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, interrupt)
-  await desktop.openWindow()
+  await Promise.all([desktop.openWindow(), backEnd])
 }
 
 start().catch((error) => {

@@ -22,7 +22,7 @@ import { registerSampleHandlers } from './samples/sampleHandlers'
 import type { Services } from './services'
 import { registerWorksheetHandlers } from './worksheets/worksheetHandlers'
 
-/** Every request has its handler before the first window opens. */
+/** Every request has its handler before the first one is answered. */
 export const registerHandlers = (
   desktop: Desktop,
   services: Services,
