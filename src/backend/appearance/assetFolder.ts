@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
+import { replaceFile } from '@/backend/stores/replaceFile'
 import { getStorageDir } from '@/backend/stores/storageDir'
 
 const STRICT_UUID_RE = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i
@@ -43,13 +44,7 @@ export class AssetFolder<Extension extends string> {
   /** Answers the new file's id. A crash leaves no half file under it. */
   add(ext: Extension, bytes: Buffer): string {
     const id = randomUUID()
-    const path = join(this.getPath(), `${id}.${ext}`)
-    try {
-      writeFileSync(`${path}.tmp`, bytes, { mode: 0o600, flush: true })
-      renameSync(`${path}.tmp`, path)
-    } finally {
-      rmSync(`${path}.tmp`, { force: true })
-    }
+    replaceFile(join(this.getPath(), `${id}.${ext}`), bytes)
     return id
   }
 

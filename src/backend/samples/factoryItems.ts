@@ -34,11 +34,11 @@ export const seedSamplePackArtifacts = (
   stores: FactoryItemStores,
   connection: SampleConnection,
   { savedQueries, insights, workbook }: FactoryItems,
-  reset: boolean,
+  resetFactoryItems: boolean,
 ): void => {
   const { connectionId } = connection
   const due = <Item extends { id: string }>(items: readonly Item[], stored: { id: string }[]) =>
-    items.filter((item) => reset || !stored.some(({ id }) => id === item.id))
+    items.filter((item) => resetFactoryItems || !stored.some(({ id }) => id === item.id))
   const inConnection = <Item>(item: Item) => ({ ...item, connectionId })
 
   stores.queries.saveAll(due(savedQueries, stores.queries.list(connectionId)).map(inConnection))

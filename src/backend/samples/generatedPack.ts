@@ -48,12 +48,12 @@ export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: 
       if (force || readSqliteUserVersion(path) < schemaVersion)
         seedSqliteAtomic(path, content.seedDatabase, schemaVersion)
     },
-    seedFactoryItems: async (stores, { reset }) => {
+    seedFactoryItems: async (stores, { resetFactoryItems }) => {
       const [{ content }, { seedSamplePackArtifacts }] = await Promise.all([
         loadContent(),
         import('./factoryItems'),
       ])
-      seedSamplePackArtifacts(stores, locateSample(card), content, reset)
+      seedSamplePackArtifacts(stores, locateSample(card), content, resetFactoryItems)
     },
   }
 }

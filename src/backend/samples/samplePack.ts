@@ -19,8 +19,8 @@ export interface SamplePack extends SamplePackCard {
   quickFiles: readonly QuickFile[]
   /** Writes the pack's files where they are missing or outdated, or with `force` anew. */
   ensureFiles: (options: { force: boolean }) => Promise<void>
-  /** Saves the items that the pack's connection lacks, or with `reset` all of them anew. */
-  seedFactoryItems: (stores: FactoryItemStores, options: { reset: boolean }) => Promise<void>
+  /** Saves the items that the pack's connection lacks, or with `resetFactoryItems` all of them anew. */
+  seedFactoryItems: (stores: FactoryItemStores, options: { resetFactoryItems: boolean }) => Promise<void>
 }
 
 export const getSamplePackSqlitePath = ({ dbFileName }: SamplePackCard): string =>

@@ -30,12 +30,10 @@ export class SamplePackRegistry {
   /** Takes a pack's id, slug or connection id, or a quick file's connection id or alias. */
   async openSamplePack(packId: string): Promise<SamplePackOpenResult> {
     const quickFile = findQuickFile(packId)
-    const pack = quickFile?.pack ?? getSamplePack(packId)
+    if (quickFile) return this.openQuickFileSample(quickFile.pack, quickFile.file)
+    const pack = getSamplePack(packId)
     const started = performance.now()
-    const profile = quickFile
-      ? await this.prepareQuickFile(pack, quickFile.file)
-      : await this.preparePack(pack, pack.slug)
-    return this.connect(profile, pack, started)
+    return this.connect(await this.preparePack(pack, pack.slug), pack, started)
   }
 
   /** The home view's way in. Its connections name no pack. */
@@ -51,7 +49,7 @@ export class SamplePackRegistry {
     await this.providers.disconnect(pack.connectionId)
     await pack.ensureFiles({ force: true })
     const profile = await this.connections.save(describePackConnection(pack))
-    await pack.seedFactoryItems(this.items, { reset: true })
+    await pack.seedFactoryItems(this.items, { resetFactoryItems: true })
     return this.connect(profile, pack, started)
   }
 
@@ -60,22 +58,24 @@ export class SamplePackRegistry {
     const pack = findSamplePack(connectionId)
     if (!pack) return
     await pack.ensureFiles({ force: false })
-    await pack.seedFactoryItems(this.items, { reset: false })
+    await pack.seedFactoryItems(this.items, { resetFactoryItems: false })
   }
 
   private async preparePack(pack: SamplePack, samplePackId: string | undefined): Promise<ConnectionProfile> {
     await pack.ensureFiles({ force: false })
     const profile = await this.connections.save({ ...describePackConnection(pack), samplePackId })
-    await pack.seedFactoryItems(this.items, { reset: false })
+    await pack.seedFactoryItems(this.items, { resetFactoryItems: false })
     for (const file of pack.quickFiles) {
       await this.connections.save({ ...describeQuickFileConnection(pack, file), samplePackId })
     }
     return profile
   }
 
-  private async prepareQuickFile(pack: SamplePack, file: QuickFile): Promise<ConnectionProfile> {
+  private async openQuickFileSample(pack: SamplePack, file: QuickFile): Promise<SamplePackOpenResult> {
+    const started = performance.now()
     await pack.ensureFiles({ force: false })
-    return this.connections.save(describeQuickFileConnection(pack, file))
+    const profile = await this.connections.save(describeQuickFileConnection(pack, file))
+    return this.connect(profile, pack, started)
   }
 
   private async connect(

@@ -10,7 +10,7 @@ interface SampleConnections {
   activeConnectionId?: string
 }
 
-const deriveStatus = (
+const derivePackStatus = (
   connectionId: string,
   filePath: string,
   { saved, activeConnectionId }: SampleConnections,
@@ -26,7 +26,7 @@ export const buildPackSummary = (
   const path = getSamplePackSqlitePath(card)
   return {
     ...card,
-    status: deriveStatus(card.connectionId, path, connections),
+    status: derivePackStatus(card.connectionId, path, connections),
     fileSizeBytes: statSync(path, { throwIfNoEntry: false })?.size,
     lastConnectedAt: connections.saved.find(({ id }) => id === card.connectionId)?.lastConnectedAt,
   }
@@ -35,6 +35,6 @@ export const buildPackSummary = (
 export const buildQuickFiles = (pack: SamplePack, connections: SampleConnections): SampleQuickFile[] =>
   pack.quickFiles.map((file) => {
     const { alias, ...shown } = file
-    const status = deriveStatus(file.connectionId, getQuickFilePath(file), connections)
+    const status = derivePackStatus(file.connectionId, getQuickFilePath(file), connections)
     return { id: file.connectionId, ...shown, status }
   })

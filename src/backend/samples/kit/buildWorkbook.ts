@@ -203,7 +203,7 @@ export const makeWorksheet = (
   const rows = readTableRowsSafe(sqlitePath, select) ?? data.fallbackRows
   const now = new Date().toISOString()
   const sourceBinding = {
-    id: `${head.id}-binding-${data.id}`,
+    id: data.bindingId ?? `${head.id}-binding-${data.id}`,
     connectionId,
     connectionName: name,
     capturedAt: now,

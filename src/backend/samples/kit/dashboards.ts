@@ -1,3 +1,8 @@
+import {
+  DASHBOARD_GRID_COLS,
+  DASHBOARD_GRID_GAP_PX,
+  DASHBOARD_ROW_PITCH_PX,
+} from '@/shared/insights/dashboard/tileSize'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { FactoryInsight } from './insights'
 
@@ -23,12 +28,9 @@ interface DashboardOptions extends Pick<FactoryInsight, 'id' | 'name' | 'descrip
   bands: Band[]
 }
 
-const COLUMNS = 12
 const TALL_PX = 420
-const ROW_PX = 24
-const GAP_PX = 12
 
-const rowsOf = (heightPx: number) => Math.round((heightPx + GAP_PX) / (ROW_PX + GAP_PX))
+const rowsOf = (heightPx: number) => Math.round((heightPx + DASHBOARD_GRID_GAP_PX) / DASHBOARD_ROW_PITCH_PX)
 
 export const band = (heightPx: number, ...tiles: Band['tiles']): Band => ({ heightPx, tiles })
 
@@ -59,7 +61,7 @@ export const controlTowerBands = (
     pair: Band['tiles']
   },
 ): Band[] => [
-  band(348, { insight: tiles.scorecard, crossFilterSource: false, crossFilterTarget: false }),
+  band(348, { insight: tiles.scorecard, rowSpan: 2, crossFilterSource: false, crossFilterTarget: false }),
   band(276, { insight: tiles.kpi, colSpan: 4 }, { insight: tiles.chart, colSpan: 8 }),
   band(320, ...tiles.pair),
   band(276, tiles.calendar),
@@ -112,11 +114,11 @@ const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
     let col = 0
     for (const entry of tiles) {
       const {
-        colSpan = COLUMNS / tiles.length,
+        colSpan = DASHBOARD_GRID_COLS / tiles.length,
         below,
         ...tile
       }: TileOptions = 'insight' in entry ? entry : { insight: entry }
-      const ownPx = below ? heightPx - below.heightPx - GAP_PX : heightPx
+      const ownPx = below ? heightPx - below.heightPx - DASHBOARD_GRID_GAP_PX : heightPx
       place(tile, { col, row, colSpan, heightPx: ownPx })
       if (below)
         place(

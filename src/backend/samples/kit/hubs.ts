@@ -93,8 +93,17 @@ export const WORLD_CITIES_GEO: readonly Hub[] = toHubs([
   ['Bengaluru', 'KA', 'Karnataka', '560001', 'India', 'APAC', 12.9716, 77.5946, 6],
 ])
 
-/** So many places: every hub once, then the heavier ones more often. */
-export const buildUsGeoPool = (count: number, hubs = US_STATES_GEO): Hub[] => {
-  const byWeight = hubs.flatMap((hub) => Array<Hub>(Math.max(1, Math.round(hub.weight / 3))).fill(hub))
-  return Array.from({ length: count }, (_, index) => hubs[index] ?? pickInTurn(byWeight, index - hubs.length))
+/** So many places: every hub once, then in rounds with a copy for each `weightPerCopy` of its weight. */
+export const expandWeightedHubs = <Place extends { weight: number }>(
+  hubs: readonly Place[],
+  count: number,
+  weightPerCopy: number,
+): Place[] => {
+  const round = hubs.flatMap((hub) =>
+    Array<Place>(Math.max(1, Math.round(hub.weight / weightPerCopy))).fill(hub),
+  )
+  return Array.from({ length: count }, (_, index) => hubs[index] ?? pickInTurn(round, index - hubs.length))
 }
+
+export const buildUsGeoPool = (count: number, hubs = US_STATES_GEO): Hub[] =>
+  expandWeightedHubs(hubs, count, 3)

@@ -42,6 +42,8 @@ export interface SourceColumn {
 
 export interface DataSheet extends SheetHead {
   tableName: string
+  /** Absent: made of the workbook's id and the sheet's. */
+  bindingId?: string
   /** The rows come in the order of the first, which also holds the label of the totals. */
   sourceColumns: [SourceColumn, ...SourceColumn[]]
   formulaColumns: FormulaColumn[]

@@ -27,6 +27,9 @@ export const weighBy = <T>(items: readonly T[], weightOf: (item: T, at: number) 
   return { items, sums }
 }
 
+export const byWeight = <T extends { weight: number }>(items: readonly T[]): Weighted<T> =>
+  weighBy(items, ({ weight }) => weight)
+
 /** `weighted({ ACH: 52, Wire: 13 })` */
 export const weighted = <Name extends string>(weights: Record<Name, number>): Weighted<Name> =>
   weighBy(Object.keys(weights) as Name[], (name) => weights[name])

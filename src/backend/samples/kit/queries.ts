@@ -14,6 +14,8 @@ export type FactoryQuery = Omit<SavedQuery, 'connectionId' | 'createdAt' | 'upda
 type Qualified = `${string}.${string}`
 
 interface TableOptions extends Pick<QueryGraphTable, 'name' | 'alias'> {
+  /** Absent: "t-" and the alias. */
+  id?: string
   x?: number
   y?: number
 }
@@ -35,28 +37,36 @@ interface GraphOptions
   columns: (Qualified | ColumnOptions)[]
 }
 
-const locate = (field: Qualified) => {
+const cardIdOf = (alias: string, tables: TableOptions[]) =>
+  tables.find((table) => table.alias === alias)?.id ?? `t-${alias}`
+
+const locate = (field: Qualified, tables: TableOptions[]) => {
   const [tableAlias = '', expression = ''] = field.split('.')
-  return { tableId: `t-${tableAlias}`, tableAlias, expression }
+  return { tableId: cardIdOf(tableAlias, tables), tableAlias, expression }
 }
 
-const makeColumn = (options: Qualified | ColumnOptions, index: number): QueryGraphColumn => {
+const makeColumn = (
+  options: Qualified | ColumnOptions,
+  index: number,
+  tables: TableOptions[],
+): QueryGraphColumn => {
   const plain = { id: `col-${index + 1}`, aggregate: 'NONE', show: true } as const
-  if (typeof options === 'string') return { ...plain, ...locate(options) }
+  if (typeof options === 'string') return { ...plain, ...locate(options, tables) }
   if ('expression' in options) return { ...plain, ...options }
   const { field, ...rest } = options
-  return { ...plain, ...locate(field), ...rest }
+  return { ...plain, ...locate(field, tables), ...rest }
 }
 
 const makeJoin = (
   { source, target, joinType = 'INNER', ...rest }: JoinOptions,
   index: number,
+  tables: TableOptions[],
 ): QueryGraphJoin => ({
   id: `join-${index + 1}`,
-  sourceTableId: locate(source).tableId,
-  sourceColumn: locate(source).expression,
-  targetTableId: locate(target).tableId,
-  targetColumn: locate(target).expression,
+  sourceTableId: locate(source, tables).tableId,
+  sourceColumn: locate(source, tables).expression,
+  targetTableId: locate(target, tables).tableId,
+  targetColumn: locate(target, tables).expression,
   joinType,
   cardinality: '1:∞',
   ...rest,
@@ -78,20 +88,20 @@ const placeCards = (tables: TableOptions[]) => {
 
 /** A canvas whose cards tick the columns that its rows show. */
 export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOptions): QueryGraphIr => {
-  const rows = columns.map(makeColumn)
+  const rows = columns.map((column, index) => makeColumn(column, index, tables))
   const tickedIn = (alias: string) =>
     rows.filter((row) => row.show && row.tableAlias === alias).map((row) => row.expression)
   return {
     dialect: 'sqlite',
     tables: placeCards(tables).map(({ name, alias, x, y }) => ({
-      id: `t-${alias}`,
+      id: cardIdOf(alias, tables),
       schema: 'main',
       name,
       alias,
       position: { x, y },
       selectedColumns: [...new Set(tickedIn(alias))],
     })),
-    joins: joins.map(makeJoin),
+    joins: joins.map((join, index) => makeJoin(join, index, tables)),
     columns: rows,
     ...rest,
     visualSync: 'active',

@@ -14,7 +14,7 @@ import type {
   ScorecardTableSource,
 } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { formatSheetPrefix } from '@/shared/worksheets/references'
-import { type FactoryInsight, type InsightHead, savedQuerySource, tableSource } from './insights'
+import { asPercent, type FactoryInsight, type InsightHead, savedQuerySource, tableSource } from './insights'
 import type { ModelWorkbook } from './modelWorkbook'
 import type { FactoryQuery } from './queries'
 
@@ -56,6 +56,9 @@ export const fromCell = (workbook: ModelWorkbook, cell: string): ScorecardCellSo
   cellA1: formatSheetPrefix(workbook.model.name) + cell,
 })
 
+/** For a metric whose figures are percent points already. */
+export const IN_PERCENT = { format: asPercent(), unitSuffix: '%' }
+
 interface MetricOptions
   extends Pick<
     ScorecardMetric,
@@ -84,20 +87,17 @@ const drillTargetOf = (item: MetricOptions['drillTo']): ScorecardDrillTarget =>
     ? { kind: 'worksheet', ...locateModel(item) }
     : { kind: 'insight', insightId: item.id, insightNameSnapshot: item.name }
 
-/** A dated metric gets a trend. Only averages are compared with last year: a total of all years would seem to have tripled. */
-const historyOf = (
+/**
+ * A dated metric gets a trend, but no comparison with last year: its figure covers all years, so a total would seem
+ * to have tripled, and an average that falls each year to have risen.
+ */
+const trendOf = (
   actual: ScorecardMetricSource,
   granularity: 'month' | 'quarter',
-): Pick<ScorecardMetric, 'priorBinding' | 'trendBinding'> => {
-  if (actual.kind === 'worksheet_cell' || !actual.dateField) return {}
-  const { dateField, aggregation } = actual
-  return {
-    trendBinding: { kind: 'date_field', dateField, granularity, maxPoints: 12 },
-    ...(aggregation === 'AVG' && {
-      priorBinding: { kind: 'previous_period', dateField, preset: 'ytd', anchorMode: 'latest_data' },
-    }),
-  }
-}
+): ScorecardMetric['trendBinding'] =>
+  actual.kind === 'worksheet_cell' || !actual.dateField
+    ? undefined
+    : { kind: 'date_field', dateField: actual.dateField, granularity, maxPoints: 12 }
 
 const bindTarget = (target: MetricOptions['target']): ScorecardMetric['targetBinding'] => {
   if (typeof target === 'number') return { kind: 'static', value: target }
@@ -113,7 +113,7 @@ const makeMetric = (
   polarity: typeof target === 'object' && 'bandMin' in target ? 'target_band' : 'higher_better',
   actualSource: actual,
   targetBinding: bindTarget(target),
-  ...historyOf(actual, trendBy ?? 'month'),
+  trendBinding: trendOf(actual, trendBy ?? 'month'),
   drillTarget: drillTargetOf(drillTo),
   ...rest,
 })

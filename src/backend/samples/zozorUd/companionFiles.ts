@@ -1,6 +1,6 @@
-import { renameSync, rmSync, writeFileSync } from 'node:fs'
 import { describeWorkbook } from '@/backend/exports/workbook/describeWorkbook'
 import { zipFiles } from '@/backend/exports/workbook/zipFiles'
+import { replaceFile } from '@/backend/stores/replaceFile'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { TARGET_SHEETS } from './targetSheets'
 
@@ -23,14 +23,3 @@ export const createSampleExcel = (path: string): void => {
 }
 
 export const createSampleCsv = (path: string): void => replaceFile(path, REGIONS)
-
-/** A file that exists is whole: nobody would write a cut-off one again. */
-const replaceFile = (path: string, content: string | Buffer): void => {
-  const temporary = `${path}.tmp`
-  try {
-    writeFileSync(temporary, content, { flush: true })
-    renameSync(temporary, path)
-  } finally {
-    rmSync(temporary, { force: true })
-  }
-}

@@ -68,14 +68,14 @@ const seedExtra = (seed: () => void): void => {
 export const seedSampleSalesArtifacts = (
   stores: FactoryItemStores,
   connection: SampleConnection,
-  reset: boolean,
+  resetFactoryItems: boolean,
 ): void => {
   const items = {
     savedQueries: Object.values(SAMPLE_QUERIES),
     insights: Object.values(SAMPLE_INSIGHTS),
     workbook: PRODUCT_FORECAST,
   }
-  seedSamplePackArtifacts(stores, connection, items, reset)
+  seedSamplePackArtifacts(stores, connection, items, resetFactoryItems)
   stores.insights.saveAll(
     stores.insights.list(connection.connectionId).flatMap((stored) => {
       const upgrade = findUpgrade(stored)

@@ -85,6 +85,7 @@ export const PRODUCT_FORECAST: ModelWorkbook = {
     name: 'Products Data',
     colWidths: [96, 132, 196, 148, 116, 116, 104, 114, 132, 112, 146],
     tableName: 'Products',
+    bindingId: 'sample-binding-products',
     sourceColumns: [
       { name: 'ProductID', sqlType: 'INTEGER', format: INTEGER },
       { name: 'SKU', sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },

@@ -50,8 +50,8 @@ export const SALES_DB_SAMPLE_PACK: SamplePack = {
     const { seedSampleWorkspace } = await import('./seedSampleWorkspace')
     seedSampleWorkspace(options)
   },
-  seedFactoryItems: async (stores, { reset }) => {
+  seedFactoryItems: async (stores, { resetFactoryItems }) => {
     const { seedSampleSalesArtifacts } = await import('./factoryItems')
-    seedSampleSalesArtifacts(stores, locateSample(SALES_DB_SAMPLE_PACK), reset)
+    seedSampleSalesArtifacts(stores, locateSample(SALES_DB_SAMPLE_PACK), resetFactoryItems)
   },
 }

@@ -2,12 +2,14 @@ import { band, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
   asNumber,
+  filterOn,
   makeCalendarInsight,
   makeChartInsight,
   makeDecompInsight,
   makeGeoInsight,
   makeKpiInsight,
   makePivotInsight,
+  PIN_CLUSTERS,
   rowCountOf,
   savedQuerySource,
   shelfOf,
@@ -18,21 +20,12 @@ import {
 import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import type { BackgroundConfig, BackgroundTint } from '@/shared/appearance/background'
 import type { Aggregation } from '@/shared/insights/aggregation'
-import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { PRODUCT_FORECAST } from './forecastWorkbook'
 import { SAMPLE_QUERIES } from './sampleSavedQueries'
 
 const orders = tableSource('Orders')
 
-const notCancelled: InsightFilter[] = [
-  {
-    id: 'sample-flt-orders-not-cancelled',
-    field: 'Status',
-    operator: 'neq',
-    values: ['Cancelled'],
-    enabled: true,
-  },
-]
+const notCancelled = [filterOn('sample-flt-orders-not-cancelled', 'Status', 'neq', 'Cancelled')]
 
 const editorial = (presetId: string, opacity: number, tint: BackgroundTint): BackgroundConfig => ({
   kind: 'preset',
@@ -65,15 +58,7 @@ const kpiCustomers = makeKpiInsight({
   id: 'sample-ins-kpi-customers',
   name: 'Active Customers',
   source: tableSource('Customers'),
-  filters: [
-    {
-      id: 'sample-flt-customers-active',
-      field: 'AccountStatus',
-      operator: 'eq',
-      values: ['Active'],
-      enabled: true,
-    },
-  ],
+  filters: [filterOn('sample-flt-customers-active', 'AccountStatus', 'eq', 'Active')],
   measure: rowCountOf('CustomerID', 'Active Customers'),
   trendDateField: 'CreatedAt',
 })
@@ -87,13 +72,7 @@ const usCustomerMap = makeGeoInsight({
     y: [sumOf('LifetimeRevenue', 'Lifetime Revenue', asDollars())],
     tooltip: shelfOf('CompanyName', 'City', 'State'),
   },
-  mapConfig: {
-    ...US_STATE_CHOROPLETH,
-    mode: 'clusters',
-    latField: 'Latitude',
-    lonField: 'Longitude',
-    clusterRadiusPx: 38,
-  },
+  mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 
 const usStateRevenue = makeGeoInsight({

@@ -1,7 +1,7 @@
 import { tableOf } from '@/backend/samples/kit/rows'
 
 export const MARKETING_CHANNELS = tableOf(
-  ['ChannelID', 'ChannelName', 'ChannelGroup', 'TargetROAS', 'AvgCPC', 'weight'],
+  ['ChannelID', 'ChannelName', 'ChannelGroup', 'TargetROAS', 'AvgCPC', 'BaseWeight'],
   [
     [1, 'Paid Search', 'Paid', 4.8, 2.45, 30],
     [2, 'Paid Social', 'Paid', 3.6, 1.35, 25],

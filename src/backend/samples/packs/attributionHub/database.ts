@@ -5,12 +5,12 @@ import {
   PACK_DAILY_DATES,
 } from '@/backend/samples/kit/days'
 import {
+  byWeight,
   createPrng,
   type Prng,
   pickInTurn,
   round2,
   type Weighted,
-  weighBy,
   weighted,
 } from '@/backend/samples/kit/prng'
 import { insertRows, makeRows } from '@/backend/samples/kit/rows'
@@ -85,7 +85,7 @@ const makeAdSets = (rng: Prng, campaigns: ReturnType<typeof makeCampaigns>) =>
       AudienceTier: audience,
       channel,
       lift: lift * LIFT_BY_DEVICE[device],
-      weight: channel.weight * (Region === 'North America' ? 1.3 : 1),
+      weight: channel.BaseWeight * (Region === 'North America' ? 1.3 : 1),
     }
   })
 
@@ -141,7 +141,7 @@ const makeConversions = (rng: Prng, adSets: Weighted<AdSet>) =>
 export const seedMarketingDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('marketing-adtech:v1')
   const campaigns = makeCampaigns(rng)
-  const adSets = weighBy(makeAdSets(rng, campaigns), ({ weight }) => weight)
+  const adSets = byWeight(makeAdSets(rng, campaigns))
   database.exec(MARKETING_SCHEMA)
   insertRows(database, {
     Channels: MARKETING_CHANNELS,

@@ -15,11 +15,18 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import {
+  fromCell,
+  fromQuery,
+  fromRows,
+  IN_PERCENT,
+  makeScorecardInsight,
+} from '@/backend/samples/kit/scorecards'
+import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { MARKETING_QUERIES as queries } from './queries'
 import { MARKETING_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('marketing-adtech').insight
+const id = itemIdsOf(MKTG_SLUG).insight
 
 const delivery = tableSource('DailyPerformance')
 const attribution = savedQuerySource(queries.attribution)
@@ -204,8 +211,7 @@ const scorecard = makeScorecardInsight({
           weight: 1.5,
           actual: monthly('PaidRevMixPct'),
           target: { value: 72, bandMin: 65, bandMax: 78 },
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: budgetMix,
         },
         {

@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 
 export const ATTRIBUTION_HUB_PACK = defineGeneratedPack({
-  slug: 'marketing-adtech',
+  slug: MKTG_SLUG,
   name: 'AttributionHub',
   industry: 'Marketing & AdTech',
   tagline: 'Multi-channel ad spend, campaign ROAS scatter, conversion calendar & attribution trees.',

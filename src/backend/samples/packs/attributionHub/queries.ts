@@ -1,8 +1,9 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { DELIVERY_SQL, ROAS_SQL } from './schema'
 
-const id = itemIdsOf('marketing-adtech').query
+const id = itemIdsOf(MKTG_SLUG).query
 
 const attribution = makeSavedQuery({
   id: id('attribution-decomp'),

@@ -8,12 +8,13 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
+import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { MARKETING_CHANNELS } from './channels'
 
 const BUDGET_SHARES = [0.3, 0.24, 0.16, 0.1, 0.12, 0.08]
 
 export const MARKETING_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('marketing-adtech').worksheet('roas-planner'),
+  id: itemIdsOf(MKTG_SLUG).worksheet('roas-planner'),
   name: 'Campaign ROAS & Media Mix Planner',
   description:
     '2-sheet interactive media budget & ROAS optimization workbook bound to AttributionHub Channels.',

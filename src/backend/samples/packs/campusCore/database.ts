@@ -1,6 +1,14 @@
 import { createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
-import { createPrng, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import {
+  byWeight,
+  createPrng,
+  type Prng,
+  pickInTurn,
+  round2,
+  weighBy,
+  weighted,
+} from '@/backend/samples/kit/prng'
 import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
 import { HEALTH_FIRST_NAMES, HEALTH_LAST_NAMES } from '@/backend/samples/packs/healthNames'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
@@ -21,7 +29,7 @@ const makeInstructors = (rng: Prng) =>
   }))
 
 /** Hours of study are the least, the likeliest and the most. */
-const LEVELS = tableOf(
+const courseLevels = tableOf(
   ['label', 'number', 'credits', 'feeScale', 'weight', 'hours'],
   [
     ['Intro 100', 100, 3, 0.85, 26, [10, 29, 54]],
@@ -39,13 +47,13 @@ const DELIVERY_MODES = tableOf(
     ['In-Person', 22, 1.08, 0.82, 2.4],
   ],
 )
-const MODES_BY_SHARE = weighBy(DELIVERY_MODES, ({ weight }) => weight)
+const MODES_BY_SHARE = byWeight(DELIVERY_MODES)
 
 const makeCourses = (rng: Prng) =>
   CAMPUS_DEPARTMENTS.flatMap((department) =>
     department.topics.map((title, index) => {
       const { DepartmentID, DepartmentCode, baseTuition, topics } = department
-      const level = pickInTurn(LEVELS, index)
+      const level = pickInTurn(courseLevels, index)
       const mode = DELIVERY_MODES[index] ?? rng.pickWeighted(MODES_BY_SHARE)
       return {
         CourseID: topics.length * (DepartmentID - 1) + index + 1,

@@ -3,8 +3,8 @@ import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/ba
 import {
   asDollars,
   asNumber,
-  asPercent,
   averageOf,
+  eachOf,
   makeCalendarInsight,
   makeChartInsight,
   makeDecompInsight,
@@ -16,11 +16,12 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { DEANS } from './departments'
 import { CAMPUSCORE_QUERIES as queries } from './queries'
 
-const id = itemIdsOf('education-edtech').insight
+const id = itemIdsOf(CAMPUSCORE_SLUG).insight
 
 const enrollments = savedQuerySource(queries.tuitionDecomp)
 
@@ -79,7 +80,7 @@ const effort = makeChartInsight({
   source: savedQuerySource(queries.studyVsScore),
   encoding: {
     x: { field: 'StudyHours', alias: 'Avg Study Hours' },
-    y: [{ field: 'FinalScore', aggregation: 'NONE', alias: 'Avg Final Score', format: asNumber(1) }],
+    y: [eachOf('FinalScore', 'Avg Final Score', asNumber(1))],
     color: { field: 'DepartmentName' },
     size: { field: 'EnrollmentCount', alias: 'Enrollments' },
     tooltip: shelfOf('CourseCode', 'CourseTitle', 'DeliveryMode'),
@@ -112,8 +113,7 @@ const deliveryModes = makeChartInsight({
 
 const monthlyPercent = (field: string) => ({
   actual: fromRows(field, 'AVG', 'MonthDate'),
-  format: asPercent(),
-  unitSuffix: '%',
+  ...IN_PERCENT,
 })
 
 const scorecard = makeScorecardInsight({

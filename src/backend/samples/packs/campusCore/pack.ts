@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 
 export const CAMPUSCORE_LEARNING_PACK = defineGeneratedPack({
-  slug: 'education-edtech',
+  slug: CAMPUSCORE_SLUG,
   name: 'CampusCore Learning',
   industry: 'Education & EdTech',
   tagline: 'Academic success scorecard, study-hour vs. score scatter, delivery pivots & tuition trees.',

@@ -1,18 +1,19 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { IS_COMPLETED, percentWhere } from './schema'
 
-const id = itemIdsOf('education-edtech').query
+const id = itemIdsOf(CAMPUSCORE_SLUG).query
 
 const tuitionDecomp = makeSavedQuery({
   id: id('tuition-decomp'),
   name: 'Tuition & Enrollment Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Enrollments', alias: 'e', x: 40, y: 60 },
-      { name: 'Courses', alias: 'c', x: 320, y: 40 },
-      { name: 'Departments', alias: 'd', x: 600, y: 40 },
-      { name: 'Students', alias: 's', x: 320, y: 250 },
+      { id: 'e', name: 'Enrollments', alias: 'e', x: 40, y: 60 },
+      { id: 'c', name: 'Courses', alias: 'c', x: 320, y: 40 },
+      { id: 'd', name: 'Departments', alias: 'd', x: 600, y: 40 },
+      { id: 's', name: 'Students', alias: 's', x: 320, y: 250 },
     ],
     joins: [
       { source: 'e.CourseID', target: 'c.CourseID' },
@@ -42,9 +43,9 @@ const deptDelivery = makeSavedQuery({
   name: 'Department × Delivery Mode Outcomes',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Enrollments', alias: 'e', x: 40, y: 60 },
-      { name: 'Courses', alias: 'c', x: 330, y: 60 },
-      { name: 'Departments', alias: 'd', x: 620, y: 60 },
+      { id: 'e', name: 'Enrollments', alias: 'e', x: 40, y: 60 },
+      { id: 'c', name: 'Courses', alias: 'c', x: 330, y: 60 },
+      { id: 'd', name: 'Departments', alias: 'd', x: 620, y: 60 },
     ],
     joins: [
       { source: 'e.CourseID', target: 'c.CourseID' },

@@ -1,5 +1,13 @@
 import { createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
-import { createPrng, type Prng, round2, type Weighted, weighBy, weighted } from '@/backend/samples/kit/prng'
+import {
+  byWeight,
+  createPrng,
+  type Prng,
+  round2,
+  type Weighted,
+  weighBy,
+  weighted,
+} from '@/backend/samples/kit/prng'
 import { insertRows, makeRows } from '@/backend/samples/kit/rows'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { clamp } from '@/shared/clamp'
@@ -115,7 +123,7 @@ const makeEncounters = (rng: Prng, providers: Provider[], patients: ReturnType<t
 
 export const seedCareBridgeDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('carebridge-health-v1')
-  const facilities = weighBy(makeFacilities(rng), ({ weight }) => weight)
+  const facilities = byWeight(makeFacilities(rng))
   const providers = makeProviders(rng, facilities)
   const patients = makePatients(rng, facilities)
   database.exec(CAREBRIDGE_SCHEMA)

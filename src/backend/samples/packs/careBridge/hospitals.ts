@@ -1,5 +1,5 @@
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
-import { jitterCoord, type Prng, pickInTurn, type Weighted, weighBy } from '@/backend/samples/kit/prng'
+import { byWeight, jitterCoord, type Prng, pickInTurn, type Weighted } from '@/backend/samples/kit/prng'
 import { makeRows, tableOf } from '@/backend/samples/kit/rows'
 import { HEALTH_FIRST_NAMES, HEALTH_LAST_NAMES } from '@/backend/samples/packs/healthNames'
 
@@ -13,7 +13,7 @@ const FACILITY_TYPES = tableOf(
   ],
 )
 
-const FACILITY_SUFFIXES = [
+const CAREBRIDGE_FACILITY_SUFFIXES = [
   'Medical Center',
   'Regional Hospital',
   'Heart & Spine Institute',
@@ -32,7 +32,7 @@ export const makeFacilities = (rng: Prng) =>
       const { city, state, region, lat, lon } = pickInTurn(FIRST_HUB_OF_EACH_STATE, index)
       return {
         FacilityID: index + 1,
-        FacilityName: `CareBridge ${city} ${pickInTurn(FACILITY_SUFFIXES, index)}`,
+        FacilityName: `CareBridge ${city} ${pickInTurn(CAREBRIDGE_FACILITY_SUFFIXES, index)}`,
         FacilityType: type,
         City: city,
         State: state,
@@ -72,7 +72,7 @@ export const CAREBRIDGE_DEPARTMENTS = tableOf(
   ],
 )
 
-const BUSY_DEPARTMENTS = weighBy(CAREBRIDGE_DEPARTMENTS, ({ weight }) => weight)
+const BUSY_DEPARTMENTS = byWeight(CAREBRIDGE_DEPARTMENTS)
 
 /** Every facility and every department has one at least. */
 export const makeProviders = (rng: Prng, facilities: Weighted<Facility>) =>

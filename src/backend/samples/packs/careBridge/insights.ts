@@ -3,7 +3,6 @@ import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/ba
 import {
   asDollars,
   asNumber,
-  asPercent,
   averageOf,
   eachOf,
   makeCalendarInsight,
@@ -18,10 +17,11 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { CAREBRIDGE_SLUG } from '@/backend/samples/packs/slugs'
 import { CAREBRIDGE_QUERIES as queries } from './queries'
 
-const id = itemIdsOf('healthcare-clinical').insight
+const id = itemIdsOf(CAREBRIDGE_SLUG).insight
 
 const encounters = savedQuerySource(queries.costDrivers)
 const encounterCount = sumOf('EncounterCount', 'Encounters', asNumber())
@@ -54,7 +54,7 @@ const kpis = [
   }),
 ]
 
-const tree = makeDecompInsight({
+const decompCost = makeDecompInsight({
   id: id('decomp-cost'),
   name: 'Clinical Cost Root-Cause Explorer',
   description:
@@ -65,7 +65,7 @@ const tree = makeDecompInsight({
   smartSplitField: 'DepartmentName',
 })
 
-const calendar = makeCalendarInsight({
+const calendarAdmissions = makeCalendarInsight({
   id: id('calendar-admissions'),
   name: 'Daily Patient Admissions',
   description:
@@ -89,13 +89,13 @@ const stateMap = makeGeoInsight({
   mapConfig: US_STATE_CHOROPLETH,
 })
 
-const stayAndCost = makeChartInsight({
+const scatterLosCost = makeChartInsight({
   id: id('scatter-los-cost'),
   name: 'Length of Stay vs. Clinical Cost',
   description:
     'Correlation between patient Length of Stay (days) and Total Clinical Cost grouped by clinical department.',
   visualType: 'scatter',
-  source: savedQuerySource(queries.stayAndCost),
+  source: savedQuerySource(queries.losVsCost),
   encoding: {
     x: { field: 'LengthOfStayDays', alias: 'Length of Stay (Days)' },
     y: [eachOf('TotalCost', 'Total Clinical Cost', asDollars())],
@@ -105,12 +105,12 @@ const stayAndCost = makeChartInsight({
   },
 })
 
-const departments = makeChartInsight({
+const deptBar = makeChartInsight({
   id: id('dept-bar'),
   name: 'Encounters by Department',
   description: 'Clinical encounter volume ranked by hospital department.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries.departments),
+  source: savedQuerySource(queries.deptEncounters),
   encoding: {
     x: { field: 'DepartmentName' },
     y: [encounterCount],
@@ -126,7 +126,7 @@ const scorecard = makeScorecardInsight({
   name: 'Clinical Quality & Operations Scorecard',
   description:
     'Multi-perspective health system scorecard monitoring encounter volume, length of stay, 30-day readmissions, encounter cost, reimbursement capture, and target-band bed utilization.',
-  source: savedQuerySource(queries.monthlyKpis),
+  source: savedQuerySource(queries.clinicalScorecard),
   periodLabel: '28 Facilities · FY 2024–2026',
   perspectives: [
     {
@@ -147,7 +147,7 @@ const scorecard = makeScorecardInsight({
           target: 3.85,
           format: asNumber(2),
           unitSuffix: 'days',
-          drillTo: stayAndCost,
+          drillTo: scatterLosCost,
         },
         {
           id: 'sc-cb-readmit',
@@ -158,9 +158,8 @@ const scorecard = makeScorecardInsight({
           polarity: 'lower_better',
           actual: monthly('ReadmissionRatePct'),
           target: 12.5,
-          format: asPercent(),
-          unitSuffix: '%',
-          drillTo: departments,
+          ...IN_PERCENT,
+          drillTo: deptBar,
         },
       ],
     },
@@ -180,7 +179,7 @@ const scorecard = makeScorecardInsight({
           actual: fromRows('EncounterCount', 'SUM', 'MonthDate'),
           target: 3000,
           format: asNumber(),
-          drillTo: calendar,
+          drillTo: calendarAdmissions,
         },
         {
           id: 'sc-cb-bed-util',
@@ -190,9 +189,8 @@ const scorecard = makeScorecardInsight({
           weight: 1.5,
           actual: monthly('BedUtilizationPct'),
           target: { value: 82, bandMin: 78, bandMax: 86 },
-          format: asPercent(),
-          unitSuffix: '%',
-          drillTo: calendar,
+          ...IN_PERCENT,
+          drillTo: calendarAdmissions,
         },
       ],
     },
@@ -213,7 +211,7 @@ const scorecard = makeScorecardInsight({
           actual: monthly('AvgEncounterCost'),
           target: 18_500,
           format: asDollars(),
-          drillTo: tree,
+          drillTo: decompCost,
         },
         {
           id: 'sc-cb-reimb',
@@ -223,8 +221,7 @@ const scorecard = makeScorecardInsight({
           weight: 1.5,
           actual: monthly('ReimbursementRatePct'),
           target: 80,
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: stateMap,
         },
       ],
@@ -237,25 +234,25 @@ const dashboard = makeDashboardInsight({
   name: 'CareBridge Clinical & Revenue Cycle Board',
   description:
     'Executive healthcare operations dashboard tracking sparkline clinical KPIs, multi-perspective clinical scorecard, US state patient volume, daily admissions calendar, and 2-level clinical cost decomposition.',
-  bands: [...executiveBands(kpis, [scorecard, stateMap], calendar), band(420, tree)],
+  bands: [...executiveBands(kpis, [scorecard, stateMap], calendarAdmissions), band(420, decompCost)],
 })
 
-const deepDive = makeDashboardInsight({
+const rootCauseDashboard = makeDashboardInsight({
   id: id('root-cause-dashboard'),
   name: 'CareBridge Department & Cost Deep-Dive',
   description:
     'Interactive clinical root-cause board pairing 2-level cost decomposition, length-of-stay vs. cost correlation, clinical health ring, and department encounter rankings.',
-  bands: [...rootCauseBands(tree, stayAndCost, scorecard), band(320, departments)],
+  bands: [...rootCauseBands(decompCost, scatterLosCost, scorecard), band(320, deptBar)],
 })
 
 export const CAREBRIDGE_INSIGHTS = [
   ...kpis,
   scorecard,
-  tree,
-  calendar,
+  decompCost,
+  calendarAdmissions,
   stateMap,
-  stayAndCost,
-  departments,
+  scatterLosCost,
+  deptBar,
   dashboard,
-  deepDive,
+  rootCauseDashboard,
 ]

@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { CAREBRIDGE_SLUG } from '@/backend/samples/packs/slugs'
 
 export const CAREBRIDGE_HEALTH_PACK = defineGeneratedPack({
-  slug: 'healthcare-clinical',
+  slug: CAREBRIDGE_SLUG,
   name: 'CareBridge Health',
   industry: 'Healthcare & Clinical Ops',
   tagline:

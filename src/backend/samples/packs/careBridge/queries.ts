@@ -1,18 +1,19 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { CAREBRIDGE_SLUG } from '@/backend/samples/packs/slugs'
 import { STATE_VOLUME_SQL } from './schema'
 
-const id = itemIdsOf('healthcare-clinical').query
+const id = itemIdsOf(CAREBRIDGE_SLUG).query
 
 const costDrivers = makeSavedQuery({
   id: id('cost-drivers'),
   name: 'Clinical Cost Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Encounters', alias: 'e', x: 40, y: 60 },
-      { name: 'Facilities', alias: 'f', x: 320, y: 40 },
-      { name: 'Departments', alias: 'd', x: 320, y: 240 },
-      { name: 'Patients', alias: 'p', x: 600, y: 120 },
+      { id: 'e', name: 'Encounters', alias: 'e', x: 40, y: 60 },
+      { id: 'f', name: 'Facilities', alias: 'f', x: 320, y: 40 },
+      { id: 'd', name: 'Departments', alias: 'd', x: 320, y: 240 },
+      { id: 'p', name: 'Patients', alias: 'p', x: 600, y: 120 },
     ],
     joins: [
       { source: 'e.FacilityID', target: 'f.FacilityID' },
@@ -37,13 +38,13 @@ const costDrivers = makeSavedQuery({
   }),
 })
 
-const departments = makeSavedQuery({
+const deptEncounters = makeSavedQuery({
   id: id('dept-encounters'),
   name: 'Encounters & Cost by Department',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Encounters', alias: 'e', x: 40, y: 60 },
-      { name: 'Departments', alias: 'd', x: 340, y: 60 },
+      { id: 'e', name: 'Encounters', alias: 'e', x: 40, y: 60 },
+      { id: 'd', name: 'Departments', alias: 'd', x: 340, y: 60 },
     ],
     joins: [{ source: 'e.DepartmentID', target: 'd.DepartmentID' }],
     columns: [
@@ -61,7 +62,7 @@ const stateVolume = makeSavedQuery({
   sql: STATE_VOLUME_SQL,
 })
 
-const stayAndCost = makeSavedQuery({
+const losVsCost = makeSavedQuery({
   id: id('los-vs-cost'),
   name: 'Length of Stay vs. Clinical Cost',
   sql: `
@@ -76,7 +77,7 @@ ORDER BY e.TotalCost DESC
 LIMIT 410;`,
 })
 
-const monthlyKpis = makeSavedQuery({
+const clinicalScorecard = makeSavedQuery({
   id: id('clinical-scorecard'),
   name: 'Clinical Scorecard Monthly KPIs',
   sql: `
@@ -93,4 +94,4 @@ GROUP BY SUBSTR(AdmitDate, 1, 7)
 ORDER BY MonthDate ASC;`,
 })
 
-export const CAREBRIDGE_QUERIES = { costDrivers, departments, stateVolume, stayAndCost, monthlyKpis }
+export const CAREBRIDGE_QUERIES = { costDrivers, deptEncounters, stateVolume, losVsCost, clinicalScorecard }

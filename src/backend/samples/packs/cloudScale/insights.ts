@@ -19,12 +19,14 @@ import {
   fromQuery,
   fromRows,
   fromTable,
+  IN_PERCENT,
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
+import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 import { SAAS_QUERIES as queries } from './queries'
 import { SAAS_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('saas-subscriptions').insight
+const id = itemIdsOf(SAAS_SLUG).insight
 
 const invoices = tableSource('Invoices')
 const subscriptions = tableSource('Subscriptions')
@@ -127,8 +129,7 @@ const tierShares = makeChartInsight({
 const quarterlyPercent = (field: string) => ({
   actual: fromQuery(queries.churnAndMix, field, 'AVG', 'QuarterDate'),
   trendBy: 'quarter' as const,
-  format: asPercent(),
-  unitSuffix: '%',
+  ...IN_PERCENT,
 })
 
 const ofTickets = (field: string) => fromTable('SupportTickets', field, 'AVG', 'CreatedDate')

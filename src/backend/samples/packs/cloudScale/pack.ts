@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 
 export const CLOUDSCALE_SAAS_PACK = defineGeneratedPack({
-  slug: 'saas-subscriptions',
+  slug: SAAS_SLUG,
   name: 'CloudScale SaaS',
   industry: 'B2B SaaS & Subscriptions',
   tagline: 'SaaS ARR cohorts, MRR expansion trends, plan tier mix & invoice billing activity.',

@@ -1,8 +1,9 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 import { ACTIVE_SUBSCRIPTIONS_SQL, PAID_INVOICES_SQL } from './schema'
 
-const id = itemIdsOf('saas-subscriptions').query
+const id = itemIdsOf(SAAS_SLUG).query
 
 const arrBreakdown = makeSavedQuery({
   id: id('arr-breakdown'),

@@ -7,14 +7,15 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
+import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 import { SAAS_PLANS } from './plans'
 
-const ACTIVE_ACCOUNTS = [88, 106, 94, 52, 24]
+const activeCountsByTier = [88, 106, 94, 52, 24]
 const RETENTION = '=IFERROR((D{r}+E{r}-F{r})/D{r}, 0)'
 const HEALTH = '=IF(H{r}>=$B$5, "Healthy", "Watch")'
 
 export const SAAS_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('saas-subscriptions').worksheet('arr-cohort'),
+  id: itemIdsOf(SAAS_SLUG).worksheet('arr-cohort'),
   name: 'SaaS ARR & NRR Cohort Model',
   description: '2-sheet SaaS cohort retention & expansion forecast bound to CloudScale Plans.',
   model: {
@@ -45,7 +46,7 @@ export const SAAS_WORKBOOK: ModelWorkbook = {
       columns: [
         {
           heading: 'Active Accounts',
-          formula: (_, index) => ACTIVE_ACCOUNTS[index] ?? 40,
+          formula: (_, index) => activeCountsByTier[index] ?? 40,
           format: INTEGER,
           total: SUM,
         },

@@ -1,5 +1,13 @@
 import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
-import { createPrng, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import {
+  byWeight,
+  createPrng,
+  type Prng,
+  pickInTurn,
+  round2,
+  weighBy,
+  weighted,
+} from '@/backend/samples/kit/prng'
 import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { wordsOf } from '@/shared/wordsOf'
@@ -97,7 +105,7 @@ const makeLeases = (rng: Prng, units: Unit[], tenantCount: number) =>
 
 const PROPERTIES_BY_NEED = weighBy(CRESTLINE_PROPERTIES, ({ maintRisk }) => 0.65 + 0.75 * maintRisk)
 
-const MAINT_CATEGORIES = weighBy(
+const MAINT_CATEGORIES = byWeight(
   tableOf(
     ['Category', 'VendorName', 'usualCost', 'usualDays', 'weight'],
     [
@@ -109,7 +117,6 @@ const MAINT_CATEGORIES = weighBy(
       ['Appliances', 'Homestead Appliance Repair', 590, 2, 6],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const PRIORITIES = weighted({ Routine: 56, High: 29, Emergency: 15 })

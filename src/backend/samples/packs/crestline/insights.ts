@@ -3,12 +3,12 @@ import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/d
 import {
   asDollars,
   asNumber,
-  asPercent,
   makeCalendarInsight,
   makeChartInsight,
   makeDecompInsight,
   makeGeoInsight,
   makeKpiInsight,
+  PIN_CLUSTERS,
   savedQuerySource,
   shelfOf,
   sumOf,
@@ -20,12 +20,14 @@ import {
   fromQuery,
   fromRows,
   fromTable,
+  IN_PERCENT,
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
+import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 import { CRESTLINE_QUERIES as queries } from './queries'
 import { CRESTLINE_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('real-estate-property').insight
+const id = itemIdsOf(PROP_SLUG).insight
 
 const RUNNING = ['Active', 'Renewed']
 
@@ -72,13 +74,7 @@ const propertyMap = makeGeoInsight({
   visualType: 'geo_points',
   source: savedQuerySource(queries.portfolioMap),
   encoding: { y: [rentRoll], tooltip: shelfOf('PropertyName', 'PropertyType', 'Metro', 'OccupancyPct') },
-  mapConfig: {
-    ...US_STATE_CHOROPLETH,
-    mode: 'clusters',
-    latField: 'Latitude',
-    lonField: 'Longitude',
-    clusterRadiusPx: 38,
-  },
+  mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 
 const metros = makeChartInsight({
@@ -169,8 +165,7 @@ const scorecard = makeScorecardInsight({
           actual: fromQuery(queries.portfolioMap, 'OccupancyPct', 'AVG'),
           target: { value: 92, bandMin: 89, bandMax: 95 },
           priorBinding: { kind: 'static', value: 89.4 },
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: propertyMap,
         },
         {

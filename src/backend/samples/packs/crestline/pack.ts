@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 
 export const CRESTLINE_PACK = defineGeneratedPack({
-  slug: 'real-estate-property',
+  slug: PROP_SLUG,
   name: 'Crestline Properties',
   industry: 'Real Estate & Property Mgmt',
   tagline: 'US property portfolio rent roll, occupancy, maintenance trees & cap-rate model.',

@@ -3,7 +3,7 @@ import { createPrng, jitterCoord, pickInTurn } from '@/backend/samples/kit/prng'
 import { makeRows } from '@/backend/samples/kit/rows'
 import { wordsOf } from '@/shared/wordsOf'
 
-const PREFIXES =
+const PROP_PREFIXES =
   wordsOf(`Crestline Parkview Harbor Summit Oakridge Meridian Highland Riverfront Clearwater Belvedere Westgate Alder
   Stonebridge Sterling Vanguard Keystone`)
 
@@ -56,12 +56,12 @@ const rng = createPrng('tessarel:real-estate-property:properties:v1')
 export const CRESTLINE_PROPERTIES = makeRows(48, (id) => {
   const { city, state, region, lat, lon } = pickInTurn(US_STATES_GEO, id - 1)
   const { name, suffixes, unitsOf, rentOf, sqFt } = pickInTurn(PROP_TYPES, id - 1)
-  const suffix = pickInTurn<string>(suffixes, Math.floor((id - 1) / PREFIXES.length))
+  const suffix = pickInTurn<string>(suffixes, Math.floor((id - 1) / PROP_PREFIXES.length))
   const yearBuilt = 1978 + ((7 * id) % 45)
   return {
     PropertyID: id,
     PropertyCode: `CP-${state}-${String(id).padStart(3, '0')}`,
-    PropertyName: `${pickInTurn(PREFIXES, id - 1)} ${city} ${suffix}`,
+    PropertyName: `${pickInTurn(PROP_PREFIXES, id - 1)} ${city} ${suffix}`,
     PropertyType: name,
     City: city,
     State: state,

@@ -1,15 +1,16 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf('real-estate-property').query
+const id = itemIdsOf(PROP_SLUG).query
 
 const maintDecomp = makeSavedQuery({
   id: id('maint-decomp'),
   name: 'Maintenance Spend Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'MaintenanceRequests', alias: 'm', x: 40, y: 60 },
-      { name: 'Properties', alias: 'p', x: 370, y: 60 },
+      { id: 't-maint', name: 'MaintenanceRequests', alias: 'm', x: 40, y: 60 },
+      { id: 't-prop', name: 'Properties', alias: 'p', x: 370, y: 60 },
     ],
     joins: [{ source: 'm.PropertyID', target: 'p.PropertyID' }],
     columns: [
@@ -30,9 +31,9 @@ const metroRent = makeSavedQuery({
   name: 'Rent Roll by Metro & Property Type',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Leases', alias: 'l', x: 40, y: 60 },
-      { name: 'Units', alias: 'u', x: 330, y: 60 },
-      { name: 'Properties', alias: 'p', x: 620, y: 60 },
+      { id: 't-lease', name: 'Leases', alias: 'l', x: 40, y: 60 },
+      { id: 't-unit', name: 'Units', alias: 'u', x: 330, y: 60 },
+      { id: 't-prop', name: 'Properties', alias: 'p', x: 620, y: 60 },
     ],
     joins: [
       { source: 'l.UnitID', target: 'u.UnitID' },

@@ -7,6 +7,7 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
+import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 import { CRESTLINE_PROPERTIES, PROP_TYPES } from './properties'
 
 const YIELD = '=IFERROR(E{r}/D{r}, 0)'
@@ -15,7 +16,7 @@ const money = { format: currency(), total: SUM }
 const count = { format: INTEGER, total: SUM }
 
 export const CRESTLINE_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('real-estate-property').worksheet('noi-cap-rate'),
+  id: itemIdsOf(PROP_SLUG).worksheet('noi-cap-rate'),
   name: 'Portfolio NOI & Cap Rate Valuation',
   description:
     'Interactive 2-sheet real estate valuation workbook bound to Crestline Properties with editable cap rate, rent escalation, and OpEx assumptions.',

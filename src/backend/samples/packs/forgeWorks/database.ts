@@ -1,12 +1,12 @@
 import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
-import { createPrng, type Prng, pickInTurn, round2, weighBy } from '@/backend/samples/kit/prng'
+import { byWeight, createPrng, type Prng, pickInTurn, round2, weighBy } from '@/backend/samples/kit/prng'
 import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { clamp } from '@/shared/clamp'
 import { FORGEWORKS_PLANTS, MFG_INSPECTORS } from './plants'
 import { FORGEWORKS_SCHEMA } from './schema'
 
-const SUPPLIER_NAMES =
+const MFG_SUPPLIER_NAMES =
   `Ironvale Steel Corp, Rheinwerth Polymer AG, Kitano Microdevices Ltd, Sierra Norte Fasteners, Hanbit Bearing Co,
   Valtrena Alloys, Ashworth Resins Ltd, Copperline Circuits LLC, Falkner Schrauben GmbH, Mizuhara Precision Co,
   Aceros Altamar, Daeyun Polymer Works, Lombarda Microsistemi, Penhallow Fixings Ltd, Truespin Bearings Corp,
@@ -16,8 +16,8 @@ const SUPPLIER_NAMES =
     /,\s+/,
   )
 
-const MATERIALS = ['Steel Alloy', 'Polymers', 'Microchips', 'Fasteners', 'Precision Bearings']
-const SUPPLIER_COUNTRIES = [
+const MFG_MATERIAL_CATEGORIES = ['Steel Alloy', 'Polymers', 'Microchips', 'Fasteners', 'Precision Bearings']
+const MFG_SUPPLIER_COUNTRIES = [
   'United States',
   'Germany',
   'Japan',
@@ -34,16 +34,16 @@ const tierOf = (supplierId: number) => {
 }
 
 const makeSuppliers = (rng: Prng) =>
-  SUPPLIER_NAMES.map((name, index) => ({
+  MFG_SUPPLIER_NAMES.map((name, index) => ({
     SupplierID: index + 1,
     SupplierName: name,
-    MaterialCategory: pickInTurn(MATERIALS, index),
-    Country: pickInTurn(SUPPLIER_COUNTRIES, index),
+    MaterialCategory: pickInTurn(MFG_MATERIAL_CATEGORIES, index),
+    Country: pickInTurn(MFG_SUPPLIER_COUNTRIES, index),
     LeadTimeDays: rng.int(5, 28),
     ...tierOf(index + 1),
   }))
 
-const FAMILIES = tableOf(
+const MFG_PRODUCT_FAMILIES = tableOf(
   ['name', 'minCost', 'maxCost'],
   [
     ['Actuators', 34, 56],
@@ -53,7 +53,7 @@ const FAMILIES = tableOf(
   ],
 )
 
-const AUTOMATION_LEVELS = tableOf(
+const MFG_AUTOMATION_LEVELS = tableOf(
   ['name', 'risk'],
   [
     ['Fully Automated', 0.76],
@@ -63,11 +63,11 @@ const AUTOMATION_LEVELS = tableOf(
 )
 
 const LINES = FORGEWORKS_PLANTS.flatMap((plant) =>
-  AUTOMATION_LEVELS.map((automation, index) => {
+  MFG_AUTOMATION_LEVELS.map((automation, index) => {
     const number = index + 1
-    const family = pickInTurn(FAMILIES, plant.PlantID + number)
+    const family = pickInTurn(MFG_PRODUCT_FAMILIES, plant.PlantID + number)
     return {
-      LineID: (plant.PlantID - 1) * AUTOMATION_LEVELS.length + number,
+      LineID: (plant.PlantID - 1) * MFG_AUTOMATION_LEVELS.length + number,
       PlantID: plant.PlantID,
       LineCode: `${plant.PlantCode}-L${number}`,
       LineName: `${plant.City} Line ${number} (${family.name})`,
@@ -80,16 +80,15 @@ const LINES = FORGEWORKS_PLANTS.flatMap((plant) =>
   }),
 )
 
-const SHIFTS = weighBy(
+const MFG_SHIFTS = byWeight(
   tableOf(
-    ['name', 'weight', 'risk', 'oeeDelta'],
+    ['name', 'weight', 'shiftScrapMult', 'shiftOeeDelta'],
     [
       ['Day', 36, 0.72, 3.2],
       ['Swing', 32, 1.18, -1.9],
       ['Night', 32, 1.78, -6.4],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const drawRunDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
@@ -111,21 +110,22 @@ const oeeDeltaOn = (day: string) =>
   (Number(day.slice(0, 4)) - 2024) * 1.4 - (['07', '08'].includes(day.slice(5, 7)) ? 2.6 : 0)
 
 const makeRuns = (rng: Prng, allSuppliers: ReturnType<typeof makeSuppliers>) => {
-  const lines = weighBy(LINES, ({ plant }) => 0.75 + 0.65 * plant.scrapRisk)
-  const suppliers = weighBy(allSuppliers, ({ weight }) => weight)
+  const lines = weighBy(LINES, ({ plant }) => 0.75 + 0.65 * plant.scrapRiskFactor)
+  const suppliers = byWeight(allSuppliers)
   return makeRows(2400, (id) => {
     const { LineID, plant, family, automation } = rng.pickWeighted(lines)
     const supplier = rng.pickWeighted(suppliers)
     const day = drawRunDate(rng)
-    const shift = rng.pickWeighted(SHIFTS)
-    const risk = plant.scrapRisk * automation.risk * shift.risk * supplier.risk
+    const shift = rng.pickWeighted(MFG_SHIFTS)
+    const risk = plant.scrapRiskFactor * automation.risk * shift.shiftScrapMult * supplier.risk
     const produced = Math.round((plant.CapacityUnitsPerDay / 3) * rng.float(0.76, 1.14, 3))
     const scrapped = Math.max(
       2,
       Math.round(produced * clamp(0.018 * risk * rng.float(0.7, 1.35, 3), 0.008, 0.14)),
     )
     const unitCost = rng.float(family.minCost, family.maxCost, 2)
-    const usualOee = 83.5 + plant.oeeOffset + shift.oeeDelta + oeeDeltaOn(day) - (automation.risk - 1) * 5.2
+    const usualOee =
+      83.5 + plant.oeeOffset + shift.shiftOeeDelta + oeeDeltaOn(day) - (automation.risk - 1) * 5.2
     return {
       RunID: id,
       LineID,
@@ -143,7 +143,7 @@ const makeRuns = (rng: Prng, allSuppliers: ReturnType<typeof makeSuppliers>) => 
   })
 }
 
-const DEFECTS = weighBy(
+const MFG_DEFECT_WEIGHTS = byWeight(
   tableOf(
     ['name', 'weight', 'baseCost', 'criticalChance'],
     [
@@ -154,7 +154,6 @@ const DEFECTS = weighBy(
       ['Surface Blemish', 8, 420, 0.08],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const COST_BY_SEVERITY = { Critical: 1.85, Major: 1.15, Minor: 0.55 }
@@ -164,7 +163,7 @@ const makeInspections = (rng: Prng, runs: ReturnType<typeof makeRuns>) =>
     // Of two runs, the riskier one is inspected.
     const [first, second] = [rng.pick(runs), rng.pick(runs)]
     const { RunID, RunDate, risk } = second.risk > first.risk ? second : first
-    const { name, baseCost, criticalChance } = rng.pickWeighted(DEFECTS)
+    const { name, baseCost, criticalChance } = rng.pickWeighted(MFG_DEFECT_WEIGHTS)
     const draw = rng.next()
     const severity = draw < criticalChance ? 'Critical' : draw < criticalChance + 0.42 ? 'Major' : 'Minor'
     const usualCost = baseCost * COST_BY_SEVERITY[severity] * Math.min(2.6, 0.55 + risk * 0.48)

@@ -17,12 +17,13 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 import { MFG_INSPECTORS as owners } from './plants'
 import { FORGEWORKS_QUERIES as queries } from './queries'
 import { FORGEWORKS_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('manufacturing-quality').insight
+const id = itemIdsOf(MFG_SLUG).insight
 
 const runs = tableSource('ProductionRuns')
 const unitsProduced = sumOf('UnitsProduced', 'Units Produced', asCompact())
@@ -126,8 +127,7 @@ const scorecard = makeScorecardInsight({
           weight: 2,
           actual: fromRows('OeePct', 'AVG', 'RunDate'),
           target: 88,
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: oeeTrend,
         },
         {
@@ -154,7 +154,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-mfg-scrap-cost',
           name: 'Total Scrap Cost',
           owner: owners[1],
-          note: 'Lower is better — Tolerance Drift on the Night shift causes most of the variance.',
+          note: 'Lower is better — Tolerance Drift on the Night shift causes most of the variance. Counted by run: the tree adds up the inspections instead.',
           weight: 2,
           polarity: 'lower_better',
           actual: fromRows('ScrapCost', 'SUM', 'RunDate'),

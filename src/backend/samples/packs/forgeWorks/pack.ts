@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 
 export const FORGEWORKS_PACK = defineGeneratedPack({
-  slug: 'manufacturing-quality',
+  slug: MFG_SLUG,
   name: 'ForgeWorks Mfg',
   industry: 'Manufacturing & Quality',
   tagline: 'Global plant OEE trends, shift scrap variance & defect root-cause analysis.',

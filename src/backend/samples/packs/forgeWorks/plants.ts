@@ -14,7 +14,7 @@ export const FORGEWORKS_PLANTS = tableOf(
     'CapacityUnitsPerDay',
     'TargetOeePct',
     'AnnualScrapBudget',
-    'scrapRisk',
+    'scrapRiskFactor',
     'oeeOffset',
   ],
   // biome-ignore format: a line for each row

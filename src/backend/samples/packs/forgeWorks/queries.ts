@@ -1,16 +1,17 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf('manufacturing-quality').query
+const id = itemIdsOf(MFG_SLUG).query
 
 const plantShift = makeSavedQuery({
   id: id('plant-shift'),
   name: 'Plant × Shift Output & Scrap',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'ProductionRuns', alias: 'r', x: 40, y: 60 },
-      { name: 'ProductionLines', alias: 'l', x: 340, y: 60 },
-      { name: 'Plants', alias: 'p', x: 640, y: 60 },
+      { id: 't-runs', name: 'ProductionRuns', alias: 'r', x: 40, y: 60 },
+      { id: 't-lines', name: 'ProductionLines', alias: 'l', x: 340, y: 60 },
+      { id: 't-plants', name: 'Plants', alias: 'p', x: 640, y: 60 },
     ],
     joins: [
       { source: 'r.LineID', target: 'l.LineID' },
@@ -33,11 +34,11 @@ const scrapDecomp = makeSavedQuery({
   name: 'Scrap & Defect Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'QualityInspections', alias: 'q', x: 40, y: 40 },
-      { name: 'ProductionRuns', alias: 'r', x: 310, y: 40 },
-      { name: 'ProductionLines', alias: 'l', x: 580, y: 40 },
-      { name: 'Plants', alias: 'p', x: 850, y: 40 },
-      { name: 'Suppliers', alias: 's', x: 310, y: 250 },
+      { id: 't-insp', name: 'QualityInspections', alias: 'q', x: 40, y: 40 },
+      { id: 't-runs', name: 'ProductionRuns', alias: 'r', x: 310, y: 40 },
+      { id: 't-lines', name: 'ProductionLines', alias: 'l', x: 580, y: 40 },
+      { id: 't-plants', name: 'Plants', alias: 'p', x: 850, y: 40 },
+      { id: 't-sup', name: 'Suppliers', alias: 's', x: 310, y: 250 },
     ],
     joins: [
       { source: 'q.RunID', target: 'r.RunID' },

@@ -8,13 +8,14 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
+import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 import { FORGEWORKS_PLANTS } from './plants'
 
 const money = { format: currency(), total: SUM }
 const units = { format: INTEGER, total: SUM }
 
 export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('manufacturing-quality').worksheet('oee-scrap-model'),
+  id: itemIdsOf(MFG_SLUG).worksheet('oee-scrap-model'),
   name: 'Plant OEE & Scrap Reduction Model',
   description:
     'Interactive 2-sheet manufacturing economics model bound to ForgeWorks Plants with editable OEE lift and scrap-cost reduction levers.',

@@ -1,5 +1,13 @@
 import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
-import { createPrng, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import {
+  byWeight,
+  createPrng,
+  type Prng,
+  pickInTurn,
+  round2,
+  weighBy,
+  weighted,
+} from '@/backend/samples/kit/prng'
 import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { LOG_CARRIERS, ROUTES, WAREHOUSES } from './network'
@@ -66,7 +74,7 @@ const makeShipments = (rng: Prng) =>
     }
   })
 
-const LOG_DELAY_REASONS = weighBy(
+const LOG_DELAY_REASONS = byWeight(
   tableOf(
     ['DelayReason', 'EventType', 'usualHours', 'usualPenalty', 'weight'],
     [
@@ -78,7 +86,6 @@ const LOG_DELAY_REASONS = weighBy(
       ['Address Exception', 'Customs/Docs Hold', 11, 290, 4],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 /** Every late shipment has one at least; some that arrived in time had trouble too. */

@@ -5,6 +5,7 @@ import {
   asNumber,
   asPercent,
   averageOf,
+  eachOf,
   makeCalendarInsight,
   makeChartInsight,
   makeDecompInsight,
@@ -17,10 +18,11 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromRows, fromTable, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { LOG_SLUG } from '@/backend/samples/packs/slugs'
 import { FREIGHTPULSE_QUERIES as queries } from './queries'
 
-const id = itemIdsOf('logistics-supply-chain').insight
+const id = itemIdsOf(LOG_SLUG).insight
 
 const shipments = tableSource('Shipments')
 
@@ -95,7 +97,7 @@ const laneCosts = makeChartInsight({
   source: savedQuerySource(queries.distanceCost),
   encoding: {
     x: { field: 'DistanceMiles' },
-    y: [{ field: 'FreightCost', aggregation: 'NONE', alias: 'Freight Cost', format: asDollars() }],
+    y: [eachOf('FreightCost', 'Freight Cost', asDollars())],
     color: { field: 'CarrierName' },
     showLegend: true,
   },
@@ -124,8 +126,7 @@ const scorecard = makeScorecardInsight({
           weight: 2,
           actual: fromRows('OnTimePct', 'AVG', 'DispatchDate'),
           target: 84,
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: calendar,
         },
         {
@@ -192,8 +193,7 @@ const scorecard = makeScorecardInsight({
           weight: 1.5,
           actual: fromRows('HubLoadUtilizationPct', 'AVG', 'DispatchDate'),
           target: { value: 80, bandMin: 74, bandMax: 86 },
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: hubMap,
         },
         {

@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { LOG_SLUG } from '@/backend/samples/packs/slugs'
 
 export const FREIGHTPULSE_PACK = defineGeneratedPack({
-  slug: 'logistics-supply-chain',
+  slug: LOG_SLUG,
   name: 'FreightPulse Logistics',
   industry: 'Logistics & Supply Chain',
   tagline: 'Multi-modal US freight lanes, hub throughput, on-time SLA & delay root causes.',

@@ -1,17 +1,18 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { LOG_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf('logistics-supply-chain').query
+const id = itemIdsOf(LOG_SLUG).query
 
 const delayDecomp = makeSavedQuery({
   id: id('delay-decomp'),
   name: 'Freight & Delay Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'DeliveryEvents', alias: 'e', x: 40, y: 50 },
-      { name: 'Shipments', alias: 's', x: 320, y: 50 },
-      { name: 'Carriers', alias: 'c', x: 610, y: 20 },
-      { name: 'Warehouses', alias: 'w', x: 610, y: 220 },
+      { id: 't-ev', name: 'DeliveryEvents', alias: 'e', x: 40, y: 50 },
+      { id: 't-ship', name: 'Shipments', alias: 's', x: 320, y: 50 },
+      { id: 't-car', name: 'Carriers', alias: 'c', x: 610, y: 20 },
+      { id: 't-wh', name: 'Warehouses', alias: 'w', x: 610, y: 220 },
     ],
     joins: [
       { source: 'e.ShipmentID', target: 's.ShipmentID' },
@@ -38,9 +39,9 @@ const distanceCost = makeSavedQuery({
   name: 'Distance vs. Freight Cost by Carrier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Shipments', alias: 's', x: 40, y: 60 },
-      { name: 'Routes', alias: 'r', x: 340, y: 30 },
-      { name: 'Carriers', alias: 'c', x: 340, y: 230 },
+      { id: 't-ship', name: 'Shipments', alias: 's', x: 40, y: 60 },
+      { id: 't-rt', name: 'Routes', alias: 'r', x: 340, y: 30 },
+      { id: 't-car', name: 'Carriers', alias: 'c', x: 340, y: 230 },
     ],
     joins: [
       { source: 's.RouteID', target: 'r.RouteID' },

@@ -1,6 +1,7 @@
 import { createSeasonalDateSampler, isoQuarter, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
 import {
+  byWeight,
   createPrng,
   jitterCoord,
   type Prng,
@@ -43,7 +44,7 @@ const ENERGY_SOURCES = tableOf(
   ],
 )
 
-const SOURCES_BY_SHARE = weighBy(ENERGY_SOURCES, ({ weight }) => weight)
+const SOURCES_BY_SHARE = byWeight(ENERGY_SOURCES)
 const PLANT_STATUSES = weighted({ Online: 68, 'Peak Dispatch': 18, Curtailed: 9, Maintenance: 5 })
 
 const makePlants = (rng: Prng) =>
@@ -106,7 +107,7 @@ const seasonOf = (day: string, summerBoost: number) => {
   return month === 12 || month <= 2 ? { boost: 1.06, price: 56 } : { boost: 0.95, price: 44 }
 }
 
-const DISPATCHES = weighBy(
+const DISPATCHES = byWeight(
   tableOf(
     ['name', 'weight', 'load', 'premium'],
     [
@@ -116,7 +117,6 @@ const DISPATCHES = weighBy(
       ['Maintenance', 6, 0.32, 1],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const makeGeneration = (rng: Prng, plants: Plant[]) => {
@@ -147,7 +147,7 @@ const makeGeneration = (rng: Prng, plants: Plant[]) => {
   })
 }
 
-const OUTAGE_CAUSES = weighBy(
+const OUTAGE_CAUSES = byWeight(
   tableOf(
     ['name', 'weight', 'reach', 'length'],
     [
@@ -158,7 +158,6 @@ const OUTAGE_CAUSES = weighBy(
       ['Scheduled Maintenance', 8, 0.75, 1],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const makeOutages = (rng: Prng, substations: ReturnType<typeof makeSubstations>) =>

@@ -17,10 +17,11 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 import { GRIDNOVA_QUERIES as queries } from './queries'
 
-const id = itemIdsOf('energy-utilities').insight
+const id = itemIdsOf(GRIDNOVA_SLUG).insight
 
 const generation = savedQuerySource(queries.genDecomp)
 const dailyGeneration = tableSource('DailyGeneration')
@@ -150,8 +151,7 @@ const scorecard = makeScorecardInsight({
           weight: 2,
           actual: fromRows('RenewableSharePct', 'AVG', 'MonthDate'),
           target: 42,
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: renewables,
         },
       ],
@@ -205,8 +205,7 @@ const scorecard = makeScorecardInsight({
           weight: 1.5,
           actual: fromRows('AvgCapacityFactorPct', 'AVG', 'MonthDate'),
           target: { value: 48, bandMin: 42, bandMax: 54 },
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: sourceMix,
         },
         {

@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 
 export const GRIDNOVA_ENERGY_PACK = defineGeneratedPack({
-  slug: 'energy-utilities',
+  slug: GRIDNOVA_SLUG,
   name: 'GridNova Energy',
   industry: 'Energy, Utilities & Renewables',
   tagline: 'Grid reliability scorecard, renewable & thermal generation trees, US plant map & peak load.',

@@ -1,17 +1,18 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 import { MONTHLY_RENEWABLE_SQL, RENEWABLE_SHARE_SQL } from './schema'
 
-const id = itemIdsOf('energy-utilities').query
+const id = itemIdsOf(GRIDNOVA_SLUG).query
 
 const genDecomp = makeSavedQuery({
   id: id('gen-decomp'),
   name: 'Generation MWh Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
-      { name: 'PowerPlants', alias: 'pp', x: 340, y: 40 },
-      { name: 'GridZones', alias: 'gz', x: 640, y: 80 },
+      { id: 'dg', name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
+      { id: 'pp', name: 'PowerPlants', alias: 'pp', x: 340, y: 40 },
+      { id: 'gz', name: 'GridZones', alias: 'gz', x: 640, y: 80 },
     ],
     joins: [
       { source: 'dg.PlantID', target: 'pp.PlantID' },
@@ -37,8 +38,8 @@ const sourceQuarter = makeSavedQuery({
   name: 'Generation Mix by Source & Quarter',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
-      { name: 'PowerPlants', alias: 'pp', x: 340, y: 60 },
+      { id: 'dg', name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
+      { id: 'pp', name: 'PowerPlants', alias: 'pp', x: 340, y: 60 },
     ],
     joins: [{ source: 'dg.PlantID', target: 'pp.PlantID' }],
     columns: [

@@ -1,6 +1,14 @@
 import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
 import { WORLD_CITIES_GEO } from '@/backend/samples/kit/hubs'
-import { createPrng, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import {
+  byWeight,
+  createPrng,
+  type Prng,
+  pickInTurn,
+  round2,
+  weighBy,
+  weighted,
+} from '@/backend/samples/kit/prng'
 import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
 import { drawDigitalName } from '@/backend/samples/packs/digitalNames'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
@@ -32,8 +40,10 @@ const ROOM_TYPES = HARBOR_PROPERTIES.flatMap((property, propertyAt) =>
 const LOYALTY_TIERS = weighted({ Diamond: 12, Platinum: 20, Gold: 28, Silver: 22, Member: 18 })
 const SEGMENTS = weighted({ Leisure: 42, Business: 30, 'VIP Loyalty': 16, Group: 12 })
 
+const GUEST_COUNT = 650
+
 const makeGuests = (rng: Prng) =>
-  makeRows(650, (id) => {
+  makeRows(GUEST_COUNT, (id) => {
     const name = drawDigitalName(rng)
     const { country, region } = rng.pick(WORLD_CITIES_GEO)
     return {
@@ -76,9 +86,9 @@ const RATE_BY_YEAR: Record<string, number> = { 2025: 1.04, 2026: 1.09 }
 const rateOn = (day: string) =>
   (RATE_BY_MONTH[day.slice(5, 7)] ?? 1.02) * (RATE_BY_YEAR[day.slice(0, 4)] ?? 1)
 
-const WANTED_ROOMS = weighBy(ROOM_TYPES, ({ property, demand }) => property.demand * demand)
+const WANTED_ROOMS = weighBy(ROOM_TYPES, ({ property, demand }) => property.demandWeight * demand)
 
-const CHANNELS = weighBy(
+const CHANNELS = byWeight(
   tableOf(
     ['name', 'weight', 'rate', 'mostNights', 'cancellations'],
     [
@@ -89,13 +99,14 @@ const CHANNELS = weighBy(
       ['Travel Agency', 6, 0.92, 5, 0.08],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const LAST_CHECKED_OUT = '2026-11-20'
 
+const BOOKING_COUNT = 2200
+
 const makeBookings = (rng: Prng, guests: ReturnType<typeof makeGuests>) =>
-  makeRows(2200, (id) => {
+  makeRows(BOOKING_COUNT, (id) => {
     const { PropertyID, RoomTypeID, BaseNightlyRate, property } = rng.pickWeighted(WANTED_ROOMS)
     const isResort = property.PropertyStyle === 'Resort'
     const { GuestID } = rng.pick(guests)
@@ -126,10 +137,12 @@ const makeBookings = (rng: Prng, guests: ReturnType<typeof makeGuests>) =>
     }
   })
 
+const REVIEW_COUNT = 780
+
 /** Spread evenly over the stays that are over, so that none is reviewed twice. */
 const makeReviews = (rng: Prng, bookings: ReturnType<typeof makeBookings>) => {
   const stays = bookings.filter(({ BookingStatus }) => BookingStatus === 'Checked Out')
-  const count = Math.min(780, stays.length)
+  const count = Math.min(REVIEW_COUNT, stays.length)
   return makeRows(count, (id) => {
     const { BookingID, PropertyID, CheckOutDate, stars } = pickInTurn(
       stays,

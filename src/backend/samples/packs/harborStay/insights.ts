@@ -3,7 +3,6 @@ import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashb
 import {
   asDollars,
   asNumber,
-  asPercent,
   averageOf,
   filterOn,
   makeCalendarInsight,
@@ -17,11 +16,18 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromCell, fromRows, fromTable, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import {
+  fromCell,
+  fromRows,
+  fromTable,
+  IN_PERCENT,
+  makeScorecardInsight,
+} from '@/backend/samples/kit/scorecards'
+import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { HOSPITALITY_QUERIES as queries } from './queries'
 import { HOSPITALITY_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('hospitality-travel').insight
+const id = itemIdsOf(HOSP_SLUG).insight
 
 const stays = savedQuerySource(queries.stays)
 const roomRevenue = sumOf('RoomRevenue', 'Room Revenue', asDollars())
@@ -171,8 +177,7 @@ const scorecard = makeScorecardInsight({
           polarity: 'lower_better',
           actual: monthly('CancellationRatePct'),
           target: 9.5,
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: calendar,
         },
       ],
@@ -192,8 +197,7 @@ const scorecard = makeScorecardInsight({
           weight: 1,
           actual: monthly('DirectBookingMixPct'),
           target: { value: 56, bandMin: 50, bandMax: 62 },
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: share,
         },
       ],

@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 
 export const HARBORSTAY_PACK = defineGeneratedPack({
-  slug: 'hospitality-travel',
+  slug: HOSP_SLUG,
   name: 'HarborStay Hospitality',
   industry: 'Hospitality & Travel',
   tagline: 'Global boutique hotels, RevPAR seasonality, booking channel mix & ADR trends.',

@@ -2,7 +2,7 @@ import { WORLD_CITIES_GEO } from '@/backend/samples/kit/hubs'
 import { createPrng, pickInTurn, round2 } from '@/backend/samples/kit/prng'
 import { tableOf } from '@/backend/samples/kit/rows'
 
-const NAMES = [
+const HOSP_PROPERTY_SUFFIXES = [
   'Grand Harbor',
   'Harbor House',
   'Bayview Boutique',
@@ -30,7 +30,7 @@ const NAMES = [
   'Central Hotel',
 ]
 
-const STYLES = tableOf(
+const HOSP_STYLES = tableOf(
   ['style', 'rate', 'rooms', 'demand'],
   [
     ['Urban Boutique', 1.05, [70, 145], 1],
@@ -51,11 +51,11 @@ export const RATE_BY_REGION: Record<string, number> = {
 const buildHarborProperties = () => {
   const rng = createPrng('harborstay-properties-v1')
   return WORLD_CITIES_GEO.map(({ city, state, country, region, lat, lon, weight }, index) => {
-    const { style, rate, rooms, demand } = pickInTurn(STYLES, index)
+    const { style, rate, rooms, demand } = pickInTurn(HOSP_STYLES, index)
     return {
       PropertyID: index + 1,
       PropertyCode: `HS-${101 + index}`,
-      PropertyName: `HarborStay ${city} ${pickInTurn(NAMES, index)}`,
+      PropertyName: `HarborStay ${city} ${pickInTurn(HOSP_PROPERTY_SUFFIXES, index)}`,
       PropertyStyle: style,
       City: city,
       State: state,
@@ -67,7 +67,7 @@ const buildHarborProperties = () => {
       RoomCount: rng.int(rooms[0], rooms[1]),
       TargetOccupancyPct: rng.float(0.7, 0.86, 2),
       StarRating: rng.float(4.1, 4.9, 1),
-      demand: weight * demand,
+      demandWeight: weight * demand,
     }
   })
 }

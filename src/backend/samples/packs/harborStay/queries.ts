@@ -1,7 +1,8 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf('hospitality-travel').query
+const id = itemIdsOf(HOSP_SLUG).query
 
 const NOT_CANCELLED = {
   field: 'b.BookingStatus',
@@ -15,9 +16,9 @@ const stays = makeSavedQuery({
   name: 'Room Revenue by Property, Channel & Room Type',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Bookings', alias: 'b', x: 40, y: 60 },
-      { name: 'Properties', alias: 'p', x: 340, y: 40 },
-      { name: 'RoomTypes', alias: 'r', x: 340, y: 230 },
+      { id: 't-bookings', name: 'Bookings', alias: 'b', x: 40, y: 60 },
+      { id: 't-props', name: 'Properties', alias: 'p', x: 340, y: 40 },
+      { id: 't-rooms', name: 'RoomTypes', alias: 'r', x: 340, y: 230 },
     ],
     joins: [
       { source: 'b.PropertyID', target: 'p.PropertyID' },
@@ -42,9 +43,9 @@ const channelMix = makeSavedQuery({
   name: 'Booking Channel & Loyalty Tier Revenue Mix',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Bookings', alias: 'b', x: 40, y: 60 },
-      { name: 'Guests', alias: 'g', x: 340, y: 40 },
-      { name: 'Properties', alias: 'p', x: 340, y: 220 },
+      { id: 't-bookings', name: 'Bookings', alias: 'b', x: 40, y: 60 },
+      { id: 't-guests', name: 'Guests', alias: 'g', x: 340, y: 40 },
+      { id: 't-props', name: 'Properties', alias: 'p', x: 340, y: 220 },
     ],
     joins: [
       { source: 'b.GuestID', target: 'g.GuestID' },
@@ -54,7 +55,7 @@ const channelMix = makeSavedQuery({
       { field: 'b.BookingChannel', aggregate: 'GROUP_BY' },
       { field: 'g.LoyaltyTier', aggregate: 'GROUP_BY' },
       { field: 'b.BookingID', aggregate: 'COUNT', alias: 'Bookings' },
-      { field: 'b.RoomRevenue', aggregate: 'SUM', alias: 'RoomRevenue', sort: 'DESC', sortOrder: 1 },
+      { field: 'b.RoomRevenue', aggregate: 'SUM', alias: 'RoomRevenue', sort: 'DESC', sortOrder: 0 },
       { field: 'b.NightlyRate', aggregate: 'AVG', alias: 'AvgADR' },
       NOT_CANCELLED,
     ],

@@ -7,12 +7,13 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
+import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { HARBOR_PROPERTIES, RATE_BY_REGION } from './properties'
 
 const STATUS = '=IF(F{r}>=$B$5, "On Target", "Optimize")'
 
 export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('hospitality-travel').worksheet('revpar'),
+  id: itemIdsOf(HOSP_SLUG).worksheet('revpar'),
   name: 'Hotel RevPAR & Seasonal Occupancy Forecast',
   description:
     'Interactive 2-sheet hotel RevPAR & occupancy scenario planner bound to HarborStay Properties.',

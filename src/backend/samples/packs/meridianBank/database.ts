@@ -8,12 +8,12 @@ import {
 } from '@/backend/samples/kit/days'
 import { buildUsGeoPool } from '@/backend/samples/kit/hubs'
 import {
+  byWeight,
   createPrng,
   jitterCoord,
   type Prng,
   pickInTurn,
   round2,
-  weighBy,
   weighted,
 } from '@/backend/samples/kit/prng'
 import { insertRows, makeRows } from '@/backend/samples/kit/rows'
@@ -22,7 +22,7 @@ import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { MERIDIAN_LOAN_PRODUCTS, PRINCIPAL_BY_TYPE } from './products'
 import { MERIDIAN_SCHEMA } from './schema'
 
-const BRANCH_TYPES = weighted({
+const MERIDIAN_BRANCH_TYPES = weighted({
   'Flagship Metro': 32,
   'Commercial Hub': 28,
   'Suburban Retail': 24,
@@ -40,7 +40,7 @@ const BRANCH_TRAITS = {
 const makeBranches = (rng: Prng) =>
   buildUsGeoPool(36).map(({ city, state, region, lat, lon }, index) => {
     const type =
-      index < 10 ? 'Flagship Metro' : index < 20 ? 'Commercial Hub' : rng.pickWeighted(BRANCH_TYPES)
+      index < 10 ? 'Flagship Metro' : index < 20 ? 'Commercial Hub' : rng.pickWeighted(MERIDIAN_BRANCH_TYPES)
     const { suffix, deposits } = BRANCH_TRAITS[type]
     return {
       BranchID: index + 1,
@@ -56,7 +56,7 @@ const makeBranches = (rng: Prng) =>
     }
   })
 
-const CREDIT_TIERS = weighted({ Prime: 40, 'Commercial A': 22, 'Near-Prime': 24, Subprime: 14 })
+const MERIDIAN_CREDIT_TIERS = weighted({ Prime: 40, 'Commercial A': 22, 'Near-Prime': 24, Subprime: 14 })
 
 /** `risk` is the chance of the worse band, then the worse band and the better one. */
 const TIER_TRAITS = {
@@ -99,7 +99,9 @@ const makeBorrowers = (rng: Prng, branches: ReturnType<typeof makeBranches>) =>
     const { BranchID, BranchType, State, Region } =
       branches[id - 1] ?? rng.pick(rng.chance(0.58) ? branches.slice(0, 18) : branches)
     const tier =
-      BranchType === 'Commercial Hub' && rng.chance(0.45) ? 'Commercial A' : rng.pickWeighted(CREDIT_TIERS)
+      BranchType === 'Commercial Hub' && rng.chance(0.45)
+        ? 'Commercial A'
+        : rng.pickWeighted(MERIDIAN_CREDIT_TIERS)
     const { score, income, risk } = TIER_TRAITS[tier]
     return {
       BorrowerID: id,
@@ -118,7 +120,7 @@ const makeBorrowers = (rng: Prng, branches: ReturnType<typeof makeBranches>) =>
 const productsOf = (...ids: number[]) =>
   MERIDIAN_LOAN_PRODUCTS.filter(({ ProductID }) => ids.includes(ProductID))
 
-const ALL_PRODUCTS = weighBy(MERIDIAN_LOAN_PRODUCTS, ({ weight }) => weight)
+const ALL_PRODUCTS = byWeight(MERIDIAN_LOAN_PRODUCTS)
 const BUSINESS_PRODUCTS = productsOf(3, 4, 5, 6)
 const RISKY_PRODUCTS = productsOf(6, 8, 11, 12)
 
@@ -185,7 +187,7 @@ const makeLoans = (rng: Prng, borrowers: ReturnType<typeof makeBorrowers>) =>
 
 type Loan = ReturnType<typeof makeLoans>[number]
 
-const PAYMENT_CHANNELS = weighted({ ACH: 52, 'Mobile App': 26, Wire: 13, Branch: 9 })
+const MERIDIAN_PAYMENT_CHANNELS = weighted({ ACH: 52, 'Mobile App': 26, Wire: 13, Branch: 9 })
 
 const drawPaymentStatus = (rng: Prng, { IsDefaulted, LoanStatus }: Loan) => {
   if (IsDefaulted) return rng.chance(0.5) ? 'Late' : 'Partial'
@@ -206,7 +208,7 @@ const makePayments = (rng: Prng, loans: Loan[]) =>
       PaymentAmount: round2(interest + principal),
       PrincipalPaid: principal,
       InterestPaid: interest,
-      PaymentChannel: rng.pickWeighted(PAYMENT_CHANNELS),
+      PaymentChannel: rng.pickWeighted(MERIDIAN_PAYMENT_CHANNELS),
       PaymentStatus: drawPaymentStatus(rng, loan),
     }
   })

@@ -17,11 +17,18 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import {
+  fromCell,
+  fromQuery,
+  fromRows,
+  IN_PERCENT,
+  makeScorecardInsight,
+} from '@/backend/samples/kit/scorecards'
+import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { MERIDIAN_QUERIES as queries } from './queries'
 import { MERIDIAN_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('financial-banking').insight
+const id = itemIdsOf(MERIDIAN_SLUG).insight
 
 const loans = tableSource('Loans')
 
@@ -116,8 +123,7 @@ const defaultRates = makeChartInsight({
 
 const monthlyPercent = (field: string) => ({
   actual: fromQuery(queries.creditHealthKpis, field, 'AVG', 'MonthDate'),
-  format: asPercent(1),
-  unitSuffix: '%',
+  ...IN_PERCENT,
 })
 
 const scorecard = makeScorecardInsight({

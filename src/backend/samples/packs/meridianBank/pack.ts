@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 
 export const MERIDIAN_BANK_PACK = defineGeneratedPack({
-  slug: 'financial-banking',
+  slug: MERIDIAN_SLUG,
   name: 'Meridian Bank',
   industry: 'Financial Services & Banking',
   tagline: 'Consumer & commercial loans, US state exposure, payments & credit risk trees.',

@@ -1,18 +1,19 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { STATE_PORTFOLIO_SQL } from './schema'
 
-const id = itemIdsOf('financial-banking').query
+const id = itemIdsOf(MERIDIAN_SLUG).query
 
 const portfolioDecomp = makeSavedQuery({
   id: id('portfolio-decomp'),
   name: 'Loan Portfolio & Risk Attribution',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Loans', alias: 'l', x: 40, y: 60 },
-      { name: 'LoanProducts', alias: 'p', x: 340, y: 20 },
-      { name: 'Borrowers', alias: 'b', x: 340, y: 190 },
-      { name: 'Branches', alias: 'br', x: 640, y: 100 },
+      { id: 't_loans', name: 'Loans', alias: 'l', x: 40, y: 60 },
+      { id: 't_prod', name: 'LoanProducts', alias: 'p', x: 340, y: 20 },
+      { id: 't_borr', name: 'Borrowers', alias: 'b', x: 340, y: 190 },
+      { id: 't_br', name: 'Branches', alias: 'br', x: 640, y: 100 },
     ],
     joins: [
       { source: 'l.ProductID', target: 'p.ProductID' },
@@ -44,9 +45,9 @@ const creditQuarter = makeSavedQuery({
   name: 'Quarterly Funded Volume by Credit Tier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Loans', alias: 'l', x: 40, y: 60 },
-      { name: 'Borrowers', alias: 'b', x: 340, y: 40 },
-      { name: 'LoanProducts', alias: 'p', x: 340, y: 200 },
+      { id: 't_loans', name: 'Loans', alias: 'l', x: 40, y: 60 },
+      { id: 't_borr', name: 'Borrowers', alias: 'b', x: 340, y: 40 },
+      { id: 't_prod', name: 'LoanProducts', alias: 'p', x: 340, y: 200 },
     ],
     joins: [
       { source: 'l.BorrowerID', target: 'b.BorrowerID' },

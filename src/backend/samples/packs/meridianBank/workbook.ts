@@ -8,13 +8,14 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
+import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { MERIDIAN_LOAN_PRODUCTS, PRINCIPAL_BY_TYPE } from './products'
 
 const MARGIN = '=IFERROR(G{r}/C{r}, 0)'
 const STATUS = '=IF(H{r}>=$B$5, "Above Hurdle", "Watch")'
 
 export const MERIDIAN_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('financial-banking').worksheet('nim-reserve'),
+  id: itemIdsOf(MERIDIAN_SLUG).worksheet('nim-reserve'),
   name: 'Net Interest Margin & Loss Reserve Model',
   description:
     'Interactive 2-sheet banking stress test modeling rate shocks, deposit beta, and credit loss reserves across Meridian Bank loan products.',

@@ -6,12 +6,12 @@ import {
   spreadOverLastYear,
 } from '@/backend/samples/kit/days'
 import {
+  byWeight,
   createPrng,
   type Prng,
   pickInTurn,
   round2,
   type Weighted,
-  weighBy,
   weighted,
 } from '@/backend/samples/kit/prng'
 import { insertRows, makeRows } from '@/backend/samples/kit/rows'
@@ -20,9 +20,9 @@ import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { HR_DEPARTMENTS, HR_LEVELS, HR_LOCATIONS } from './organization'
 import { PEOPLEGRID_SCHEMA } from './schema'
 
-const DEPARTMENTS = weighBy(HR_DEPARTMENTS, ({ weight }) => weight)
-const LOCATIONS = weighBy(HR_LOCATIONS, ({ weight }) => weight)
-const LEVELS = weighBy(HR_LEVELS, ({ weight }) => weight)
+const DEPARTMENTS = byWeight(HR_DEPARTMENTS)
+const LOCATIONS = byWeight(HR_LOCATIONS)
+const LEVELS = byWeight(HR_LEVELS)
 
 const MAKERS_WORK_MODES = weighted({ Hybrid: 46, Remote: 42, Onsite: 12 })
 const OTHER_WORK_MODES = weighted({ Hybrid: 50, Onsite: 28, Remote: 22 })

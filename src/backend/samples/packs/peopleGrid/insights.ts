@@ -3,8 +3,9 @@ import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/ba
 import {
   asDollars,
   asNumber,
-  asPercent,
   averageOf,
+  eachOf,
+  filterOn,
   makeCalendarInsight,
   makeChartInsight,
   makeDecompInsight,
@@ -20,20 +21,19 @@ import {
   fromQuery,
   fromRows,
   fromTable,
+  IN_PERCENT,
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
-import type { InsightFilter } from '@/shared/insights/insightFilter'
+import { HR_SLUG } from '@/backend/samples/packs/slugs'
 import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { PEOPLEGRID_QUERIES as queries } from './queries'
 import { PEOPLEGRID_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('hr-workforce').insight
+const id = itemIdsOf(HR_SLUG).insight
 
 const employees = tableSource('Employees')
 
-const activeOnly = (id: string): InsightFilter[] => [
-  { id, field: 'EmploymentStatus', operator: 'eq', values: ['Active'], enabled: true },
-]
+const activeOnly = (id: string) => [filterOn(id, 'EmploymentStatus', 'eq', 'Active')]
 
 const kpis = [
   makeKpiInsight({
@@ -91,7 +91,7 @@ const payEquity = makeChartInsight({
   source: savedQuerySource(queries.tenureComp),
   encoding: {
     x: { field: 'TenureYears' },
-    y: [{ field: 'BaseSalary', aggregation: 'NONE', alias: 'Base Salary', format: asDollars() }],
+    y: [eachOf('BaseSalary', 'Base Salary', asDollars())],
     color: { field: 'Level' },
     tooltip: shelfOf('FullName', 'DepartmentName'),
     showLegend: true,
@@ -127,8 +127,7 @@ const where = (column: string, value: string): { filters: ScorecardSourceFilter[
 
 const shareOfWorkforce = (field: string) => ({
   actual: fromQuery(queries.workforceScorecard, field, 'AVG'),
-  format: asPercent(1),
-  unitSuffix: '%',
+  ...IN_PERCENT,
 })
 
 const scorecard = makeScorecardInsight({

@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { HR_SLUG } from '@/backend/samples/packs/slugs'
 
 export const PEOPLEGRID_HR_PACK = defineGeneratedPack({
-  slug: 'hr-workforce',
+  slug: HR_SLUG,
   name: 'PeopleGrid HR',
   industry: 'Human Resources & Workforce',
   tagline: 'Headcount mix, pay equity scatter, hiring velocity & voluntary attrition drivers.',

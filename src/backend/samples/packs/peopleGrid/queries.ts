@@ -1,17 +1,18 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { HR_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf('hr-workforce').query
+const id = itemIdsOf(HR_SLUG).query
 
 const attritionDecomp = makeSavedQuery({
   id: id('attrition-decomp'),
   name: 'Voluntary Attrition & Replacement Cost',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'AttritionEvents', alias: 'a', x: 40, y: 60 },
-      { name: 'Employees', alias: 'e', x: 340, y: 60 },
-      { name: 'Departments', alias: 'd', x: 640, y: 20 },
-      { name: 'Locations', alias: 'l', x: 640, y: 190 },
+      { id: 't_att', name: 'AttritionEvents', alias: 'a', x: 40, y: 60 },
+      { id: 't_emp', name: 'Employees', alias: 'e', x: 340, y: 60 },
+      { id: 't_dept', name: 'Departments', alias: 'd', x: 640, y: 20 },
+      { id: 't_loc', name: 'Locations', alias: 'l', x: 640, y: 190 },
     ],
     joins: [
       { source: 'a.EmployeeID', target: 'e.EmployeeID' },
@@ -38,9 +39,9 @@ const deptHeadcount = makeSavedQuery({
   name: 'Active Headcount & Payroll by Department',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Employees', alias: 'e', x: 40, y: 60 },
-      { name: 'Departments', alias: 'd', x: 360, y: 30 },
-      { name: 'Locations', alias: 'l', x: 360, y: 190 },
+      { id: 't_emp', name: 'Employees', alias: 'e', x: 40, y: 60 },
+      { id: 't_dept', name: 'Departments', alias: 'd', x: 360, y: 30 },
+      { id: 't_loc', name: 'Locations', alias: 'l', x: 360, y: 190 },
     ],
     joins: [
       { source: 'e.DepartmentID', target: 'd.DepartmentID' },

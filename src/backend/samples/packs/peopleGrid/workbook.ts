@@ -1,5 +1,6 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { currency, INTEGER, type ModelWorkbook, percent, SUM } from '@/backend/samples/kit/modelWorkbook'
+import { HR_SLUG } from '@/backend/samples/packs/slugs'
 import { HR_DEPARTMENTS } from './organization'
 
 const COST_PER_HEAD = '=IFERROR(G{r}/D{r}, 0)'
@@ -13,7 +14,7 @@ const ofDepartment = (column: string) => (_name: string, index: number) =>
   `='Department Budgets'!${column}${index + 2}`
 
 export const PEOPLEGRID_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('hr-workforce').worksheet('payroll-planner'),
+  id: itemIdsOf(HR_SLUG).worksheet('payroll-planner'),
   name: 'Headcount & Payroll Budget Planner',
   description:
     'Interactive 2-sheet workforce budget planner linked to PeopleGrid Departments with editable merit, promotion, benefits load, and hiring growth inputs.',

@@ -5,7 +5,15 @@ import {
   PACK_DAILY_DATES,
 } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
-import { createPrng, jitterCoord, type Prng, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import {
+  byWeight,
+  createPrng,
+  jitterCoord,
+  type Prng,
+  round2,
+  weighBy,
+  weighted,
+} from '@/backend/samples/kit/prng'
 import { insertRows, makeRows } from '@/backend/samples/kit/rows'
 import { drawCommerceName } from '@/backend/samples/packs/commerceNames'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
@@ -39,7 +47,7 @@ const makeStores = (rng: Prng) =>
     }
   })
 
-const HOME_HUBS = weighBy(US_STATES_GEO, ({ weight }) => weight)
+const HOME_HUBS = byWeight(US_STATES_GEO)
 const SEGMENTS = weighted({
   'VIP Loyalty': 22,
   'Frequent Shopper': 34,
@@ -111,7 +119,7 @@ const makeOrders = (
   stores: ReturnType<typeof makeStores>,
   products: Product[],
 ) => {
-  const busyStores = weighBy(stores, ({ weight }) => weight)
+  const busyStores = byWeight(stores)
   const wantedProducts = weighBy(products, ({ demand }) => demand)
   return makeRows(1550, (id) => {
     const { CustomerID, Segment } = rng.pick(customers)

@@ -3,7 +3,6 @@ import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/ba
 import {
   asDollars,
   asNumber,
-  asPercent,
   filterOn,
   makeCalendarInsight,
   makeChartInsight,
@@ -17,11 +16,18 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import {
+  fromCell,
+  fromQuery,
+  fromRows,
+  IN_PERCENT,
+  makeScorecardInsight,
+} from '@/backend/samples/kit/scorecards'
+import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETAIL_QUERIES as queries } from './queries'
 import { RETAIL_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('retail-ecommerce').insight
+const id = itemIdsOf(RETAIL_SLUG).insight
 
 const orders = tableSource('Orders')
 const soldLines = savedQuerySource(queries.revenueDrivers)
@@ -151,8 +157,7 @@ const scorecard = makeScorecardInsight({
           weight: 1.5,
           actual: monthly('GrossMarginPct'),
           target: 44,
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: marginPivot,
         },
         {
@@ -184,8 +189,7 @@ const scorecard = makeScorecardInsight({
           polarity: 'lower_better',
           actual: monthly('ReturnRatePct'),
           target: 12,
-          format: asPercent(),
-          unitSuffix: '%',
+          ...IN_PERCENT,
           drillTo: tree,
         },
         {

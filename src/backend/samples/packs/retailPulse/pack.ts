@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 
 export const RETAIL_PULSE_PACK = defineGeneratedPack({
-  slug: 'retail-ecommerce',
+  slug: RETAIL_SLUG,
   name: 'RetailPulse',
   industry: 'Retail & E-Commerce',
   tagline: 'Omnichannel retail revenue, US state footprint, holiday surges & return root causes.',

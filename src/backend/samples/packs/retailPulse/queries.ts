@@ -1,8 +1,9 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETURNED_LINES_SQL, SOLD_LINES_SQL } from './schema'
 
-const id = itemIdsOf('retail-ecommerce').query
+const id = itemIdsOf(RETAIL_SLUG).query
 
 const revenueDrivers = makeSavedQuery({
   id: id('net-revenue-drivers'),

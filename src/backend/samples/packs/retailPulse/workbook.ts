@@ -8,12 +8,13 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { createPrng } from '@/backend/samples/kit/prng'
+import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { generateRetailProducts, RETAIL_CATEGORIES, RETAIL_SEED } from './products'
 
 const STATUS = '=IF(G{r}>=$B$5, "On Target", "Watch")'
 
 export const RETAIL_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('retail-ecommerce').worksheet('margin-forecast'),
+  id: itemIdsOf(RETAIL_SLUG).worksheet('margin-forecast'),
   name: 'Retail Margin & Holiday Forecast',
   description: '2-sheet interactive Q4 holiday margin & markdown model powered by RetailPulse Products.',
   model: {

@@ -23,12 +23,14 @@ import {
   fromQuery,
   fromRows,
   fromTable,
+  IN_PERCENT,
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
+import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 import { SHIELDPOINT_QUERIES as queries } from './queries'
 import { SHIELDPOINT_WORKBOOK } from './workbook'
 
-const id = itemIdsOf('insurance-claims').insight
+const id = itemIdsOf(SHIELDPOINT_SLUG).insight
 
 const claims = tableSource('Claims')
 
@@ -123,8 +125,7 @@ const pivot = makePivotInsight({
 
 const monthlyPercent = (field: string) => ({
   actual: fromQuery(queries.underwritingKpis, field, 'AVG', 'MonthDate'),
-  format: asPercent(1),
-  unitSuffix: '%',
+  ...IN_PERCENT,
 })
 
 const scorecard = makeScorecardInsight({

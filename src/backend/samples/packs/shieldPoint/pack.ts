@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 
 export const SHIELDPOINT_INSURANCE_PACK = defineGeneratedPack({
-  slug: 'insurance-claims',
+  slug: SHIELDPOINT_SLUG,
   name: 'ShieldPoint Insurance',
   industry: 'Insurance & Claims',
   tagline: 'Policy underwriting, US catastrophe claim heatmap, loss ratios & severity forensics.',

@@ -1,17 +1,18 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 import { LOSS_RATIO_SQL } from './schema'
 
-const id = itemIdsOf('insurance-claims').query
+const id = itemIdsOf(SHIELDPOINT_SLUG).query
 
 const severityDecomp = makeSavedQuery({
   id: id('severity-decomp'),
   name: 'Claims Severity Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Claims', alias: 'c', x: 40, y: 60 },
-      { name: 'Policies', alias: 'p', x: 340, y: 40 },
-      { name: 'Agents', alias: 'a', x: 640, y: 60 },
+      { id: 't_claims', name: 'Claims', alias: 'c', x: 40, y: 60 },
+      { id: 't_pol', name: 'Policies', alias: 'p', x: 340, y: 40 },
+      { id: 't_agt', name: 'Agents', alias: 'a', x: 640, y: 60 },
     ],
     joins: [
       { source: 'c.PolicyID', target: 'p.PolicyID' },
@@ -38,8 +39,8 @@ const lineCausePivot = makeSavedQuery({
   name: 'Policy Line × Cause of Loss Severity',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Claims', alias: 'c', x: 40, y: 60 },
-      { name: 'Policies', alias: 'p', x: 360, y: 60 },
+      { id: 't_claims', name: 'Claims', alias: 'c', x: 40, y: 60 },
+      { id: 't_pol', name: 'Policies', alias: 'p', x: 360, y: 60 },
     ],
     joins: [{ source: 'c.PolicyID', target: 'p.PolicyID' }],
     columns: [

@@ -8,6 +8,7 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
+import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 import { buildDeterministicAgents } from './agents'
 
 const CATASTROPHE_FACTORS: Record<string, number> = { South: 1.45, West: 0.85, Midwest: 1.1, Northeast: 0.85 }
@@ -18,7 +19,7 @@ const STATUS = '=IF(G{r}<=$B$5, "Profitable", "Re-Price")'
 const summed = { format: currency(1), total: SUM }
 
 export const SHIELDPOINT_WORKBOOK: ModelWorkbook = {
-  id: itemIdsOf('insurance-claims').worksheet('loss-reserve'),
+  id: itemIdsOf(SHIELDPOINT_SLUG).worksheet('loss-reserve'),
   name: 'Loss Ratio & Actuarial Reserve Model',
   description:
     'Interactive 2-sheet actuarial underwriting worksheet combining agency book data with editable rate increase, catastrophe load, and combined ratio targets.',

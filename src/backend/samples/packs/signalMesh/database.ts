@@ -1,6 +1,7 @@
 import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
 import {
+  byWeight,
   createPrng,
   jitterCoord,
   type Prng,
@@ -25,19 +26,21 @@ const TOWER_TYPES = tableOf(
   ],
 )
 
-const SECTORS = wordsOf('North Central Metro South East West')
+const sectorTags = wordsOf('North Central Metro South East West')
 const RISK_BY_REGION: Record<string, number> = { South: 1.42, Northeast: 1.24, Midwest: 1.05 }
+
+const TOWER_COUNT = 48
 
 /** A hub's second tower stands a little apart from its first. */
 const makeTowers = (rng: Prng) =>
-  makeRows(48, (id) => {
+  makeRows(TOWER_COUNT, (id) => {
     const { city, state, region, lat, lon, weight } = pickInTurn(US_STATES_GEO, id - 1)
     const { type, gbps } = pickInTurn(TOWER_TYPES, id - 1)
     const isSecond = id > US_STATES_GEO.length
     return {
       TowerID: id,
       TowerCode: `SM-${state}-${100 + id}`,
-      TowerName: `${city} ${pickInTurn(SECTORS, id)} ${wordsOf(type)[0]}`,
+      TowerName: `${city} ${pickInTurn(sectorTags, id)} ${wordsOf(type)[0]}`,
       TowerType: type,
       City: city,
       State: state,
@@ -52,7 +55,7 @@ const makeTowers = (rng: Prng) =>
 
 type Tower = ReturnType<typeof makeTowers>[number]
 
-const PLANS = weighBy(
+const PLANS = byWeight(
   tableOf(
     ['PlanID', 'PlanName', 'PlanTier', 'MonthlyRate', 'SlaUptimePct', 'weight'],
     [
@@ -64,7 +67,6 @@ const PLANS = weighBy(
       [6, '5G Consumer Unlimited', 'Consumer', 85, 99.5, 8],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const ORG_PREFIXES =
@@ -73,8 +75,10 @@ const ORG_PREFIXES =
 const ORG_TYPES = wordsOf('Logistics Health Bank Retail Systems Cloud Energy')
 const STATUSES = weighted({ Active: 88, 'At Risk': 9, Suspended: 3 })
 
+const SUB_COUNT = 520
+
 const makeSubscribers = (rng: Prng, towers: Tower[]) =>
-  makeRows(520, (id) => {
+  makeRows(SUB_COUNT, (id) => {
     const { TowerID, City, State, Region } = pickInTurn(towers, id - 1)
     const { PlanID, PlanTier } = rng.pickWeighted(PLANS)
     return {
@@ -107,7 +111,7 @@ const makeTelemetry = (rng: Prng, towers: Tower[]) =>
     })),
   )
 
-const CAUSES = weighBy(
+const CAUSES = byWeight(
   tableOf(
     ['cause', 'leastMinutes', 'mostMinutes', 'criticalChance', 'addedLatency', 'weight'],
     [
@@ -119,7 +123,6 @@ const CAUSES = weighBy(
       ['Config Drift', 15, 75, 0.06, 14, 7],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const drawIncidentDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
@@ -147,9 +150,11 @@ const DOWNTIME_BY_REGION: Record<string, number> = { South: 1.24, Northeast: 1.1
 const LATENCY_BY_YEAR: Record<string, number> = { 2025: 0.93, 2026: 0.86 }
 const CREDIT_BY_TIER = { Enterprise: 2.4, Business: 1.35, Consumer: 0.45 }
 
+const INCIDENT_COUNT = 1820
+
 const makeIncidents = (rng: Prng, towers: Tower[]) => {
   const failingTowers = weighBy(towers, ({ risk }) => risk)
-  return makeRows(1820, (id) => {
+  return makeRows(INCIDENT_COUNT, (id) => {
     const { TowerID, Region } = rng.pickWeighted(failingTowers)
     const { PlanID, PlanTier, MonthlyRate } = rng.pickWeighted(PLANS)
     const { cause, leastMinutes, mostMinutes, criticalChance, addedLatency } = rng.pickWeighted(CAUSES)

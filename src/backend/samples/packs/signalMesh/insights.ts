@@ -17,9 +17,10 @@ import {
   tableSource,
 } from '@/backend/samples/kit/insights'
 import { fromRows, fromTable, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { TELCO_SLUG } from '@/backend/samples/packs/slugs'
 import { TELECOM_QUERIES as queries } from './queries'
 
-const id = itemIdsOf('telecom-it-ops').insight
+const id = itemIdsOf(TELCO_SLUG).insight
 
 const downtime = sumOf('DowntimeMinutes', 'Downtime (min)', asNumber())
 

@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { TELCO_SLUG } from '@/backend/samples/packs/slugs'
 
 export const SIGNALMESH_PACK = defineGeneratedPack({
-  slug: 'telecom-it-ops',
+  slug: TELCO_SLUG,
   name: 'SignalMesh Telecom',
   industry: 'Telecom & IT Operations',
   tagline: 'US cell tower reliability, outage hotspots, latency trends & downtime root causes.',

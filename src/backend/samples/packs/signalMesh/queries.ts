@@ -1,16 +1,17 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { TELCO_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf('telecom-it-ops').query
+const id = itemIdsOf(TELCO_SLUG).query
 
 const incidents = makeSavedQuery({
   id: id('incident-decomp'),
   name: 'Incident Downtime by Region, Cause & Plan Tier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'NetworkIncidents', alias: 'n', x: 40, y: 60 },
-      { name: 'CellTowers', alias: 't', x: 340, y: 40 },
-      { name: 'ServicePlans', alias: 'p', x: 340, y: 220 },
+      { id: 't-inc', name: 'NetworkIncidents', alias: 'n', x: 40, y: 60 },
+      { id: 't-towers', name: 'CellTowers', alias: 't', x: 340, y: 40 },
+      { id: 't-plans', name: 'ServicePlans', alias: 'p', x: 340, y: 220 },
     ],
     joins: [
       { source: 'n.TowerID', target: 't.TowerID' },
@@ -34,14 +35,14 @@ const causes = makeSavedQuery({
   name: 'Downtime Minutes & MTTR by Root Cause',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'NetworkIncidents', alias: 'n', x: 40, y: 60 },
-      { name: 'CellTowers', alias: 't', x: 340, y: 60 },
+      { id: 't-inc', name: 'NetworkIncidents', alias: 'n', x: 40, y: 60 },
+      { id: 't-towers', name: 'CellTowers', alias: 't', x: 340, y: 60 },
     ],
     joins: [{ source: 'n.TowerID', target: 't.TowerID' }],
     columns: [
       { field: 'n.CauseCategory', aggregate: 'GROUP_BY' },
       { field: 'n.IncidentID', aggregate: 'COUNT', alias: 'IncidentCount' },
-      { field: 'n.DowntimeMinutes', aggregate: 'SUM', alias: 'DowntimeMinutes', sort: 'DESC', sortOrder: 1 },
+      { field: 'n.DowntimeMinutes', aggregate: 'SUM', alias: 'DowntimeMinutes', sort: 'DESC', sortOrder: 0 },
       { field: 'n.MttrMinutes', aggregate: 'AVG', alias: 'AvgMttrMinutes' },
     ],
   }),

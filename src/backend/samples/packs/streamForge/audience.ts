@@ -1,5 +1,5 @@
 import { addDaysIso } from '@/backend/samples/kit/days'
-import { type Prng, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { byWeight, type Prng, weighted } from '@/backend/samples/kit/prng'
 import { makeRows, tableOf } from '@/backend/samples/kit/rows'
 import { drawDigitalName } from '@/backend/samples/packs/digitalNames'
 
@@ -31,7 +31,7 @@ const COUNTRIES = tableOf(
   ],
 )
 
-export const MEDIA_COUNTRIES = weighBy(COUNTRIES, ({ weight }) => weight)
+export const MEDIA_COUNTRIES = byWeight(COUNTRIES)
 
 const HOURS_BY_REGION = { 'North America': 1.32, EMEA: 1.12, APAC: 1.05, LATAM: 0.86 }
 
@@ -44,9 +44,11 @@ const TIER_TRAITS = {
 
 const STATUSES = weighted({ Active: 86, Paused: 8.4, Churned: 5.6 })
 
+const SUB_COUNT = 750
+
 /** Every country has one at least. `hours` is how much longer than others someone watches. */
 export const makeSubscribers = (rng: Prng) =>
-  makeRows(750, (id) => {
+  makeRows(SUB_COUNT, (id) => {
     const { country, region } = COUNTRIES[id - 1] ?? rng.pickWeighted(MEDIA_COUNTRIES)
     const name = drawDigitalName(rng, '_')
     const tier = rng.pickWeighted(TIERS)

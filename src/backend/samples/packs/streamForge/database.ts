@@ -4,16 +4,16 @@ import {
   isoQuarter,
   PACK_DAILY_DATES,
 } from '@/backend/samples/kit/days'
-import { createPrng, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { byWeight, createPrng, type Prng, pickInTurn, round2, weighted } from '@/backend/samples/kit/prng'
 import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { wordsOf } from '@/shared/wordsOf'
 import { MEDIA_COUNTRIES, makeSubscribers, type Subscriber } from './audience'
 import { MEDIA_SCHEMA } from './schema'
 
-const GENRES = weighBy(
+const MEDIA_GENRES = byWeight(
   tableOf(
-    ['genre', 'weight', 'hours'],
+    ['genre', 'weight', 'hoursBoost'],
     [
       ['Sci-Fi', 24, 1.38],
       ['Thriller', 20, 1.26],
@@ -24,27 +24,30 @@ const GENRES = weighBy(
       ['Kids & Family', 6, 0.82],
     ],
   ),
-  ({ weight }) => weight,
 )
 
 const STUDIO_TYPES = ['In-House Original', 'Indie Studio', 'Global Partner', 'Esports League']
 const STUDIO_PREFIXES = wordsOf('Aperture Nova Kinetix Vortex Lumen Pulse Solstice Frame Helios Prism')
 const STUDIO_SUFFIXES = wordsOf('Studios Pictures Originals Media Interactive')
 
-const CREATORS = makeRows(45, (id) => ({
+const CREATOR_COUNT = 45
+
+const CREATORS = makeRows(CREATOR_COUNT, (id) => ({
   CreatorID: id,
   CreatorName: `${pickInTurn(STUDIO_PREFIXES, id - 1)} ${pickInTurn(STUDIO_SUFFIXES, Math.floor((id - 1) / 9))} #${id}`,
   StudioType: pickInTurn(STUDIO_TYPES, id),
   OriginCountry: pickInTurn(MEDIA_COUNTRIES.items, 3 * id).country,
-  PrimaryGenre: pickInTurn(GENRES.items, id - 1).genre,
+  PrimaryGenre: pickInTurn(MEDIA_GENRES.items, id - 1).genre,
 }))
 
 const TITLE_ADJECTIVES = wordsOf('Quantum Velvet Hidden Shadow Orbital')
 const TITLE_NOUNS = wordsOf('Voyage Echoes Signal')
 
+const TITLE_COUNT = 120
+
 const makeTitles = (rng: Prng) =>
-  makeRows(120, (id) => {
-    const { genre, weight, hours } = rng.pickWeighted(GENRES)
+  makeRows(TITLE_COUNT, (id) => {
+    const { genre, weight, hoursBoost } = rng.pickWeighted(MEDIA_GENRES)
     const isOriginal = rng.chance(0.58)
     return {
       TitleID: id,
@@ -55,7 +58,7 @@ const makeTitles = (rng: Prng) =>
       ReleaseDate: addDaysIso('2023-01-15', rng.int(0, 1280)),
       RuntimeMinutes: genre.endsWith('Live') ? rng.int(95, 195) : rng.int(42, 138),
       ProductionBudgetM: isOriginal ? rng.float(4.5, 42, 1) : rng.float(0.8, 12, 1),
-      hours: hours * (isOriginal ? 1.18 : 0.92),
+      hoursBoost: hoursBoost * (isOriginal ? 1.18 : 0.92),
       weight: weight * (isOriginal ? 1.25 : 0.85),
     }
   })
@@ -83,15 +86,17 @@ const HOURS_BY_DEVICE = {
   Tablet: 0.88,
 }
 
+const SESSION_COUNT = 3100
+
 const makeSessions = (rng: Prng, subscribers: Subscriber[], titles: ReturnType<typeof makeTitles>) => {
-  const watchedTitles = weighBy(titles, ({ weight }) => weight)
-  return makeRows(3100, (id) => {
+  const watchedTitles = byWeight(titles)
+  return makeRows(SESSION_COUNT, (id) => {
     const subscriber = rng.pick(subscribers)
     const title = rng.pickWeighted(watchedTitles)
     const device = rng.pickWeighted(DEVICES)
     const day = drawDay(rng)
     const hours = round2(
-      rng.triangular(0.6, 2.2, 6.2) * title.hours * HOURS_BY_DEVICE[device] * subscriber.hours,
+      rng.triangular(0.6, 2.2, 6.2) * title.hoursBoost * HOURS_BY_DEVICE[device] * subscriber.hours,
     )
     return {
       SessionID: id,
@@ -110,8 +115,10 @@ const makeSessions = (rng: Prng, subscribers: Subscriber[], titles: ReturnType<t
 
 const EVENT_TYPES = weighted({ Subscribe: 40, Upgrade: 24, Downgrade: 12, Cancel: 16, Reactivate: 8 })
 
+const EVENT_COUNT = 585
+
 const makeEvents = (rng: Prng, subscribers: Subscriber[]) =>
-  makeRows(585, (id) => {
+  makeRows(EVENT_COUNT, (id) => {
     const { SubscriberID, SubscriptionTier, MonthlyFee: fee } = rng.pick(subscribers)
     const type = rng.pickWeighted(EVENT_TYPES)
     return {

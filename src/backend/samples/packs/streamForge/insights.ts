@@ -4,7 +4,6 @@ import {
   asCompact,
   asDollars,
   asNumber,
-  asPercent,
   makeCalendarInsight,
   makeChartInsight,
   makeDecompInsight,
@@ -14,10 +13,11 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 import { MEDIA_QUERIES as queries } from './queries'
 
-const id = itemIdsOf('media-streaming').insight
+const id = itemIdsOf(MEDIA_SLUG).insight
 
 const viewings = savedQuerySource(queries.viewings)
 const watchHours = sumOf('WatchHours', 'Watch Hours', asCompact())
@@ -93,8 +93,7 @@ const share = makeChartInsight({
 
 const monthlyPercent = (field: string) => ({
   actual: fromRows(field, 'AVG', 'PeriodDate'),
-  format: asPercent(),
-  unitSuffix: '%',
+  ...IN_PERCENT,
 })
 
 const scorecard = makeScorecardInsight({

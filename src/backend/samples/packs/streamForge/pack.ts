@@ -1,7 +1,8 @@
 import { defineGeneratedPack } from '@/backend/samples/generatedPack'
+import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 
 export const STREAMFORGE_PACK = defineGeneratedPack({
-  slug: 'media-streaming',
+  slug: MEDIA_SLUG,
   name: 'StreamForge Media',
   industry: 'Media, Streaming & Gaming',
   tagline: 'Global streaming watch hours, world audience map, genre cohorts & device share.',

@@ -1,16 +1,17 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf('media-streaming').query
+const id = itemIdsOf(MEDIA_SLUG).query
 
 const viewings = makeSavedQuery({
   id: id('watch-decomp'),
   name: 'Watch Hours by Genre, Region & Device',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'WatchSessions', alias: 'w', x: 40, y: 60 },
-      { name: 'Titles', alias: 't', x: 340, y: 40 },
-      { name: 'Subscribers', alias: 's', x: 340, y: 220 },
+      { id: 't-sessions', name: 'WatchSessions', alias: 'w', x: 40, y: 60 },
+      { id: 't-titles', name: 'Titles', alias: 't', x: 340, y: 40 },
+      { id: 't-subs', name: 'Subscribers', alias: 's', x: 340, y: 220 },
     ],
     joins: [
       { source: 'w.TitleID', target: 't.TitleID' },
@@ -33,15 +34,15 @@ const deviceShare = makeSavedQuery({
   name: 'Streaming Share by Device & Plan Tier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'WatchSessions', alias: 'w', x: 40, y: 60 },
-      { name: 'Subscribers', alias: 's', x: 340, y: 60 },
+      { id: 't-sessions', name: 'WatchSessions', alias: 'w', x: 40, y: 60 },
+      { id: 't-subs', name: 'Subscribers', alias: 's', x: 340, y: 60 },
     ],
     joins: [{ source: 'w.SubscriberID', target: 's.SubscriberID' }],
     columns: [
       { field: 'w.DeviceType', aggregate: 'GROUP_BY' },
       { field: 's.SubscriptionTier', aggregate: 'GROUP_BY' },
       { field: 'w.SessionID', aggregate: 'COUNT', alias: 'Sessions' },
-      { field: 'w.WatchHours', aggregate: 'SUM', alias: 'WatchHours', sort: 'DESC', sortOrder: 1 },
+      { field: 'w.WatchHours', aggregate: 'SUM', alias: 'WatchHours', sort: 'DESC', sortOrder: 0 },
       { field: 'w.CompletionPct', aggregate: 'AVG', alias: 'AvgCompletionPct' },
     ],
   }),
