@@ -1,5 +1,5 @@
-import { type ComponentType, Suspense } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import type { ComponentType } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { FirstLaunchView } from '@/frontend/home/FirstLaunchView'
@@ -47,9 +47,9 @@ export const ActiveView = () => {
   return (
     <ViewBoundary key={shown}>
       {heading && <h1 className="sr-only">{heading}</h1>}
-      <Suspense fallback={<ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />}>
+      <AwaitParts fallback={<ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />}>
         <View />
-      </Suspense>
+      </AwaitParts>
     </ViewBoundary>
   )
 }

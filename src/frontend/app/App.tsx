@@ -1,10 +1,10 @@
-import { Suspense, useEffect } from 'react'
+import { useEffect } from 'react'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
-import { FileDialogs } from '@/frontend/shell/fileDialog/FileDialogs'
+import { useFileQuestions } from '@/frontend/shell/fileDialog/fileDialogStore'
 import { isDockedAiOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
@@ -38,10 +38,10 @@ const AppearanceLayers = () => {
   const showsPopover = useWorkbenchStore((state) => state.themePopoverOpen)
   const showsStudio = useBrandKitStore((state) => state.studioModalOpen)
   return (
-    <Suspense>
+    <AwaitParts>
       {showsPopover && <ThemePopover />}
       {showsStudio && <BrandKitStudioModal />}
-    </Suspense>
+    </AwaitParts>
   )
 }
 
@@ -51,12 +51,18 @@ const SampleLibraryModal = lazyPart(
 )
 
 const SampleLibrary = () => (
-  <Suspense>{useWorkbenchStore((state) => state.sampleLibraryOpen) && <SampleLibraryModal />}</Suspense>
+  <AwaitParts>{useWorkbenchStore((state) => state.sampleLibraryOpen) && <SampleLibraryModal />}</AwaitParts>
 )
 
 const AiAssistantDrawer = lazyPart(() => import('@/frontend/ai/AiAssistantDrawer'), 'AiAssistantDrawer')
 
-const Assistant = () => <Suspense>{useWorkbenchStore(isDockedAiOpen) && <AiAssistantDrawer />}</Suspense>
+const Assistant = () => <AwaitParts>{useWorkbenchStore(isDockedAiOpen) && <AiAssistantDrawer />}</AwaitParts>
+
+const FileDialogs = lazyPart(() => import('@/frontend/shell/fileDialog/FileDialogs'), 'FileDialogs')
+
+const FileQuestions = () => (
+  <AwaitParts>{useFileQuestions(({ length }) => length > 0) && <FileDialogs />}</AwaitParts>
+)
 
 const Workbench = () => (
   <>
@@ -68,17 +74,17 @@ const Workbench = () => (
         <Assistant />
       </div>
     </AppShell>
-    <Suspense>
+    <AwaitParts>
       <ConnectModal />
       <DestructiveGuardrailModal />
       <ExportModal />
       <QueryParametersModal />
-    </Suspense>
+    </AwaitParts>
     <CommandPaletteModal />
     <AppearanceLayers />
     <SampleLibrary />
     <ProjectDialogs />
-    <FileDialogs />
+    <FileQuestions />
     <Confirmations />
     <Toasts />
   </>

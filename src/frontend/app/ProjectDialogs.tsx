@@ -1,5 +1,4 @@
-import { Suspense } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { handleProjectImported, handleProjectSaved, mayImportProject } from './projectFlows'
 
@@ -13,10 +12,10 @@ export const ProjectDialogs = () => {
   const { closeSaveProjectModal, closeOpenProjectModal } = useWorkbenchStore.getState()
   return (
     <>
-      <Suspense>
+      <AwaitParts>
         {isSaving && <SaveProjectModal onSaved={handleProjectSaved} onClose={closeSaveProjectModal} />}
-      </Suspense>
-      <Suspense>
+      </AwaitParts>
+      <AwaitParts>
         {isOpening && (
           <OpenProjectModal
             initialFilePath={initialFilePath}
@@ -25,7 +24,7 @@ export const ProjectDialogs = () => {
             onClose={closeOpenProjectModal}
           />
         )}
-      </Suspense>
+      </AwaitParts>
     </>
   )
 }

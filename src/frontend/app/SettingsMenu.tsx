@@ -9,9 +9,9 @@ import {
   SlidersHorizontal,
   Sparkles,
 } from 'lucide-react'
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -70,10 +70,10 @@ export const SettingsMenu = () => {
           },
         ]}
       />
-      <Suspense>
+      <AwaitParts>
         {aboutModalOpen && <AboutModal />}
         {updatesModalOpen && <CheckForUpdatesModal onClose={() => setUpdatesModalOpen(false)} />}
-      </Suspense>
+      </AwaitParts>
     </>
   )
 }

@@ -1,5 +1,5 @@
 import { ChartColumn } from 'lucide-react'
-import { Suspense } from 'react'
+import { AwaitParts } from '@/frontend/common/lazyPart'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { findVisual } from './insightVisuals'
 import type { VisualProps } from './visuals/visual'
@@ -17,8 +17,8 @@ export const VisualView = (props: VisualProps) => {
       />
     )
   return (
-    <Suspense>
+    <AwaitParts>
       <View {...props} />
-    </Suspense>
+    </AwaitParts>
   )
 }

@@ -1,5 +1,4 @@
-import { Suspense } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useOnboardingStore } from './onboardingStore'
 
@@ -17,8 +16,8 @@ export const OnboardingLayers = () => {
   const opensProject = useWorkbenchStore((state) => state.openProjectModalOpen)
   if (opensProject) return null
   return (
-    <Suspense>
+    <AwaitParts>
       {showsWelcome ? <FirstRunWelcomeModal /> : isWorking && !isDismissed && <QuickstartGuidePill />}
-    </Suspense>
+    </AwaitParts>
   )
 }

@@ -1,5 +1,5 @@
-import { Suspense, useState } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { useState } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { cx } from '@/frontend/ui/cx'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { ROLE_LIST, type WorkspaceRolePreset } from '@/shared/roles/rolePresets'
@@ -69,7 +69,7 @@ export const RoleSwitcherButton = () => {
           <RoleSegment key={preset.id} {...preset} />
         ))}
       </fieldset>
-      <Suspense>
+      <AwaitParts>
         {isOpen && group && (
           <RolePopover
             anchor={group}
@@ -78,7 +78,7 @@ export const RoleSwitcherButton = () => {
             onClose={closePopover}
           />
         )}
-      </Suspense>
+      </AwaitParts>
     </>
   )
 }

@@ -1,9 +1,9 @@
-import { lazy, Suspense } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { cx } from '@/frontend/ui/cx'
 
 // The editor's grammar is large, and the text can be read without its colours.
-const SqlText = lazy(async () => ({ default: (await import('@/frontend/common/sql/SqlText')).SqlText }))
+const SqlText = lazyPart(() => import('@/frontend/common/sql/SqlText'), 'SqlText')
 
 interface SqlListingProps {
   label: string
@@ -22,9 +22,9 @@ export const SqlListing = ({ label, sql, className }: SqlListingProps) => {
       className={cx('select-text overflow-auto -outline-offset-2', className)}
     >
       <pre className="whitespace-pre-wrap font-mono text-sm leading-5 [font-variant-ligatures:none] [overflow-wrap:anywhere]">
-        <Suspense fallback={sql}>
+        <AwaitParts fallback={sql}>
           <SqlText sql={sql} dialect={dialect} />
-        </Suspense>
+        </AwaitParts>
       </pre>
     </section>
   )

@@ -1,5 +1,4 @@
-import { Suspense } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useWallboardStore } from './wallboardStore'
 
 const WallboardSetupModal = lazyPart(() => import('./WallboardSetupModal'), 'WallboardSetupModal')
@@ -10,9 +9,9 @@ export const WallboardLayers = () => {
   const setupModalOpen = useWallboardStore((state) => state.setupModalOpen)
   const kioskActive = useWallboardStore((state) => state.kioskActive)
   return (
-    <Suspense>
+    <AwaitParts>
       {setupModalOpen && <WallboardSetupModal />}
       {kioskActive && <WallboardHud />}
-    </Suspense>
+    </AwaitParts>
   )
 }

@@ -1,5 +1,5 @@
-import { Suspense, useState } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { useState } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import type { SidebarJumpSection, SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
 import { isWorkspaceOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -43,18 +43,18 @@ export const SidebarColumn = () => {
 
   if (isCollapsed) {
     return (
-      <Suspense fallback={<div className="w-14 shrink-0" />}>
+      <AwaitParts fallback={<div className="w-14 shrink-0" />}>
         <CollapsedSidebarRail onJumpToSection={jumpToSection} onJumpToConnections={jumpToConnections} />
-      </Suspense>
+      </AwaitParts>
     )
   }
   return (
     <aside aria-label="Sidebar" className="flex max-w-[45%] shrink-0">
       <div style={{ width }} className="flex min-w-0 flex-col pr-1.5 pb-1 pl-2.5">
         {isExploring ? (
-          <Suspense>
+          <AwaitParts>
             <ExplorerSidebar jumpTarget={jumpTarget} />
-          </Suspense>
+          </AwaitParts>
         ) : (
           <SidebarHub connectionsExpanded={connectionsExpanded} onExpandConnections={expandConnections} />
         )}

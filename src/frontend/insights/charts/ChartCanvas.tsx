@@ -1,4 +1,5 @@
-import { type CSSProperties, lazy, Suspense } from 'react'
+import type { CSSProperties } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { cx } from '@/frontend/ui/cx'
 import type { DrawnChartProps } from './canvas/DrawnChart'
 import './canvas/chartFonts.css'
@@ -8,11 +9,11 @@ const loadFonts = () =>
 
 /** The chart library is large, and a canvas can't change a text whose font comes later. */
 const loadChart = async () => {
-  const [{ DrawnChart }] = await Promise.all([import('./canvas/DrawnChart'), loadFonts()])
-  return { default: DrawnChart }
+  const [module] = await Promise.all([import('./canvas/DrawnChart'), loadFonts()])
+  return module
 }
 
-const DrawnChart = lazy(loadChart)
+const DrawnChart = lazyPart(loadChart, 'DrawnChart')
 
 // It is on its way while the first rows are read. A failure shows when the chart is drawn.
 loadChart().catch(() => {})
@@ -26,8 +27,8 @@ interface ChartCanvasProps extends DrawnChartProps {
 /** Draws a chart option, and hands its host what exports ask for. */
 export const ChartCanvas = ({ className = 'size-full', style, ...chart }: ChartCanvasProps) => (
   <div className={cx('relative', className)} style={{ minHeight: 120, ...style }}>
-    <Suspense>
+    <AwaitParts>
       <DrawnChart {...chart} />
-    </Suspense>
+    </AwaitParts>
   </div>
 )

@@ -1,7 +1,7 @@
 import { Download } from 'lucide-react'
-import { Suspense, useState } from 'react'
+import { useState } from 'react'
 import { useBackground } from '@/frontend/appearance/useBackground'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import type {
   DashboardAnimation,
@@ -84,7 +84,7 @@ export const DashboardExportMenu = ({ dashboard, handles, animation }: Dashboard
           entry('clipboard'),
         ]}
       />
-      <Suspense>
+      <AwaitParts>
         {briefcaseModalOpen && (
           <DashboardBriefcase
             dashboard={dashboard}
@@ -94,7 +94,7 @@ export const DashboardExportMenu = ({ dashboard, handles, animation }: Dashboard
             onClose={() => setBriefcaseModalOpen(false)}
           />
         )}
-      </Suspense>
+      </AwaitParts>
     </>
   )
 }

@@ -1,7 +1,7 @@
 import { Download, FileSpreadsheet } from 'lucide-react'
-import { type RefObject, Suspense, useState } from 'react'
+import { type RefObject, useState } from 'react'
 import { useBackground } from '@/frontend/appearance/useBackground'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
@@ -113,7 +113,7 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
           },
         ]}
       />
-      <Suspense>
+      <AwaitParts>
         {briefcaseModalOpen && (
           <StudioBriefcase
             draft={draft}
@@ -122,7 +122,7 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
             onClose={() => setBriefcaseModalOpen(false)}
           />
         )}
-      </Suspense>
+      </AwaitParts>
     </>
   )
 }

@@ -1,5 +1,5 @@
-import { Suspense, useState } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { useState } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import type { ExportChoices } from './workbookExport'
 
 const WorksheetExportModal = lazyPart(() => import('./WorksheetExportModal'), 'WorksheetExportModal')
@@ -20,14 +20,14 @@ export const useExportDialog = (onSave: () => Promise<void>) => {
   return {
     open: () => setExportModalOpen(true),
     dialog: exportModalOpen && (
-      <Suspense>
+      <AwaitParts>
         <WorksheetExportModal
           choices={choices}
           onChange={(patch) => setChoices({ ...choices, ...patch })}
           onSaveWorkbook={onSave}
           onClose={() => setExportModalOpen(false)}
         />
-      </Suspense>
+      </AwaitParts>
     ),
   }
 }

@@ -1,5 +1,5 @@
-import { Suspense, useState } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { useState } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useScene } from '@/frontend/worksheets/worksheetContext'
 import type { PickerState } from './FormulaPickerPopover'
 
@@ -21,9 +21,9 @@ export const useFormulaPicker = () => {
   return {
     onPick: isOpen && state.builder?.texts.length ? pick : undefined,
     panel: isOpen && (
-      <Suspense>
+      <AwaitParts>
         <FormulaPickerPopover state={state} onChange={change} />
-      </Suspense>
+      </AwaitParts>
     ),
   }
 }

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { Suspense } from 'react'
+import { AwaitParts } from '@/frontend/common/lazyPart'
 import { findVisual } from '@/frontend/insights/insightVisuals'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -24,9 +24,9 @@ export const ShowMePicker = ({ onClose, ...style }: StyleProps & { onClose: () =
         {Style && (
           <section aria-label={styleHeading} className="mt-3 border-line border-t px-0.5 pt-2.5">
             <h3 className="font-semibold text-secondary text-xs">{styleHeading}</h3>
-            <Suspense>
+            <AwaitParts>
               <Style {...style} />
-            </Suspense>
+            </AwaitParts>
           </section>
         )}
       </div>

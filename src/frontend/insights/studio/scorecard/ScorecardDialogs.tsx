@@ -1,5 +1,5 @@
-import { Suspense, useEffect } from 'react'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { useEffect } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { closeScorecardDialog, useScorecardDialog } from './scorecardDialog'
 
@@ -18,7 +18,7 @@ export const ScorecardDialogs = ({ draft }: { draft: InsightRecord }) => {
   // It must not wait for the next insight that comes to the front.
   useEffect(() => closeScorecardDialog, [])
   return (
-    <Suspense>
+    <AwaitParts>
       {dialog?.kind === 'metric' && (
         <ScorecardMetricDrawer
           metric={dialog.metric}
@@ -32,6 +32,6 @@ export const ScorecardDialogs = ({ draft }: { draft: InsightRecord }) => {
           onClose={closeScorecardDialog}
         />
       )}
-    </Suspense>
+    </AwaitParts>
   )
 }

@@ -1,7 +1,7 @@
 import { Globe } from 'lucide-react'
-import { Suspense, useImperativeHandle, useMemo, useRef, useState } from 'react'
+import { useImperativeHandle, useMemo, useRef, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
-import { lazyPart } from '@/frontend/common/lazyPart'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
@@ -122,9 +122,9 @@ const GeoMap = (props: VisualProps) => {
             field's chevron in the left pane to assign a Geographic Role.
           </EmptyState>
         ) : showsStreets ? (
-          <Suspense fallback={<ViewLoading text="Loading Street Basemap…" />}>
+          <AwaitParts fallback={<ViewLoading text="Loading Street Basemap…" />}>
             <StreetBasemapView {...shared} onLoadError={setStreetError} />
-          </Suspense>
+          </AwaitParts>
         ) : (
           <OutlineMap key={frame} {...shared} />
         )}
