@@ -108,3 +108,19 @@ test('the explorer hands over its search and its new group; of a long list only 
   await page.getByRole('menuitem', { name: '+ New Group…' }).click()
   await page.getByText('Assign 1 selected table to “this group”').waitFor()
 })
+
+test('a worksheet that is open with unsaved changes is not deleted without a question', async () => {
+  const page = await openDatabase('')
+  await page.getByRole('button', { name: 'Create first worksheet' }).click()
+  await page.getByRole('gridcell').first().click()
+  await page.keyboard.press('Control+s')
+  await page.getByText('Saved "Untitled Worksheet" to Worksheets').waitFor()
+  await page.keyboard.type('42\n')
+
+  await page.getByRole('button', { name: 'Open Worksheets Library (1)' }).click()
+  await item(page, 'Untitled Worksheet').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Delete Worksheet' }).click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await item(page, 'Untitled Worksheet').click()
+  await page.getByRole('gridcell', { name: '42' }).waitFor()
+})

@@ -92,6 +92,24 @@ test('a table is pulled into a sheet, modelled, refreshed, saved and opened agai
   expect(await cell('B2').getAttribute('title')).toBe('10 (Manually edited in local snapshot)')
 })
 
+test('a snapshot that holds only a part of its table says so, until a refresh brings the rest', async () => {
+  const page = await openDatabase(`
+    CREATE TABLE sales AS WITH RECURSIVE n(id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM n WHERE id < 6000)
+    SELECT id FROM n`)
+  const { view } = sheetIn(page)
+  await page
+    .getByRole('button', { name: /^sales/ })
+    .first()
+    .click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Worksheet' }).click()
+  await view.getByText('sales · 5,000 of 6,000 rows').waitFor()
+  await view.getByText('Partial').waitFor()
+
+  await view.getByRole('button', { name: 'Refresh' }).click()
+  await view.getByText('sales · 6,000 rows').waitFor()
+  expect(await view.getByText('Partial').count()).toBe(0)
+})
+
 test('a formula is pointed together with the mouse and the keys, far away and on another sheet', async () => {
   const { page, view, cell, bar, shows, press, drag } = await openBlankSheet()
   await page.keyboard.type('1\n3\n')

@@ -97,7 +97,7 @@ export const ListRow = ({
       <span
         className={cx(
           'shrink-0 font-normal text-xs tabular-nums',
-          selected ? 'text-secondary' : 'text-muted',
+          selected ? 'text-secondary' : 'text-muted group-hover:text-secondary',
           Boolean(actions) &&
             'group-focus-within:hidden group-hover:hidden [&:has(+*_[aria-expanded=true])]:hidden',
         )}

@@ -14,7 +14,5 @@ export const FxMark = ({ className }: { className?: string }) => (
 
 /** For a button. */
 export const FxIcon = () => (
-  <i aria-hidden="true" className="font-mono font-semibold text-sm">
-    fx
-  </i>
+  <i aria-hidden="true" className="font-mono font-semibold text-sm before:content-['fx']" />
 )

@@ -82,7 +82,7 @@ export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => 
       selected={isShown}
       title={getItemHint(item, formatRelativeAccessHint(lastAccess))}
       trailing={
-        <span className="flex items-center gap-1.5">
+        <span className={cx('flex items-center gap-1.5', isSelected && 'text-secondary')}>
           {group && <GroupMark group={group} isNamed={!isFoundByName} />}
           <ItemBadge item={item} showType={showTypeBadge} />
         </span>

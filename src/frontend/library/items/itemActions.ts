@@ -5,6 +5,7 @@ import { deleteInsight } from '@/frontend/state/items/insightActions'
 import { openItem } from '@/frontend/state/items/openItem'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { copyText } from '@/frontend/ui/clipboard/copyText'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
 import type { Outcome } from '@/shared/outcome'
 import { buildExecRoutineSql, buildSelectTopSql } from '@/shared/sql/objectSql'
@@ -32,7 +33,7 @@ export const copyDefinition = async ({ fullName, definition = '' }: CatalogRouti
 export const openForExport = async ({ worksheet }: ItemOf<'worksheet'>): Promise<void> => {
   await workbench().openSavedWorksheet(worksheet)
   // Else the message that says why it didn't open has to stay.
-  if (workbench().activeView === 'worksheet')
+  if (useWorksheetStore.getState().workbooks[worksheet.id])
     showToast('Opened worksheet — use Export in the worksheet toolbar')
 }
 

@@ -145,7 +145,11 @@ export const KeyTags = ({ table }: { table: CatalogTable }) => (
 
 export const TriggerTags = ({ item }: { item: ItemOf<'trigger'> }) => (
   <>
-    {item.targetTable && <Tag writing="code">ON {item.targetTable}</Tag>}
+    {item.targetTable && (
+      <span title={item.targetTable} className="flex max-w-[22cqw]">
+        <Tag writing="code">ON {item.targetTable}</Tag>
+      </span>
+    )}
     {item.timing && <Tag tone="amber">{item.timing}</Tag>}
   </>
 )

@@ -153,10 +153,7 @@ export const MenuList = ({
               {entry.note}
             </div>
           ) : entry.kind === 'notice' ? (
-            <div
-              role="note"
-              className="mb-1 flex h-6.5 items-center gap-2 rounded-md bg-amber px-2 text-amber-fg text-sm"
-            >
+            <div className="mb-1 flex h-6.5 items-center gap-2 rounded-md bg-amber px-2 text-amber-fg text-sm">
               <entry.icon className="mx-px" />
               {entry.label}
             </div>
