@@ -6,8 +6,7 @@ import type {
 import { isLibraryCategory, type LibraryCategory } from '@/shared/library/libraryCategory'
 import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
 import { trimmed } from '@/shared/storedValues'
-import type { LibraryChange } from './libraryChange'
-import type { LibraryStoreFile } from './libraryFile'
+import type { LibraryChange, LibraryStoreFile } from './libraryFile'
 import { distinctItems, identityOf, isIn, placeItems, takeItemsOut } from './libraryScope'
 
 /** Moves items into a group from wherever they were; without a group, out of every one. */

@@ -35,3 +35,6 @@ export const libraryFile = new JsonFile<LibraryStoreFile>('library-groups.json',
   empty: () => ({ schemaVersion: 1, groups: [], assignments: [] }),
   parse,
 })
+
+/** The library after an operation, and the operation's answer. The very same library is not written again. */
+export type LibraryChange<R> = readonly [library: LibraryStoreFile, answer: R]

@@ -5,8 +5,7 @@ import type { SmartGroupPromotion, SmartGroupPromotionResult } from '@/shared/li
 import { sortGroups } from '@/shared/library/sortGroups'
 import { trimmed } from '@/shared/storedValues'
 import { collapseWhiteSpace, findGroupNamed } from './groupName'
-import type { LibraryChange } from './libraryChange'
-import type { LibraryStoreFile } from './libraryFile'
+import type { LibraryChange, LibraryStoreFile } from './libraryFile'
 import { distinctItems, identityOf, isIn, placeItems } from './libraryScope'
 import { newGroup } from './newGroup'
 

@@ -1,5 +1,4 @@
-import type { LibraryActionGroup } from './libraryActionGroup'
-import type { CategoryActions } from './libraryStoreState'
+import type { CategoryActions, LibraryActionGroup } from './libraryStoreState'
 import { getEffectiveCategoryPrefs, saveLibraryPrefsMap, updateCategoryLibraryPrefs } from './prefsMap'
 
 const toggled = (values: readonly string[], value: string): string[] =>

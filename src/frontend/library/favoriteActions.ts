@@ -7,8 +7,7 @@ import {
   persistFavoritesToStorage,
   removeFavoriteRef,
 } from './favorites'
-import type { LibraryActionGroup } from './libraryActionGroup'
-import type { FavoriteActions } from './libraryStoreState'
+import type { FavoriteActions, LibraryActionGroup } from './libraryStoreState'
 import { withoutConnection } from './withoutConnection'
 
 export const createFavoriteActions: LibraryActionGroup<FavoriteActions> = (set, get) => {

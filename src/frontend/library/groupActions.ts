@@ -1,7 +1,6 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { LIBRARY_GROUP_FILTER_ALL } from './groupFilter'
-import type { LibraryActionGroup } from './libraryActionGroup'
-import type { GroupActions } from './libraryStoreState'
+import type { GroupActions, LibraryActionGroup } from './libraryStoreState'
 import { saveLibraryPrefsMap, updateCategoryLibraryPrefs } from './prefsMap'
 import { scheduleMruFlush } from './recencyWriter'
 import { withoutConnection } from './withoutConnection'

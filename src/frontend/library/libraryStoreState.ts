@@ -1,3 +1,4 @@
+import type { StoreApi } from 'zustand'
 import type { ExplorerFavoritesMap, FavoriteRef } from '@/shared/library/favoriteRef'
 import type { LibraryAssignment, LibraryAssignmentUpdate } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory, LibraryViewCategory } from '@/shared/library/libraryCategory'
@@ -115,3 +116,8 @@ export type LibraryStore = LibraryStoreState &
   CategoryActions &
   GroupActions &
   FavoriteActions
+
+type Store = StoreApi<LibraryStore>
+
+/** Actions that belong together, in a file of their own. Each reads the state when it runs. */
+export type LibraryActionGroup<Actions> = (set: Store['setState'], get: Store['getState']) => Actions

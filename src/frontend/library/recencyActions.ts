@@ -1,6 +1,5 @@
 import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
-import type { LibraryActionGroup } from './libraryActionGroup'
-import type { RecencyActions } from './libraryStoreState'
+import type { LibraryActionGroup, RecencyActions } from './libraryStoreState'
 import { getCategoryMruEntries, recordLibraryMruAccess, removeLibraryMruItem } from './recencyMap'
 import { scheduleMruFlush } from './recencyWriter'
 

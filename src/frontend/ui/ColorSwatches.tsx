@@ -1,3 +1,4 @@
+import { Check } from 'lucide-react'
 import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
 import { useRadios } from './useRadios'
@@ -8,7 +9,7 @@ interface ColorSwatchesProps {
   colors: readonly { value: string; label: string }[]
   value: string
   onChange: (value: string) => void
-  /** Dots with a ring round the chosen one, for a handful of colours. */
+  /** Dots with a ring and a tick for the chosen one, for a handful of colours. */
   round?: boolean
 }
 
@@ -43,6 +44,13 @@ export const ColorSwatches = ({ colors, value, onChange, round, ...rest }: Color
                 : 'size-4 rounded-sm peer-checked:scale-[0.7]',
             )}
           />
+          {round && color.value === value && (
+            <Check
+              // Black on a light colour, white on a dark one.
+              style={{ color: `oklch(from ${color.value} clamp(0, (0.65 - l) * 1000, 1) 0 0)` }}
+              className="pointer-events-none absolute size-3 stroke-3"
+            />
+          )}
         </label>
       ))}
     </div>
