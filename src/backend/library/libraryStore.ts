@@ -8,8 +8,7 @@ import { trimmed } from '@/shared/storedValues'
 import { pruneStale, rekeyItem, removeItemAssignment, setAssignments } from './editAssignments'
 import { createGroup, deleteGroup, reorderGroups, restoreGroup, updateGroup } from './editGroups'
 import { importBatch, type LibraryImportBatch } from './importBatch'
-import type { LibraryChange } from './libraryFile'
-import { type LibraryStoreFile, libraryFile } from './libraryFile'
+import { type LibraryChange, type LibraryStoreFile, libraryFile } from './libraryFile'
 import { promoteSmartGroups } from './promoteSmartGroups'
 
 interface LibraryConnectionDeleteResult {
