@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
+import { AURELIN_PALETTES, PALETTES } from '@/frontend/appearance/palettes'
 import { normalizeHexColor } from '@/shared/appearance/color'
+import { getContrastRatio } from '@/shared/appearance/contrast'
 import { tokensToCssVariables } from '@/shared/appearance/themeTokens'
 import { shareWindow } from './support/window'
 
@@ -44,4 +46,31 @@ test('a change of theme fades nothing, and the style sheet beneath it has the de
   const painted = tokensToCssVariables(getPaletteById('default').light)
   expect(declared).toHaveLength(21)
   for (const [name, color] of declared) expect(normalizeHexColor(color), name).toBe(painted[name])
+})
+
+test('accent text can be read on a picked row in every palette', async () => {
+  const page = await openWindow()
+  for (const mode of ['light', 'dark'] as const) {
+    const themes = [...PALETTES, ...AURELIN_PALETTES].map((palette) => tokensToCssVariables(palette[mode]))
+    const painted = await page.evaluate(
+      ([mode, themes]) =>
+        themes.map((variables) => {
+          const row = document.createElement('div')
+          row.dataset.theme = mode
+          row.className = 'bg-pick text-accent'
+          for (const [name, color] of Object.entries(variables)) row.style.setProperty(name, color)
+          const { backgroundColor, color } = getComputedStyle(document.body.appendChild(row))
+          const canvas = new OffscreenCanvas(1, 1).getContext('2d')
+          return [variables['--outer-shell'] ?? '', backgroundColor, color].map((layer) => {
+            if (!canvas) return ''
+            canvas.fillStyle = layer
+            canvas.fillRect(0, 0, 1, 1)
+            return `rgb(${canvas.getImageData(0, 0, 1, 1).data.slice(0, 3)})`
+          })
+        }),
+      [mode, themes] as const,
+    )
+    for (const [, ground = '', text = ''] of painted)
+      expect(getContrastRatio(text, ground), `${text} on ${ground}`).toBeGreaterThanOrEqual(4.5)
+  }
 })

@@ -17,7 +17,8 @@ export const IMAGE_TOO_LARGE = 'Image exceeds the 15 MB maximum file size limit.
 const DEFAULT_NAME = 'Custom Background'
 const MAX_NAME_LENGTH = 80
 
-const STORED_ENCODING = { maxEdge: 2560, quality: 88 }
+const BACKGROUND_MAX_STORED_EDGE = 2560
+const BACKGROUND_STORED_JPEG_QUALITY = 88
 
 const BACKGROUND_MAX_PORTABLE_DIMENSION = 4096
 const BACKGROUND_PORTABLE_TARGET_BYTES = 1024 * 1024
@@ -125,7 +126,11 @@ export class BackgroundStore {
   private async store(source: Buffer, name: string, maxSourceDimension?: number): Promise<BackgroundAsset> {
     if (source.length === 0) throw new Error('Image buffer is empty.')
     if (source.length > BACKGROUND_MAX_RAW_BYTES) throw new Error(IMAGE_TOO_LARGE)
-    const { bytes, width, height } = await reencodeToJpeg(source, { ...STORED_ENCODING, maxSourceDimension })
+    const { bytes, width, height } = await reencodeToJpeg(source, {
+      maxEdge: BACKGROUND_MAX_STORED_EDGE,
+      quality: BACKGROUND_STORED_JPEG_QUALITY,
+      maxSourceDimension,
+    })
 
     // No wait from here on: two imports at once neither store a picture twice nor lose each other's entry.
     const sha256 = digest(bytes)

@@ -13,7 +13,7 @@ export const BrandKitStudioModal = () => {
   const hasName = useStudioStore((state) => state.draft.name.trim() !== '')
   const saving = useStudioStore((state) => state.saving)
   const isActive = useBrandKitStore((state) => state.activeProfileId === id)
-  const { followProfiles, startNewProfile, saveAndApply } = useStudioStore.getState()
+  const { followProfiles, startNewProfile, handleSave } = useStudioStore.getState()
   const { setActiveProfileId, closeStudioModal } = useBrandKitStore.getState()
   const nameField = useRef<HTMLInputElement>(null)
   useLayoutEffect(followProfiles, [followProfiles])
@@ -32,7 +32,7 @@ export const BrandKitStudioModal = () => {
         label: saving ? 'Saving…' : 'Save & Apply',
         icon: Check,
         disabled: !hasName,
-        run: saveAndApply,
+        run: handleSave,
       }}
       footer={
         id && (

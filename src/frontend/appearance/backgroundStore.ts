@@ -63,6 +63,12 @@ const refuse = (file: File): string | null => {
     : null
 }
 
+/** The same picture imported again is the same asset: it moves to the front. */
+const mergeCustomAsset = (list: BackgroundAsset[], asset: BackgroundAsset): BackgroundAsset[] => [
+  asset,
+  ...list.filter(({ id }) => id !== asset.id),
+]
+
 const sendFile = async (file: File): Promise<BackgroundImportResult> => {
   const dataUrl = await readAsDataUrl(file)
   const base64 = dataUrl.slice(dataUrl.indexOf(',') + 1)
@@ -86,7 +92,7 @@ export const useBackgroundStore = create<BackgroundState>((set, get) => {
     set(({ customAssets }) => ({
       uploading: false,
       ...(reply.ok && {
-        customAssets: [reply.asset, ...customAssets.filter(({ id }) => id !== reply.asset.id)],
+        customAssets: mergeCustomAsset(customAssets, reply.asset),
       }),
     }))
     return reply

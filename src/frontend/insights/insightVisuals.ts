@@ -59,10 +59,10 @@ const looks = {
   sky: status('sky'),
   mint: status('mint'),
   amber: status('amber'),
-  warm: { bg: 'var(--warm-accent-soft)', fg: 'var(--primary-accent)' },
+  warm: { bg: 'var(--warm-accent-soft)', fg: 'var(--accent-ink)' },
   accent: {
     bg: 'color-mix(in srgb, var(--primary-accent) var(--pick-strength), transparent)',
-    fg: 'var(--primary-accent)',
+    fg: 'var(--accent-ink)',
   },
 }
 

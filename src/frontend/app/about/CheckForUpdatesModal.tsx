@@ -100,7 +100,6 @@ export const CheckForUpdatesModal = ({ onClose }: { onClose: () => void }) => {
     <Dialog
       size="sm"
       icon={RefreshCw}
-      tone="accent"
       title="Check for Updates"
       closeLabel="Close Check for Updates"
       cancel={null}

@@ -88,7 +88,7 @@ export const BrandKitEditor = ({ nameField }: { nameField: Ref<HTMLInputElement>
 
 const LogoPicker = ({ hasLogo, logo }: { hasLogo: boolean; logo: string | undefined }) => {
   const uploading = useStudioStore((state) => state.uploadingLogo)
-  const { edit, pickLogo } = useStudioStore.getState()
+  const { edit, handlePickLogo } = useStudioStore.getState()
   return (
     <fieldset className="min-w-0">
       <legend className="mb-1 font-medium text-secondary text-sm">Brand Logo</legend>
@@ -108,7 +108,7 @@ const LogoPicker = ({ hasLogo, logo }: { hasLogo: boolean; logo: string | undefi
               Remove
             </Button>
           )}
-          <Button size="small" disabled={uploading} onClick={() => void pickLogo()}>
+          <Button size="small" disabled={uploading} onClick={() => void handlePickLogo()}>
             {uploading ? 'Importing…' : 'Upload'}
           </Button>
         </span>

@@ -43,7 +43,7 @@ const Entry = ({ profile }: { profile: BrandKitProfile }) => {
   const { id, name, primaryHex, accentHex } = profile
   const isEdited = useStudioStore((state) => state.draft.id === id)
   const isActive = useBrandKitStore((state) => state.activeProfileId === id)
-  const { selectProfile, deleteProfile } = useStudioStore.getState()
+  const { selectProfile, handleDeleteProfile } = useStudioStore.getState()
   const logo = useBrandLogo(profile.logoAssetId)
   const { light } = useMemo(() => generateBrandThemeTokens(primaryHex, accentHex), [primaryHex, accentHex])
   return (
@@ -89,7 +89,7 @@ const Entry = ({ profile }: { profile: BrandKitProfile }) => {
         label={`Delete ${name}`}
         variant="danger"
         size="small"
-        onClick={() => void deleteProfile(profile)}
+        onClick={() => void handleDeleteProfile(profile)}
       />
     </li>
   )

@@ -14,9 +14,9 @@ interface StudioState {
   edit: (change: Partial<BrandKitDraft>) => void
   selectProfile: (profile: BrandKitProfile) => void
   startNewProfile: () => void
-  pickLogo: () => Promise<void>
-  saveAndApply: () => Promise<void>
-  deleteProfile: (profile: BrandKitProfile) => Promise<void>
+  handlePickLogo: () => Promise<void>
+  handleSave: () => Promise<void>
+  handleDeleteProfile: (profile: BrandKitProfile) => Promise<void>
 }
 
 /** What the brand kit studio holds. It outlives the dialog: closing loses no edit. */
@@ -63,7 +63,7 @@ export const useStudioStore = create<StudioState>((set, get) => {
     selectProfile: (profile) => set({ draft: draftFromProfile(profile), banner: null }),
     startNewProfile: () => set({ draft: EMPTY_DRAFT, banner: null }),
 
-    pickLogo: async () => {
+    handlePickLogo: async () => {
       set({ uploadingLogo: true })
       await report(async () => {
         const reply = await kits().pickLogo()
@@ -75,7 +75,7 @@ export const useStudioStore = create<StudioState>((set, get) => {
       set({ uploadingLogo: false })
     },
 
-    saveAndApply: async () => {
+    handleSave: async () => {
       set({ saving: true })
       await report(async () => {
         const { primary, accent, ...rest } = get().draft
@@ -90,7 +90,7 @@ export const useStudioStore = create<StudioState>((set, get) => {
       set({ saving: false })
     },
 
-    deleteProfile: ({ id, name }) =>
+    handleDeleteProfile: ({ id, name }) =>
       report(async () => {
         const wasEdited = get().draft.id === id
         if (!(await kits().deleteProfile(id))) throw new Error('Could not delete Brand Kit.')

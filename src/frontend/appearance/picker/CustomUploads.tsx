@@ -38,7 +38,7 @@ export const CustomUploads = ({ choice, error, setError }: CustomUploadsProps) =
     else if ('error' in reply) setError(reply.error)
   }
 
-  const remove = async ({ id, name }: BackgroundAsset) => {
+  const handleDeleteCustom = async ({ id, name }: BackgroundAsset) => {
     if (deletingId) return
     setDeletingId(id)
     setError(null)
@@ -96,7 +96,7 @@ export const CustomUploads = ({ choice, error, setError }: CustomUploadsProps) =
                   variant="standard"
                   size="small"
                   busy={deletingId === asset.id}
-                  onClick={() => void remove(asset)}
+                  onClick={() => void handleDeleteCustom(asset)}
                 />
               </span>
             </div>

@@ -44,7 +44,6 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
     <Drawer
       size="form"
       icon={Target}
-      tone="accent"
       title={metric ? 'Edit Scorecard Metric' : 'Add Scorecard Metric'}
       description="Multi-Metric Composer · 3 quick steps"
       closeLabel="Close metric drawer"

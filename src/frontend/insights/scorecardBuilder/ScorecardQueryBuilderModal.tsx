@@ -92,7 +92,6 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
       flush
       size="panes"
       icon={Sparkles}
-      tone="accent"
       title="Build Scorecard SQL Query"
       description="Pick tables & periods visually — generates clean, dialect-safe SQL with canonical Scorecard columns."
       closeLabel="Close Scorecard SQL Query Builder"

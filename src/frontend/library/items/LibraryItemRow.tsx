@@ -35,7 +35,7 @@ const TableFacts = ({ item: { table, maxRowCount } }: { item: ItemOf<'table'> })
   return (
     <>
       <span className="text-secondary">{rows === undefined ? '—' : `${formatLibraryCount(rows)} rows`}</span>
-      <span className="h-1 w-12 overflow-hidden rounded-full bg-line">
+      <span className="h-1 w-12 overflow-hidden rounded-full bg-rail">
         <span
           className="block h-full rounded-full bg-accent"
           style={{ width: `${getSizeShare(rows, maxRowCount)}%` }}

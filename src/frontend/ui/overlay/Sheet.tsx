@@ -72,7 +72,11 @@ export const Sheet = ({
 }: SheetProps & { id: string; closeButton?: boolean }) => (
   <>
     <header className={cx('flex items-start gap-3 py-3 pr-3 pl-5', line && lines[line])}>
-      {icon && <IconTile icon={icon} tone={tone} size={description ? 'large' : 'normal'} />}
+      {icon && (
+        <span className={cx(Boolean(description) && 'mt-1.5')}>
+          <IconTile icon={icon} tone={tone} size={description ? 'large' : 'normal'} />
+        </span>
+      )}
       <div className="wrap-anywhere min-w-0 flex-1 py-1">
         <h2 id={`${id}-title`} className="font-semibold text-lg text-strong tracking-tight">
           {title}

@@ -47,7 +47,7 @@ export const NodeBar = ({
   const width = isCentred ? Math.max(1.5, 50 * barFraction) : Math.max(leastPercent, 100 * barFraction)
   const left = isCentred ? 50 - (isNegative ? 50 * barFraction : 0) : 0
   return (
-    <span className={cx('relative block min-w-0 flex-1 rounded-full bg-line/70', isThin ? 'h-1' : 'h-1.25')}>
+    <span className={cx('relative block min-w-0 flex-1 rounded-full bg-rail/70', isThin ? 'h-1' : 'h-1.25')}>
       {barFraction > 0 && (
         <span
           className="absolute inset-y-0 origin-left rounded-full transition-[left,width] duration-200"

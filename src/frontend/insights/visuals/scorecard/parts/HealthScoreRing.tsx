@@ -50,7 +50,7 @@ export const HealthScoreRing = ({
         viewBox={`0 0 ${size} ${size}`}
         className="absolute inset-0 -rotate-90 overflow-visible"
       >
-        <circle {...circle} className="stroke-line" />
+        <circle {...circle} className="stroke-rail" />
         {score !== null && (
           <circle
             key={entrance?.epoch}

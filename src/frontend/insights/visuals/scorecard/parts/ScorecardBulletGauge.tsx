@@ -88,7 +88,7 @@ export const ScorecardBulletGauge = (props: GaugeProps) => {
     >
       <div
         key={entrance?.epoch}
-        className={cx('relative flex-1 rounded-full bg-line', compact ? 'h-2' : 'h-2.5')}
+        className={cx('relative flex-1 rounded-full bg-rail', compact ? 'h-2' : 'h-2.5')}
       >
         {bandStartPct === undefined ? <BarLayers {...props} /> : <BandLayers {...props} />}
         {zeroPct > 1 && zeroPct < 99 && (

@@ -86,7 +86,7 @@ export const SmallView = ({ view }: ViewProps) => {
         </div>
       </div>
       <div>
-        <div className="h-2 overflow-hidden rounded-full bg-line">
+        <div className="h-2 overflow-hidden rounded-full bg-rail">
           <div
             key={entrance?.epoch}
             style={enter(entrance, 'grow', 540, 90)}

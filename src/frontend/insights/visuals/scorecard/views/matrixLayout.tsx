@@ -121,7 +121,7 @@ const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
       <FilterButton view={view} perspective={perspective} />
       {view.config.showPerspectiveScores && score !== null && (
         <div className="ml-auto flex items-center gap-2.5">
-          <span className="h-1.5 w-12 overflow-hidden rounded-full bg-line @max-[760px]:hidden">
+          <span className="h-1.5 w-12 overflow-hidden rounded-full bg-rail @max-[760px]:hidden">
             <span
               style={{ width: `${score}%`, background: getStatusTokens(status).barColor }}
               className="block h-full rounded-full"
