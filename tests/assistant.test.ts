@@ -53,7 +53,7 @@ test('a local model is set up and asked, and its draft opens without running', a
   await press('Inspect Payload')
   await press('Expand inspector')
   const inspector = page.getByRole('dialog', { name: 'AI Context Inspector' })
-  const shown = await inspector.getByRole('region', { name: 'Schema context' }).textContent()
+  const shown = await inspector.getByRole('figure', { name: 'Schema context' }).textContent()
   expect(shown).toContain('Name TEXT NOT NULL')
   await page.keyboard.press('Escape')
   await press('Hide Payload')

@@ -14,7 +14,7 @@ interface SqlBlockProps {
 
 /** A statement to read before it runs. The keyboard scrolls it, too. */
 export const SqlBlock = ({ label, height = 'short', wraps, children }: SqlBlockProps) => (
-  <section
+  <figure
     // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be within reach of the keyboard
     tabIndex={0}
     aria-label={label}
@@ -28,5 +28,5 @@ export const SqlBlock = ({ label, height = 'short', wraps, children }: SqlBlockP
     >
       {children}
     </pre>
-  </section>
+  </figure>
 )
