@@ -40,7 +40,7 @@ export const Checkbox = ({ checked, onChange, hint, row, className, children, ..
       {children && (
         <span className="min-w-0 flex-1">
           {children}
-          {hint && <span className="block text-muted text-sm">{hint}</span>}
+          {hint && <span className="block text-secondary text-sm">{hint}</span>}
         </span>
       )}
     </label>

@@ -50,7 +50,7 @@ export const RadioGroup = <Value extends string>({
                 <Tag tone="mint">{tag}</Tag>
               </span>
             )}
-            {hint && <span className="block text-muted text-sm">{hint}</span>}
+            {hint && <span className="block text-secondary text-sm">{hint}</span>}
           </span>
         </label>
       ))}

@@ -99,7 +99,12 @@ export const ProjectCard = ({ project, isVerified, relinkedPaths }: ProjectCardP
       </header>
       <ProjectFigures counts={summaryCounts} />
       {connections.length > 0 && (
-        <ul className="max-h-62 divide-y divide-line overflow-y-auto">
+        <ul
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be within reach of the keyboard
+          tabIndex={0}
+          aria-label="Connections"
+          className="-outline-offset-2 max-h-62 divide-y divide-line overflow-y-auto"
+        >
           {connections.map((inspected) => (
             <ConnectionRow
               key={inspected.connection.id}
