@@ -100,7 +100,7 @@ const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number
           {...control}
           aria-label="Criteria"
           placeholder="—"
-          className="flex-1 [font-variant-ligatures:none] *:field-sizing-content"
+          className="flex-1 *:field-sizing-content"
           value={criteria}
           onChange={(text) => change({ criteria: text || undefined })}
         />

@@ -21,7 +21,7 @@ export const SqlListing = ({ label, sql, className }: SqlListingProps) => {
       aria-label={label}
       className={cx('select-text overflow-auto -outline-offset-2', className)}
     >
-      <pre className="whitespace-pre-wrap font-mono text-sm leading-5 [font-variant-ligatures:none] [overflow-wrap:anywhere]">
+      <pre className="whitespace-pre-wrap font-mono text-sm leading-5 [overflow-wrap:anywhere]">
         <AwaitParts fallback={sql}>
           <SqlText sql={sql} dialect={dialect} />
         </AwaitParts>

@@ -10,7 +10,7 @@ const theme = EditorView.theme({
   // `&` alone is also the box for suggestions at the end of the page, which must add nothing to its height.
   '&.cm-editor': { height: '100%' },
   '&.cm-focused': { outline: 'none' },
-  '.cm-scroller': { fontFamily: 'var(--font-mono)', fontVariantLigatures: 'none', lineHeight: '20px' },
+  '.cm-scroller': { fontFamily: 'var(--font-mono)', lineHeight: '20px' },
   '.cm-content': { padding: '12px 0', caretColor: 'var(--primary-accent)' },
   '.cm-line': { padding: '0 16px 0 12px' },
   '.cm-cursor, .cm-dropCursor': { borderLeft: '2px solid var(--primary-accent)', marginLeft: '-1px' },

@@ -92,12 +92,7 @@ export const FormulaBar = () => {
         onClick={() => commitEdit(id, 'none')}
       />
       <ToolbarDivider />
-      <div
-        className={cx(
-          'relative flex h-6 min-w-0 flex-1',
-          isFormula && 'font-mono text-sm [font-variant-ligatures:none]',
-        )}
-      >
+      <div className={cx('relative flex h-6 min-w-0 flex-1', isFormula && 'font-mono text-sm')}>
         <input
           ref={formulaBarInputRef}
           aria-label="Formula bar input"

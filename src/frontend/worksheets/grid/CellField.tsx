@@ -118,7 +118,7 @@ export const CellField = ({ layout, gridId, activeId, onOpenMenu }: CellFieldPro
         style={{ minWidth: box.width + 3, maxWidth: layout.width - left + 2, height: box.height + 3 }}
         className={cx(
           'field-sizing-content rounded-[2px] border-2 border-accent bg-surface px-2 text-sm shadow-card outline-none',
-          editing && isFormulaText(editing.draftText) && 'font-mono [font-variant-ligatures:none]',
+          editing && isFormulaText(editing.draftText) && 'font-mono',
         )}
         {...(isIdle ? keysOfGrid : draftField)}
       />

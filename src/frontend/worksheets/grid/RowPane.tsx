@@ -93,7 +93,7 @@ export const RowPane = ({
             width: widthOfColumns(layout.columns),
             transform: `translate(${-layout.left}px, ${-offset}px)`,
           }}
-          className="relative text-sm leading-6 will-change-transform [font-variant-ligatures:none]"
+          className="relative text-sm leading-6 will-change-transform"
         >
           {rows.map((row) => {
             const kind = kindOfRow(sheet, row)
