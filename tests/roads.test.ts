@@ -190,7 +190,7 @@ test('a project shows the same numbers on another machine, once signed in', LONG
   await press(there.getByRole('status'), /^Sign In/)
   await signIn(there, postgres)
   await there.getByText('Connected to postgres').waitFor()
-  await press(there, 'Retry')
+
   await there.getByRole('region', { name: 'Vuzuveru' }).getByText('5,050').waitFor()
 
   await runCommand(there, 'SQLITE ·')

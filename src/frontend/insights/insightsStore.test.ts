@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createLateReply, tableOf } from '@/frontend/state/testing/testWorkbench'
+import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 import { recordOf } from '@/shared/insights/testing/testTiles'
@@ -103,6 +104,30 @@ test('a failed refresh keeps the rows; a table that opens at the second try gets
   error = 'Gone'
   await get().refreshActiveDataset()
   expect(get()).toMatchObject({ datasetError: 'Gone', dataset: { rows: { length: 2 } } })
+})
+
+test('signing in fills the tabs that could not load, also in the background, and leaves the others alone', async () => {
+  let isSignedIn = true
+  const asked: string[] = []
+  const execute = (request: QueryRequest) => {
+    if (!isSignedIn) throw new Error('Sign in')
+    asked.push(request.sql)
+    return salesOf(request)
+  }
+  await startInsights({ query: { execute } })
+  await openTable('Items', 'items')
+  isSignedIn = false
+  await openTable('Orders', 'orders')
+  get().activateSession('items')
+  expect(get().sessions.orders?.datasetError).toContain('Sign in')
+
+  isSignedIn = true
+  await get().retryFailedLoads('a', 'sqlite')
+  expect(asked).toEqual(['SELECT * FROM "Items" LIMIT 5000', 'SELECT * FROM "Orders" LIMIT 5000'])
+  expect(get().sessions.orders).toMatchObject({
+    datasetError: null,
+    draft: { encoding: { x: { field: 'region' } } },
+  })
 })
 
 test("a sandbox's tables are read in its own dialect, and its insights stay out of the list", async () => {

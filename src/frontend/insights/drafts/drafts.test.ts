@@ -62,6 +62,15 @@ test.each<[string, InsightVisualType, InsightEncoding, Partial<InsightEncoding>]
   expect(switched).toMatchObject({ visualType, encoding: expected })
 })
 
+test('the measure of single points is summed once they become a total; one chosen elsewhere stays', () => {
+  const context = { classifiedFields: [region, sales, profit], streetBasemapEnabled: false }
+  const points = switchVisualType(draftOf({ x, y }), 'scatter', context)
+  expect(switchVisualType(points, 'kpi', context).encoding.y).toEqual([
+    { field: 'profit', aggregation: 'SUM' },
+  ])
+  expect(switchVisualType(draftOf(points.encoding), 'bar', context).encoding.y).toEqual(points.encoding.y)
+})
+
 test('a map finds its places by itself, and keeps of the other map what is of use', () => {
   const toMap = (visualType: InsightVisualType, fields = [city, sales], draft = draftOf({ y })) =>
     switchVisualType(draft, visualType, { classifiedFields: fields, streetBasemapEnabled: true })

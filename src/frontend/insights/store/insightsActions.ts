@@ -71,6 +71,8 @@ export interface OpenActions {
   setSourceMaxRows: (maxRows: number, dialect?: SqlDialect) => Promise<void>
   /** Runs the source of the working insight again. */
   refreshActiveDataset: (dialect?: SqlDialect, options?: RefreshOptions) => Promise<void>
+  /** Fetches what the open insights of a connection couldn't get so far, in front or in the background. */
+  retryFailedLoads: (connectionId: string, dialect: SqlDialect) => Promise<void>
 }
 
 /** Changes to the working insight; without one they do nothing. */

@@ -14,30 +14,31 @@ import type { Failure } from '@/shared/outcome'
 import type { GetInsights, SetInsights } from './actionGroup'
 import type { InsightSession } from './insightSession'
 import { loadRecognition } from './loadRecognition'
-import { changeHome } from './sessions'
+import { changeHome, findHome } from './sessions'
 
-/** Runs the source of the working insight. */
+/** Runs the source of an insight: the working one, unless another is named. */
 export const loadDataset = async (
   set: SetInsights,
   get: GetInsights,
   activeDialect?: SqlDialect,
+  homeId = get().homeId,
 ): Promise<void> => {
-  const { draft } = get()
+  const draft = findHome(get(), homeId)?.draft
   if (!draft) return
   const { connectionId, source } = draft
   const dialect = getInsightDialect(connectionId, activeDialect)
-  await receiveDataset(set, get, runReadOnlySourceQuery(connectionId, source, dialect))
+  await receiveDataset(set, get, runReadOnlySourceQuery(connectionId, source, dialect), homeId)
 }
 
-/** Rows on their way to the working insight. What it had before stays in view until they are there. */
+/** Rows on their way to an insight. What it had before stays in view until they are there. */
 export const receiveDataset = async (
   set: SetInsights,
   get: GetInsights,
   arrival: Promise<SourceQueryOutcome>,
+  homeId = get().homeId,
 ): Promise<void> => {
-  const { homeId, datasetRun: lastRun } = get()
-  const datasetRun = lastRun + 1
-  set({ datasetRun, datasetLoading: true, datasetError: null })
+  const datasetRun = (findHome(get(), homeId)?.datasetRun ?? 0) + 1
+  set((state) => changeHome(state, homeId, () => ({ datasetRun, datasetLoading: true, datasetError: null })))
   const arrived = await withClassifier(arrival)
 
   const { streetBasemapEnabled } = get()

@@ -17,6 +17,7 @@ import type { WorkingInsight } from './insightSession'
 import type { OpenActions, RefreshOptions } from './insightsActions'
 import type { InsightsState } from './insightsState'
 import { loadDataset, receiveDataset } from './loadDataset'
+import { retryFailedLoads } from './retryFailedLoads'
 import { showInsight } from './sessions'
 import { syncTiles } from './syncTiles'
 
@@ -166,6 +167,8 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       updateDraft({ source: { ...draft.source, maxRows } })
       await refreshActiveDataset(dialect)
     },
+
+    retryFailedLoads: (connectionId, dialect) => retryFailedLoads(set, get, connectionId, dialect),
 
     refreshActiveDataset: async (dialect, options) => {
       const { draft, activeInsightId } = get()

@@ -20,9 +20,12 @@ export const withoutSession = (sessions: Sessions, sessionKey: string): Sessions
 const toSession = (state: InsightsState): InsightSession | null =>
   state.draft && { ...pickWorkingInsight(state), draft: state.draft }
 
+/** Every open insight, in front or in the background. */
+export const listHomes = (state: InsightsState): InsightSession[] =>
+  [toSession(state) ?? [], Object.values(state.sessions)].flat()
+
 export const findHome = (state: InsightsState, homeId: string): InsightSession | undefined =>
-  (state.homeId === homeId && toSession(state)) ||
-  Object.values(state.sessions).find((session) => session.homeId === homeId)
+  listHomes(state).find((session) => session.homeId === homeId)
 
 type IsMeant = (session: InsightSession) => boolean
 type Change = (session: InsightSession) => Partial<InsightSession>

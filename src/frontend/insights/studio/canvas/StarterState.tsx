@@ -19,7 +19,7 @@ const Offers = ({ title, offers }: { title: string; offers: SourceOffer[] }) =>
   offers.length > 0 && (
     <section className="flex flex-col gap-2">
       <h3 className="font-semibold text-secondary text-sm">{title}</h3>
-      <div className="grid grid-cols-[repeat(auto-fill,minmax(176px,1fr))] gap-2">
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(max(160px,30%),1fr))] gap-2">
         {offers.slice(0, MAX_CARDS).map(({ key, icon, title, shortTitle = title, detail, source }) => (
           <Card
             key={key}
@@ -93,7 +93,7 @@ export const StarterState = ({ visualType, onBrowse }: StarterStateProps) => {
   const Sign = visualType === 'scorecard' ? Target : ChartColumn
   return (
     <div className="h-full overflow-y-auto">
-      <div className="mx-auto flex min-h-full max-w-3xl flex-col justify-center gap-5 p-6">
+      <div className="mx-auto flex min-h-full max-w-[52rem] flex-col justify-center gap-5 p-6">
         <header className="grid justify-items-center gap-1 text-center">
           <span className="mb-2 grid size-10 place-items-center rounded-xl border border-line bg-subtle text-accent">
             <Sign className="size-5" />

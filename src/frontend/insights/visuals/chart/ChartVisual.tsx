@@ -74,7 +74,7 @@ export const ChartVisual = (props: VisualProps) => {
       </EmptyState>
     )
   }
-  const extent = isScatter ? '' : describeExtent(encoding, markCount)
+  const extent = isScatter || content.chartData.truncatedToTopN ? '' : describeExtent(encoding, markCount)
   return (
     <figure className="flex h-full flex-col gap-2 p-4 @max-lg:p-2.5">
       <figcaption className="px-1">

@@ -1,3 +1,4 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
@@ -70,6 +71,7 @@ export const connectToProfile = async (
         catalogLoading: false,
         activeView: activeView === 'home' ? 'explorer' : activeView,
       })
+      void useInsightsStore.getState().retryFailedLoads(connectionId, catalog.dialect)
     } else {
       resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
       if (!drawSalesCanvas(catalog, set, get)) {

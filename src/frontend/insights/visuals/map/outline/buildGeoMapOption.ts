@@ -187,7 +187,14 @@ const regionNames = ({ look: { theme }, outline }: MapDrawing): ScatterSeriesOpt
     return { name: shape.properties.name, value: center, symbolSize: 1 + Math.log1p(area) }
   }),
   itemStyle: { color: 'transparent', opacity: 1 },
-  label: { ...nameStyle(theme), show: true, formatter: '{b}', color: theme.textSecondary, fontSize: 9 },
+  label: {
+    ...nameStyle(theme),
+    show: true,
+    formatter: '{b}',
+    color: theme.textSecondary,
+    fontSize: 9,
+    minMargin: 3,
+  },
   labelLayout: { hideOverlap: true },
 })
 
