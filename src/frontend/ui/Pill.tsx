@@ -58,10 +58,10 @@ export const Pill = ({
         'relative inline-flex h-6 min-w-0 max-w-full items-center text-sm',
         tone
           ? cx('rounded-md font-medium', toneLook[tone])
-          : 'rounded-full border border-hairline bg-surface',
+          : cx('rounded-full border', dimmed ? 'border-line' : 'border-hairline bg-surface'),
         onRemove ? 'pr-0.5 pl-2' : 'px-2',
         expanded && 'ring-1 ring-accent',
-        dimmed && 'opacity-60',
+        dimmed && (tone ? 'opacity-60' : 'border-dashed text-muted'),
         className,
       )}
       {...rest}

@@ -1,4 +1,5 @@
 import type { ECElementEvent } from 'echarts/core'
+import { CircleAlert } from 'lucide-react'
 import {
   type KeyboardEvent,
   useEffect,
@@ -13,6 +14,8 @@ import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { useEntrance } from '@/frontend/insights/motion/entrance'
 import type { BasemapProps } from '@/frontend/insights/visuals/map/basemap'
+import { Button } from '@/frontend/ui/Button'
+import { EmptyState } from '@/frontend/ui/EmptyState'
 import { useSize } from '@/frontend/ui/useSize'
 import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
 import type { MapViewport } from '@/shared/insights/mapConfig'
@@ -160,14 +163,20 @@ const DrawnOutline = (
 
 /** The map that needs no network. For another scope or outline, mount it anew. */
 export const OutlineMap = (props: BasemapProps) => {
-  const { outline, error } = useOutline(props.geoData.resolvedScope)
+  const { outline, error, retry } = useOutline(props.geoData.resolvedScope)
   const { ref, width, height } = useSize(8)
   return (
     <div ref={ref} className="h-full">
-      {error ? (
-        <p role="alert" className="grid h-full place-content-center p-6 text-center text-rose-fg">
-          {error}
-        </p>
+      {error !== undefined ? (
+        <div role="alert" className="h-full">
+          <EmptyState
+            icon={CircleAlert}
+            title="Failed to load offline map atlas."
+            actions={<Button onClick={retry}>Retry</Button>}
+          >
+            {error}
+          </EmptyState>
+        </div>
       ) : outline && width > 0 ? (
         <DrawnOutline
           {...props}

@@ -3,6 +3,7 @@ import { GeoComponent, VisualMapContinuousComponent } from 'echarts/components'
 import { use as addToLibrary, registerMap } from 'echarts/core'
 import { useEffect, useState } from 'react'
 import { CHART_PARTS } from '@/frontend/insights/charts/canvas/chartLibrary'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import type { OutlineName } from '@/shared/insights/mapConfig'
 import type { Outline } from '@/shared/insights/outlines/outline'
 import { loadOutline } from './loadOutline'
@@ -30,13 +31,14 @@ const ensureGeoMapRegistered = async (name: OutlineName): Promise<Outline> => {
 }
 
 /** The outline once the chart library knows it, or why it doesn't. For another name, mount anew. */
-export const useOutline = (name: OutlineName): { outline?: Outline; error?: string } => {
+export const useOutline = (name: OutlineName): { outline?: Outline; error?: string; retry: () => void } => {
   const [outline, setOutline] = useState(registeredMaps.get(name))
   const [error, setError] = useState<string>()
   useEffect(() => {
+    if (error !== undefined) return
     ensureGeoMapRegistered(name).then(setOutline, (failure: unknown) =>
-      setError((failure instanceof Error && failure.message) || 'Failed to load offline map atlas.'),
+      setError(extractErrorMessage(failure)),
     )
-  }, [name])
-  return { outline, error }
+  }, [name, error])
+  return { outline, error, retry: () => setError(undefined) }
 }
