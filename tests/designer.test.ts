@@ -27,7 +27,7 @@ const partsOf = (page: Page) => {
 
 const addTable = async (page: Page, search: string) => {
   await page.getByRole('button', { name: 'Add Table' }).click()
-  await page.getByRole('searchbox', { name: 'Search tables' }).fill(search)
+  await page.getByRole('combobox', { name: 'Search tables' }).fill(search)
   await page.keyboard.press('Enter')
 }
 

@@ -31,8 +31,8 @@ const fillSources = async (postgres: TestServer, mariadb: TestServer): Promise<C
   const filePath = join(makeFolder(), 'areas.csv')
   writeFileSync(filePath, 'area,title\nN,Northern\nS,Southern\n')
   return [
-    { id: 'orders', name: 'orders', type: 'postgres', database: 'postgres', ...postgres },
-    { id: 'shops', name: 'shops', type: 'mysql', database: 'shop', ...mariadb },
+    { id: 'orders', name: 'orders', type: 'postgres', database: 'postgres', encryptTls: false, ...postgres },
+    { id: 'shops', name: 'shops', type: 'mysql', database: 'shop', encryptTls: false, ...mariadb },
     { id: 'areas', name: 'areas', type: 'csv', filePath },
   ]
 }
@@ -52,11 +52,7 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
       const program = startProgram({ configFolder })
       await page.goto(await program.waitFor(READY))
       await page.getByRole('banner').waitFor()
-      // At each start: without a keychain, passwords end with the program.
-      await page.evaluate(async (profiles) => {
-        for (const profile of profiles) await window.workbench.connections.save(profile)
-      }, profiles)
-      await page.reload()
+
       return program
     }
     const press = (name: string | RegExp) =>
@@ -66,6 +62,10 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
     const chart = page.getByRole('img', { name: /2 categories, Northern to Southern/ })
 
     const program = await start()
+    await page.evaluate(async (profiles) => {
+      for (const profile of profiles) await window.workbench.connections.save(profile)
+    }, profiles)
+    await page.reload()
     await hub.getByRole('button', { name: 'Cross-Source Sandbox' }).click()
     for (const { name } of profiles) {
       await press(/Add Source/)
@@ -102,7 +102,27 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
     program.interrupt()
     await program.ended
     await start()
+    // Without a keychain the passwords have ended with the program. With one, they are taken away here.
+    await page.evaluate(async () => {
+      const { list, save } = window.workbench.connections
+      for (const profile of await list())
+        if (profile.hasStoredPassword) await save({ ...profile, password: '' })
+    })
+    await page.reload()
     await hub.getByRole('button', { name: 'Three places' }).click()
+
+    await page.getByText('Sign in to "shops" to load its data.').waitFor()
+    await press('Update Saved')
+    await page.keyboard.press('Enter')
+    await page.getByText('Drop 2 sources from the saved sandbox?').waitFor()
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
+    await dialog.getByRole('button', { name: 'Cancel' }).click()
+    for (const [name, { password }] of Object.entries({ orders: postgres, shops: mariadb })) {
+      await press(`Sign In to ${name}`)
+      await dialog.getByLabel(/^Password/).fill(password)
+      await dialog.getByRole('button', { name: /& Connect$/ }).click()
+      await page.getByRole('article', { name, exact: true }).waitFor()
+    }
     await press(/By area/)
     await chart.waitFor()
     await press('New')

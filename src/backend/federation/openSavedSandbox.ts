@@ -15,10 +15,10 @@ const ensureUpstreamConnectionReady = async (
     await samplePackRegistry.openSamplePack(connectionId)
     return
   }
-  const profile = await connectionStore.get(connectionId)
-  if (!profile) throw new Error(`Connection "${connectionId}" no longer exists.`)
+  if (!(await connectionStore.get(connectionId)))
+    throw new Error(`Connection "${connectionId}" no longer exists.`)
   await samplePackRegistry.ensureSamplePackReadyByConnectionId(connectionId)
-  await providerRegistry.connect(profile)
+  await providerRegistry.ensureActive(connectionId)
 }
 
 /**

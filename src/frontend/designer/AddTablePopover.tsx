@@ -61,6 +61,8 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
           label="Search tables"
           placeholder="Search tables…"
           className="flex-1"
+          role="combobox"
+          aria-expanded
           aria-controls={id}
           aria-activedescendant={shown[addTableHighlight] && `${id}-${addTableHighlight}`}
           value={search}
@@ -74,8 +76,15 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
           {wanted ? `${shown.length}/${allAddableTables.length}` : allAddableTables.length}
         </span>
       </div>
-      <div ref={scroller} className="max-h-72 scroll-py-1 overflow-y-auto p-1">
-        <div id={id} role="listbox" aria-label="Tables and views" className="relative" style={{ height }}>
+      <div
+        ref={scroller}
+        id={id}
+        role="listbox"
+        aria-label="Tables and views"
+        hidden={shown.length === 0}
+        className="max-h-72 scroll-py-1 overflow-y-auto p-1"
+      >
+        <div role="presentation" className="relative" style={{ height }}>
           {shownRows.map(({ index, start }) => {
             const table = shown[index]
             if (!table) return null
@@ -104,14 +113,14 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
             )
           })}
         </div>
-        {shown.length === 0 && (
-          <p className="wrap-anywhere px-3 py-4 text-center text-secondary">
-            {allAddableTables.length === 0
-              ? 'Connect to a database to add tables.'
-              : `No tables match “${search}”.`}
-          </p>
-        )}
       </div>
+      {shown.length === 0 && (
+        <p className="wrap-anywhere px-3 py-4 text-center text-secondary">
+          {allAddableTables.length === 0
+            ? 'Connect to a database to add tables.'
+            : `No tables match “${search}”.`}
+        </p>
+      )}
     </>
   )
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SandboxOpenResult, SavedSandbox } from '@/shared/federation/savedSandbox'
 import { useFederationStore } from './federationStore'
 
@@ -30,4 +31,15 @@ export const openSandbox = async (id: string): Promise<SandboxOpenResult | null>
 export const showSavedSandbox = (id: string): void => {
   showSandboxView()
   void openSandbox(id)
+}
+
+/** Signing in leads to that connection's own workspace: from there, this comes back and stages what was missing. */
+export const signInForSandbox = (id: string, profile: ConnectionProfile): void => {
+  useWorkbenchStore.getState().openSignInConnectionModal(profile)
+  const stopWatching = useWorkbenchStore.subscribe(({ connectModalOpen, connections }) => {
+    if (connectModalOpen) return
+    stopWatching()
+    const saved = connections.find((connection) => connection.id === profile.id)
+    if (saved?.updatedAt !== profile.updatedAt) showSavedSandbox(id)
+  })
 }

@@ -48,7 +48,7 @@ export const ParameterField = ({ parameter, binding, onChange }: ParameterFieldP
           onChange={(next) => onChange({ type: next, value })}
           size="small"
           variant="quiet"
-          className="ml-auto"
+          className="ml-auto shrink-0"
         />
       </div>
       <TextField

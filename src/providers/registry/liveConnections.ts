@@ -52,14 +52,22 @@ export class LiveConnections {
 
   /** Connects a saved profile that isn't open. */
   async ensureActive(connectionId: string): Promise<ActiveConnectionEntry> {
-    const entry = this.activeConnections.get(connectionId) ?? (await this.opening.get(connectionId)?.entry)
+    const entry = this.activeConnections.get(connectionId)
     if (entry) return entry
-    const profile = await this.findProfile(connectionId)
+    const earlier = this.opening.get(connectionId)
+    const profile = earlier?.profile ?? (await this.findProfile(connectionId))
+    const signIn = `Sign in to "${profile.name}" to load its data.`
     // A project file may name any server, and merely looking at its insights must not call there.
-    if (!profile.lastConnectedAt && requiresServerCredentials(profile)) {
-      throw new Error(`Sign in to "${profile.name}" to load its data.`)
+    if (!earlier && !profile.lastConnectedAt && requiresServerCredentials(profile)) throw new Error(signIn)
+    try {
+      return this.activeConnections.get(connectionId) ?? (await (earlier?.entry ?? this.connect(profile)))
+    } catch (cause) {
+      // Without a keychain, a saved password has ended with the last run of the program.
+      const hasStoredPassword = (await this.saved.getSecrets(connectionId)).password !== undefined
+      throw requiresServerCredentials({ ...profile, hasStoredPassword })
+        ? new Error(signIn, { cause })
+        : cause
     }
-    return this.activeConnections.get(connectionId) ?? this.connect(profile)
   }
 
   async disconnect(connectionId: string): Promise<void> {

@@ -81,7 +81,7 @@ export const SourceChoiceList = ({
       <Icon className="text-muted" />
       <span className="min-w-0 flex-1">
         <Truncate className="font-medium leading-4.5">{choice.title}</Truncate>
-        <Truncate className={cx('text-muted text-xs', kind === 'saved_query' && 'font-mono')}>
+        <Truncate className={cx('text-secondary text-xs', kind === 'saved_query' && 'font-mono')}>
           {choice.detail}
         </Truncate>
       </span>

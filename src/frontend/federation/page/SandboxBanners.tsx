@@ -1,10 +1,14 @@
-import { Play, Sparkles } from 'lucide-react'
+import { KeyRound, Play, Sparkles } from 'lucide-react'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { handleOpenFederationSql } from '@/frontend/federation/handOffs'
+import { signInForSandbox } from '@/frontend/federation/savedSandboxes'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { IconTile } from '@/frontend/ui/IconTile'
+import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { countOf } from '@/shared/counts'
+import type { SandboxOpenWarning } from '@/shared/federation/savedSandbox'
 import { hasZozorUdFederationDemoSources, ZOZORUD_DEMO_ALIASES } from '@/shared/samples/zozorUdDemo'
 
 const Name = ({ children }: { children: string }) => (
@@ -30,6 +34,29 @@ const DemoBanner = ({ sessionId }: { sessionId: string }) => {
   )
 }
 
+const UnreachedSource = ({ alias, connectionName, connectionId, error }: SandboxOpenWarning) => {
+  const sandboxId = useFederationStore((state) => state.activeSavedSandboxId)
+  const profile = useWorkbenchStore((state) => state.connections.find(({ id }) => id === connectionId))
+  return (
+    <li className="flex items-center justify-between gap-3">
+      <span className="min-w-0">
+        <strong className="font-mono font-semibold">{alias}</strong> ({connectionName ?? connectionId}):{' '}
+        {error}
+      </span>
+      {sandboxId && profile && requiresServerCredentials(profile) && (
+        <Button
+          size="small"
+          icon={KeyRound}
+          aria-label={`Sign In to ${profile.name}`}
+          onClick={() => signInForSandbox(sandboxId, profile)}
+        >
+          Sign In
+        </Button>
+      )}
+    </li>
+  )
+}
+
 /** What there is to say about the session as a whole. */
 export const SandboxBanners = ({ showsError }: { showsError: boolean }) => {
   const sessionId = useFederationStore((state) => state.sessionId)
@@ -51,12 +78,9 @@ export const SandboxBanners = ({ showsError }: { showsError: boolean }) => {
           title={`${countOf(warnings.length, 'source')} could not auto-reconnect`}
           onDismiss={clearWarnings}
         >
-          <ul className="text-sm">
-            {warnings.map(({ alias, connectionName, connectionId, error }) => (
-              <li key={alias}>
-                <strong className="font-mono font-semibold">{alias}</strong> ({connectionName ?? connectionId}
-                ): {error}
-              </li>
+          <ul className="flex flex-col gap-1 text-sm">
+            {warnings.map((warning) => (
+              <UnreachedSource key={warning.alias} {...warning} />
             ))}
           </ul>
         </Callout>

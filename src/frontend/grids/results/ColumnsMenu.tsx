@@ -25,6 +25,7 @@ export const ColumnsMenu = ({
 }: ColumnsMenuProps) => {
   const [search, setSearch] = useState('')
   const wanted = search.trim().toLowerCase()
+  const found = names.filter((name) => name.toLowerCase().includes(wanted))
   const counts = `(${visibleNames.length}/${names.length})`
   const isHiding = visibleNames.length < names.length
   const visible = new Set(visibleNames)
@@ -63,19 +64,18 @@ export const ColumnsMenu = ({
         </div>
       )}
       <div className="max-h-72 overflow-y-auto p-1">
-        {names
-          .filter((name) => name.toLowerCase().includes(wanted))
-          .map((name) => (
-            <Checkbox
-              key={name}
-              checked={visible.has(name)}
-              disabled={visible.has(name) && visible.size === 1}
-              onChange={(checked) => onChange({ ...visibility, [name]: checked })}
-              row
-            >
-              <span className="block truncate">{name}</span>
-            </Checkbox>
-          ))}
+        {found.length === 0 && <p className="px-2 py-1.5 text-muted text-sm">No matching columns</p>}
+        {found.map((name) => (
+          <Checkbox
+            key={name}
+            checked={visible.has(name)}
+            disabled={visible.has(name) && visible.size === 1}
+            onChange={(checked) => onChange({ ...visibility, [name]: checked })}
+            row
+          >
+            <span className="block truncate">{name}</span>
+          </Checkbox>
+        ))}
       </div>
     </Popover>
   )

@@ -102,10 +102,16 @@ export const ResultsHead = ({
         })}
       </GridPart>
       {showColumnFilters && (
-        <div style={{ height: HEAD_ROW_HEIGHT }} className="relative border-hairline border-b bg-subtle">
-          {columns.map(({ column: { name }, left, width }) => (
-            <div
+        <GridPart
+          role="row"
+          style={{ height: HEAD_ROW_HEIGHT }}
+          className="relative border-hairline border-b bg-subtle"
+        >
+          {columns.map(({ column: { name }, index, left, width }) => (
+            <GridPart
               key={name}
+              role="columnheader"
+              aria-colindex={index + 1}
               style={{ left, width }}
               className="absolute inset-y-0 border-line border-r px-0.75 py-0.5"
             >
@@ -119,9 +125,9 @@ export const ResultsHead = ({
                 }
                 onEnter={onEnter}
               />
-            </div>
+            </GridPart>
           ))}
-        </div>
+        </GridPart>
       )}
     </>
   )

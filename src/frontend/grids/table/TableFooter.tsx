@@ -23,7 +23,7 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
   const setGridPage = useWorkbenchStore((state) => state.setGridPage)
   const { first, last, pageCount } = pageRange({ ...page, loaded: rows.length })
   return (
-    <footer className="flex min-h-9 flex-wrap items-center gap-x-4 gap-y-1 border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
+    <footer className="flex min-h-9 items-center gap-x-4 whitespace-nowrap border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
       <span>
         Showing {first.toLocaleString()}–{last.toLocaleString()} of {total.toLocaleString()} rows
       </span>
@@ -46,7 +46,7 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
         icon={Copy}
         disabled={!onCopyRow}
         onClick={onCopyRow}
-        className="ml-auto"
+        className="ml-auto min-w-0 shrink!"
       >
         {editingHint(editing)} · Copy Row
       </Button>

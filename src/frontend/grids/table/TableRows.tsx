@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { GridPart } from '@/frontend/common/grid/GridPart'
 import { placeColumns } from '@/frontend/common/grid/placedColumns'
 import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder, rowUnder } from '@/frontend/grids/body/cellUnder'
@@ -172,17 +173,29 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     if (!editor || !editorColumn || editorPosition === undefined) return null
     const { column, left, width } = editorColumn
     const place = { top: topOf(editorPosition), left, width, height: TABLE_ROW_HEIGHT, right }
-    return editor.kind === 'cell' ? (
-      <CellEditor
-        key={`${editor.rowIndex} ${column.name}`}
-        cell={editor}
-        place={place}
-        onCommit={(value, autoSave) => editing.commitActiveCell(editor, value, autoSave)}
-        onClose={editing.closeEditor}
-        onLeave={focus}
-      />
-    ) : (
-      <DraftCellEditor key={column.name} column={column} place={place} editing={editing} onLeave={focus} />
+    return (
+      <GridPart role="row">
+        <GridPart role="gridcell">
+          {editor.kind === 'cell' ? (
+            <CellEditor
+              key={`${editor.rowIndex} ${column.name}`}
+              cell={editor}
+              place={place}
+              onCommit={(value, autoSave) => editing.commitActiveCell(editor, value, autoSave)}
+              onClose={editing.closeEditor}
+              onLeave={focus}
+            />
+          ) : (
+            <DraftCellEditor
+              key={column.name}
+              column={column}
+              place={place}
+              editing={editing}
+              onLeave={focus}
+            />
+          )}
+        </GridPart>
+      </GridPart>
     )
   }
 

@@ -1,5 +1,5 @@
 import { Check, CodeXml, Plus, X } from 'lucide-react'
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { CopyButton } from '@/frontend/common/CopyButton'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { SqlListing } from '@/frontend/schema/SqlListing'
@@ -68,6 +68,7 @@ export const ChangePanel = ({
     return true
   }
   useLayer(ref, { kind: 'panel', dismiss, show: focusFirst })
+  useEffect(() => void ref.current?.scrollIntoView({ block: 'nearest' }), [])
   const { dialect } = useInspectedSource()
   const hasSqlEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
   const createSqlTab = useWorkbenchStore((state) => state.createSqlTab)
@@ -76,7 +77,7 @@ export const ChangePanel = ({
     <section
       ref={ref}
       aria-label={title}
-      className="@container shrink-0 rounded-xl border border-accent/45 shadow-card"
+      className="@container shrink-0 scroll-my-3 rounded-xl border border-accent/45 shadow-card"
     >
       <header className="flex h-10 items-center gap-2 border-line border-b pr-2 pl-3.5">
         <span className="text-accent">

@@ -12,12 +12,12 @@ interface NoticesProps {
 /** What keeps a change from being made, or speaks against it. */
 export const Notices = ({ id, kind, texts }: NoticesProps) =>
   texts.length > 0 && (
-    <ul id={id} role={kind === 'error' ? 'alert' : 'status'} className={cx('grid gap-1', looks[kind])}>
+    <div id={id} role={kind === 'error' ? 'alert' : 'status'} className={cx('grid gap-1', looks[kind])}>
       {texts.map((text) => (
-        <li key={text} className="flex gap-1.5 text-sm [overflow-wrap:anywhere]">
+        <p key={text} className="flex gap-1.5 text-sm [overflow-wrap:anywhere]">
           <TriangleAlert className="mt-px" />
           {text}
-        </li>
+        </p>
       ))}
-    </ul>
+    </div>
   )

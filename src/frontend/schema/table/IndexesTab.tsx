@@ -1,4 +1,5 @@
 import { Zap } from 'lucide-react'
+import type { Dispatch, SetStateAction } from 'react'
 import { CreateIndexPanel } from '@/frontend/schema/changes/CreateIndexPanel'
 import { DropIndexConfirmStrip } from '@/frontend/schema/changes/DropIndexConfirmStrip'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
@@ -52,7 +53,7 @@ const IndexHint = ({ column, onClick }: IndexHintProps) => (
 interface IndexesTabProps {
   table: CatalogTable
   tools: IndexTools
-  onTools: (tools: IndexTools) => void
+  onTools: Dispatch<SetStateAction<IndexTools>>
 }
 
 export const IndexesTab = ({ table, tools, onTools }: IndexesTabProps) => {
@@ -60,7 +61,9 @@ export const IndexesTab = ({ table, tools, onTools }: IndexesTabProps) => {
   const { wish, dropIndexTarget } = tools
   const access = useSchemaTools(table)
   const canUseSchemaDdl = access === 'usable'
-  const drop = (name?: string) => onTools({ ...tools, dropIndexTarget: name })
+  // A change closes its tool when it is done, by which time the other tool may have been opened.
+  const drop = (name?: string) => onTools((now) => ({ ...now, dropIndexTarget: name }))
+  const closePanel = () => onTools((now) => ({ ...now, wish: undefined }))
   const actions: DataColumn<CatalogIndex> = {
     title: 'Actions',
     numeric: true,
@@ -87,15 +90,13 @@ export const IndexesTab = ({ table, tools, onTools }: IndexesTabProps) => {
         {canUseSchemaDdl && (
           <ToolToggle
             open={wish !== undefined}
-            onToggle={(open) => onTools(open ? { wish: {} } : { dropIndexTarget })}
+            onToggle={(open) => (open ? onTools({ wish: {} }) : closePanel())}
           >
             Create Index
           </ToolToggle>
         )}
       </TabHeading>
-      {canUseSchemaDdl && wish && (
-        <CreateIndexPanel table={table} wish={wish} onClose={() => onTools({ dropIndexTarget })} />
-      )}
+      {canUseSchemaDdl && wish && <CreateIndexPanel table={table} wish={wish} onClose={closePanel} />}
       <DataTable
         aria-label="Indexes"
         columns={canUseSchemaDdl ? [...indexColumns, actions] : indexColumns}

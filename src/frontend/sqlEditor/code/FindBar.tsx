@@ -82,7 +82,7 @@ export const FindBar = ({ view }: { view: EditorView }) => {
         onChange={(text) => change({ search: text })}
         onKeyDown={onEnter(({ shiftKey }) => (shiftKey ? findPrevious : findNext)(view))}
         aria-invalid={(regexp && search !== '' && isEmpty) || undefined}
-        className="w-56"
+        className="max-w-56 flex-[3_1_6rem]"
         main-field="true"
       />
       <div className="flex gap-0.5">
@@ -125,7 +125,7 @@ export const FindBar = ({ view }: { view: EditorView }) => {
         value={replace}
         onChange={(text) => change({ replace: text })}
         onKeyDown={onEnter(() => replaceNext(view))}
-        className="w-44"
+        className="max-w-44 flex-[2_1_6rem]"
       />
       <Button size="small" disabled={isEmpty} onClick={() => replaceNext(view)}>
         Replace
@@ -133,8 +133,8 @@ export const FindBar = ({ view }: { view: EditorView }) => {
       <Button size="small" disabled={isEmpty} onClick={() => replaceAll(view)}>
         Replace All
       </Button>
-      <span className="flex-1" />
       <IconButton
+        className="ml-auto"
         size="small"
         icon={X}
         label="Close"

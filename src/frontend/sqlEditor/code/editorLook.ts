@@ -67,6 +67,7 @@ const theme = EditorView.theme({
     color: 'var(--text-primary)',
   },
   '.cm-completionLabel': { flex: 'none', maxWidth: '60%', overflow: 'hidden', textOverflow: 'ellipsis' },
+  'li[aria-selected] > .cm-completionDetail': { color: 'var(--text-secondary)' },
   '.cm-completionDetail': {
     flex: '1',
     overflow: 'hidden',

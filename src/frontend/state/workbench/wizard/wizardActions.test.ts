@@ -66,6 +66,16 @@ test("an assistant's draft takes over no link of the query before it", async () 
   })
 })
 
+test("a result stays with its own SQL, and is never shown under another query's", async () => {
+  const { workbench } = await startQueries()
+  await workbench().openSqlInWizard('SELECT 1')
+  await workbench().runWizardInline()
+  await workbench().openSqlInWizard('SELECT 1\n')
+  expect(workbench().wizardInlineResult?.sql).toBe('SELECT 1')
+  await workbench().openSqlInWizard('SELECT 2')
+  expect(workbench().wizardInlineResult).toBeNull()
+})
+
 test('a first table on a paused canvas starts a query of its own, and the text beneath comes back', async () => {
   const { workbench } = await startQueries()
   const sourceSqlTabId = workbench().createSqlTab('Monthly')

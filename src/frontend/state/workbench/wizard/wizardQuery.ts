@@ -46,12 +46,14 @@ const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | undefined, 
   return left?.dirty ? openOrFocusWorkspaceTab(tabs, [], workspaceTabFor(left)).workspaceTabs : tabs
 }
 
-/** Another query takes the wizard, without any link of the one before. */
+/** Another query takes the wizard, without any link or result of the one before. */
 export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: GetWorkbench): void => {
-  const { workspaceTabs, wizardQueryNumber } = get()
+  const { workspaceTabs, wizardQueryNumber, wizardInlineResult, wizardConnectionId } = get()
   const { title, dirty, sourceSqlTabId } = query
   const source = workspaceTabs.find((tab) => sourceSqlTabId !== undefined && showsSqlTab(tab, sourceSqlTabId))
   const tabs = showWizardTab({ title, dirty }, get, source?.id)
+  const isOwnResult =
+    wizardInlineResult?.sql === query.sql?.trim() && wizardConnectionId === (query.connectionId ?? null)
   set({
     ...tabs,
     workspaceTabs: withLeftSource(tabs.workspaceTabs, sourceSqlTabId, get),
@@ -66,6 +68,7 @@ export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: Get
     wizardConnectionId: query.connectionId ?? null,
     wizardDirty: dirty,
     wizardRunning: false,
+    ...(!isOwnResult && { wizardInlineResult: null, wizardInlineResultsMaximized: false }),
   })
 }
 
