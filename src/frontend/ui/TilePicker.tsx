@@ -75,7 +75,13 @@ export const TilePicker = <Value extends string>({
           <span className={cx('pointer-events-none relative', dimmed && 'opacity-45')}>
             <Icon className="size-4" />
           </span>
-          <span className={iconsOnly ? 'sr-only' : 'pointer-events-none relative max-w-full truncate px-0.5'}>
+          <span
+            className={
+              iconsOnly
+                ? 'sr-only'
+                : 'pointer-events-none relative line-clamp-2 max-w-full px-0.5 text-center leading-[1.15]'
+            }
+          >
             {label}
           </span>
           {detail && (

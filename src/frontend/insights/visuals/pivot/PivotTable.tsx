@@ -16,7 +16,7 @@ const ROW = 34
 
 const WIDEST_COLUMN = 240
 const LABEL_PX = 220
-const NARROWEST_LABEL_PX = 128
+const NARROWEST_LABEL_PX = 104
 const COLUMN = 132
 const DIGIT_PX = 7.5
 const PADDING_PX = 24
@@ -71,7 +71,7 @@ const fitColumns = (width: number, count: number, longestFigure: string) => {
       columnPx: Math.max(COLUMN, needed),
     }
   }
-  const labelPx = Math.min(left, LABEL_PX)
+  const labelPx = Math.min(left, Math.max(LABEL_PX, Math.round(width / 3)))
   return {
     labelPx,
     columnPx: clamp(Math.floor((width - labelPx) / count), needed, Math.max(needed, WIDEST_COLUMN)),
