@@ -88,9 +88,9 @@ export const showView = (view: WorkbenchView, set: SetWorkbench, get: GetWorkben
     explorer: () => showExplorer(state),
   }
   const hasWorkspace = state.catalog !== null || state.activeConnectionId !== null
-  // Texts outlive their connection, and their tabs with them.
-  const isOpen = view === 'sql' && findRecentTab(state, 'sql') !== undefined
-  const way = hasWorkspace || isOpen ? ways[view] : undefined
+  // SQL texts and the sandbox have tabs without a connection, and none of them may stand over another view.
+  const hasTabs = state.workspaceTabs.length > 1
+  const way = hasWorkspace || hasTabs ? ways[view] : undefined
   if (way) way()
   else set({ activeView: view })
 }
