@@ -53,7 +53,7 @@ test('a new user connects to a database file, edits the connection and deletes i
   await page.keyboard.press('Escape')
   await home.getByRole('button', { name: 'Actions for Corner shop' }).click()
   await page.getByRole('menuitem', { name: 'Delete' }).click()
-  await page.getByRole('menu').getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('group').getByRole('menuitem', { name: 'Delete' }).click()
   await page.getByText('No saved connections yet. Credentials').waitFor()
 })
 

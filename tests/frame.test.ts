@@ -75,7 +75,7 @@ test("the rail's flyouts list the top items, stay while filtered, and lead back 
   const tables = page
     .getByRole('navigation', { name: 'Collapsed sidebar' })
     .getByRole('button', { name: 'Tables (12)' })
-  const flyout = page.getByRole('menu', { name: 'Tables' })
+  const flyout = page.getByRole('dialog', { name: 'Tables' })
   await tables.hover()
   await flyout.getByPlaceholder('Filter Tables…').fill('t15')
   await page.mouse.move(900, 600)
@@ -90,7 +90,7 @@ test("the rail's flyouts list the top items, stay while filtered, and lead back 
   await flyout.waitFor({ state: 'detached' })
   await page.mouse.move(900, 600)
   await tables.hover()
-  await flyout.getByRole('button', { name: 'Expand sidebar' }).click()
+  await flyout.getByRole('menuitem', { name: 'Expand sidebar' }).click()
   await page.getByRole('complementary', { name: 'Sidebar' }).getByText('t15').waitFor()
 })
 

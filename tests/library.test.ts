@@ -18,7 +18,7 @@ test('tables are searched, put into a group by hand and by dragging, and the gro
     CREATE TABLE Orders (id INTEGER PRIMARY KEY);
     CREATE TABLE "Order Details" (id INTEGER PRIMARY KEY);
     CREATE TABLE AuditLog (id INTEGER)`)
-  await page.getByRole('button', { name: 'Open Tables Library (4)' }).click()
+  await page.getByRole('button', { name: '4 in Tables' }).click()
   await item(page, 'Orders').waitFor()
   expect(await namesIn(page, 'Order & Related')).toEqual(['Order Details', 'Orders'])
 
@@ -71,7 +71,7 @@ test('a query that wipes a table is only offered for review, and what is deleted
     .getByRole('navigation', { name: 'Workspace' })
     .getByRole('button', { name: 'Shop', exact: true })
     .click()
-  await page.getByRole('button', { name: 'Open Saved Queries Library (3)' }).click()
+  await page.getByRole('button', { name: '3 in Saved Queries' }).click()
   await item(page, 'Wipe').getByRole('button', { name: 'Review' }).waitFor()
   expect(await item(page, 'Wipe').getByRole('button', { name: 'Run' }).count()).toBe(0)
 
@@ -117,7 +117,7 @@ test('a worksheet that is open with unsaved changes is not deleted without a que
   await page.getByText('Saved "Untitled Worksheet" to Worksheets').waitFor()
   await page.keyboard.type('42\n')
 
-  await page.getByRole('button', { name: 'Open Worksheets Library (1)' }).click()
+  await page.getByRole('button', { name: '1 in Worksheets' }).click()
   await item(page, 'Untitled Worksheet').click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Delete Worksheet' }).click()
   await page.getByRole('button', { name: 'Cancel' }).click()

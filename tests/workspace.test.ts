@@ -54,6 +54,6 @@ test('the menu of a connection in the sidebar stays open on the way to it', asyn
   await hub(page).getByRole('button', { name: 'Actions for Shop (Copy)' }).click()
   await page.mouse.move(700, 700)
   await page.getByRole('menuitem', { name: 'Delete' }).click()
-  await page.getByRole('menu').getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('group').getByRole('menuitem', { name: 'Delete' }).click()
   await hub(page).getByText('Shop (Copy)').waitFor({ state: 'hidden' })
 })

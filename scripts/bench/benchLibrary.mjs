@@ -56,7 +56,7 @@ export const benchLibrary = async (page, folder) => {
   }, filePath)
   await page.reload()
   await page.getByRole('main').getByText('Shelves', { exact: true }).first().click()
-  await page.getByRole('button', { name: 'Open Views Library (0)' }).click({ timeout: 120_000 })
+  await page.getByRole('button', { name: '0 in Views' }).click({ timeout: 120_000 })
   const open = await page.getByRole('tab', { name: 'Tables (5000)' }).evaluate(timeTab)
   const scrolling = await page.getByRole('article').first().evaluate(scroll)
 

@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { BrandHeader } from '@/frontend/appearance/BrandHeader'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { OnboardingLayers } from '@/frontend/onboarding/OnboardingLayers'
 import { OfflineProjectBanner } from '@/frontend/projects/OfflineProjectBanner'
 import { showWorkspaceTabs } from '@/frontend/state/workbench/shownView'
@@ -13,11 +14,16 @@ import { TitleBar } from './TitleBar'
 import { WorkspaceTabBar } from './tabs/WorkspaceTabBar'
 import { UnsavedTabCloseModal } from './UnsavedTabCloseModal'
 
+const AboutModal = lazyPart(() => import('./about/AboutModal'), 'AboutModal')
+const CheckForUpdatesModal = lazyPart(() => import('./about/CheckForUpdatesModal'), 'CheckForUpdatesModal')
+
 /** The frame around every view. */
 export const AppShell = ({ children }: { children: ReactNode }) => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
   const showsTabs = useWorkbenchStore(showWorkspaceTabs)
   const kioskActive = useWallboardStore((state) => state.kioskActive)
+  const aboutModalOpen = useWorkbenchStore((state) => state.aboutModalOpen)
+  const [updatesModalOpen, setUpdatesModalOpen] = useState(false)
   useEffect(listenToShortcuts, [])
   return (
     <div
@@ -26,7 +32,7 @@ export const AppShell = ({ children }: { children: ReactNode }) => {
         kioskActive ? 'grid-rows-1' : 'grid-rows-[48px_minmax(0,1fr)]',
       )}
     >
-      {!kioskActive && <TitleBar />}
+      {!kioskActive && <TitleBar onCheckForUpdates={() => setUpdatesModalOpen(true)} />}
       <div className="flex min-h-0">
         {!presentMode && !kioskActive && <SidebarColumn />}
         <main
@@ -43,6 +49,10 @@ export const AppShell = ({ children }: { children: ReactNode }) => {
           {!kioskActive && <OnboardingLayers />}
         </main>
       </div>
+      <AwaitParts>
+        {aboutModalOpen && <AboutModal />}
+        {updatesModalOpen && <CheckForUpdatesModal onClose={() => setUpdatesModalOpen(false)} />}
+      </AwaitParts>
       <UnsavedTabCloseModal />
       <WallboardLayers />
     </div>

@@ -107,7 +107,7 @@ const ThemeButton = () => {
   )
 }
 
-export const TitleBar = () => (
+export const TitleBar = ({ onCheckForUpdates }: { onCheckForUpdates: () => void }) => (
   <header className="@container grid grid-cols-[1fr_minmax(36px,470px)_1fr] items-center gap-3 px-3">
     <div className="flex items-center gap-3">
       <HomeButton />
@@ -121,7 +121,7 @@ export const TitleBar = () => (
       <PresentModeButton />
       <WallboardButton />
       <ThemeButton />
-      <SettingsMenu />
+      <SettingsMenu onCheckForUpdates={onCheckForUpdates} />
     </div>
   </header>
 )

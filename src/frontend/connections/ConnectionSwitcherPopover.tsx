@@ -14,17 +14,12 @@ interface ConnectionSwitcherPopoverProps {
   onClose: () => void
   anchorRef: RefObject<HTMLElement | null>
   direction?: 'down' | 'up'
-  align?: 'left' | 'right'
-  showLocalFileAction?: boolean
 }
 
 /** More than these can't be overlooked any more. */
 const MOST_WITHOUT_FILTER = 5
 
-const Content = ({
-  onClose,
-  showLocalFileAction = true,
-}: Pick<ConnectionSwitcherPopoverProps, 'onClose' | 'showLocalFileAction'>) => {
+const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) => {
   const connections = useWorkbenchStore((state) => state.connections)
   const activeConnectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const connectingId = useWorkbenchStore((state) => state.connectingId)
@@ -47,18 +42,18 @@ const Content = ({
     if (event.key === 'Enter' && first) choose(first.id)()
     if (event.key !== 'ArrowDown') return
     event.preventDefault()
-    event.currentTarget.closest('[role=menu]')?.querySelector<HTMLElement>('[data-roving]')?.focus()
+    event.currentTarget.closest('[popover]')?.querySelector<HTMLElement>('[data-roving]')?.focus()
   }
 
   return (
     <div {...roving('vertical')} className="flex min-h-0 flex-col">
-      <header className="flex items-center gap-2 py-1 pr-1 pl-2">
+      <div className="flex items-center gap-2 py-1 pr-1 pl-2">
         <Database className="text-accent" />
         <strong className="flex-1 font-semibold">Saved Connections ({connections.length})</strong>
         <Button size="small" variant="quiet" icon={Plus} onClick={act(() => store.openConnectModal())}>
           New
         </Button>
-      </header>
+      </div>
       {hasFilter && (
         <TextField
           value={filter}
@@ -70,32 +65,34 @@ const Content = ({
           className="mx-1 mt-0.5 mb-1.5 shrink-0"
         />
       )}
-      {/* In a low window the list gives way, so that the actions stay in sight. */}
-      <div className="grid max-h-72 min-h-24 grid-cols-1 content-start gap-px overflow-y-auto overscroll-contain">
-        {shown.map((connection, at) => (
-          <SwitcherRow
-            key={connection.id}
-            connection={connection}
-            isActive={connection.id === activeConnectionId}
-            isConnecting={connection.id === connectingId}
-            autoFocus={at === 0 && !hasFilter}
-            onChoose={choose(connection.id)}
-            onEdit={act(() => store.openEditConnectionModal(connection))}
-          />
-        ))}
-        {connections.length === 0 ? (
-          <div className="grid justify-items-center gap-2 px-3 py-4 text-muted">
-            No saved connections yet
-            <Button icon={Sparkles} onClick={act(store.openSampleZozorUd)}>
-              Open Sample ZozorUD
-            </Button>
-          </div>
-        ) : (
-          shown.length === 0 && <p className="px-3 py-4 text-center text-muted">No matching connections</p>
-        )}
+      <div role="menu" aria-label="Saved connections" className="flex min-h-0 flex-col">
+        {/* In a low window the list gives way, so that the actions stay in sight. */}
+        <div className="grid max-h-72 min-h-24 grid-cols-1 content-start gap-px overflow-y-auto overscroll-contain">
+          {shown.map((connection, at) => (
+            <SwitcherRow
+              key={connection.id}
+              connection={connection}
+              isActive={connection.id === activeConnectionId}
+              isConnecting={connection.id === connectingId}
+              autoFocus={at === 0 && !hasFilter}
+              onChoose={choose(connection.id)}
+              onEdit={act(() => store.openEditConnectionModal(connection))}
+            />
+          ))}
+          {connections.length === 0 ? (
+            <div className="grid justify-items-center gap-2 px-3 py-4 text-muted">
+              No saved connections yet
+              <Button role="menuitem" data-roving="0" icon={Sparkles} onClick={act(store.openSampleZozorUd)}>
+                Open Sample ZozorUD
+              </Button>
+            </div>
+          ) : (
+            shown.length === 0 && <p className="px-3 py-4 text-center text-muted">No matching connections</p>
+          )}
+        </div>
+        <hr className="-mx-1 my-1 shrink-0 border-line border-t" />
+        <SwitcherActions act={act} />
       </div>
-      <hr className="-mx-1 my-1 shrink-0 border-line border-t" />
-      <SwitcherActions showLocalFileAction={showLocalFileAction} act={act} />
     </div>
   )
 }
@@ -106,24 +103,21 @@ export const ConnectionSwitcherPopover = ({
   onClose,
   anchorRef,
   direction = 'down',
-  align = 'left',
-  showLocalFileAction,
 }: ConnectionSwitcherPopoverProps) => {
   if (!open || !anchorRef.current) return null
   return (
     <Floating
-      role="menu"
-      aria-label="Saved connections"
+      role="dialog"
+      aria-label="Connection switcher"
       anchor={anchorRef.current}
       side={direction === 'up' ? 'top' : 'bottom'}
-      align={align === 'right' ? 'end' : 'start'}
       onDismiss={() => {
         onClose()
         return true
       }}
       className="w-72 flex-col p-1 open:flex"
     >
-      <Content onClose={onClose} showLocalFileAction={showLocalFileAction} />
+      <Content onClose={onClose} />
     </Floating>
   )
 }

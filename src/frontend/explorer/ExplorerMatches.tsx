@@ -2,6 +2,7 @@ import { LayoutGrid } from 'lucide-react'
 import { useMemo } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { setFilter } from './explorerStore'
 import { pickBestSearchLibraryCategory } from './items/filterItems'
 import { useMatches } from './items/useMatches'
@@ -31,13 +32,16 @@ export const ExplorerMatches = ({ text }: { text: string }) => {
         variant="quiet"
         icon={LayoutGrid}
         className="w-full"
+        aria-label={`Search “${text}” in Library`}
         onClick={() =>
           useWorkbenchStore
             .getState()
             .openLibraryTab(pickBestSearchLibraryCategory(matches), { initialSearch: text })
         }
       >
-        Search “{text}” in Library
+        <span className="flex">
+          Search “<Truncate>{text}</Truncate>” in Library
+        </span>
       </Button>
     </>
   )

@@ -104,13 +104,13 @@ export const RolePopover = ({ anchor, isCustomizing, onCustomize, onClose }: Rol
         return true
       }}
     >
-      <header className="mb-2.5 pl-0.5">
+      <div className="mb-2.5 pl-0.5">
         <div className="flex h-5 items-center justify-between">
           <Caption>Workspace Role</Caption>
           {resetButton(RotateCcw)}
         </div>
         <h2 className="font-semibold text-lg tracking-tight">Tailor tools to your workflow</h2>
-      </header>
+      </div>
       <div ref={cards}>
         <RoleCards
           aria-label="Workspace role presets"

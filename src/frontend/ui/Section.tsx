@@ -21,7 +21,13 @@ type SectionProps = {
 
 const head = 'flex min-w-0 flex-1 items-center gap-1 font-semibold text-secondary text-xs'
 
-const SectionCount = ({ count, action }: { count: number; action: SectionProps['countAction'] }) => {
+interface SectionCountProps {
+  title: string
+  count: number
+  action: SectionProps['countAction']
+}
+
+const SectionCount = ({ title, count, action }: SectionCountProps) => {
   const look = 'font-medium text-muted text-xs tabular-nums'
   const text = formatCount(count)
   if (!action) return <span className={look}>{text}</span>
@@ -29,7 +35,7 @@ const SectionCount = ({ count, action }: { count: number; action: SectionProps['
     <Tooltip text={action.label}>
       <button
         type="button"
-        aria-label={action.label}
+        aria-label={`${text} in ${title}`}
         onClick={action.run}
         className={cx(
           look,
@@ -88,7 +94,7 @@ export const Section = ({
           {actions}
         </span>
       )}
-      {count !== undefined && <SectionCount count={count} action={countAction} />}
+      {count !== undefined && <SectionCount title={title} count={count} action={countAction} />}
     </header>
     {open !== false && children}
   </section>

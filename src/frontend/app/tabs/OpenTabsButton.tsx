@@ -81,7 +81,7 @@ export const OpenTabsButton = ({ tabs }: { tabs: WorkspaceTab[] }) =>
       className="w-72"
       trigger={
         <Tooltip text={`All open tabs (${tabs.length})`}>
-          <Button variant="quiet" size="small" menu aria-label="List all open tabs">
+          <Button variant="quiet" size="small" menu aria-label={`List all open tabs: ${tabs.length}`}>
             {tabs.length}
           </Button>
         </Tooltip>

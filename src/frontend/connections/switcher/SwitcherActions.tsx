@@ -58,14 +58,13 @@ const Action = ({ icon: Icon, shortcut, count, isCurrent, warns, onSelect, child
 )
 
 interface SwitcherActionsProps {
-  showLocalFileAction: boolean
   /** Closes the popover, then does it. */
   act: (action: () => unknown) => () => void
 }
 
 const SHOWN_SANDBOXES = 5
 
-const SandboxActions = ({ act }: Pick<SwitcherActionsProps, 'act'>) => {
+const SandboxActions = ({ act }: SwitcherActionsProps) => {
   const sandboxes = useSavedSandboxes().slice(0, SHOWN_SANDBOXES)
   const shownId = useShownSandboxId()
   return (
@@ -91,7 +90,7 @@ const SandboxActions = ({ act }: Pick<SwitcherActionsProps, 'act'>) => {
   )
 }
 
-export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsProps) => {
+export const SwitcherActions = ({ act }: SwitcherActionsProps) => {
   const active = useWorkbenchStore(findActiveProfile)
   const hasCatalog = useWorkbenchStore((state) => state.catalog !== null)
   const isRefreshing = useWorkbenchStore((state) => state.catalogLoading)
@@ -127,11 +126,10 @@ export const SwitcherActions = ({ showLocalFileAction, act }: SwitcherActionsPro
           <hr className="-mx-1 my-1 shrink-0 border-line border-t" />
         </>
       )}
-      {showLocalFileAction && (
-        <Action icon={FileSpreadsheet} onSelect={act(() => store.openConnectModal('excel'))}>
-          Open Local File <span className="block text-muted text-xs">(.xlsx, .csv, .sqlite, .accdb)…</span>
-        </Action>
-      )}
+
+      <Action icon={FileSpreadsheet} onSelect={act(() => store.openConnectModal('excel'))}>
+        Open Local File <span className="block text-muted text-xs">(.xlsx, .csv, .sqlite, .accdb)…</span>
+      </Action>
       <Action icon={FolderOpen} shortcut="CmdOrCtrl+O" onSelect={act(() => store.openOpenProjectModal())}>
         Open Project…
       </Action>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startWorkbench } from '@/frontend/state/testing/testWorkbench'
+import { startWorkbench, titleInFront } from '@/frontend/state/testing/testWorkbench'
 import { useToasts } from '@/frontend/ui/overlay/toast'
 
 test('one message at a time, longer where it offers an action', () => {
@@ -28,4 +28,13 @@ test('what an earlier export held is not taken into the next', () => {
   const next = { connectionId: 'b', columns: [], rows: [], totalRowCount: 0 }
   workbench().openExportModal(next)
   expect(workbench().exportModal).toEqual({ open: true, ...next })
+})
+
+test('without a connection, no view is shown under the tab of another', () => {
+  const workbench = startWorkbench()
+  workbench().openFederationSandbox()
+  workbench().setActiveView('wizard')
+  expect(titleInFront()).toBe('New_Query')
+  workbench().setActiveView('explorer')
+  expect(titleInFront()).toBe('Overview')
 })

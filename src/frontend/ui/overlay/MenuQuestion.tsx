@@ -27,6 +27,7 @@ export const MenuQuestion = ({ entry, onCancel, onConfirm }: MenuQuestionProps) 
     <p className="wrap-anywhere mb-2 line-clamp-4 text-pretty">{entry.question}</p>
     <div className="grid grid-cols-2 gap-1.5">
       <Button
+        role="menuitem"
         size="small"
         ref={(button) => button?.focus()}
         onClick={({ currentTarget }) => {
@@ -37,7 +38,7 @@ export const MenuQuestion = ({ entry, onCancel, onConfirm }: MenuQuestionProps) 
       >
         Cancel
       </Button>
-      <Button size="small" variant="danger" onClick={onConfirm}>
+      <Button role="menuitem" size="small" variant="danger" onClick={onConfirm}>
         {entry.label}
       </Button>
     </div>

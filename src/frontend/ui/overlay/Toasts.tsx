@@ -16,7 +16,7 @@ const looks = {
 }
 
 const ToastCard = ({ shown }: { shown: Toast }) => {
-  const ref = useRef<HTMLLIElement>(null)
+  const ref = useRef<HTMLDivElement>(null)
   const { id, tone, text, detail, action } = shown
   const duration = toastDuration(shown)
   useEffect(() => {
@@ -31,7 +31,7 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
   }, [id, duration])
   const { icon: Icon, colour } = looks[tone]
   return (
-    <li
+    <div
       ref={ref}
       role={tone === 'error' ? 'alert' : undefined}
       className={cx(
@@ -62,7 +62,7 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
         </Button>
       )}
       <IconButton icon={X} label="Close" size="small" className="my-0.5" onClick={() => toast.close(id)} />
-    </li>
+    </div>
   )
 }
 
@@ -93,11 +93,11 @@ const ToastRegion = ({ overDialog = false }) => {
           : 'top-auto right-[var(--toast-right,0px)] bottom-[max(52px+var(--toast-lift,0px),var(--toast-bottom,0px))] max-w-[calc(100%-32px-var(--toast-right,0px))] transition-[right,bottom] duration-200',
       )}
     >
-      <ol aria-live="polite" className="flex flex-col items-center gap-2">
+      <div aria-live="polite" className="flex flex-col items-center gap-2">
         {shownToasts(toasts).map((shown) => (
           <ToastCard key={shown.id} shown={shown} />
         ))}
-      </ol>
+      </div>
     </section>
   )
 }

@@ -136,7 +136,7 @@ export const CollapsedSidebarRail = (jumps: RailJumps) => {
       {shown && hovered && (
         <RailBubble
           key={shown.id}
-          role={shown.richCategory ? 'menu' : 'tooltip'}
+          role={shown.richCategory ? 'dialog' : 'tooltip'}
           aria-label={shown.label}
           button={hovered.button}
           onPointerEnter={hover.stay}

@@ -29,7 +29,7 @@ const placeBubble = (bubble: HTMLElement, button: Element, isFlyout: boolean) =>
 
 interface RailBubbleProps
   extends Pick<ComponentProps<'div'>, 'aria-label' | 'children' | 'onPointerEnter' | 'onPointerLeave'> {
-  role: 'menu' | 'tooltip'
+  role: 'dialog' | 'tooltip'
   button: Element
   onDismiss: () => void
 }
@@ -37,7 +37,7 @@ interface RailBubbleProps
 /** The frame of the rail's tooltips and flyouts. */
 export const RailBubble = ({ button, onDismiss, children, ...rest }: RailBubbleProps) => {
   const ref = useRef<HTMLDivElement>(null)
-  const isFlyout = rest.role === 'menu'
+  const isFlyout = rest.role === 'dialog'
   useLayer(ref, {
     kind: 'floating',
     anchor: button,

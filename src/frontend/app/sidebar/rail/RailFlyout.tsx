@@ -78,14 +78,14 @@ export const RailFlyout = ({ category, title, count, context, onDismiss }: RailF
   }
   return (
     <>
-      <header className="flex h-9 items-center pr-1.5 pl-3">
+      <div className="flex h-9 items-center pr-1.5 pl-3">
         <h2 className="flex-1 font-semibold">
           {title} <span className="font-normal text-muted tabular-nums">({formatCount(count)})</span>
         </h2>
         {headerActions?.map(({ label, icon, run }) => (
           <IconButton key={label} icon={icon} label={label} size="small" onClick={leavingFor(run)} />
         ))}
-      </header>
+      </div>
       {rows.length > FILTER_THRESHOLD && (
         <TextField
           aria-label={`Filter ${title}`}
@@ -96,36 +96,49 @@ export const RailFlyout = ({ category, title, count, context, onDismiss }: RailF
           className="mx-2 mb-1.5"
         />
       )}
-      <div className="max-h-[min(320px,100vh-180px)] overflow-y-auto px-1 pb-1">
-        {shown.map(({ key, onSelect, ...row }) => (
-          <Row key={key} {...row} onSelect={leavingFor(onSelect)} />
-        ))}
-        {shown.length === 0 && (
-          <div className="grid justify-items-center gap-2 px-3 pt-2 pb-3 text-center text-muted wrap-anywhere">
-            {rows.length > 0 ? `No matches for “${filter}”` : emptyText}
-            {rows.length === 0 && emptyCta && (
-              <Button size="small" variant="soft" icon={Plus} onClick={leavingFor(emptyCta.run)}>
-                {emptyCta.label}
-              </Button>
-            )}
-          </div>
-        )}
+      <div role="menu" aria-label={title}>
+        <div className="max-h-[min(320px,100vh-180px)] overflow-y-auto px-1 pb-1">
+          {shown.map(({ key, onSelect, ...row }) => (
+            <Row key={key} {...row} onSelect={leavingFor(onSelect)} />
+          ))}
+          {shown.length === 0 && (
+            <div className="grid justify-items-center gap-2 px-3 pt-2 pb-3 text-center text-muted wrap-anywhere">
+              {rows.length > 0 ? `No matches for “${filter}”` : emptyText}
+              {rows.length === 0 && emptyCta && (
+                <Button
+                  role="menuitem"
+                  size="small"
+                  variant="soft"
+                  icon={Plus}
+                  onClick={leavingFor(emptyCta.run)}
+                >
+                  {emptyCta.label}
+                </Button>
+              )}
+            </div>
+          )}
+        </div>
+        <div className="flex gap-0.5 border-line border-t p-1 dark:border-hairline">
+          <button
+            type="button"
+            role="menuitem"
+            onClick={leavingFor(footer.run)}
+            className={cx(rowLook, 'font-medium text-accent text-sm hover:bg-hover')}
+          >
+            {libraryFooter && <LayoutGrid />}
+            <Truncate className="flex-1">{footer.label}</Truncate>
+            <ArrowRight />
+          </button>
+          {libraryFooter && (
+            <IconButton
+              role="menuitem"
+              icon={PanelLeftOpen}
+              label="Expand sidebar"
+              onClick={leavingFor(onOpenInSidebar)}
+            />
+          )}
+        </div>
       </div>
-      <footer className="flex gap-0.5 border-line border-t p-1 dark:border-hairline">
-        <button
-          type="button"
-          role="menuitem"
-          onClick={leavingFor(footer.run)}
-          className={cx(rowLook, 'font-medium text-accent text-sm hover:bg-hover')}
-        >
-          {libraryFooter && <LayoutGrid />}
-          <Truncate className="flex-1">{footer.label}</Truncate>
-          <ArrowRight />
-        </button>
-        {libraryFooter && (
-          <IconButton icon={PanelLeftOpen} label="Expand sidebar" onClick={leavingFor(onOpenInSidebar)} />
-        )}
-      </footer>
     </>
   )
 }
