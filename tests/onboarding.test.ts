@@ -28,7 +28,7 @@ test('a newcomer picks a role, gives a name and is led to four first successes',
   await page.getByRole('button', { name: 'Quickstart · 1/4' }).click()
   const guide = page.getByRole('dialog', { name: 'Quickstart Guide' })
   await guide.getByRole('button', { name: 'Open' }).click()
-  await page.getByRole('tab', { name: /Forecast/, selected: true }).waitFor()
+  await page.getByRole('tab', { name: 'Product Revenue Forecast', selected: true }).waitFor()
   await guide.getByRole('button', { name: 'Wizard' }).click()
   await page.getByRole('button', { name: 'Quickstart · 3/4' }).waitFor()
   await guide.getByRole('button', { name: 'Ask AI' }).click()
