@@ -114,6 +114,11 @@ report('12 tiles over 50,000 rows: opened to all drawn', `${Math.round(board.ope
 report('a click on one, to the others redrawn', `${Math.round(board.click)} ms`, 'under 100 ms')
 report('a tile dragged, the longest frame', `${Math.round(board.drag)} ms`, 'under 32 ms')
 
+const { benchExports } = await import('./bench/benchExports.mjs')
+const exported = await benchExports(page, configFolder)
+report('those tiles as a PDF', `${Math.round(exported.pdf)} ms`, 'under 3,000 ms')
+report('a filter in their Briefcase', `${Math.round(exported.filter)} ms`, 'under 200 ms')
+
 const { benchScorecard } = await import('./bench/benchScorecard.mjs')
 report(
   'a scorecard of 20 metrics over 100,000 rows',

@@ -38,8 +38,8 @@ export const renderControlsBar = (payload: BriefcasePayload, page: Page): HTMLEl
   if (slicers.length === 0 && chips.length === 0) return undefined
   const clearFilters = () => page.change({ filters: new Map() })
   return html(
-    'div',
-    'bf-controls-bar bf-no-print',
+    'section',
+    { class: 'bf-controls-bar bf-no-print', 'aria-label': 'Filters' },
     slicers.length > 0 && html('div', 'bf-slicer-group', ...slicers.map((one) => renderSlicer(one, page))),
     chips.length > 0 &&
       html(

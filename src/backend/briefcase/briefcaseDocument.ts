@@ -1,13 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { escapeHtml } from '@/shared/escapeHtml'
 import type { BriefcasePayload } from '@/shared/exports/briefcasePayload'
+import type { BriefcaseRuntime } from './briefcaseRuntime'
 
-/** What every report carries, as built from `src/briefcase` and the window's chart library. */
-export interface BriefcaseRuntime {
-  styles: string
-  chartLibrary: string
-  script: string
-}
+const resolveNonce = (): string => randomBytes(16).toString('base64')
 
 /** JSON that can hold no closing tag, comment or entity, and reads back the same. */
 const safeJsonForHtmlScript = (value: unknown): string =>
@@ -21,7 +17,7 @@ const neutralizeInlineScriptClosingTags = (script: string): string =>
 
 /** One page that needs nothing outside itself, and may run nothing but its own two scripts. */
 export const buildHtmlBriefcaseDocument = (payload: BriefcasePayload, runtime: BriefcaseRuntime): string => {
-  const nonce = randomBytes(16).toString('base64')
+  const nonce = resolveNonce()
   const policy = [
     "default-src 'none'",
     `script-src 'nonce-${nonce}'`,

@@ -55,6 +55,8 @@ test('a failure or a change of mind leaves the older file', async () => {
   rmSync(join(folder, 'chartLibrary.js'))
   expect(await run()).toEqual({ ok: false, error: expect.stringContaining('could not be located') })
   expect(readFileSync(filePath, 'utf8')).toBe('older')
+  writeFileSync(join(folder, 'chartLibrary.js'), 'restored')
+  expect(await run()).toMatchObject({ ok: true })
 })
 
 test.each([

@@ -1,10 +1,9 @@
-import { readFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { replaceFile } from '@/backend/exports/replaceFile'
 import type { Desktop } from '@/desktop/desktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { BriefcaseExportRequest, BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
-import { type BriefcaseRuntime, buildHtmlBriefcaseDocument } from './briefcaseDocument'
+import { buildHtmlBriefcaseDocument } from './briefcaseDocument'
+import { readBriefcaseRuntime } from './briefcaseRuntime'
 import { sanitizeBriefcasePayload } from './sanitizeBriefcasePayload'
 
 export const ensureHtmlFilename = (rawName: string): string => {
@@ -15,20 +14,6 @@ export const ensureHtmlFilename = (rawName: string): string => {
     .replace(/-+/g, '-')
     .replace(/^-|-$/g, '')
   return `${name || 'executive-briefcase'}.html`
-}
-
-const readRuntime = async (folder: string): Promise<BriefcaseRuntime> => {
-  const read = async (name: string, file: string) => {
-    const path = join(folder, file)
-    const text = (await readFile(path, 'utf8').catch(() => '')).trim()
-    if (!text) throw new Error(`Offline ${name} bundle (${file}) could not be located. Checked: ${path}`)
-    return text
-  }
-  return {
-    chartLibrary: await read('ECharts', 'chartLibrary.js'),
-    script: await read('page', 'page.js'),
-    styles: await read('style', 'page.css'),
-  }
 }
 
 /** Asks where to, and writes the report. `runtimeFolder` is where the build has put what reports carry. */
@@ -46,7 +31,7 @@ export const exportDashboardToHtmlBriefcase = async (
     if (!filePath) return { ok: false, canceled: true }
     const html = buildHtmlBriefcaseDocument(
       sanitizeBriefcasePayload(request),
-      await readRuntime(runtimeFolder),
+      await readBriefcaseRuntime(runtimeFolder),
     )
     const byteSize = await replaceFile(filePath, (file) => file.writeFile(html))
     // The file is written, whether or not the system has a program that opens it.

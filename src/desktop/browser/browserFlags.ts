@@ -9,6 +9,8 @@ export const browserFlags = (profileFolder: string, headless: boolean): string[]
     '--disable-sync',
     '--disable-search-engine-choice-screen',
     '--hide-crash-restore-bubble',
+    // No window of ours has an address bar, whose two hidden pages cost a third of a browser's start.
+    '--disable-features=WebUIOmniboxPopup,WebUIOmniboxAimPopup',
     // The profile holds no password; without these two the browser may ask for the system's keychain.
     '--password-store=basic',
     '--use-mock-keychain',

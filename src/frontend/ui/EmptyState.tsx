@@ -13,16 +13,16 @@ type EmptyStateProps = Sign & {
 
 /** Stands in the middle of the room it is given. */
 export const EmptyState = ({ icon: Icon, picture, title, actions, children }: EmptyStateProps) => (
-  <div className="grid h-full place-content-center justify-items-center gap-1 p-6 text-center">
+  <div className="place-content-center-safe grid h-full grid-cols-[minmax(0,auto)] justify-items-center gap-1 p-6 text-center">
     {Icon ? (
       <span className="mb-2 grid size-10 place-items-center rounded-xl border border-line bg-subtle text-muted">
         <Icon className="size-5" />
       </span>
     ) : (
-      <div className="mb-3">{picture}</div>
+      <div className="mb-3 max-w-full *:h-auto *:max-w-full">{picture}</div>
     )}
     <strong className="text-balance font-semibold text-lg">{title}</strong>
     {children && <p className="max-w-sm text-pretty text-secondary">{children}</p>}
-    {actions && <div className="mt-3 flex flex-wrap justify-center gap-2">{actions}</div>}
+    {actions && <div className="mt-3 flex max-w-full flex-wrap justify-center gap-2">{actions}</div>}
   </div>
 )

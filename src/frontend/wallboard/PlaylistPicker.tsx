@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowUp, ChartColumn, LayoutDashboard } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { roving } from '@/frontend/ui/roving'
@@ -27,6 +28,7 @@ const ItemRow = ({ item, position, onToggle, children }: ItemRowProps) => {
       <Checkbox
         row
         data-roving
+        data-item={item.id}
         aria-label={item.name}
         checked={position !== undefined}
         onChange={onToggle}
@@ -65,20 +67,29 @@ interface PlaylistPickerProps {
 export const PlaylistPicker = ({ offered, playlist, onChange }: PlaylistPickerProps) => {
   const available = offered.filter((item) => !playlist.includes(item))
   const hasSeveral = playlist.length > 1
-  const moveButton = (index: number, way: 'up' | 'down') => {
+  const lists = useRef<HTMLDivElement>(null)
+  /** The focus goes with the item: its row changes lists, or its button may now be disabled. */
+  const change = (items: WallboardPlaylistItem[], { id }: WallboardPlaylistItem) => {
+    flushSync(() => onChange(items))
+    if (lists.current?.querySelector(':focus:enabled')) return
+    lists.current
+      ?.querySelector<HTMLElement>(`[data-item="${CSS.escape(id)}"]`)
+      ?.focus({ preventScroll: true })
+  }
+  const moveButton = (item: WallboardPlaylistItem, index: number, way: 'up' | 'down') => {
     const target = index + (way === 'up' ? -1 : 1)
     return (
       <IconButton
         size="small"
         icon={way === 'up' ? ArrowUp : ArrowDown}
-        label={`Move ${playlist[index]?.name} ${way}`}
+        label={`Move ${item.name} ${way}`}
         disabled={!playlist[target]}
-        onClick={() => onChange(reorderPlaylistItems(playlist, index, target))}
+        onClick={() => change(reorderPlaylistItems(playlist, index, target), item)}
       />
     )
   }
   return (
-    <div className="grid gap-2">
+    <div ref={lists} className="grid gap-2">
       {playlist.length > 0 && (
         <Box title="Active Playback Order" note={hasSeveral && 'Use ↑ / ↓ to reorder'}>
           {playlist.map((item, index) => (
@@ -86,10 +97,10 @@ export const PlaylistPicker = ({ offered, playlist, onChange }: PlaylistPickerPr
               key={item.id}
               item={item}
               position={index + 1}
-              onToggle={() => onChange(playlist.toSpliced(index, 1))}
+              onToggle={() => change(playlist.toSpliced(index, 1), item)}
             >
-              {hasSeveral && moveButton(index, 'up')}
-              {hasSeveral && moveButton(index, 'down')}
+              {hasSeveral && moveButton(item, index, 'up')}
+              {hasSeveral && moveButton(item, index, 'down')}
             </ItemRow>
           ))}
         </Box>
@@ -97,7 +108,7 @@ export const PlaylistPicker = ({ offered, playlist, onChange }: PlaylistPickerPr
       {available.length > 0 && (
         <Box title="Available Saved Dashboards & Vuzuveru">
           {available.map((item) => (
-            <ItemRow key={item.id} item={item} onToggle={() => onChange([...playlist, item])} />
+            <ItemRow key={item.id} item={item} onToggle={() => change([...playlist, item], item)} />
           ))}
         </Box>
       )}

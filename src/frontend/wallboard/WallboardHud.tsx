@@ -64,11 +64,12 @@ const useIsIdle = (): boolean => {
 const useRefreshState = () => {
   const homeId = useInsightsStore((state) => state.homeId)
   const state = useInsightsStore(useShallow(readRefreshState))
+  const brokenOff = useWallboardStore((state) => state.lastError)
   const [settled, setSettled] = useState({ homeId, lastError: state.lastError })
   const isOutdated =
     settled.homeId !== homeId || (!state.isRefreshing && settled.lastError !== state.lastError)
   if (isOutdated) setSettled({ homeId, lastError: state.lastError })
-  return { ...state, lastError: settled.lastError }
+  return { ...state, lastError: brokenOff ?? settled.lastError }
 }
 
 const SlideProgress = ({ startedAt, intervalSec }: { startedAt: number; intervalSec: number }) => {

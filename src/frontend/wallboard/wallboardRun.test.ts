@@ -98,3 +98,13 @@ test('without a refresh interval rows are read once; a lost connection ends the 
   expect([wallboard().kioskActive, useWorkbenchStore.getState().presentMode]).toEqual([false, false])
   expect(vi.getTimerCount()).toBe(0)
 })
+
+test('a refresh that breaks off says so until the next one ends well', async () => {
+  await start({ slideIntervalSec: 0 })
+  await wait(5)
+  vi.spyOn(useInsightsStore.getState(), 'refreshActiveDataset').mockRejectedValueOnce(new Error(''))
+  await wait(300)
+  expect(wallboard().lastError).toBe('Unable to refresh wallboard data.')
+  await wait(300)
+  expect(wallboard().lastError).toBeNull()
+})

@@ -1,6 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import { readRefreshState } from './refreshState'
 import { isCycling, useWallboardStore, type WallboardKioskConfig } from './wallboardStore'
 
@@ -14,9 +15,14 @@ const setFullScreen = (isFullScreen: boolean) =>
 export const runWallboardRefreshNow = async (): Promise<void> => {
   const insights = useInsightsStore.getState()
   if (!useWallboardStore.getState().kioskActive || readRefreshState(insights).isRefreshing) return
-  await insights.refreshActiveDataset(useWorkbenchStore.getState().catalog?.dialect, {
-    preserveOnError: true,
-  })
+  const lastError = await insights
+    .refreshActiveDataset(useWorkbenchStore.getState().catalog?.dialect, { preserveOnError: true })
+    .then(
+      () => null,
+      (error) => extractErrorMessage(error) || 'Unable to refresh wallboard data.',
+    )
+  const { kioskActive, setRefreshState } = useWallboardStore.getState()
+  if (kioskActive && useInsightsStore.getState().homeId === insights.homeId) setRefreshState({ lastError })
 }
 
 const isDue = (refreshIntervalSec: number): boolean => {

@@ -9,16 +9,27 @@ export interface WallboardKioskConfig {
   fullscreen: boolean
 }
 
-const AT_REST = {
+interface WallboardRun {
+  kioskActive: boolean
+  currentIndex: number
+  paused: boolean
+  /** Then present mode outlasts the run. */
+  enteredFromPresentMode: boolean
+  slideCycleStartedAt: number
+  /** Of a refresh of the item on screen that broke off. A load that fails is told by the item itself. */
+  lastError: string | null
+}
+
+const AT_REST: WallboardRun = {
   kioskActive: false,
   currentIndex: 0,
   paused: false,
-  /** Then present mode outlasts the run. */
   enteredFromPresentMode: false,
   slideCycleStartedAt: 0,
+  lastError: null,
 }
 
-interface WallboardStore extends WallboardKioskConfig, Readonly<typeof AT_REST> {
+interface WallboardStore extends WallboardKioskConfig, WallboardRun {
   setupModalOpen: boolean
   openSetupModal: () => void
   closeSetupModal: () => void
@@ -28,6 +39,7 @@ interface WallboardStore extends WallboardKioskConfig, Readonly<typeof AT_REST> 
   togglePause: () => void
   nextSlide: () => void
   prevSlide: () => void
+  setRefreshState: (patch: Pick<WallboardRun, 'lastError'>) => void
 }
 
 export const useWallboardStore = create<WallboardStore>((set) => {
@@ -35,6 +47,7 @@ export const useWallboardStore = create<WallboardStore>((set) => {
     set(({ currentIndex, playlist }) => ({
       currentIndex: advancePlaylistIndex(currentIndex, playlist.length, delta),
       slideCycleStartedAt: Date.now(),
+      lastError: null,
     }))
   return {
     ...AT_REST,
@@ -55,6 +68,7 @@ export const useWallboardStore = create<WallboardStore>((set) => {
       set(({ paused }) => (paused ? { paused: false, slideCycleStartedAt: Date.now() } : { paused: true })),
     nextSlide: () => advance(1),
     prevSlide: () => advance(-1),
+    setRefreshState: (patch) => set(patch),
   }
 })
 

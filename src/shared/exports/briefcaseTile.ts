@@ -12,14 +12,14 @@ import type {
 
 export const BRIEFCASE_MAX_ROWS_PER_TILE = 25_000
 
-/** One visual of the report, with its values already computed and formatted. */
+/** One visual of the report, with its values already computed and formatted. Without its rows it has no block. */
 export type BriefcaseTile =
   | BriefcaseChartTile
-  | (BriefcaseTileFrame & { visualType: 'kpi'; kpi: BriefcaseKpi })
-  | (BriefcaseTileFrame & BriefcaseSelection & { visualType: 'pivot_grid'; pivot: BriefcasePivot })
+  | (BriefcaseTileFrame & { visualType: 'kpi'; kpi?: BriefcaseKpi })
+  | (BriefcaseTileFrame & BriefcaseSelection & { visualType: 'pivot_grid'; pivot?: BriefcasePivot })
   | (BriefcaseTileFrame & { visualType: 'scorecard'; scorecard: BriefcaseScorecard })
-  | (BriefcaseTileFrame & BriefcaseSelection & { visualType: 'decomp'; decomp: BriefcaseDecomp })
-  | (BriefcaseTileFrame & { visualType: 'calendar'; calendar: BriefcaseCalendar })
+  | (BriefcaseTileFrame & BriefcaseSelection & { visualType: 'decomp'; decomp?: BriefcaseDecomp })
+  | (BriefcaseTileFrame & { visualType: 'calendar'; calendar?: BriefcaseCalendar })
   /** Empty when the map gave no picture. */
   | (BriefcaseTileFrame & { visualType: MapVisualType; geoStatic?: BriefcaseGeoStatic })
 

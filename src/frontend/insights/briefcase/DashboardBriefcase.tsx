@@ -3,8 +3,8 @@ import type {
   TileHandles,
 } from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
 import type { ExportScene } from '@/frontend/insights/exports/exportLook'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { countOf } from '@/shared/counts'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { BriefcaseExportModal } from './BriefcaseExportModal'
@@ -27,7 +27,7 @@ export const DashboardBriefcase = ({
   onClose,
 }: DashboardBriefcaseProps) => {
   const { name, tiles = [] } = dashboard
-  const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
+  const databaseName = useInsightScope().catalog?.databaseName
   const handleExportBriefcase = async (options: BriefcaseExportOptions) => {
     const inputs = buildDashboardInputs(tiles, useInsightsStore.getState())
     const pictured = await animation.whileExporting(() =>

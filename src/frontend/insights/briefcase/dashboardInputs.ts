@@ -34,6 +34,7 @@ export const buildDashboardInputs = (
         crossFilterTarget,
       },
       rows: entry?.dataset?.rows ?? [],
+      isUnread: !entry?.dataset,
       rowsTruncated: entry?.dataset?.truncated,
       filters: getTileEffectiveFilters(tile, entry, crossFilters),
       crossFilters: findKnownCrossFilters(tile, crossFilters),

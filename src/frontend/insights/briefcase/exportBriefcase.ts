@@ -11,6 +11,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { tokensToCssVariables } from '@/shared/appearance/themeTokens'
 import type { BriefcaseBrandStamp, BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
 import { toSafeFileBase } from '@/shared/exports/exportFileName'
+import type { ExportBrandStamp } from '@/shared/exports/insightExport'
 import { extractBriefcaseSlicers } from './slicers'
 import type { BriefcaseTileInput } from './tileInput'
 import { buildBriefcaseTilePayload } from './tilePayload'
@@ -42,8 +43,7 @@ const buildBriefcaseThemeTokens = () => {
   return { lightTokens: tokensToCssVariables(light), darkTokens: tokensToCssVariables(dark) }
 }
 
-const resolveBriefcaseBrandStamp = async (): Promise<BriefcaseBrandStamp | undefined> => {
-  const stamp = await resolveEffectiveBrandExportStamp({ ignoreStampExportsToggle: true })
+const toBriefcaseBrandStamp = (stamp: ExportBrandStamp | undefined): BriefcaseBrandStamp | undefined => {
   if (!stamp?.name.trim()) return undefined
   const { name, logoDataUrl, footerNote, hideTessarelWatermark } = stamp
   return { name, logoDataUrl, footerNote, hideTessarelWatermark }
@@ -64,7 +64,9 @@ export const exportBriefcase = async (
     ...buildBriefcaseThemeTokens(),
     tiles,
     slicers: extractBriefcaseSlicers(tiles),
-    brandStamp: includeBrandStamp ? await resolveBriefcaseBrandStamp() : undefined,
+    brandStamp: includeBrandStamp
+      ? toBriefcaseBrandStamp(await resolveEffectiveBrandExportStamp({ ignoreStampExportsToggle: true }))
+      : undefined,
     background: includeBackground ? await resolveExportPhoto(background) : undefined,
   })
 }

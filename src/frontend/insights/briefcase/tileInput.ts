@@ -22,6 +22,8 @@ export interface BriefcaseTileInput
   visualType: InsightVisualType
   classifiedFields?: ClassifiedField[]
   rowsTruncated?: boolean
+  /** Its rows failed to load, or are still on their way. */
+  isUnread?: boolean
   scorecardSources?: ScorecardSources
   /** A scorecard narrows the sources of its metrics by them. */
   crossFilters?: CrossFilter[]

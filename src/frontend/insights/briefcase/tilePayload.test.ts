@@ -138,3 +138,14 @@ test('tiles flow into the places that they have on the dashboard', () => {
     'below 1',
   ])
 })
+
+test('a tile whose rows failed to load goes out without a figure, not as a count of 0', () => {
+  const tile = tileOf('orders', {
+    visualType: 'kpi',
+    encoding: { y: [{ field: 'id', aggregation: 'COUNT' }] },
+  })
+  const inputs = buildDashboardInputs([tile], { tileDatasets: {}, crossFilters: [], scorecardSources: {} })
+  const [payload] = inputs.map((input) => buildBriefcaseTilePayload(input, { theme, isFilterable: true }))
+  expect(payload).toMatchObject({ visualType: 'kpi' })
+  expect(payload).not.toHaveProperty('kpi')
+})

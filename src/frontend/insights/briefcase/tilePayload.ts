@@ -202,6 +202,8 @@ const buildGeoStatic = (input: BriefcaseTileInput): BriefcaseGeoStatic | undefin
 /** What a visual shows, computed and formatted as in the window. */
 export const buildBriefcaseTilePayload = (input: BriefcaseTileInput, setting: TileSetting): BriefcaseTile => {
   const { frame, visualType } = input
+  // A count of 0 would pass for a figure. A scorecard has sources of its own.
+  if (input.isUnread && visualType !== 'scorecard') return { ...frame, visualType }
   switch (visualType) {
     case 'kpi':
       return { ...frame, visualType, kpi: buildKpi(input, setting) }

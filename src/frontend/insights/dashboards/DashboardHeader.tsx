@@ -133,7 +133,7 @@ export const DashboardHeader = ({
       ) : (
         <NameField name={name} label="Dashboard name" placeholder={UNTITLED} />
       )}
-      <Pill tone="neutral" className="shrink-1000 @max-[820px]:hidden">
+      <Pill tone="neutral" className="@max-[820px]:hidden max-w-56 shrink-0">
         {countOf(tiles.length, 'Tile')}
         {databaseName && ` · ${databaseName}`}
       </Pill>

@@ -7,8 +7,8 @@ import type {
   DashboardAnimation,
   TileHandles,
 } from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -37,7 +37,7 @@ interface DashboardExportMenuProps {
 
 export const DashboardExportMenu = ({ dashboard, handles, animation }: DashboardExportMenuProps) => {
   const { name, tiles = [], dashboardConfig } = dashboard
-  const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
+  const databaseName = useInsightScope().catalog?.databaseName
   const scene = {
     theme: useChartTheme(),
     background: useBackground('dashboard', dashboardConfig?.background),

@@ -78,9 +78,13 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
       if (!homeId || !draft) return
       awaitTiles(set, homeId, draft.tiles ?? [])
       const insights = await readSavedInsights(draft.connectionId)
-      set((state) => changeHome(state, homeId, (session) => syncTiles(session, insights)))
-      const tiles = findDashboard(homeId)?.draft.tiles ?? []
-      await loadTiles(set, get, { homeId, tiles, dialect, ...options })
+      try {
+        set((state) => changeHome(state, homeId, (session) => syncTiles(session, insights)))
+      } finally {
+        // The tiles wait for this, also when a damaged insight can't be followed.
+        const tiles = findDashboard(homeId)?.draft.tiles ?? []
+        await loadTiles(set, get, { homeId, tiles, dialect, ...options })
+      }
     },
 
     loadOutdatedTiles: async (dialect) => {

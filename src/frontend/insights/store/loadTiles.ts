@@ -4,6 +4,7 @@ import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { runReadOnlySourceQuery } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
@@ -19,6 +20,7 @@ import { changeHome, findHome } from './sessions'
 
 const NO_ROWS = { dataset: null, classifiedFields: [], hasLoaded: false }
 const NO_SOURCE = { ok: false, error: 'No data source configured for this tile.' } as const
+const LOAD_FAILED = 'Failed to load tile data.'
 
 let lastRun = 0
 
@@ -81,8 +83,7 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
     const query = () => withClassifier(runReadOnlySourceQuery(dashboard.connectionId, source, dialect))
     const arrived = hasOwnRows(source) ? await once(queries, key, query) : NO_SOURCE
     if (!arrived.ok) {
-      const error =
-        arrived.error || (tile.sourceInsightId ? 'Failed to load tile data.' : 'Failed to load data source.')
+      const error = arrived.error || (tile.sourceInsightId ? LOAD_FAILED : 'Failed to load data source.')
       if (preserveOnError && findHome(get(), homeId)?.tileDatasets[tile.id]?.dataset) return { error }
       // The sources of a scorecard's own metrics report their own errors.
       return { ...NO_ROWS, ...(isMultiMetricScorecard(tile) ? { hasLoaded: true } : { error }) }
@@ -96,7 +97,8 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
 
   const loadTile = async (tile: DashboardTile) => {
     const [rows] = await Promise.all([
-      readRows(tile),
+      // It must not wait for ever, nor take the other tiles with it.
+      readRows(tile).catch((error) => ({ ...NO_ROWS, error: extractErrorMessage(error) || LOAD_FAILED })),
       loadScorecardSources(set, get, { homeId, settings: tile, dialect, force: true, preserveOnError }),
     ])
     const receive = ({ tileDatasets }: InsightSession) => {

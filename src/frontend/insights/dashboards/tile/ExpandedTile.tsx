@@ -22,7 +22,7 @@ const FRAMES: Partial<Record<InsightVisualType, { icon: Icon; name: string; size
   calendar: {
     icon: tinted(CalendarDays, 'text-mint-fg'),
     name: 'activity calendar',
-    size: 'h-125 max-h-[82%] w-[90%] max-w-290',
+    size: 'max-h-[82%] w-[90%] max-w-290',
   },
   scorecard: { icon: tinted(Target, 'text-accent'), name: 'scorecard', size: 'h-[84%] w-[92%] max-w-320' },
 }
@@ -59,7 +59,7 @@ export const ExpandedTile = ({ tile, onClose }: { tile: DashboardTile; onClose: 
         </Button>
         <IconButton icon={X} label={`Close expanded ${frame.name}`} onClick={onClose} />
       </header>
-      <div className="min-h-0 flex-1">
+      <div className="min-h-0 flex-auto overflow-y-auto">
         <TileVisual tile={tile} isExplored />
       </div>
     </ModalSurface>

@@ -11,7 +11,7 @@ const MARKS = Array.from({ length: 48 }, (_, index) => {
 
 /** Shows the chosen shape and colours before there are days. */
 const Preview = ({ scene: { ramp, config } }: { scene: CalendarScene }) => (
-  <svg width="176" height="54" aria-hidden="true" className="opacity-40">
+  <svg width="176" height="54" viewBox="0 0 176 54" aria-hidden="true" className="opacity-40">
     {MARKS.map(({ x, y, level }) => (
       <rect
         key={`${x} ${y}`}

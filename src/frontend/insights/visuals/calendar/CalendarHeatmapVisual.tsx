@@ -56,6 +56,7 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
   const rangeAnchor = useRef<string>(undefined)
   const [announcement, setAnnouncement] = useState('')
   const [pinnedLevel, setPinnedLevel] = useState<number>()
+  const [extent, setExtent] = useState({ mediumFullSpan: false, showAllOlderYears: false })
   const [hovered, setHovered] = useState<CalendarScene['spotlight']>()
 
   const send = ({ dateBucket, values, announcement }: CalendarChoice) => {
@@ -125,6 +126,8 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
       ) : (
         <CalendarLayout
           scene={scene}
+          extent={extent}
+          onExtent={setExtent}
           isFramed={tier === 'full' && !props.transparentBackground}
           onChoosePeriod={props.presentationMode ? undefined : choosePeriod}
           onSpotPeak={(isOn) => setHovered(isOn ? 'peak' : undefined)}

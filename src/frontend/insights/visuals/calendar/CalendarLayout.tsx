@@ -1,5 +1,5 @@
 import { Flame, Maximize2 } from 'lucide-react'
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -56,7 +56,7 @@ const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boole
         <span className={cx('flex items-baseline gap-1.5', sharesRow && '@max-3xl:hidden')}>
           ·
           <span className="tabular-nums">
-            <Figure scene={scene} of="activeDays" />/{totalDays} active
+            <Figure scene={scene} of="activeDaysPlain" />/{totalDays} active
           </span>
           {longestStreak && (
             <span className="flex items-baseline gap-1">
@@ -76,13 +76,20 @@ const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boole
 /** Where a year is wider than its room, its newest days matter most. */
 const showLatestWeeks = (scroller: HTMLElement | null) => scroller?.scrollTo({ left: scroller.scrollWidth })
 
-const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolean }) => {
+/** How much of the range is drawn. It outlasts this layout, which a narrow tile replaces. */
+interface CalendarExtent {
+  mediumFullSpan: boolean
+  showAllOlderYears: boolean
+}
+
+const Grids = ({ scene, extent, onExtent }: Pick<CalendarLayoutProps, 'scene' | 'extent' | 'onExtent'>) => {
   const { model, tier } = scene
-  const [showsOlderYears, setShowsOlderYears] = useState(false)
+  const { mediumFullSpan, showAllOlderYears } = extent
+  const isHalfYear = tier === 'medium' && !mediumFullSpan
   const grids = useMemo(() => {
     if (isHalfYear) return model.grids.slice(0, 1).map((grid) => sliceTrailingWeeksGrid(grid, 26))
-    return showsOlderYears ? model.grids : model.grids.slice(0, FIRST_YEARS)
-  }, [model, isHalfYear, showsOlderYears])
+    return showAllOlderYears ? model.grids : model.grids.slice(0, FIRST_YEARS)
+  }, [model, isHalfYear, showAllOlderYears])
   const hiddenCount = isHalfYear ? 0 : model.grids.length - grids.length
 
   if (grids.length === 0) {
@@ -125,7 +132,11 @@ const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolea
         </section>
       ))}
       {hiddenCount > 0 && (
-        <Button size="small" className="self-center" onClick={() => setShowsOlderYears(true)}>
+        <Button
+          size="small"
+          className="self-center"
+          onClick={() => onExtent({ ...extent, showAllOlderYears: true })}
+        >
           Show older years ({hiddenCount} more)
         </Button>
       )}
@@ -135,6 +146,8 @@ const Grids = ({ scene, isHalfYear }: { scene: CalendarScene; isHalfYear: boolea
 
 interface CalendarLayoutProps {
   scene: CalendarScene
+  extent: CalendarExtent
+  onExtent: (extent: CalendarExtent) => void
   /** It stands on a card of its own. */
   isFramed: boolean
   /** Absent: the period stays as it is. */
@@ -146,13 +159,14 @@ interface CalendarLayoutProps {
 /** Headline, figures, grids and legend: the calendar wherever it has room for half a year or more. */
 export const CalendarLayout = ({
   scene,
+  extent,
+  onExtent,
   isFramed,
   onChoosePeriod,
   onSpotPeak,
   legend,
 }: CalendarLayoutProps) => {
   const { model, config, tier, onRequestExpand } = scene
-  const [span, setSpan] = useState<(typeof SPANS)[number]['value']>('26w')
   const hasDays = model.grids.length > 0
   const isFull = tier === 'full'
   return (
@@ -173,8 +187,8 @@ export const CalendarLayout = ({
               aria-label="Weeks shown"
               size="small"
               options={SPANS}
-              value={span}
-              onChange={setSpan}
+              value={extent.mediumFullSpan ? '52w' : '26w'}
+              onChange={(span) => onExtent({ ...extent, mediumFullSpan: span === '52w' })}
             />
           ) : (
             onChoosePeriod && <PeriodControl model={model} onChoose={onChoosePeriod} />
@@ -198,7 +212,7 @@ export const CalendarLayout = ({
         {isFull && config.showSummaryStats && hasDays && (
           <SummaryStrip scene={scene} onSpotPeak={onSpotPeak} />
         )}
-        <Grids scene={scene} isHalfYear={tier === 'medium' && span === '26w'} />
+        <Grids scene={scene} extent={extent} onExtent={onExtent} />
         {config.showLegend && hasDays && (
           <div className={cx('shrink-0', isFull && 'border-line border-t pt-3')}>{legend}</div>
         )}

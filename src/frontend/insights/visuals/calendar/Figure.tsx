@@ -17,6 +17,12 @@ const writeShort: FigureKind['write'] = (value, model) => formatCalendarNumber(v
 const FIGURES = {
   total: { read: ({ total }) => total, write: formatValue, durationMs: 600, afterMs: 0 },
   activeDays: { read: ({ activeDays }) => activeDays, write: writeCount, durationMs: 560, afterMs: 40 },
+  activeDaysPlain: {
+    read: ({ activeDays }) => activeDays,
+    write: (value) => String(Math.round(value ?? 0)),
+    durationMs: 560,
+    afterMs: 40,
+  },
   peak: { read: ({ peakDay }) => peakDay?.value ?? null, write: writeShort, durationMs: 580, afterMs: 80 },
   streak: {
     read: ({ longestStreak }) => longestStreak?.days ?? 0,

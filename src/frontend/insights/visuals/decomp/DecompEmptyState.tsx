@@ -53,7 +53,7 @@ const MiniCard = ({ x, y, bar, className }: { x: number; y: number; bar: number;
 )
 
 const TreeDrawing = () => (
-  <svg width="236" height="86" aria-hidden="true" fill="none" strokeWidth="1.25">
+  <svg width="236" height="86" viewBox="0 0 236 86" aria-hidden="true" fill="none" strokeWidth="1.25">
     <path d="M59 55C75 55 73 73 89 73" className="stroke-hairline" />
     <path d="M59 53C75 53 73 31 89 31" strokeWidth="2" className="stroke-accent" />
     <path
@@ -85,7 +85,7 @@ export const DecompEmptyState = ({
         actions={
           offered.length > 0 && (
             <>
-              <span className="max-w-80">
+              <span className="flex min-w-0 max-w-80">
                 <Button
                   variant="primary"
                   icon={Sparkles}

@@ -50,7 +50,7 @@ export const NodeBar = ({
     <span className={cx('relative block min-w-0 flex-1 rounded-full bg-rail/70', isThin ? 'h-1' : 'h-1.25')}>
       {barFraction > 0 && (
         <span
-          className="absolute inset-y-0 origin-left rounded-full transition-[left,width] duration-200"
+          className="absolute inset-y-0 origin-left rounded-full opacity-(--presence) transition-[left,width,opacity] duration-200"
           style={{ left: `${left}%`, width: `${width}%`, background, ...fillStyle }}
         />
       )}

@@ -15,6 +15,7 @@ import { measureGrid } from './gridGeometry'
 import './calendar.css'
 
 const WAVE_MS = 760
+const TILE_WAIT_MS = 90
 const GRID_STAGGER_MS = 120
 const MONTH_LABEL_WIDTH = 22
 const DAY_STEPS: Partial<Record<string, number>> = { ArrowLeft: -7, ArrowRight: 7, ArrowUp: -1, ArrowDown: 1 }
@@ -78,7 +79,10 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
   const [focusedDate, setFocusedDate] = useState<string>()
   const [tip, setTip] = useState<SVGElement>()
   const wave = useWhileEntering(
-    entrance && { ...entrance, delayMs: entrance.delayMs + gridIndex * GRID_STAGGER_MS },
+    entrance && {
+      ...entrance,
+      delayMs: entrance.delayMs + (tier === 'full' ? 0 : TILE_WAIT_MS) + gridIndex * GRID_STAGGER_MS,
+    },
     WAVE_MS,
   )
   const cellOn = (date: string | undefined) => grid.cells.find((cell) => cell.date === date)

@@ -26,6 +26,8 @@ import { countMembers, keyOf, toDimensionOption } from '@/shared/insights/engine
 import type { DecompDimensionOption, DecompNode } from '@/shared/insights/engine/decomp/decompTree'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 
+const POPOVER_MAX_HEIGHT = 360
+
 const SMART_SPLITS = [
   { direction: 'high', label: 'High Value', note: 'Auto-pick highest driver', Arrow: ArrowUpRight },
   { direction: 'low', label: 'Low Value', note: 'Auto-pick lowest driver', Arrow: ArrowDownRight },
@@ -102,12 +104,10 @@ export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
 
   return (
     <Floating
-      role="menu"
-      aria-label={`Split ${node.label} by`}
       anchor={anchor}
       side="right"
       gap={10}
-      maxHeight={400}
+      maxHeight={POPOVER_MAX_HEIGHT}
       className="w-64"
       onKeyDown={onKeyDown}
       onPointerMove={followPointer}
@@ -123,61 +123,63 @@ export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
         </Caption>
         <IconButton size="small" icon={X} label="Close split menu" onClick={onClose} />
       </header>
-      <div className="flex flex-col gap-1 p-1.5">
-        <Caption className="px-1.5 py-0.5">
-          <GitFork className="size-3 -rotate-90 text-warm" />
-          Smart Split · 100% Local
-        </Caption>
-        {SMART_SPLITS.map(({ direction, label, note, Arrow }) => (
-          <button
-            key={direction}
-            type="button"
-            role="menuitem"
-            tabIndex={-1}
-            data-autofocus={direction === 'high' ? '' : undefined}
-            aria-disabled={!candidate}
-            title={
-              candidate
-                ? 'Evaluates all remaining Explain By dimensions locally (<10ms) to find the top driver'
-                : 'Add more dimensions to Explain By to enable Smart Splits'
-            }
-            className={cx(
-              'flex items-center gap-2 rounded-lg border border-line px-2 py-1 text-left outline-none transition-colors focus:border-warm/55',
-              candidate ? 'focus:bg-warm-soft' : 'cursor-not-allowed opacity-45',
-            )}
-            onClick={() => candidate && split(candidate, direction)}
-          >
-            <Sparkles className="text-warm" />
-            <span className="flex-1">
-              <span className="block font-medium text-sm">{label}</span>
-              <span className="block text-muted text-xs">{note}</span>
-            </span>
-            <Arrow className="text-warm" />
-          </button>
-        ))}
+      <div role="menu" aria-label={`Split ${node.label} by`}>
+        <div className="flex flex-col gap-1 p-1.5">
+          <Caption className="px-1.5 py-0.5">
+            <GitFork className="size-3 -rotate-90 text-warm" />
+            Smart Split · 100% Local
+          </Caption>
+          {SMART_SPLITS.map(({ direction, label, note, Arrow }) => (
+            <button
+              key={direction}
+              type="button"
+              role="menuitem"
+              tabIndex={-1}
+              data-autofocus={direction === 'high' ? '' : undefined}
+              aria-disabled={!candidate}
+              title={
+                candidate
+                  ? 'Evaluates all remaining Explain By dimensions locally (<10ms) to find the top driver'
+                  : 'Add more dimensions to Explain By to enable Smart Splits'
+              }
+              className={cx(
+                'flex items-center gap-2 rounded-lg border border-line px-2 py-1 text-left outline-none transition-colors focus:border-warm/55',
+                candidate ? 'focus:bg-warm-soft' : 'cursor-not-allowed opacity-45',
+              )}
+              onClick={() => candidate && split(candidate, direction)}
+            >
+              <Sparkles className="text-warm" />
+              <span className="flex-1">
+                <span className="block font-medium text-sm">{label}</span>
+                <span className="block text-muted text-xs">{note}</span>
+              </span>
+              <Arrow className="text-warm" />
+            </button>
+          ))}
+        </div>
+        {candidate && (
+          <div className="border-line border-t p-1">
+            <Caption className="px-2 py-1">Explain By Dimensions</Caption>
+            {available.map(listItem)}
+          </div>
+        )}
+        {tree.moreDatasetDimensions.length > 0 && (
+          <div className="border-line border-t p-1">
+            <button
+              type="button"
+              role="menuitem"
+              tabIndex={-1}
+              aria-expanded={showsMore}
+              className="flex h-6.5 w-full items-center justify-between rounded-md px-2 text-muted outline-none focus:bg-pick"
+              onClick={() => setShowsMore(!showsMore)}
+            >
+              <Caption>+ More Fields From Dataset ({tree.moreDatasetDimensions.length})</Caption>
+              {showsMore ? <ChevronUp /> : <ChevronDown />}
+            </button>
+            {more.map(listItem)}
+          </div>
+        )}
       </div>
-      {candidate && (
-        <div className="border-line border-t p-1">
-          <Caption className="px-2 py-1">Explain By Dimensions</Caption>
-          {available.map(listItem)}
-        </div>
-      )}
-      {tree.moreDatasetDimensions.length > 0 && (
-        <div className="border-line border-t p-1">
-          <button
-            type="button"
-            role="menuitem"
-            tabIndex={-1}
-            aria-expanded={showsMore}
-            className="flex h-6.5 w-full items-center justify-between rounded-md px-2 text-muted outline-none focus:bg-pick"
-            onClick={() => setShowsMore(!showsMore)}
-          >
-            <Caption>+ More Fields From Dataset ({tree.moreDatasetDimensions.length})</Caption>
-            {showsMore ? <ChevronUp /> : <ChevronDown />}
-          </button>
-          {more.map(listItem)}
-        </div>
-      )}
     </Floating>
   )
 }

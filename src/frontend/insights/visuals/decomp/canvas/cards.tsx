@@ -69,8 +69,8 @@ const lookOf = ({ isOtherBucket, isActive }: DecompNode, isLeaf: boolean): strin
   if (isOtherBucket)
     return 'border-hairline border-dashed bg-subtle/80 hover:border-accent hover:bg-surface focus-visible:border-accent focus-visible:bg-surface'
   if (isActive) return cx(ACTIVE, isLeaf ? 'inset-ring inset-ring-accent bg-surface' : 'bg-surface-hover')
-  // Only its content steps back: the ground must not show through.
-  return 'border-line bg-surface shadow-low *:opacity-74 *:transition-opacity hover:border-hairline hover:shadow-card hover:*:opacity-100 focus-visible:*:opacity-100'
+  // Only its first line and its bar step back: the ground must not show through, and small print must stay legible.
+  return 'border-line bg-surface shadow-low [--presence:0.74] hover:border-hairline hover:shadow-card hover:[--presence:1] focus-visible:[--presence:1]'
 }
 
 const WinnerMark = ({ node, isCompact }: { node: DecompNode; isCompact: boolean }) =>
@@ -134,7 +134,7 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
           style={{ background: smartDirection && !isNegative ? colors.theme.warmAccent : accentCss }}
         />
       )}
-      <span className="flex items-center gap-1.5">
+      <span className="flex items-center gap-1.5 opacity-(--presence) transition-opacity">
         <span className={cx('truncate', isActive ? 'font-semibold' : 'font-medium', labelLook(node))}>
           {node.label}
         </span>
