@@ -112,7 +112,7 @@ export const benchDashboard = async (page, folder) => {
   const click = await findShortest(async () => {
     await page.waitForTimeout(500)
     await page.evaluate(timeNextClick)
-    await chart.click({ position: { x: 150, y: 120 } })
+    await chart.click({ position: { x: 164, y: 120 } })
     const time = await page.evaluate(() => /** @type {any} */ (globalThis).clickTime)
     await page.getByRole('button', { name: 'Remove filter Area' }).click()
     return time

@@ -63,7 +63,7 @@ export const showReport = (root: HTMLElement, payload: BriefcasePayload): void =
       ...renderBackground(payload.background, state.mode),
       html('div', 'bf-shell', surface),
     )
-    unmounts = mounts.map((mount) => mount())
+    unmounts = mounts.flatMap((mount) => mount() ?? [])
     restorePlace()
   }
 

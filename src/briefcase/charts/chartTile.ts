@@ -9,10 +9,9 @@ import { themeOption } from './themeOption'
 import { type Mark, wordOption } from './wordOption'
 
 interface Chart {
-  setOption(option: ExportedOption): void
+  setOption(option: ExportedOption, replaces: true): void
   on(event: 'click', handler: (mark: Mark) => void): void
   resize(): void
-  dispose(): void
 }
 
 /** Set up by the script before this one. */
@@ -43,27 +42,50 @@ const buildFilteredChartOption = ({ tile, page, theme }: TileView): ExportedOpti
 const leastHeight = ({ heightPx = 0, rowSpan }: BriefcasePayloadTile): number =>
   heightPx >= 180 ? Math.min(640, heightPx) : rowSpan === 2 ? 360 : 260
 
-export const renderChartTile = (view: TileView): HTMLElement => {
-  if (typeof chartLibrary === 'undefined') return emptyNote('Chart runtime unavailable.')
-  const canvasBox = html('div', '')
-  view.onMount(() => {
-    const chart = chartLibrary.init(canvasBox)
-    chart.setOption(buildFilteredChartOption(view))
-    chart.on('click', (mark) => {
-      const filter = view.isSource && filterOfMark(view.tile, mark)
-      // The next drawing ends this chart, which is still busy with the click.
-      if (filter) queueMicrotask(() => select(view, filter))
+/** A chart outlasts the drawings of the page: making all anew for every filter is what would take the time. */
+interface KeptChart {
+  box: HTMLElement
+  /** Once the box stands in the page. */
+  show: (view: TileView) => void
+}
+
+const keptCharts = new WeakMap<BriefcasePayloadTile, KeptChart>()
+
+const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
+  const box = html('div', '')
+  let chart: Chart | undefined
+  let shown: { view: TileView; optionText: string } | undefined
+
+  const create = (): Chart => {
+    const created = init(box)
+    created.on('click', (mark) => {
+      const view = shown?.view
+      const filter = view?.isSource && filterOfMark(view.tile, mark)
+      // The next drawing gives this chart another option, and it is still busy with the click.
+      if (view && filter) queueMicrotask(() => select(view, filter))
     })
     let isFirstReport = true
-    const observer = new ResizeObserver(() => {
-      if (!isFirstReport) chart.resize()
+    new ResizeObserver(() => {
+      if (!isFirstReport) created.resize()
       isFirstReport = false
-    })
-    observer.observe(canvasBox)
-    return () => {
-      observer.disconnect()
-      chart.dispose()
-    }
-  })
-  return html('div', { class: 'bf-chart-host', style: `min-height: ${leastHeight(view.tile)}px` }, canvasBox)
+    }).observe(box)
+    return created
+  }
+
+  const show = (view: TileView) => {
+    const option = buildFilteredChartOption(view)
+    const optionText = JSON.stringify(option)
+    chart ??= create()
+    if (optionText !== shown?.optionText) chart.setOption(option, true)
+    shown = { view, optionText }
+  }
+  return { box, show }
+}
+
+export const renderChartTile = (view: TileView): HTMLElement => {
+  if (typeof chartLibrary === 'undefined') return emptyNote('Chart runtime unavailable.')
+  const kept = keptCharts.get(view.tile) ?? keepChart(chartLibrary.init)
+  keptCharts.set(view.tile, kept)
+  view.onMount(() => void kept.show(view))
+  return html('div', { class: 'bf-chart-host', style: `min-height: ${leastHeight(view.tile)}px` }, kept.box)
 }

@@ -4,8 +4,8 @@ import type { PageTheme } from '@/briefcase/pageTheme'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import { isSafeColor } from '@/shared/exports/safeValues'
 
-/** Runs once the tile stands in the document and has its size. Answers what ends it before the next drawing. */
-export type Mount = () => () => void
+/** Runs once the tile stands in the document and has its size. It may answer what ends it before the next drawing. */
+export type Mount = () => (() => void) | undefined
 
 /** What a tile is drawn from. */
 export interface TileView {

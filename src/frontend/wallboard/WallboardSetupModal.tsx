@@ -8,7 +8,7 @@ import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { SwitchRow } from '@/frontend/ui/SwitchRow'
 import { PlaylistPicker } from './PlaylistPicker'
 import { keepTicks, offerPlaylistItems, preselectIds, type Ticks } from './playlist'
-import { startWallboard } from './wallboardRun'
+import { handleStartWallboard } from './wallboardRun'
 import { useWallboardStore } from './wallboardStore'
 
 const toOptions = (labels: Record<number, string>) =>
@@ -70,7 +70,7 @@ export const WallboardSetupModal = () => {
         label: 'Start Wallboard',
         icon: Check,
         disabled: playlist.length === 0,
-        run: () => startWallboard({ playlist, slideIntervalSec, refreshIntervalSec, fullscreen }),
+        run: () => handleStartWallboard({ playlist, slideIntervalSec, refreshIntervalSec, fullscreen }),
       }}
       onClose={lastRun.closeSetupModal}
     >

@@ -5,7 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
 import { offerPlaylistItems } from './playlist'
 import { readRefreshState } from './refreshState'
-import { exitWallboardKiosk, runWallboardRefreshNow, startWallboard } from './wallboardRun'
+import { exitWallboardKiosk, handleStartWallboard, runWallboardRefreshNow } from './wallboardRun'
 import { useWallboardStore, type WallboardKioskConfig } from './wallboardStore'
 
 const QUERY_MS = 2000
@@ -39,7 +39,13 @@ const start = async (config: Partial<WallboardKioskConfig> = {}) => {
   vi.useFakeTimers()
   onTestFinished(exitWallboardKiosk)
   const playlist = offerPlaylistItems(saved)
-  startWallboard({ playlist, slideIntervalSec: 30, refreshIntervalSec: 300, fullscreen: false, ...config })
+  handleStartWallboard({
+    playlist,
+    slideIntervalSec: 30,
+    refreshIntervalSec: 300,
+    fullscreen: false,
+    ...config,
+  })
   return database
 }
 

@@ -72,7 +72,7 @@ const run = ({ refreshIntervalSec, slideIntervalSec }: WallboardKioskConfig): ((
   }
 }
 
-export const startWallboard = (config: WallboardKioskConfig): void => {
+export const handleStartWallboard = (config: WallboardKioskConfig): void => {
   if (config.playlist.length === 0) return
   exitWallboardKiosk()
   const { presentMode, setPresentMode } = useWorkbenchStore.getState()

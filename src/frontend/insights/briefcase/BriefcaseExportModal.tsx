@@ -78,14 +78,14 @@ interface BriefcaseExportModalProps {
 export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
   const { tileCount, hasSlicers, hasActiveBackground, onExport, onClose } = props
   const currentThemeMode = useThemeStore((state) => state.resolvedMode)
-  const brandKitName = useBrandKitStore((state) => selectActiveBrandKit(state)?.name)
+  const activeBrandKitName = useBrandKitStore((state) => selectActiveBrandKit(state)?.name)
   const [title, setTitle] = useState(props.defaultTitle)
   const [subtitle, setSubtitle] = useState(props.defaultSubtitle)
   const [appearance, setAppearance] = useState<'match' | 'light' | 'dark'>('match')
   const [choices, setChoices] = useState({
     allowThemeToggle: true,
     includeSlicers: hasSlicers,
-    includeBrandStamp: brandKitName !== undefined,
+    includeBrandStamp: activeBrandKitName !== undefined,
     includeBackground: hasActiveBackground,
     openAfterExport: true,
   })
@@ -174,11 +174,11 @@ export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
               {...bind('includeSlicers')}
             />
           )}
-          {brandKitName !== undefined && (
+          {activeBrandKitName !== undefined && (
             <SwitchRow
               icon={Palette}
               label="Include Brand Kit stamp"
-              description={`Apply ${brandKitName} logo, colors, and white-label footer.`}
+              description={`Apply ${activeBrandKitName} logo, colors, and white-label footer.`}
               {...bind('includeBrandStamp')}
             />
           )}

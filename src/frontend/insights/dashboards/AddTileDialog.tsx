@@ -73,7 +73,7 @@ const SavedInsights = ({ insights, matches }: { insights: InsightRecord[]; match
 const DataSources = ({ matches, onAdded }: { matches: Matches; onAdded: () => void }) => {
   const scope = useInsightScope()
   const queries = scope.savedQueries.filter(({ name }) => matches(name))
-  const tables = scope.tables.filter(({ fullName }) => matches(fullName))
+  const filteredTables = scope.tables.filter(({ fullName }) => matches(fullName))
   const add = (source: InsightSource, title: string) => {
     void useInsightsStore.getState().addTileFromSource(source, title, scope.dialect)
     onAdded()
@@ -96,8 +96,8 @@ const DataSources = ({ matches, onAdded }: { matches: Matches; onAdded: () => vo
           ))}
         </Section>
       )}
-      <Section title={`Tables & Views (${tables.length})`}>
-        {tables.slice(0, LISTED_TABLES).map(({ schema, name, fullName }) => (
+      <Section title={`Tables & Views (${filteredTables.length})`}>
+        {filteredTables.slice(0, LISTED_TABLES).map(({ schema, name, fullName }) => (
           <ListRow
             key={fullName}
             icon={Table2}
@@ -115,8 +115,8 @@ const DataSources = ({ matches, onAdded }: { matches: Matches; onAdded: () => vo
 export const AddTileDialog = ({ initialTab, onClose }: { initialTab: AddTileTab; onClose: () => void }) => {
   const insights = useSingleSavedInsights()
   const [tab, setTab] = useState(initialTab)
-  const [search, setSearch] = useState('')
-  const matches: Matches = (name) => name.toLowerCase().includes(search.trim().toLowerCase())
+  const [tileSearch, setTileSearch] = useState('')
+  const matches: Matches = (name) => name.toLowerCase().includes(tileSearch.trim().toLowerCase())
   return (
     <Dialog
       icon={LayoutDashboard}
@@ -140,8 +140,8 @@ export const AddTileDialog = ({ initialTab, onClose }: { initialTab: AddTileTab;
         <SearchField
           data-autofocus
           label={tab === 'insights' ? 'Search saved insights…' : 'Search saved queries, tables, or views…'}
-          value={search}
-          onChange={setSearch}
+          value={tileSearch}
+          onChange={setTileSearch}
         />
         <div className="-mx-2 -mb-3 h-[min(360px,78vh-220px)] overflow-y-auto" {...roving('vertical')}>
           {tab === 'insights' ? (

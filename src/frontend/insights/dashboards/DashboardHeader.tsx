@@ -86,15 +86,21 @@ const RefreshButton = ({ label, hasTiles, onRefreshed }: RefreshButtonProps) => 
   const anyLoading = useInsightsStore((state) =>
     Object.values(state.tileDatasets).some(({ loading }) => loading),
   )
-  const refreshAll = async () => {
+  const handleRefreshAll = async () => {
     if (anyLoading || !hasTiles) return
     await useInsightsStore.getState().refreshDashboardTiles(useWorkbenchStore.getState().catalog?.dialect)
     onRefreshed()
   }
-  useShortcut('F5', refreshAll)
+  useShortcut('F5', handleRefreshAll)
   return (
     <Tooltip text="Refresh all dashboard tiles" shortcut="F5" side="bottom">
-      <Button icon={RefreshCw} iconWhen="small" busy={anyLoading} disabled={!hasTiles} onClick={refreshAll}>
+      <Button
+        icon={RefreshCw}
+        iconWhen="small"
+        busy={anyLoading}
+        disabled={!hasTiles}
+        onClick={handleRefreshAll}
+      >
         {label}
       </Button>
     </Tooltip>

@@ -19,7 +19,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
   const { tiles, dashboardConfig } = dashboard
   const dialect = useWorkbenchStore((state) => state.catalog?.dialect)
   const hasSavedInsights = useSingleSavedInsights().length > 0
-  const background = useBackground('dashboard', dashboardConfig?.background)
+  const dashboardBgResolution = useBackground('dashboard', dashboardConfig?.background)
   const [mode, setMode] = useDashboardMode()
   const [handles] = useState<TileHandles>(() => new Map())
   const animation = useDashboardAnimation(dashboardConfig?.animateOnLoad ?? true, handles)
@@ -37,7 +37,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
     <BackgroundSurface
       role="region"
       aria-label="Dashboard"
-      resolution={background}
+      resolution={dashboardBgResolution}
       className="h-full bg-subtle"
     >
       <DashboardHeader
@@ -61,7 +61,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
           />
         ) : (
           <EmptyDashboard
-            isOnPicture={background.active}
+            isOnPicture={dashboardBgResolution.active}
             onAddTile={addTile}
             onAddFromData={() => setAddTileTab('data')}
           />

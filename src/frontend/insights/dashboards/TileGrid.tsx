@@ -17,11 +17,11 @@ interface TileGridProps {
 export const TileGrid = ({ tiles, ...card }: TileGridProps) => {
   const grid = useRef<HTMLDivElement>(null)
   const { gesture, arranging } = useTileArrangement(grid)
-  const rects = useMemo(() => resolveDashboardGrid(tiles), [tiles])
+  const gridRects = useMemo(() => resolveDashboardGrid(tiles), [tiles])
   const preview = gesture && resolveDashboardGrid(applyGesture(tiles, gesture))
-  const readingOrder = [...rects.values()].sort(inReadingOrder)
+  const readingOrder = [...gridRects.values()].sort(inReadingOrder)
   // It doesn't shrink under the pointer: the view would scroll away from the gesture.
-  const rowCount = countGridRows([...rects.values(), ...(preview?.values() ?? [])])
+  const rowCount = countGridRows([...gridRects.values(), ...(preview?.values() ?? [])])
   return (
     <div
       ref={grid}
@@ -30,7 +30,7 @@ export const TileGrid = ({ tiles, ...card }: TileGridProps) => {
     >
       {/* They keep their order in the page: an element that changes it loses its focus and enters again. */}
       {tiles.map((tile) => {
-        const gridRect = rects.get(tile.id)
+        const gridRect = gridRects.get(tile.id)
         const own = gesture?.tileId === tile.id ? gesture : undefined
         return (
           gridRect && (

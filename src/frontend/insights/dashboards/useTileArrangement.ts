@@ -48,7 +48,7 @@ export const applyGesture = (tiles: DashboardTile[], gesture: TileGesture): Dash
     : applyGridResize(tiles, gesture.tileId, gesture.size)
 
 export interface TileArranging {
-  startMove: (tileId: string, press: ReactPointerEvent) => void
+  handleStartTileMoveDrag: (tileId: string, press: ReactPointerEvent) => void
   startResize: (tileId: string, press: ReactPointerEvent) => void
   resize: (tileId: string, patch: TileSizePatch) => void
   step: (tileId: string, direction: GridDirection) => void
@@ -136,7 +136,7 @@ export const useTileArrangement = (grid: RefObject<HTMLElement | null>) => {
       resize,
       step,
       stretch,
-      startMove: (tileId, press) => {
+      handleStartTileMoveDrag: (tileId, press) => {
         const rect = findTile(tileId)?.rect
         if (!rect) return
         follow(press, (deltaX, deltaY, gridWidthPx) => {

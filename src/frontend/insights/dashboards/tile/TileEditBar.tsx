@@ -68,7 +68,7 @@ export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarPro
     <header
       onPointerDown={(event) => {
         const isControl = event.target instanceof Element && event.target.closest('input, fieldset')
-        if (!isControl) arranging.startMove(tile.id, event)
+        if (!isControl) arranging.handleStartTileMoveDrag(tile.id, event)
       }}
       className="group/bar @container flex h-8 shrink-0 cursor-grab touch-none items-center gap-0.5 border-line border-b bg-track/50 px-1"
     >

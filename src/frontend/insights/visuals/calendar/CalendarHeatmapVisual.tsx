@@ -25,23 +25,23 @@ const TIER_LIMITS = { medium: 360, wide: 600, slack: 2 }
 /** When things happened: a measure for each day, in grids of weeks. On a dashboard its days filter the other tiles. */
 export const CalendarHeatmapVisual = (props: VisualProps) => {
   const { settings, rows, filters, compactTile, crossFiltering, editing } = props
-  const title = props.title.trim()
-  const { ref, tier } = useSizeTier(compactTile, TIER_LIMITS)
+  const resolvedTitle = props.title.trim()
+  const { ref, tier: tileTier } = useSizeTier(compactTile, TIER_LIMITS)
   const entrance = useEntrance(props.motion ?? OWN_MOTION)
   const theme = useChartTheme()
 
   const config = normalizeCalendarConfig(settings.calendarConfig)
   const { rangeMode, selectedYear, weekStart, scaleMethod, colorRamp } = config
   const encoding = useDataEncoding(settings.encoding)
-  const filtered = useMemo(() => filterRows(rows, filters), [rows, filters])
+  const preFilteredRows = useMemo(() => filterRows(rows, filters), [rows, filters])
   const model = useMemo(
     () =>
       buildCalendarHeatmapData({
-        rows: filtered,
+        rows: preFilteredRows,
         encoding,
         config: { rangeMode, selectedYear, weekStart, scaleMethod },
       }),
-    [filtered, encoding, rangeMode, selectedYear, weekStart, scaleMethod],
+    [preFilteredRows, encoding, rangeMode, selectedYear, weekStart, scaleMethod],
   )
   const ramp = useMemo(() => resolveCalendarRamp(colorRamp, theme), [colorRamp, theme])
   useReport(
@@ -49,13 +49,13 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
     useMemo(() => ({ calendarAvailableYears: model.availableYears }), [model]),
   )
 
-  const ownFilter = crossFiltering?.crossFilters.find(
+  const ownActiveFilter = crossFiltering?.crossFilters.find(
     ({ sourceTileId }) => sourceTileId === crossFiltering.sourceTileId,
   )
-  const selection = useMemo(() => readSelection(ownFilter), [ownFilter])
+  const selection = useMemo(() => readSelection(ownActiveFilter), [ownActiveFilter])
   const rangeAnchor = useRef<string>(undefined)
-  const [announcement, setAnnouncement] = useState('')
-  const [pinnedLevel, setPinnedLevel] = useState<number>()
+  const [liveAnnouncement, setLiveAnnouncement] = useState('')
+  const [pinnedBucket, setPinnedBucket] = useState<number>()
   const [extent, setExtent] = useState({ mediumFullSpan: false, showAllOlderYears: false })
   const [hovered, setHovered] = useState<CalendarScene['spotlight']>()
 
@@ -66,7 +66,7 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
       dateBucket,
       values,
     })
-    if (announcement) setAnnouncement(announcement)
+    if (announcement) setLiveAnnouncement(announcement)
   }
   const choose: CalendarScene['choose'] = {
     day: (date, modifiers) => {
@@ -78,30 +78,30 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
     peak: () =>
       model.summary.peakDay && send({ dateBucket: 'iso_day', values: [model.summary.peakDay.date] }),
   }
-  const choosePeriod = (period: Period) => {
+  const handleSelectPeriod = (period: Period) => {
     props.onChange({ calendarConfig: period }, { markDirty: !compactTile })
-    setAnnouncement(describePeriodChoice(period))
+    setLiveAnnouncement(describePeriodChoice(period))
   }
   const scene: CalendarScene = {
     model,
     config,
     ramp,
-    tier,
+    tileTier,
     entrance,
     selection,
-    spotlight: hovered === 'peak' ? hovered : (pinnedLevel ?? hovered),
+    spotlight: hovered === 'peak' ? hovered : (pinnedBucket ?? hovered),
     choose: crossFiltering?.isSource ? choose : undefined,
     onEscape: () => {
-      setPinnedLevel(undefined)
+      setPinnedBucket(undefined)
       if (hasSelection(selection)) send({ dateBucket: 'iso_day', values: [] })
-      return hasSelection(selection) || pinnedLevel !== undefined
+      return hasSelection(selection) || pinnedBucket !== undefined
     },
     onRequestExpand: compactTile ? props.onRequestExpand : undefined,
   }
 
   useImperativeHandle(props.ref, () => {
     const hasDays = model.grids.length > 0
-    const draw = () => buildCalendarSvgMarkup(model, theme, config, title)
+    const draw = () => buildCalendarSvgMarkup(model, theme, config, resolvedTitle)
     return {
       getSvgMarkup: () => (hasDays ? draw().svgMarkup : null),
       getDataURL: (background = theme.workspaceBg) =>
@@ -109,7 +109,7 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
       getSummaryTable: () =>
         hasDays
           ? buildCalendarSummaryTable(model, {
-              title: title && `${title} — Monthly Summary`,
+              title: resolvedTitle && `${resolvedTitle} — Monthly Summary`,
               accentColor: theme.primaryAccent,
             })
           : null,
@@ -121,23 +121,23 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
     <div ref={ref} className="@container relative h-full overflow-hidden">
       {!model.dateField ? (
         <CalendarEmptyState scene={scene} classifiedFields={props.classifiedFields} editing={editing} />
-      ) : tier === 'small' ? (
+      ) : tileTier === 'small' ? (
         <SmallCalendar scene={scene} />
       ) : (
         <CalendarLayout
           scene={scene}
           extent={extent}
           onExtent={setExtent}
-          isFramed={tier === 'full' && !props.transparentBackground}
-          onChoosePeriod={props.presentationMode ? undefined : choosePeriod}
+          isFramed={tileTier === 'full' && !props.transparentBackground}
+          onChoosePeriod={props.presentationMode ? undefined : handleSelectPeriod}
           onSpotPeak={(isOn) => setHovered(isOn ? 'peak' : undefined)}
           legend={
-            <Legend scene={scene} pinnedLevel={pinnedLevel} onPin={setPinnedLevel} onHover={setHovered} />
+            <Legend scene={scene} pinnedBucket={pinnedBucket} onPin={setPinnedBucket} onHover={setHovered} />
           }
         />
       )}
       <p aria-live="polite" className="sr-only">
-        {announcement}
+        {liveAnnouncement}
       </p>
     </div>
   )

@@ -33,9 +33,9 @@ const describePeriod = ({
 }
 
 const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boolean }) => {
-  const { model, tier, config } = scene
+  const { model, tileTier, config } = scene
   const { totalDays, longestStreak } = model.summary
-  const isFull = tier === 'full'
+  const isFull = tileTier === 'full'
   return (
     <div
       className={cx(
@@ -52,7 +52,7 @@ const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boole
         {model.measureLabel}
       </Truncate>
       ·<Truncate>{describePeriod(model)}</Truncate>
-      {tier === 'wide' && config.showSummaryStats && model.grids.length > 0 && (
+      {tileTier === 'wide' && config.showSummaryStats && model.grids.length > 0 && (
         <span className={cx('flex items-baseline gap-1.5', sharesRow && '@max-3xl:hidden')}>
           ·
           <span className="tabular-nums">
@@ -83,16 +83,16 @@ interface CalendarExtent {
 }
 
 const Grids = ({ scene, extent, onExtent }: Pick<CalendarLayoutProps, 'scene' | 'extent' | 'onExtent'>) => {
-  const { model, tier } = scene
+  const { model, tileTier } = scene
   const { mediumFullSpan, showAllOlderYears } = extent
-  const isHalfYear = tier === 'medium' && !mediumFullSpan
-  const grids = useMemo(() => {
+  const isHalfYear = tileTier === 'medium' && !mediumFullSpan
+  const visibleGrids = useMemo(() => {
     if (isHalfYear) return model.grids.slice(0, 1).map((grid) => sliceTrailingWeeksGrid(grid, 26))
     return showAllOlderYears ? model.grids : model.grids.slice(0, FIRST_YEARS)
   }, [model, isHalfYear, showAllOlderYears])
-  const hiddenCount = isHalfYear ? 0 : model.grids.length - grids.length
+  const hiddenCount = isHalfYear ? 0 : model.grids.length - visibleGrids.length
 
-  if (grids.length === 0) {
+  if (visibleGrids.length === 0) {
     return (
       <p className="grid h-36 min-h-0 place-items-center rounded-xl border border-hairline border-dashed px-4 text-center text-muted">
         <span>
@@ -102,27 +102,27 @@ const Grids = ({ scene, extent, onExtent }: Pick<CalendarLayoutProps, 'scene' | 
       </p>
     )
   }
-  const isAloneInTile = grids.length === 1 && tier !== 'full'
+  const isAloneInTile = visibleGrids.length === 1 && tileTier !== 'full'
   return (
     <div
       ref={model.grids.length === 1 ? showLatestWeeks : undefined}
       className={cx(
         'flex flex-col overflow-auto',
-        tier === 'wide' ? 'gap-2' : 'gap-4',
-        tier === 'full' ? 'min-h-20 @max-xl:shrink-0' : 'min-h-0 flex-1',
+        tileTier === 'wide' ? 'gap-2' : 'gap-4',
+        tileTier === 'full' ? 'min-h-20 @max-xl:shrink-0' : 'min-h-0 flex-1',
       )}
     >
-      {grids.map((grid, gridIndex) => (
+      {visibleGrids.map((grid, gridIndex) => (
         <section
           key={`${grid.key} ${scene.entrance?.epoch}`}
           className={cx(
             'flex flex-col gap-1',
             isAloneInTile ? 'min-h-0 flex-1 justify-center' : 'shrink-0',
-            tier === 'medium' && !isHalfYear && 'min-w-160',
-            tier === 'full' && 'min-w-140',
+            tileTier === 'medium' && !isHalfYear && 'min-w-160',
+            tileTier === 'full' && 'min-w-140',
           )}
         >
-          {grids.length > 1 && (
+          {visibleGrids.length > 1 && (
             <h3 className="flex items-baseline gap-2 text-muted text-xs tabular-nums">
               <b className="font-bold text-sm text-strong">{grid.label}</b>
               {describeYear(grid, model)}
@@ -166,9 +166,9 @@ export const CalendarLayout = ({
   onSpotPeak,
   legend,
 }: CalendarLayoutProps) => {
-  const { model, config, tier, onRequestExpand } = scene
+  const { model, config, tileTier, onRequestExpand } = scene
   const hasDays = model.grids.length > 0
-  const isFull = tier === 'full'
+  const isFull = tileTier === 'full'
   return (
     <div className={cx('flex h-full', isFramed && '@xl:p-4 p-2')}>
       <div
@@ -182,7 +182,7 @@ export const CalendarLayout = ({
       >
         <header className={cx('flex shrink-0 items-center gap-2', isFull ? 'flex-wrap' : 'min-h-6')}>
           <Headline scene={scene} sharesRow={onChoosePeriod !== undefined} />
-          {tier === 'medium' ? (
+          {tileTier === 'medium' ? (
             <SegmentedControl
               aria-label="Weeks shown"
               size="small"
@@ -194,7 +194,7 @@ export const CalendarLayout = ({
             onChoosePeriod && <PeriodControl model={model} onChoose={onChoosePeriod} />
           )}
           {onRequestExpand &&
-            (tier === 'medium' ? (
+            (tileTier === 'medium' ? (
               <Button
                 variant="soft"
                 size="small"

@@ -23,23 +23,23 @@ const restingHint = ({ choose, model: { invalidDateCount } }: CalendarScene): st
 
 interface LegendProps {
   scene: CalendarScene
-  pinnedLevel: number | undefined
+  pinnedBucket: number | undefined
   onPin: (level: number | undefined) => void
   onHover: (level: number | undefined) => void
 }
 
 /** The five colours. Each puts the days of its level in the spotlight. */
-export const Legend = ({ scene, pinnedLevel, onPin, onHover }: LegendProps) => {
+export const Legend = ({ scene, pinnedBucket, onPin, onHover }: LegendProps) => {
   const { model, ramp, config, spotlight } = scene
-  const spotLevel = pinnedLevel ?? (spotlight === 'peak' ? undefined : spotlight)
+  const activeBucketSpotlight = pinnedBucket ?? (spotlight === 'peak' ? undefined : spotlight)
   return (
     <div className="flex items-center gap-2 text-muted text-xs">
-      {spotLevel === undefined ? (
+      {activeBucketSpotlight === undefined ? (
         <Truncate>{restingHint(scene)}</Truncate>
       ) : (
         <Truncate className="font-medium text-accent tabular-nums">
-          {describeLevel(spotLevel, model)}
-          {pinnedLevel !== undefined && ' (pinned — click to clear)'}
+          {describeLevel(activeBucketSpotlight, model)}
+          {pinnedBucket !== undefined && ' (pinned — click to clear)'}
         </Truncate>
       )}
       {model.hasNegativeValues && (
@@ -55,17 +55,17 @@ export const Legend = ({ scene, pinnedLevel, onPin, onHover }: LegendProps) => {
             key={level}
             type="button"
             aria-label={`Spotlight intensity level ${level}`}
-            aria-pressed={level === pinnedLevel}
+            aria-pressed={level === pinnedBucket}
             className="grid h-4 w-4.5 place-items-center rounded-sm"
             onPointerEnter={() => onHover(level)}
             onPointerLeave={() => onHover(undefined)}
-            onClick={() => onPin(level === pinnedLevel ? undefined : level)}
+            onClick={() => onPin(level === pinnedBucket ? undefined : level)}
           >
             <span
               className={cx(
                 'size-3 border',
                 config.cellShape === 'circle' ? 'rounded-full' : 'rounded-[3px]',
-                level === spotLevel && 'outline-2 outline-accent outline-offset-1',
+                level === activeBucketSpotlight && 'outline-2 outline-accent outline-offset-1',
               )}
               style={{
                 background: colorOfDay({ level }, ramp),

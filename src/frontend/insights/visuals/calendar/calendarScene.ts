@@ -14,7 +14,7 @@ export interface CalendarScene {
   model: CalendarHeatmapResult
   config: CalendarConfig
   ramp: CalendarRampColors
-  tier: SizeTier
+  tileTier: SizeTier
   entrance: Entrance | undefined
   selection: CalendarSelection
   /** The days that stand out while all others fade: those of one level, or the peak day. */

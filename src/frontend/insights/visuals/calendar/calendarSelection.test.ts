@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { chooseDay, chooseMonth, type Modifiers } from './calendarSelection'
 
 const click = (days: string[], anchor: string | undefined, date: string, keys: Partial<Modifiers> = {}) =>
-  chooseDay({ days: new Set(days), months: new Set() }, anchor, date, {
+  chooseDay({ selectedDaySet: new Set(days), selectedMonthSet: new Set() }, anchor, date, {
     shiftKey: false,
     ctrlKey: false,
     metaKey: false,
@@ -43,6 +43,6 @@ test('a range ends 366 days after its earlier day', () => {
 test('a month is chosen, and cleared by a second click', () => {
   const march = { label: 'Mar', year: 2025, isoMonth: '2025-03', colIndex: 8 }
   const after = (...months: string[]) =>
-    chooseMonth({ days: new Set(), months: new Set(months) }, march).values
+    chooseMonth({ selectedDaySet: new Set(), selectedMonthSet: new Set(months) }, march).values
   expect([after('2025-02'), after('2025-03')]).toEqual([['2025-03'], []])
 })

@@ -11,19 +11,20 @@ const LONGEST_RANGE = 366
 
 /** What the calendar's own cross-filter holds: days or months, never both. */
 export interface CalendarSelection {
-  days: ReadonlySet<string>
-  months: ReadonlySet<string>
+  selectedDaySet: ReadonlySet<string>
+  selectedMonthSet: ReadonlySet<string>
 }
 
 export const readSelection = (filter: CrossFilter | undefined): CalendarSelection => {
   const valuesIf = (bucket: string) => new Set(filter?.dateBucket === bucket ? filter.values.map(String) : [])
-  return { days: valuesIf('iso_day'), months: valuesIf('iso_month') }
+  return { selectedDaySet: valuesIf('iso_day'), selectedMonthSet: valuesIf('iso_month') }
 }
 
-export const hasSelection = ({ days, months }: CalendarSelection): boolean => days.size + months.size > 0
+export const hasSelection = ({ selectedDaySet, selectedMonthSet }: CalendarSelection): boolean =>
+  selectedDaySet.size + selectedMonthSet.size > 0
 
-export const isSelected = ({ days, months }: CalendarSelection, date: string): boolean =>
-  days.has(date) || months.has(isoMonthOf(date))
+export const isSelected = ({ selectedDaySet, selectedMonthSet }: CalendarSelection, date: string): boolean =>
+  selectedDaySet.has(date) || selectedMonthSet.has(isoMonthOf(date))
 
 /** What is sent to the other tiles, and said to who can't see it. No values clear the filter. */
 export interface CalendarChoice {
@@ -36,7 +37,7 @@ export type Modifiers = Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'metaKey'>
 
 /** `anchor` is the day from which a range spans, before the click and after it. */
 export const chooseDay = (
-  { days }: CalendarSelection,
+  { selectedDaySet }: CalendarSelection,
   anchor: string | undefined,
   date: string,
   { shiftKey, ctrlKey, metaKey }: Modifiers,
@@ -53,19 +54,19 @@ export const chooseDay = (
     return { ...choice(range, `Filtered range ${range[0]} to ${range.at(-1)}`), anchor }
   }
   if (ctrlKey || metaKey) {
-    const toggled = new Set(days)
+    const toggled = new Set(selectedDaySet)
     if (!toggled.delete(date)) toggled.add(date)
     return { ...choice([...toggled].sort(), `Filtered ${toggled.size} selected days`), anchor: date }
   }
-  return days.size === 1 && days.has(date)
+  return selectedDaySet.size === 1 && selectedDaySet.has(date)
     ? choice([], '')
     : { ...choice([date], `Filtered day ${date}`), anchor: date }
 }
 
 export const chooseMonth = (
-  { months }: CalendarSelection,
+  { selectedMonthSet }: CalendarSelection,
   { isoMonth, label, year }: CalendarMonthLabel,
 ): CalendarChoice =>
-  months.size === 1 && months.has(isoMonth)
+  selectedMonthSet.size === 1 && selectedMonthSet.has(isoMonth)
     ? { dateBucket: 'iso_month', values: [], announcement: 'Cleared month filter' }
     : { dateBucket: 'iso_month', values: [isoMonth], announcement: `Filtered month ${label} ${year}` }

@@ -34,7 +34,7 @@ export const DecompCascade = ({ scene: { tree, colors }, onPick, onRequestExpand
           </div>
           <BarLine
             node={root}
-            background={root.isNegative ? colors.theme.roseFg : colors.primary}
+            background={root.isNegative ? colors.theme.roseFg : colors.primaryCss}
             share="100.0%"
           />
         </div>

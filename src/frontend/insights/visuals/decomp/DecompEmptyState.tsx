@@ -74,8 +74,8 @@ export const DecompEmptyState = ({
   editing,
   onChange,
 }: Pick<VisualProps, 'classifiedFields' | 'editing' | 'onChange'>) => {
-  const starter = suggestStarter(classifiedFields)
-  const { bestMeasure, topDims } = starter
+  const starterSuggestions = suggestStarter(classifiedFields)
+  const { bestMeasure, topDims } = starterSuggestions
   const offered = [...(bestMeasure ? [bestMeasure] : []), ...topDims.slice(0, 3)]
   return (
     <div className="h-full overflow-y-auto">
@@ -89,9 +89,11 @@ export const DecompEmptyState = ({
                 <Button
                   variant="primary"
                   icon={Sparkles}
-                  onClick={() => (editing ? editing.onAutoBuild() : onChange(buildStarter(starter)))}
+                  onClick={() =>
+                    editing ? editing.onAutoBuild() : onChange(buildStarter(starterSuggestions))
+                  }
                 >
-                  {describeStarter(starter)}
+                  {describeStarter(starterSuggestions)}
                 </Button>
               </span>
               {editing && (

@@ -39,51 +39,64 @@ export const DecompTreeVisual = (props: VisualProps) => {
     onRequestExpand,
   } = props
   const { y, colorConfig } = settings.encoding
-  const title = props.title.trim()
-  const { ref, tier, height } = useSizeTier(compactTile, TIER_LIMITS)
+  const resolvedTitle = props.title.trim()
+  const { ref, tier: tileMode, height } = useSizeTier(compactTile, TIER_LIMITS)
   const entrance = useEntrance(props.motion ?? OWN_MOTION)
   const theme = useChartTheme()
   const [expandedOtherLevels, setExpandedOtherLevels] = useState(NONE)
 
   const config = useMemo(() => normalizeDecompConfig(settings.decompConfig), [settings.decompConfig])
-  const filtered = useMemo(() => filterRows(rows, filters), [rows, filters])
+  const preFilteredRows = useMemo(() => filterRows(rows, filters), [rows, filters])
   const tree = useMemo(
-    () => buildDecompTree({ rows: filtered, encoding: { y }, config, expandedOtherLevels, classifiedFields }),
-    [filtered, y, config, expandedOtherLevels, classifiedFields],
+    () =>
+      buildDecompTree({
+        rows: preFilteredRows,
+        encoding: { y },
+        config,
+        expandedOtherLevels,
+        classifiedFields,
+      }),
+    [preFilteredRows, y, config, expandedOtherLevels, classifiedFields],
   )
-  const density = tier === 'medium' ? 'tileMedium' : tier === 'wide' ? 'compact' : config.density
-  const viewportHeight = Math.max(LEAST_STAGE_HEIGHT, height - FRAME_HEIGHT)
+  const effectiveDensity =
+    tileMode === 'medium' ? 'tileMedium' : tileMode === 'wide' ? 'compact' : config.density
+  const stageViewportHeight = Math.max(LEAST_STAGE_HEIGHT, height - FRAME_HEIGHT)
   const layout = useMemo(
-    () => computeDecompLayout(tree, { density, viewportHeight, keepsPathInView: true }),
-    [tree, density, viewportHeight],
+    () =>
+      computeDecompLayout(tree, {
+        density: effectiveDensity,
+        viewportHeight: stageViewportHeight,
+        keepsPathInView: true,
+      }),
+    [tree, effectiveDensity, stageViewportHeight],
   )
   const view = useStageView(layout, config.autoPan)
   const colors = resolveDecompColors(config.colorMode, theme, colorConfig)
 
   const keepExpanded = (isKept: (levelIndex: number) => boolean) =>
     setExpandedOtherLevels((levels) => (levels.size === 0 ? levels : new Set([...levels].filter(isKept))))
-  const resetView = () => {
+  const handleResetView = () => {
     setExpandedOtherLevels(NONE)
     view.reset()
   }
-  const reportPath = (path: DecompPathStep[]) => {
+  const emitPathChange = (path: DecompPathStep[]) => {
     if (crossFiltering?.isSource)
       crossFiltering.onCrossFilter(pathToCrossFilter(path, crossFiltering.sourceTileId))
   }
   const onAction = (action: DecompAction) => {
     const { patch, path } = resolveDecompAction(config, tree, action)
     if (patch) onChange({ decompConfig: patch }, { markDirty: !compactTile })
-    if (path) reportPath(path)
-    if (action.kind === 'select' && action.node === tree.root) view.panTo(0)
+    if (path) emitPathChange(path)
+    if (action.kind === 'select' && action.node === tree.root) view.smoothPanToLeft(0)
     if (action.kind === 'close') keepExpanded((levelIndex) => levelIndex < action.levelIndex)
-    if (action.kind === 'reset') resetView()
+    if (action.kind === 'reset') handleResetView()
   }
   const scene: DecompScene = {
     tree,
     config,
     colors,
     classifiedFields,
-    isCompact: density !== 'comfortable',
+    isCompactCard: effectiveDensity !== 'comfortable',
     onAction,
     onShowAllMembers: (levelIndex, showsAll) =>
       showsAll
@@ -92,32 +105,34 @@ export const DecompTreeVisual = (props: VisualProps) => {
   }
 
   useImperativeHandle(props.ref, () => {
-    const draw = () => buildDecompSvgMarkup(tree, config, colors, title)
+    const draw = () => buildDecompSvgMarkup(tree, config, colors, resolvedTitle)
     return {
       getSvgMarkup: () => draw().svgMarkup,
       getDataURL: (background = theme.workspaceBg) => rasterizeSvgToPngDataUrl(draw(), background),
-      getSummaryTable: () => buildDecompSummaryTable(tree, { title, accentColor: colors.primaryResolved }),
+      getSummaryTable: () =>
+        buildDecompSummaryTable(tree, { title: resolvedTitle, accentColor: colors.primaryResolved }),
       getFlatExportDataset: () => buildDecompFlatExportDataset(tree),
-      resetView,
+      resetView: handleResetView,
     }
   })
 
-  const isEmpty = y.length + config.explainByFields.length + config.expandedDimensions.length === 0
+  const isEmptyUnconfigured =
+    y.length + config.explainByFields.length + config.expandedDimensions.length === 0
   return (
     <div ref={ref} className="@container flex h-full flex-col overflow-hidden">
-      {isEmpty ? (
+      {isEmptyUnconfigured ? (
         <DecompEmptyState classifiedFields={classifiedFields} editing={props.editing} onChange={onChange} />
-      ) : tier === 'small' ? (
+      ) : tileMode === 'small' ? (
         <DecompCascade
           scene={scene}
-          onPick={(node) => reportPath(pathTo(tree, node))}
+          onPick={(node) => emitPathChange(pathTo(tree, node))}
           onRequestExpand={onRequestExpand}
         />
       ) : (
         <>
           <PathBar
             scene={scene}
-            tier={tier}
+            tileMode={tileMode}
             canTrim={!props.presentationMode}
             onShowLevel={view.showColumn}
             onRequestExpand={compactTile ? onRequestExpand : undefined}
@@ -126,10 +141,10 @@ export const DecompTreeVisual = (props: VisualProps) => {
             scene={scene}
             layout={layout}
             view={view}
-            label={title || `${tree.measureLabel} Decomposition Tree`}
-            isNarrow={tier === 'medium'}
+            label={resolvedTitle || `${tree.measureLabel} Decomposition Tree`}
+            isNarrow={tileMode === 'medium'}
             entrance={entrance}
-            onResetView={resetView}
+            onResetView={handleResetView}
           />
         </>
       )}

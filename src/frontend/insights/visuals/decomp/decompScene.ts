@@ -13,7 +13,7 @@ export interface DecompScene {
   colors: DecompColors
   classifiedFields: ClassifiedField[]
   /** Its cards have two lines instead of three. */
-  isCompact: boolean
+  isCompactCard: boolean
   onAction: (action: DecompAction) => void
   onShowAllMembers: (levelIndex: number, showsAll: boolean) => void
 }

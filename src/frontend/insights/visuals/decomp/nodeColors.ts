@@ -13,7 +13,7 @@ export interface DecompColors {
   colorMode: DecompColorMode
   theme: ChartTheme
   /** The insight's own colour where it has one, else the theme's accent. */
-  primary: string
+  primaryCss: string
   /** The first colour of its palette, unless it has one of its own. */
   primaryResolved: string
   palette: readonly string[]
@@ -26,8 +26,8 @@ export const resolveDecompColors = (
 ): DecompColors => {
   const { primaryColor, paletteId = 'theme' } = colorConfig
   const primaryResolved = resolvePrimaryColor(theme, colorConfig)
-  const primary = primaryColor || paletteId !== 'theme' ? primaryResolved : theme.primaryAccent
-  return { colorMode, theme, primary, primaryResolved, palette: resolveChartPalette(theme, colorConfig) }
+  const primaryCss = primaryColor || paletteId !== 'theme' ? primaryResolved : theme.primaryAccent
+  return { colorMode, theme, primaryCss, primaryResolved, palette: resolveChartPalette(theme, colorConfig) }
 }
 
 export const colorOfLevel = ({ levelIndex }: DecompNode, palette: readonly string[]): string | undefined =>
@@ -45,7 +45,7 @@ const plain = (color: string): NodeBarColors => ({ barBackground: color, accentC
 const HOT = 0.72
 
 export const resolveNodeBarColors = (node: DecompNode, colors: DecompColors): NodeBarColors => {
-  const { colorMode, theme, primary, primaryResolved, palette } = colors
+  const { colorMode, theme, primaryCss, primaryResolved, palette } = colors
   const { isActive, barFraction } = node
   const faded = (color: string, strength: number) => ({
     barBackground: mixColors(theme.borderHairline, color, strength),
@@ -67,9 +67,12 @@ export const resolveNodeBarColors = (node: DecompNode, colors: DecompColors): No
           : mixColors(theme.borderHairline, primaryResolved, 0.35 + 0.65 * barFraction),
       )
     case 'active_path':
-      if (!isActive) return faded(primary, 0.42)
+      if (!isActive) return faded(primaryCss, 0.42)
       return node.smartDirection
-        ? { barBackground: `linear-gradient(90deg, ${primary}, ${theme.warmAccent})`, accentCss: primary }
-        : plain(primary)
+        ? {
+            barBackground: `linear-gradient(90deg, ${primaryCss}, ${theme.warmAccent})`,
+            accentCss: primaryCss,
+          }
+        : plain(primaryCss)
   }
 }

@@ -24,9 +24,9 @@ const isPress = ({ key }: KeyboardEvent): boolean => key === 'Enter' || key === 
 
 const MonthLabel = ({ scene, month, x }: { scene: CalendarScene; month: CalendarMonthLabel; x: number }) => {
   const { choose, selection } = scene
-  const isChosen = selection.months.has(month.isoMonth)
+  const isChosen = selection.selectedMonthSet.has(month.isoMonth)
   const name = `${month.label} ${month.year}`
-  const press = (event: SyntheticEvent) => {
+  const handleMonthClick = (event: SyntheticEvent) => {
     event.preventDefault()
     event.stopPropagation()
     choose?.month(month)
@@ -36,8 +36,8 @@ const MonthLabel = ({ scene, month, x }: { scene: CalendarScene; month: Calendar
     'aria-label': `Filter ${name}`,
     'aria-pressed': isChosen,
     'data-roving': 0,
-    onClick: press,
-    onKeyDown: (event: KeyboardEvent) => isPress(event) && press(event),
+    onClick: handleMonthClick,
+    onKeyDown: (event: KeyboardEvent) => isPress(event) && handleMonthClick(event),
   }
   return (
     <text
@@ -66,10 +66,10 @@ interface DayGridProps {
 
 /** The days of one year or less, in columns of weeks. One listener of each kind serves all its days. */
 export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) => {
-  const { model, config, tier, entrance, selection, spotlight, choose } = scene
+  const { model, config, tileTier, entrance, selection, spotlight, choose } = scene
   const { showMonths, showWeekdays, cellSize, pitch, left, top, width, height } = measureGrid(
     grid.weekCount,
-    tier,
+    tileTier,
     config,
   )
   const box = useSize(2)
@@ -77,40 +77,41 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
   const scale = Math.min(box.width / width, box.height / height) || 1
   const fontSize = clamp(10 / scale, 7.5, 13.5)
   const [focusedDate, setFocusedDate] = useState<string>()
-  const [tip, setTip] = useState<SVGElement>()
+  const [hoveredCellTip, setHoveredCellTip] = useState<SVGElement>()
   const wave = useWhileEntering(
     entrance && {
       ...entrance,
-      delayMs: entrance.delayMs + (tier === 'full' ? 0 : TILE_WAIT_MS) + gridIndex * GRID_STAGGER_MS,
+      delayMs: entrance.delayMs + (tileTier === 'full' ? 0 : TILE_WAIT_MS) + gridIndex * GRID_STAGGER_MS,
     },
     WAVE_MS,
   )
   const cellOn = (date: string | undefined) => grid.cells.find((cell) => cell.date === date)
   const cellAt = (target: EventTarget | undefined) =>
     target instanceof SVGElement ? cellOn(target.dataset.date) : undefined
-  const tipCell = cellAt(tip)
+  const tipCell = cellAt(hoveredCellTip)
 
   useEffect(() => {
-    if (!tip) return
+    if (!hoveredCellTip) return
     // The keyboard scrolls a day into view, and its tooltip follows it.
-    const hide = () => !tip.matches(':focus-visible') && setTip(undefined)
+    const hide = () => !hoveredCellTip.matches(':focus-visible') && setHoveredCellTip(undefined)
     window.addEventListener('scroll', hide, true)
     return () => window.removeEventListener('scroll', hide, true)
-  }, [tip])
+  }, [hoveredCellTip])
 
-  const showTip = ({ target }: SyntheticEvent) => target instanceof SVGElement && setTip(target)
-  const hideTip = ({ target }: SyntheticEvent) => setTip((shown) => (shown === target ? undefined : shown))
-  const onClick = (event: MouseEvent) => {
+  const showTip = ({ target }: SyntheticEvent) => target instanceof SVGElement && setHoveredCellTip(target)
+  const hideTip = ({ target }: SyntheticEvent) =>
+    setHoveredCellTip((shown) => (shown === target ? undefined : shown))
+  const handleDayClick = (event: MouseEvent) => {
     const cell = cellAt(event.target)
     event.stopPropagation()
     if (cell) choose?.day(cell.date, event)
   }
-  const onKeyDown = (event: KeyboardEvent<SVGElement>) => {
+  const handleCellKeyDown = (event: KeyboardEvent<SVGElement>) => {
     const cell = cellAt(event.target)
     const step = DAY_STEPS[event.key]
     if (!cell) return
     if (event.key === 'Escape') {
-      setTip(undefined)
+      setHoveredCellTip(undefined)
       // With nothing to end here, it is for the dialog around.
       if (!scene.onEscape()) return
     } else if (isPress(event)) choose?.day(cell.date, event)
@@ -129,7 +130,7 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
         <svg
           viewBox={`0 0 ${width} ${height}`}
           style={{ fontSize }}
-          className={cx('min-h-0 w-full overflow-visible', tier === 'wide' && 'max-h-39')}
+          className={cx('min-h-0 w-full overflow-visible', tileTier === 'wide' && 'max-h-39')}
         >
           {showMonths &&
             grid.monthLabels.map((month) => (
@@ -168,8 +169,8 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
               setFocusedDate(cellAt(event.target)?.date)
             }}
             onBlur={hideTip}
-            onClick={onClick}
-            onKeyDown={onKeyDown}
+            onClick={handleDayClick}
+            onKeyDown={handleCellKeyDown}
           >
             {/* biome-ignore lint/a11y/useSemanticElements: days are read out as one run, and take the focus themselves */}
             <g role="row">
@@ -189,8 +190,8 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
           </g>
         </svg>
       </div>
-      {tip && tipCell && (
-        <DayTooltip model={model} cell={tipCell} anchor={tip} canFilter={choose !== undefined} />
+      {hoveredCellTip && tipCell && (
+        <DayTooltip model={model} cell={tipCell} anchor={hoveredCellTip} canFilter={choose !== undefined} />
       )}
     </div>
   )

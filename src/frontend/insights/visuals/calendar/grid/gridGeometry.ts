@@ -15,13 +15,13 @@ export interface GridGeometry {
   height: number
 }
 
-export const measureGrid = (weekCount: number, tier: SizeTier, config: CalendarConfig): GridGeometry => {
-  const [cellSize, gap] = tier === 'wide' || tier === 'medium' ? [11.5, 3] : [13, 3.5]
-  const pitch = cellSize + gap
-  const showMonths = config.showMonthLabels && tier !== 'small'
-  const showWeekdays = config.showWeekdayLabels && tier !== 'small'
+export const measureGrid = (weekCount: number, tileTier: SizeTier, config: CalendarConfig): GridGeometry => {
+  const [cellSize, cellGap] = tileTier === 'wide' || tileTier === 'medium' ? [11.5, 3] : [13, 3.5]
+  const pitch = cellSize + cellGap
+  const showMonths = config.showMonthLabels && tileTier !== 'small'
+  const showWeekdays = config.showWeekdayLabels && tileTier !== 'small'
   const [left, top] = [showWeekdays ? 30 : 2, showMonths ? 18 : 2]
-  const span = (cells: number) => cells * pitch - gap + 4
+  const span = (cells: number) => cells * pitch - cellGap + 4
   const [width, height] = [Math.ceil(left + span(weekCount)), Math.ceil(top + span(7))]
   return { showMonths, showWeekdays, cellSize, pitch, left, top, width, height }
 }

@@ -72,10 +72,10 @@ export const CardSlot = ({
   const position = level ? tree.levels.indexOf(level) : -1
   const tooltip = useRestingPointer()
   const splitButton = useRef<HTMLButtonElement>(null)
-  const [menuAnchor, setMenuAnchor] = useState<Element>()
+  const [popoverAnchor, setPopoverAnchor] = useState<Element>()
   const tabIndex = node.isActive ? 0 : -1
 
-  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+  const handleNodeKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const { currentTarget } = event
     const focus = (target: DecompNode) => focusCard(currentTarget, target)
     const step = (by: number) => {
@@ -122,7 +122,7 @@ export const CardSlot = ({
           flushSync(() => scene.onShowAllMembers(node.levelIndex, true))
           above?.nextElementSibling?.querySelector('button')?.focus({ preventScroll: true })
         }}
-        onKeyDown={onKeyDown}
+        onKeyDown={handleNodeKeyDown}
         onPointerEnter={({ currentTarget }) => {
           onHover?.(true)
           tooltip.begin(currentTarget)
@@ -139,27 +139,32 @@ export const CardSlot = ({
           type="button"
           aria-label={`Split ${node.label} by a dimension`}
           aria-haspopup="menu"
-          aria-expanded={menuAnchor !== undefined}
+          aria-expanded={popoverAnchor !== undefined}
           title={`Split ${level ? `"${node.label}" ` : ''}by dimension or Smart Split`}
           tabIndex={tabIndex}
           className={cx(
             'absolute inset-y-0 -right-5 my-auto grid size-6 place-items-center rounded-full bg-accent text-accent-fg shadow-low ring-accent/14 transition',
             'hover:scale-109 hover:shadow-card hover:ring-3 focus-visible:scale-109',
             split === 'onHover' &&
-              !menuAnchor &&
+              !popoverAnchor &&
               'opacity-0 focus-visible:opacity-100 group-hover/card:opacity-100',
           )}
           onClick={(event) => {
             event.stopPropagation()
             if (!node.isActive) onAction({ kind: 'select', node })
-            setMenuAnchor(menuAnchor ? undefined : event.currentTarget)
+            setPopoverAnchor(popoverAnchor ? undefined : event.currentTarget)
           }}
         >
           <Plus strokeWidth={2.5} />
         </button>
       )}
-      {split && menuAnchor && (
-        <SplitMenu scene={scene} node={node} anchor={menuAnchor} onClose={() => setMenuAnchor(undefined)} />
+      {split && popoverAnchor && (
+        <SplitMenu
+          scene={scene}
+          node={node}
+          anchor={popoverAnchor}
+          onClose={() => setPopoverAnchor(undefined)}
+        />
       )}
       {tooltip.card && <NodeTooltip tree={tree} level={level} node={node} anchor={tooltip.card} />}
     </div>

@@ -65,7 +65,7 @@ interface ConnectorsProps {
   scene: DecompScene
   column: DecompColumn
   nodes: DecompNode[]
-  hoveredId: string | undefined
+  hoveredNodeId: string | undefined
   moves: boolean
   motion: CardMotion | undefined
 }
@@ -75,13 +75,13 @@ export const Connectors = ({
   scene: { config, colors },
   column,
   nodes,
-  hoveredId,
+  hoveredNodeId,
   moves,
   motion,
 }: ConnectorsProps) => {
   const looks = LOOKS[config.connectorStyle]
   const { activeNode } = column.level
-  const hovered = nodes.find(({ id, isActive }) => id === hoveredId && !isActive)
+  const hovered = nodes.find(({ id, isActive }) => id === hoveredNodeId && !isActive)
   return (
     <svg
       aria-hidden="true"
@@ -101,7 +101,7 @@ export const Connectors = ({
             />
           ),
       )}
-      {hovered && <Connector edge={edgeTo(column, hovered)} look={looks.hovered} color={colors.primary} />}
+      {hovered && <Connector edge={edgeTo(column, hovered)} look={looks.hovered} color={colors.primaryCss} />}
       {activeNode && (
         <Connector
           key={activeNode.id}

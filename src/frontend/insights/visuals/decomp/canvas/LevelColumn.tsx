@@ -97,7 +97,7 @@ interface MembersProps extends ColumnProps {
 /** The cards under one parent. */
 const Members = ({ scene, column, sight, arrival }: MembersProps) => {
   const { level } = column
-  const [hoveredId, setHoveredId] = useState<string>()
+  const [hoveredNodeId, setHoveredNodeId] = useState<string>()
   const [firstArrival] = useState(arrival)
   const isArriving = useWhileEntering(
     firstArrival && { epoch: 0, delayMs: firstArrival.delayMs },
@@ -111,7 +111,7 @@ const Members = ({ scene, column, sight, arrival }: MembersProps) => {
         scene={scene}
         column={column}
         nodes={nodes}
-        hoveredId={hoveredId}
+        hoveredNodeId={hoveredNodeId}
         moves={arrival !== undefined}
         motion={motion}
       />
@@ -123,7 +123,7 @@ const Members = ({ scene, column, sight, arrival }: MembersProps) => {
           node={node}
           rect={cardRect(column, node.rank)}
           motion={motion}
-          onHover={(isHovered) => setHoveredId(isHovered ? node.id : undefined)}
+          onHover={(isHovered) => setHoveredNodeId(isHovered ? node.id : undefined)}
         />
       ))}
     </>

@@ -21,7 +21,7 @@ const chipLook = (isCurrent: boolean) =>
 
 interface PathBarProps {
   scene: DecompScene
-  tier: SizeTier
+  tileMode: SizeTier
   canTrim: boolean
   /** By its place among the columns. */
   onShowLevel: (position: number) => void
@@ -31,18 +31,18 @@ interface PathBarProps {
 /** The active path in one line, above the stage. */
 export const PathBar = ({
   scene: { tree, onAction },
-  tier,
+  tileMode,
   canTrim,
   onShowLevel,
   onRequestExpand,
 }: PathBarProps) => {
   const { root, levels, resolvedActivePath } = tree
-  const reset = () => onAction({ kind: 'reset' })
+  const handleResetUnlockedLevels = () => onAction({ kind: 'reset' })
   return (
     <div
       className={cx(
         'flex shrink-0 items-center gap-1 border-line border-b px-1.5',
-        tier === 'full' ? 'h-9' : 'h-8',
+        tileMode === 'full' ? 'h-9' : 'h-8',
       )}
     >
       <nav
@@ -95,20 +95,26 @@ export const PathBar = ({
             ),
         )}
       </nav>
-      {tier !== 'medium' && (
+      {tileMode !== 'medium' && (
         <span className="@max-3xl:hidden shrink-0 px-1 text-muted text-xs tabular-nums">
           {describeExtent(tree)}
         </span>
       )}
-      {tier === 'full' ? (
-        <Button variant="muted" size="small" icon={RotateCcw} title={RESET_HINT} onClick={reset}>
+      {tileMode === 'full' ? (
+        <Button
+          variant="muted"
+          size="small"
+          icon={RotateCcw}
+          title={RESET_HINT}
+          onClick={handleResetUnlockedLevels}
+        >
           Reset
         </Button>
       ) : (
-        <IconButton size="small" icon={RotateCcw} label={RESET_HINT} onClick={reset} />
+        <IconButton size="small" icon={RotateCcw} label={RESET_HINT} onClick={handleResetUnlockedLevels} />
       )}
       {onRequestExpand &&
-        (tier === 'wide' ? (
+        (tileMode === 'wide' ? (
           <Button variant="soft" size="small" icon={Maximize2} title={EXPAND_HINT} onClick={onRequestExpand}>
             Expand
           </Button>

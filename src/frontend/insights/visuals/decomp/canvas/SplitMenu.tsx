@@ -68,7 +68,7 @@ interface SplitMenuProps {
 export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
   const { tree, config, classifiedFields } = scene
   const { levelIndex } = node
-  const [showsMore, setShowsMore] = useState(false)
+  const [showMoreFieldsInPopover, setShowMoreFieldsInPopover] = useState(false)
   const { available, more } = useMemo(() => {
     const levelOf = (dimension: DecompDimension) =>
       tree.levels.find((level) => keyOf(level) === keyOf(dimension))
@@ -79,17 +79,17 @@ export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
     const isFree = (dimension: DecompDimension) => (levelOf(dimension)?.levelIndex ?? Infinity) > levelIndex
     return {
       available: config.explainByFields.filter(isFree).map(toDimensionOption).map(counted),
-      more: showsMore ? tree.moreDatasetDimensions.map(counted) : [],
+      more: showMoreFieldsInPopover ? tree.moreDatasetDimensions.map(counted) : [],
     }
-  }, [tree, config, levelIndex, showsMore])
+  }, [tree, config, levelIndex, showMoreFieldsInPopover])
   const [candidate] = available
 
-  const split = (dimension: DecompDimension, splitMode: DecompSplitMode) => {
+  const handleCommitSplit = (dimension: DecompDimension, splitMode: DecompSplitMode) => {
     onClose()
     scene.onAction({ kind: 'split', levelIndex, dimension, splitMode })
   }
   const listItem = (option: (typeof available)[number]) => {
-    const onSelect = () => split(option, 'manual')
+    const onSelect = () => handleCommitSplit(option, 'manual')
     const icon = resolveFieldKindIcon(option, classifiedFields)
     const tag = option.distinctCount > 0 ? formatCount(option.distinctCount) : undefined
     return (
@@ -146,7 +146,7 @@ export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
                 'flex items-center gap-2 rounded-lg border border-line px-2 py-1 text-left outline-none transition-colors focus:border-warm/55',
                 candidate ? 'focus:bg-warm-soft' : 'cursor-not-allowed opacity-45',
               )}
-              onClick={() => candidate && split(candidate, direction)}
+              onClick={() => candidate && handleCommitSplit(candidate, direction)}
             >
               <Sparkles className="text-warm" />
               <span className="flex-1">
@@ -169,12 +169,12 @@ export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
               type="button"
               role="menuitem"
               tabIndex={-1}
-              aria-expanded={showsMore}
+              aria-expanded={showMoreFieldsInPopover}
               className="flex h-6.5 w-full items-center justify-between rounded-md px-2 text-muted outline-none focus:bg-pick"
-              onClick={() => setShowsMore(!showsMore)}
+              onClick={() => setShowMoreFieldsInPopover(!showMoreFieldsInPopover)}
             >
               <Caption>+ More Fields From Dataset ({tree.moreDatasetDimensions.length})</Caption>
-              {showsMore ? <ChevronUp /> : <ChevronDown />}
+              {showMoreFieldsInPopover ? <ChevronUp /> : <ChevronDown />}
             </button>
             {more.map(listItem)}
           </div>

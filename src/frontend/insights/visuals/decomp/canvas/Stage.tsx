@@ -67,7 +67,7 @@ const ZoomBar = ({ view, onReset }: { view: StageView; onReset: () => void }) =>
       label="Zoom out"
       tooltip="Zoom out (10%)"
       disabled={view.zoom <= ZOOM_MIN}
-      onClick={() => view.zoomBy(-1)}
+      onClick={view.handleZoomOut}
     />
     <span className="w-10 text-center font-medium text-secondary text-xs tabular-nums">
       {Math.round(view.zoom * 100)}%
@@ -78,10 +78,16 @@ const ZoomBar = ({ view, onReset }: { view: StageView; onReset: () => void }) =>
       label="Zoom in"
       tooltip="Zoom in (10%)"
       disabled={view.zoom >= ZOOM_MAX}
-      onClick={() => view.zoomBy(1)}
+      onClick={view.handleZoomIn}
     />
     <span className="mx-1 h-4 w-px bg-line" />
-    <Button variant="muted" size="small" icon={Maximize} title="Fit entire tree in view" onClick={view.fit}>
+    <Button
+      variant="muted"
+      size="small"
+      icon={Maximize}
+      title="Fit entire tree in view"
+      onClick={view.handleFitView}
+    >
       Fit
     </Button>
     <IconButton size="small" icon={RotateCcw} label="Reset zoom to 100%" onClick={onReset} />

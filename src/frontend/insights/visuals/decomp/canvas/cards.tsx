@@ -20,9 +20,9 @@ interface CardProps {
 }
 
 export const RootCard = ({ scene, rect }: CardProps) => {
-  const { tree, config, colors, isCompact } = scene
+  const { tree, config, colors, isCompactCard } = scene
   const { root, levels } = tree
-  const color = root.isNegative ? colors.theme.roseFg : colors.primary
+  const color = root.isNegative ? colors.theme.roseFg : colors.primaryCss
   const canSplit = tree.canAddLevel || (levels.length > 0 && config.explainByFields.length > 0)
   return (
     <CardSlot
@@ -44,12 +44,12 @@ export const RootCard = ({ scene, rect }: CardProps) => {
       <NodeValue
         node={root}
         tree={tree}
-        className={cx('tracking-tight', isCompact ? 'text-[16px]/4.5' : 'text-[19px]/5.5')}
+        className={cx('tracking-tight', isCompactCard ? 'text-[16px]/4.5' : 'text-[19px]/5.5')}
       />
       <span className="flex">
         <NodeBar node={root} background={color} isThin />
       </span>
-      {!isCompact && (
+      {!isCompactCard && (
         <span className="flex justify-between text-2xs/3 text-muted tabular-nums">
           <span>100.0%</span>
           <span>{formatCount(root.recordCount)} records</span>
@@ -73,8 +73,8 @@ const lookOf = ({ isOtherBucket, isActive }: DecompNode, isLeaf: boolean): strin
   return 'border-line bg-surface shadow-low [--presence:0.74] hover:border-hairline hover:shadow-card hover:[--presence:1] focus-visible:[--presence:1]'
 }
 
-const WinnerMark = ({ node, isCompact }: { node: DecompNode; isCompact: boolean }) =>
-  isCompact ? (
+const WinnerMark = ({ node, isCompactCard }: { node: DecompNode; isCompactCard: boolean }) =>
+  isCompactCard ? (
     <Sparkles className="size-3 text-warm" />
   ) : (
     <span className="flex shrink-0" style={play('decomp-badge-pop', 220, 200)}>
@@ -92,7 +92,7 @@ interface MemberCardProps extends CardProps {
 }
 
 export const MemberCard = ({ scene, level, node, rect, motion, onHover }: MemberCardProps) => {
-  const { tree, config, colors, isCompact } = scene
+  const { tree, config, colors, isCompactCard } = scene
   const { isActive, isOtherBucket, isNegative, smartDirection, percentOfTotal } = node
   const { barBackground, accentCss } = resolveNodeBarColors(node, colors)
   const position = tree.levels.indexOf(level)
@@ -124,7 +124,7 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
       aria-setsize={level.nodes.length}
       className={cx(
         'px-2.5',
-        isCompact ? 'gap-0.5 text-[11.5px]/4' : 'gap-0.75 text-[12.5px]/4',
+        isCompactCard ? 'gap-0.5 text-[11.5px]/4' : 'gap-0.75 text-[12.5px]/4',
         lookOf(node, isLeaf),
       )}
     >
@@ -138,10 +138,10 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
         <span className={cx('truncate', isActive ? 'font-semibold' : 'font-medium', labelLook(node))}>
           {node.label}
         </span>
-        {smartDirection && <WinnerMark node={node} isCompact={isCompact} />}
+        {smartDirection && <WinnerMark node={node} isCompactCard={isCompactCard} />}
         <NodeValue node={node} tree={tree} className="ml-auto" />
       </span>
-      {!isCompact && (
+      {!isCompactCard && (
         <span className="flex h-3.5 items-center gap-1">
           <span className="mr-auto truncate text-2xs text-muted tabular-nums">
             {isOtherBucket ? 'Click to expand inline' : `${formatCount(node.recordCount)} rows`}
@@ -165,17 +165,17 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
           )}
         </span>
       )}
-      <span className={cx('flex items-center gap-2', isCompact && 'h-3.5')}>
+      <span className={cx('flex items-center gap-2', isCompactCard && 'h-3.5')}>
         <NodeBar
           node={node}
           background={barBackground}
           isCentred={level.hasMixedSigns}
-          isThin={isCompact}
+          isThin={isCompactCard}
           fillStyle={
             isEntering && !level.hasMixedSigns ? play('entrance-grow', 280, delayMs + 80) : undefined
           }
         />
-        {isCompact && share && (
+        {isCompactCard && share && (
           // As wide on every card, or the bars of a level would have different scales.
           <span
             className={cx(

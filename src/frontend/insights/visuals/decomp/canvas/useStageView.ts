@@ -19,7 +19,7 @@ export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
   const [zoom, setZoom] = useState(1)
   const frame = useRef(0)
 
-  const panTo = (targetLeft: number) => {
+  const smoothPanToLeft = (targetLeft: number) => {
     if (!element) return
     cancelAnimationFrame(frame.current)
     const from = element.scrollLeft
@@ -37,20 +37,20 @@ export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
   useEffect(() => {
     if (!element) return
     // The user's own scrolling always wins over a pan.
-    const stopPan = () => cancelAnimationFrame(frame.current)
-    const onWheel = (event: WheelEvent) => {
-      stopPan()
+    const cancelAutoPan = () => cancelAnimationFrame(frame.current)
+    const handleStageWheel = (event: WheelEvent) => {
+      cancelAutoPan()
       if (!event.ctrlKey && !event.metaKey) return
       event.preventDefault()
       setZoom((now) => clampZoom(now + (event.deltaY < 0 ? ZOOM_STEP : -ZOOM_STEP)))
     }
     // React's wheel listener is passive, and couldn't keep the browser from zooming the page.
-    element.addEventListener('wheel', onWheel, { passive: false })
-    element.addEventListener('pointerdown', stopPan)
+    element.addEventListener('wheel', handleStageWheel, { passive: false })
+    element.addEventListener('pointerdown', cancelAutoPan)
     return () => {
-      stopPan()
-      element.removeEventListener('wheel', onWheel)
-      element.removeEventListener('pointerdown', stopPan)
+      cancelAutoPan()
+      element.removeEventListener('wheel', handleStageWheel)
+      element.removeEventListener('pointerdown', cancelAutoPan)
     }
   }, [element])
 
@@ -61,7 +61,7 @@ export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
     const right = (newest.header.x + newest.header.w + COLUMN_MARGIN) * zoom
     if (right <= scrollLeft + clientWidth - 36) return
     // Its parent rests a quarter in from the left, unless the stage is too narrow for both.
-    panTo(Math.max(newest.parentRect.x * zoom - 0.24 * clientWidth, right - clientWidth))
+    smoothPanToLeft(Math.max(newest.parentRect.x * zoom - 0.24 * clientWidth, right - clientWidth))
   })
   const levelCount = layout.columns.length
   const lastLevelCount = useRef(levelCount)
@@ -74,16 +74,18 @@ export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
     element,
     ref: setElement,
     zoom,
-    panTo,
-    zoomBy: (steps: 1 | -1) => setZoom(clampZoom(zoom + steps * ZOOM_STEP)),
-    showColumn: (position: number) => panTo((layout.columns[position]?.header.x ?? 0) * zoom - COLUMN_MARGIN),
-    fit: () => {
+    smoothPanToLeft,
+    handleZoomIn: () => setZoom(clampZoom(zoom + ZOOM_STEP)),
+    handleZoomOut: () => setZoom(clampZoom(zoom - ZOOM_STEP)),
+    showColumn: (position: number) =>
+      smoothPanToLeft((layout.columns[position]?.header.x ?? 0) * zoom - COLUMN_MARGIN),
+    handleFitView: () => {
       if (!element) return
       const across = Math.max(200, element.clientWidth - 24) / layout.totalWidth
       // A tree that is no taller than its stage has been given the stage's height.
       const down = Math.max(180, element.clientHeight) / layout.totalHeight
       setZoom(clampZoom(Math.floor(Math.min(across, down, 1) * 100) / 100))
-      panTo(0)
+      smoothPanToLeft(0)
     },
     reset: () => {
       cancelAnimationFrame(frame.current)

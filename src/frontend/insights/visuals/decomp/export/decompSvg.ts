@@ -50,14 +50,14 @@ const buildBreadcrumbText = (tree: DecompTreeResult): string => {
   return [`${tree.root.label} (${formatDecompNumber(tree.root.value, tree, true)})`, ...steps].join('  ›  ')
 }
 
-const resolveNodeAccentColor = (node: DecompNode, { colorMode, theme, primary }: DecompColors): string => {
+const resolveNodeAccentColor = (node: DecompNode, { colorMode, theme, primaryCss }: DecompColors): string => {
   if (node.isNegative) return theme.roseFg
   if (node.isOtherBucket) return theme.textMuted
   return {
-    by_level: colorOfLevel(node, theme.series) ?? primary,
+    by_level: colorOfLevel(node, theme.series) ?? primaryCss,
     semantic: theme.mintFg,
-    heat_intensity: node.barFraction >= 0.6 ? primary : theme.warmAccent,
-    active_path: node.isActive ? primary : theme.textMuted,
+    heat_intensity: node.barFraction >= 0.6 ? primaryCss : theme.warmAccent,
+    active_path: node.isActive ? primaryCss : theme.textMuted,
   }[colorMode]
 }
 
@@ -82,11 +82,11 @@ const drawColumnHeader = ({ header, level }: DecompColumn, { theme }: Drawing): 
 const drawConnector = (
   column: DecompColumn,
   node: DecompNode,
-  { config, theme, primary }: Drawing,
+  { config, theme, primaryCss }: Drawing,
 ): string[] => {
   const { isActive, isNegative, smartDirection } = node
   const { linePath, ribbonPath } = edgeTo(column, node)
-  const activeColor = isNegative ? theme.roseFg : smartDirection ? theme.warmAccent : primary
+  const activeColor = isNegative ? theme.roseFg : smartDirection ? theme.warmAccent : primaryCss
   const color = isActive ? activeColor : theme.borderHairline
   const line = (width: number, opacity?: number) =>
     svgElement('path', {
@@ -102,14 +102,14 @@ const drawConnector = (
   return isActive ? [band, line(2)] : [band]
 }
 
-const drawRoot = (box: DecompRect, { tree, theme, primary }: Drawing): string[] => {
+const drawRoot = (box: DecompRect, { tree, theme, primaryCss }: Drawing): string[] => {
   const { root } = tree
   const { y, w, h } = box
   const [x, room] = [box.x + 12, w - 24]
   const isCompact = h < 80
   const valueFill = root.isNegative ? theme.roseFg : theme.textPrimary
   return [
-    rect(box, 12, { fill: theme.workspaceSubtle, stroke: primary, 'stroke-width': 2 }),
+    rect(box, 12, { fill: theme.workspaceSubtle, stroke: primaryCss, 'stroke-width': 2 }),
     rect({ x, y: y + 1, w: room, h: 3 }, 1.5, { fill: theme.warmAccent }),
     text(root.label, room, {
       x,
@@ -162,7 +162,7 @@ const drawBar = (track: DecompRect, node: DecompNode, isCentred: boolean, drawin
 }
 
 const drawCard = (column: DecompColumn, node: DecompNode, drawing: Drawing): string[] => {
-  const { tree, config, theme, primary } = drawing
+  const { tree, config, theme, primaryCss } = drawing
   const { isActive, isOtherBucket, percentOfTotal } = node
   const box = cardRect(column, node.rank)
   const isCompact = box.h <= 48
@@ -176,7 +176,7 @@ const drawCard = (column: DecompColumn, node: DecompNode, drawing: Drawing): str
   return [
     rect(box, 10, {
       fill: isActive ? theme.workspaceBg : theme.workspaceSubtle,
-      stroke: isActive ? (node.smartDirection ? theme.warmAccent : primary) : theme.borderSubtle,
+      stroke: isActive ? (node.smartDirection ? theme.warmAccent : primaryCss) : theme.borderSubtle,
       'stroke-width': isActive ? 1.75 : 1,
       'stroke-dasharray': isOtherBucket ? '4 3' : undefined,
     }),
