@@ -169,13 +169,13 @@ test.each<[string, Record<string, string>]>([
     expect(getCellDisplayText(cellOf(workbook, cell)), cell).toBe(text)
 })
 
-test('no scorecard sets a figure of all years against last year', async () => {
+test('no scorecard sets a total of all years against last year', async () => {
   for (const pack of getAllSamplePacks()) {
     const metrics = (await openPack(pack.id)).insights.flatMap(
       ({ scorecardConfig }) => scorecardConfig?.metrics ?? [],
     )
     const compared = metrics.filter(({ priorBinding }) => priorBinding?.kind === 'previous_period')
-    expect(compared.map(({ name }) => name)).toEqual([])
+    for (const { actualSource } of compared) expect(actualSource).toMatchObject({ aggregation: 'AVG' })
   }
 })
 

@@ -87,17 +87,20 @@ const drillTargetOf = (item: MetricOptions['drillTo']): ScorecardDrillTarget =>
     ? { kind: 'worksheet', ...locateModel(item) }
     : { kind: 'insight', insightId: item.id, insightNameSnapshot: item.name }
 
-/**
- * A dated metric gets a trend, but no comparison with last year: its figure covers all years, so a total would seem
- * to have tripled, and an average that falls each year to have risen.
- */
-const trendOf = (
+/** A dated metric gets a trend. Only averages are compared with last year: a total of all years would seem to have tripled. */
+const historyOf = (
   actual: ScorecardMetricSource,
   granularity: 'month' | 'quarter',
-): ScorecardMetric['trendBinding'] =>
-  actual.kind === 'worksheet_cell' || !actual.dateField
-    ? undefined
-    : { kind: 'date_field', dateField: actual.dateField, granularity, maxPoints: 12 }
+): Pick<ScorecardMetric, 'priorBinding' | 'trendBinding'> => {
+  if (actual.kind === 'worksheet_cell' || !actual.dateField) return {}
+  const { dateField, aggregation } = actual
+  return {
+    trendBinding: { kind: 'date_field', dateField, granularity, maxPoints: 12 },
+    ...(aggregation === 'AVG' && {
+      priorBinding: { kind: 'previous_period', dateField, preset: 'ytd', anchorMode: 'latest_data' },
+    }),
+  }
+}
 
 const bindTarget = (target: MetricOptions['target']): ScorecardMetric['targetBinding'] => {
   if (typeof target === 'number') return { kind: 'static', value: target }
@@ -113,7 +116,7 @@ const makeMetric = (
   polarity: typeof target === 'object' && 'bandMin' in target ? 'target_band' : 'higher_better',
   actualSource: actual,
   targetBinding: bindTarget(target),
-  trendBinding: trendOf(actual, trendBy ?? 'month'),
+  ...historyOf(actual, trendBy ?? 'month'),
   drillTarget: drillTargetOf(drillTo),
   ...rest,
 })
