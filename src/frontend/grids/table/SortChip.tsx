@@ -52,7 +52,7 @@ export const SortChip = ({ connectionId, page: { sortBy, limit }, editing }: Sor
   return (
     <span
       className={cx(
-        'flex h-5.5 min-w-0 max-w-fit flex-[1_1_8rem] items-center gap-1 rounded-full pr-0.5 pl-2.5 font-medium text-xs',
+        'flex h-5.5 min-w-0 max-w-fit flex-[20_1_9rem] items-center gap-1 rounded-full pr-0.5 pl-2.5 font-medium text-xs',
         toneLook[isSaved ? 'mint' : 'sky'],
       )}
     >

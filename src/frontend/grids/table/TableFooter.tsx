@@ -48,7 +48,10 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
         onClick={onCopyRow}
         className="ml-auto min-w-0 shrink!"
       >
-        {editingHint(editing)} · Copy Row
+        <span className="flex">
+          <span className="truncate">{editingHint(editing)}</span>
+          <span className="whitespace-pre"> · Copy Row</span>
+        </span>
       </Button>
     </footer>
   )

@@ -153,7 +153,7 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
           icon={Search}
           value={filter}
           onChange={setGridFilter}
-          className="mr-1 w-40 shrink-0 @4xl:w-52"
+          className="mr-1 max-w-40 flex-[1_1_6rem] @4xl:max-w-52"
         />
         {result && !loading && (
           <RowLimitIndicator
