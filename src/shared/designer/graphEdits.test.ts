@@ -42,6 +42,12 @@ test('a tick in a grouped query is a key', () => {
   expect(fields(toggleGroupBy(grouped))).toEqual(['c.a NONE', 'c.b NONE'])
 })
 
+test('a tick in a query that is only filtered groups nothing', () => {
+  const ticked = toggleColumn(graph, 'c', 'a')
+  const columns = ticked.columns.map((row) => ({ ...row, aggregate: 'WHERE' as const }))
+  expect(fields(toggleColumn({ ...ticked, columns }, 'c', 'b'))).toEqual(['c.a WHERE', 'c.b NONE'])
+})
+
 test('joins made in one moment have ids of their own, and go with their table as its rows do', () => {
   const joined = addCustomQbeColumn(addJoin(addJoin(graph, orders, customers), orders, customers))
   expect(new Set(joined.joins.map(({ id }) => id)).size).toBe(2)

@@ -15,6 +15,10 @@ const freshId = (prefix: string, taken: { id: string }[]): string => {
 export const isGroupByEnabled = ({ columns }: QueryGraphIr): boolean =>
   columns.some(({ aggregate }) => aggregate !== 'NONE')
 
+/** A row that only filters groups nothing: a key beside it would fold the result into a few rows. */
+const isGrouped = ({ columns }: QueryGraphIr): boolean =>
+  columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE')
+
 export const toggleGroupBy = (ir: QueryGraphIr): QueryGraphIr => {
   const aggregate = isGroupByEnabled(ir) ? 'NONE' : 'GROUP_BY'
   return { ...ir, columns: ir.columns.map((row) => ({ ...row, aggregate })) }
@@ -36,7 +40,7 @@ export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string):
     tableId,
     tableAlias: table.alias,
     expression,
-    aggregate: isGroupByEnabled(ir) ? 'GROUP_BY' : 'NONE',
+    aggregate: isGrouped(ir) ? 'GROUP_BY' : 'NONE',
     show: true,
   }
   return {
