@@ -26,6 +26,7 @@ const checks = [
   check('typescript/bin/tsc', ['-p', 'tests']),
   check('typescript/bin/tsc', ['-p', 'src/shared']),
   check('typescript/bin/tsc', ['-p', 'src/frontend']),
+  check('typescript/bin/tsc', ['-p', 'src/briefcase']),
   check('typescript/bin/tsc', ['-p', 'scripts/backgrounds']),
   check('typescript/bin/tsc', []),
   check('@biomejs/biome/bin/biome', ['check', '--error-on-warnings']),

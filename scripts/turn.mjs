@@ -1,4 +1,5 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { uptime } from 'node:os'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { root } from './program.mjs'
 
@@ -28,12 +29,20 @@ const take = () => {
     // Where nothing can be written, nothing can be installed or built either.
     if (!hasCode(error, 'EEXIST')) return true
   }
-  try {
-    process.kill(Number(readFileSync(file, 'utf8')), 0)
-  } catch (error) {
-    if (hasCode(error, 'ESRCH')) rmSync(file, { force: true })
-  }
+  if (isLeftOver()) rmSync(file, { force: true })
   return false
+}
+
+/** A process id is given out again: after a restart of the machine, and at every start of a container. */
+const isLeftOver = () => {
+  try {
+    const holder = Number(readFileSync(file, 'utf8'))
+    if (holder === process.pid || Date.now() - statSync(file).mtimeMs > uptime() * 1000) return true
+    process.kill(holder, 0)
+    return false
+  } catch (error) {
+    return hasCode(error, 'ESRCH')
+  }
 }
 
 /** @param {unknown} error @param {string} code */
