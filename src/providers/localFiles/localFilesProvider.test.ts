@@ -160,6 +160,12 @@ test.each<[string, 'csv' | 'excel', () => string | Promise<string>, RegExp]>([
   ],
   ['a text', 'excel', () => makeFile('a.xlsx', 'Not a workbook'), /^This is no Excel workbook/],
   ['cut off', 'excel', () => makeFile('a.xlsx', 'PK\x03\x04'.padEnd(200)), /^The workbook is damaged/],
+  [
+    'said to list 4 GB of parts',
+    'excel',
+    () => makeFile('a.xlsx', Buffer.from(`504b0304504b0506${'00'.repeat(11)}f0${'00'.repeat(6)}`, 'hex')),
+    /^The workbook is damaged/,
+  ],
 ])('a file that is %s is refused with what to do', async (_what, type, makePath, message) => {
   const filePath = await makePath()
   const provider = new LocalFilesProvider(type)

@@ -14,6 +14,8 @@ export interface CellContext {
 const MS_PER_DAY = 86_400_000
 const DAYS_TO_1970 = 25_569
 const DAYS_TO_1904 = 1462
+/** The calendar of spreadsheets ends with 9999. A larger number is no date, whatever its style: 20240115, say. */
+const END_OF_DAYS = 2_958_466
 
 const HAS_DAY = /^\d{4}-\d\d-\d\d/
 
@@ -52,7 +54,7 @@ const readValue = (
     default: {
       const number = text.trim() ? Number(text) : Number.NaN
       if (Number.isNaN(number)) return null
-      return dateStyles[style] ? toIsoDate(number, startsIn1904) : number
+      return dateStyles[style] && number < END_OF_DAYS ? (toIsoDate(number, startsIn1904) ?? number) : number
     }
   }
 }

@@ -21,6 +21,9 @@ const decodeEntity = (entity: string, name: string): string => {
 const decodeXml = (text: string): string =>
   text.includes('&') ? text.replace(/&(#?\w+);/g, decodeEntity) : text
 
+/** A line break is one character, however it was written. A return that belongs to the text comes escaped. */
+const evenLineEnds = (text: string): string => text.replaceAll('\r\n', '\n')
+
 const patterns = new Map<string, RegExp>()
 
 /** The value of an attribute, with or without a prefix. */
@@ -75,7 +78,7 @@ export const createXmlScanner = ({ open, close, text }: XmlHandler): ((part: str
     for (;;) {
       const start = source.indexOf('<', position)
       if (start < 0) break
-      if (start > position) text?.(decodeXml(source.slice(position, start)))
+      if (start > position) text?.(decodeXml(evenLineEnds(source.slice(position, start))))
       position = start
       const end = readPiece(source, start)
       if (end < 0) break

@@ -17,6 +17,7 @@ export interface ZipArchive {
 
 const END_BYTES = 22
 const LONGEST_COMMENT = 65_535
+const LONGEST_DIRECTORY = 2 ** 28
 const LOCAL_HEADER_BYTES = 30
 const UINT32_MAX = 0xff_ff_ff_ff
 
@@ -42,6 +43,8 @@ const readDirectory = async (file: FileHandle): Promise<Buffer> => {
     length = Number(record.readBigUInt64LE(40))
     start = Number(record.readBigUInt64LE(48))
   }
+  // Asked for 2 GB or more in one read, Node ends the process.
+  if (length > LONGEST_DIRECTORY) throw new Error(DAMAGED)
   return readBytes(file, start, length)
 }
 
