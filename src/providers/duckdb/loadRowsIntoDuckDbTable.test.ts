@@ -108,6 +108,9 @@ describe('column names', () => {
       [1n, 2n, 3n],
     ],
     [['Total', 'total'], { Total: 1, total: 2 }, ['Total', 'total_2'], [1n, 2n]],
+    [['n', 'n'], { n: 1, n_2: 2 }, ['n', 'n_2'], [1n, 2n]],
+    [['n ', 'n'], { 'n ': 1, n: 2 }, ['n', 'n_2'], [1n, 2n]],
+    [['n', 'N', 'N_2'], { n: 1, N: 2, N_2: 3 }, ['n', 'N_2', 'N_2_2'], [1n, 2n, 3n]],
     [['say "hi"', '__proto__'], { 'say "hi"': 1 }, ['say "hi"', '__proto__'], [1n, null]],
   ])('%j', async (names, row, expected, values) => {
     const { columns } = await loadRowsIntoDuckDbTable(connection, 't', names, [row])

@@ -77,9 +77,10 @@ export const nameDuckDbColumns = (names: readonly string[]): string[] =>
     (name) => name.toLowerCase(),
   )
 
+/** The own name comes first: what a renamed column is called now may be the own name of another one. */
 const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
-  if (Object.hasOwn(row, columnName)) return row[columnName]
-  return Object.hasOwn(row, ownName) ? row[ownName] : null
+  if (Object.hasOwn(row, ownName)) return row[ownName]
+  return Object.hasOwn(row, columnName) ? row[columnName] : null
 }
 
 const appendValue = (appender: RowAppender, raw: unknown, { dataType }: LoadedColumn): void => {
@@ -140,7 +141,8 @@ export const loadRowsIntoDuckDbTable = async (
   }
   const columns: LoadedColumn[] = []
   await letOthersIn([...nameDuckDbColumns(columnNames).entries()], ([index, name]) => {
-    const ownName = columnNames[index] ?? name
+    const given = columnNames[index] ?? name
+    const ownName = columnNames.indexOf(given) === index ? given : name
     const values = rows.map((row) => getRowCell(row, name, ownName))
     columns.push({ name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) })
   })
