@@ -6,7 +6,7 @@ import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { beginsTransaction } from '@/providers/common/transactionText'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
-import { createServerDateEditor } from '@/providers/rowEdits/serverDates'
+import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -34,7 +34,7 @@ export class MysqlProvider implements DataSourceProvider {
     dialect: 'mysql',
   }
   readonly connections = new Map<string, ActiveMysqlConnection>()
-  readonly rowEditor: RowEditor = createServerDateEditor(createMysqlRowDriver((id) => this.getActive(id)))
+  readonly rowEditor: RowEditor = createServerValueEditor(createMysqlRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, TEST_TIMEOUT_MS)

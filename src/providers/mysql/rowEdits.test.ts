@@ -14,6 +14,7 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
      CREATE TRIGGER noted AFTER INSERT ON goods FOR EACH ROW INSERT INTO log (entry) VALUES ('a'), ('b');
      CREATE TRIGGER removed AFTER DELETE ON goods FOR EACH ROW INSERT INTO log (entry) VALUES ('a'), ('b');
      CREATE TABLE pairs (a int, b varchar(9), c int DEFAULT 7, PRIMARY KEY (a, b));
+     CREATE TABLE masks (id int PRIMARY KEY, bits bit(16), label text);
      CREATE TABLE loose (a int, day date)`,
   )
   await provider.getCatalog('test')
@@ -73,6 +74,17 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
       { name, since: null },
       { name: 'new', since },
     ])
+  })
+
+  test('digits typed into a column of bits are stored as their number', async () => {
+    expect(await insert('masks', { id: 1, bits: '5', label: '007' })).toMatchObject({
+      insertedRow: { bits: 5, label: '007' },
+    })
+    const updates = [{ primaryKey: { id: 1 }, column: 'bits', newValue: '12', oldValue: null }]
+    const request = { ...table('masks'), primaryKeyColumns: ['id'], updates }
+    expect((await rowEditor.previewTableEdits(request)).sqlPreview).toContain('`bits` = 12 ')
+    await rowEditor.applyTableEdits(request)
+    expect(await read('SELECT bits FROM shop.masks')).toEqual([{ bits: 12 }])
   })
 
   test('one row is deleted, never more', async () => {

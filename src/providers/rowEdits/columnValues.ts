@@ -11,6 +11,7 @@ export interface ColumnValueEntry {
 /** The columns and values that a statement will name, or why it can't be made. */
 export type ResolvedEntries = { ok: true; entries: ColumnValueEntry[] } | Failure
 
-/** Letter case counts only where two columns differ in nothing else. */
+/** Letter case and spaces around the name count only where a column is called exactly so. */
 export const findColumn = (columns: readonly CatalogColumn[], name: string): CatalogColumn | undefined =>
-  columns.find((column) => column.name === name) ?? columns.find((column) => sameName(column.name, name))
+  columns.find((column) => column.name === name) ??
+  columns.find((column) => sameName(column.name, name.trim()))

@@ -4,7 +4,7 @@ import type { DeleteRowRequest } from '@/shared/data/rowEdits'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { isRecord } from '@/shared/isRecord'
 import { explainBinaryKey } from './binaryKey'
-import type { ColumnValueEntry, ResolvedEntries } from './columnValues'
+import { type ColumnValueEntry, findColumn, type ResolvedEntries } from './columnValues'
 
 /** The whole primary key, without gaps: anything less could delete more than one row. */
 export const resolveDeletePkEntries = (
@@ -14,28 +14,24 @@ export const resolveDeletePkEntries = (
   const refuse = (error: string): ResolvedEntries => ({ ok: false, error })
   if (!isRecord(primaryKeyValues)) return refuse('Primary key values are required to delete a row safely.')
 
-  const given = new Map<string, { name: string; value: CellValue }>()
-  for (const [givenName, value] of Object.entries(primaryKeyValues)) {
-    const name = givenName.trim()
-    if (!name) return refuse('Primary key column name cannot be empty.')
-    given.set(name.toLowerCase(), { name, value })
+  const keyColumns = tableColumns.filter((column) => column.isPrimaryKey)
+  if (tableColumns.length && !keyColumns.length) {
+    return refuse('Deleting rows requires a Primary Key on the target table.')
   }
 
-  let keyNames = Array.from(given.values(), ({ name }) => name)
-  if (tableColumns.length) {
-    const keyColumns = tableColumns.filter((column) => column.isPrimaryKey).map((column) => column.name)
-    if (!keyColumns.length) return refuse('Deleting rows requires a Primary Key on the target table.')
-    const known = new Set(keyColumns.map((name) => name.toLowerCase()))
-    const stranger = keyNames.find((name) => !known.has(name.toLowerCase()))
-    if (stranger !== undefined) return refuse(`Column "${stranger}" is not part of the table's Primary Key.`)
-    keyNames = keyColumns
-  } else if (!keyNames.length) {
-    return refuse('Deleting rows requires at least one Primary Key value.')
+  const given = new Map<string, CellValue>()
+  for (const [name, value] of Object.entries(primaryKeyValues)) {
+    if (!name.trim()) return refuse('Primary key column name cannot be empty.')
+    const column = keyColumns.length ? findColumn(keyColumns, name)?.name : name
+    if (column === undefined) return refuse(`Column "${name.trim()}" is not part of the table's Primary Key.`)
+    given.set(column, value)
   }
+  const keyNames = keyColumns.length ? keyColumns.map(({ name }) => name) : [...given.keys()]
+  if (!keyNames.length) return refuse('Deleting rows requires at least one Primary Key value.')
 
   const entries: ColumnValueEntry[] = []
   for (const column of keyNames) {
-    const value = given.get(column.toLowerCase())?.value ?? null
+    const value = given.get(column) ?? null
     if (value === null) return refuse(`Missing primary key value for column "${column}".`)
     if (isBinaryDescription(value)) return refuse(explainBinaryKey(column))
     entries.push({ column, value })

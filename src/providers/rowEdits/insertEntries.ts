@@ -11,16 +11,15 @@ export const resolveInsertEntries = (
 ): ResolvedEntries => {
   if (!isRecord(values)) return { ok: false, error: 'Insert row values must be an object.' }
   const entries: ColumnValueEntry[] = []
-  for (const [givenName, value] of Object.entries(values)) {
+  for (const [name, value] of Object.entries(values)) {
     if (value === undefined) continue
-    const name = givenName.trim()
-    if (!name) return { ok: false, error: 'Column name cannot be empty.' }
+    if (!name.trim()) return { ok: false, error: 'Column name cannot be empty.' }
     if (!tableColumns.length) {
       entries.push({ column: name, value })
       continue
     }
     const column = findColumn(tableColumns, name)
-    if (!column) return { ok: false, error: `Unknown column "${name}" on target table.` }
+    if (!column) return { ok: false, error: `Unknown column "${name.trim()}" on target table.` }
     if (!column.isComputed) entries.push({ column: column.name, value })
   }
   return { ok: true, entries }

@@ -2,7 +2,7 @@ import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { WriteValue } from './parameterizedStatement'
-import { readShownDate } from './shownDates'
+import { readShownDate, toServerValue } from './shownValues'
 
 /**
  * Writes values into the SQL that is shown. Whoever copies and runs it gets the same row: the servers don't
@@ -17,5 +17,8 @@ export const createPreviewWriter =
       return `TIMESTAMP '${date.day} ${date.time}${zone}'`
     }
     const hasOwnForm = dialect === 'mysql' || dialect === 'tsql'
-    return formatSqlLiteralForPreview(date && hasOwnForm ? `${date.day}T${date.time}` : value, dialect)
+    return formatSqlLiteralForPreview(
+      hasOwnForm ? toServerValue(value ?? null, columnName, columns) : value,
+      dialect,
+    )
   }

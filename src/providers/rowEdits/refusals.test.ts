@@ -64,6 +64,16 @@ test.each([
   expect(problemOf(resolveDeleteRowRequest(request, false, tableColumns))).toEqual(problem)
 })
 
+test('columns whose names differ only in letter case or spaces keep their own values', () => {
+  const values = { no: 1, No: 2, 'no ': 3 }
+  const twins = Object.keys(values).map((name) => describeTestColumn(name, { isPrimaryKey: true }))
+  const entries = Object.entries(values).map(([column, value]) => ({ column, value }))
+  for (const known of [twins, undefined]) {
+    expect(resolveInsertRowRequest(insert(values), false, known)).toEqual({ ok: true, entries })
+    expect(resolveDeleteRowRequest(remove(values), false, known)).toEqual({ ok: true, entries })
+  }
+})
+
 test('a read-only connection refuses each kind of change', () => {
   const start = 'This data source or connection is read-only; '
   expect(validateTableEditRequest(edits({}), true)).toBe(`${start}inline cell editing is disabled.`)

@@ -5,7 +5,7 @@ import { HeldSessions } from '@/providers/common/heldSessions'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
-import { createServerDateEditor } from '@/providers/rowEdits/serverDates'
+import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -35,7 +35,9 @@ export class SqlServerProvider implements DataSourceProvider {
     dialect: 'tsql',
   }
   readonly connections = new Map<string, ActiveSqlServerConnection>()
-  readonly rowEditor: RowEditor = createServerDateEditor(createSqlServerRowDriver((id) => this.getActive(id)))
+  readonly rowEditor: RowEditor = createServerValueEditor(
+    createSqlServerRowDriver((id) => this.getActive(id)),
+  )
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, () => {}, TEST_TIMEOUT_MS)

@@ -4,17 +4,14 @@ import type { TableEditRequest } from '@/shared/data/rowEdits'
 import type { TableRef } from '@/shared/data/tableRef'
 import type { RowEditDriver } from './rowEditDriver'
 import { createRowEditor } from './rowEditor'
-import { readShownDate } from './shownDates'
+import { toServerValue } from './shownValues'
 
-/** For MySQL and SQL Server, which refuse dates that end as the results show them, with the mark of UTC. */
-export const createServerDateEditor = (driver: RowEditDriver): RowEditor => {
+/** For the servers that don't take every value as the results show it. */
+export const createServerValueEditor = (driver: RowEditDriver): RowEditor => {
   const editor = createRowEditor(driver)
   const createWriter = (table: TableRef) => {
     const { columns } = driver.describeTarget(table)
-    const write = (name: string, value: CellValue): CellValue => {
-      const date = readShownDate(value, name, columns)
-      return date ? `${date.day}T${date.time}` : value
-    }
+    const write = (name: string, value: CellValue) => toServerValue(value, name, columns)
     const writeRow = (values: RowValues): RowValues =>
       Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write(name, value)]))
     return { write, writeRow }

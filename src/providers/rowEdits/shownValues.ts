@@ -16,3 +16,19 @@ export const readShownDate = (
   const column = day === undefined ? undefined : findColumn(columns, columnName)
   return day && time && column && DATE_TYPE.test(column.dataType) ? { day, time, column } : undefined
 }
+
+/**
+ * For MySQL and SQL Server, which refuse dates that end as the results show them, with the mark of UTC. Digits in
+ * quotes MySQL would store in a column of bits as their characters: 53 for '5'.
+ */
+export const toServerValue = (
+  value: CellValue,
+  columnName = '',
+  columns: readonly CatalogColumn[] = [],
+): CellValue => {
+  const date = readShownDate(value, columnName, columns)
+  if (date) return `${date.day}T${date.time}`
+  const isDigits =
+    typeof value === 'string' && /^\s*\d+\s*$/.test(value) && Number.isSafeInteger(Number(value))
+  return isDigits && /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '') ? Number(value) : value
+}
