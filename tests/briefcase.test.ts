@@ -123,6 +123,8 @@ test('an exported dashboard shows the numbers of the window offline, also under 
   await report.getByText('Area = East').waitFor()
   expect(await readBar(report, 'East')).toEqual(shown.bar)
   expect(await readAmounts(tile(report, 'Table'))).toEqual(shown.bar)
+  await tile(report, 'Best').locator('canvas').first().click()
+  await report.getByText('Area = East').waitFor({ state: 'detached' })
 
   const slicer = report.getByRole('combobox', { name: 'Filter by Area' })
   await slicer.focus()

@@ -167,8 +167,14 @@ test('the wallboard plays a playlist without the frame, and keeps its charts thr
   await button('Replay').waitFor()
   await page.keyboard.press('Control+Shift+K')
   const setup = page.getByRole('dialog', { name: 'Wallboard Kiosk' })
-  await setup.getByRole('checkbox', { name: 'Turnover' }).click()
-  await setup.getByRole('button', { name: 'Move Turnover up' }).click()
+  // The focus follows an item into the other list, and off a button that has become disabled.
+  const focusedTurnover = setup
+    .getByRole('checkbox', { name: 'Turnover' })
+    .and(page.locator(':focus:checked'))
+  await setup.getByRole('checkbox', { name: 'Turnover' }).press('Space')
+  await focusedTurnover.waitFor()
+  await setup.getByRole('button', { name: 'Move Turnover up' }).press('Space')
+  await focusedTurnover.waitFor()
   await setup.getByRole('radiogroup', { name: 'Slide cycle interval' }).getByLabel('Off').click()
   await setup.getByRole('switch', { name: 'Enter OS fullscreen' }).click()
   await setup.getByRole('button', { name: 'Start Wallboard' }).click()

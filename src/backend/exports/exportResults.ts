@@ -38,9 +38,11 @@ function* buildJsonChunks(columns: readonly string[], rows: Iterable<RowValues>)
   yield separator ? '\n]\n' : ']\n'
 }
 
+type FullQueryRunner = (query: FullQuery) => Promise<FullQueryRows>
+
 /** What the connection of the rows adds to an export. */
 interface ExportSource {
-  runFullQuery?: (query: FullQuery) => Promise<FullQueryRows>
+  runFullQuery?: FullQueryRunner
   dialect?: SqlDialect
 }
 

@@ -11,7 +11,7 @@ type ValueWriter = (value: CellValue | undefined) => string
 /** The script may run anywhere, so it keeps to the standard, which this dialect follows. */
 const STANDARD = 'postgres'
 
-const writeStandardValue: ValueWriter = (value) => formatSqlLiteralForPreview(value, STANDARD)
+const formatSqlValue: ValueWriter = (value) => formatSqlLiteralForPreview(value, STANDARD)
 
 const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d)(?:\.000|(\.\d+))Z$/
 
@@ -55,7 +55,7 @@ export function* buildSqlStatements(
   const start = `INSERT INTO ${quoteIdent(tableName || 'ExportedData', dialect)} (${names}) VALUES (`
   const writers = columns.map((column) => {
     const read = cellReader(column.name)
-    const write = dialect === 'mysql' ? createMysqlWriter(column) : writeStandardValue
+    const write = dialect === 'mysql' ? createMysqlWriter(column) : formatSqlValue
     return (row: RowValues) => {
       const value = read(row)
       return isPlaceholder(value) ? 'NULL' : write(value)

@@ -40,6 +40,8 @@ export const renderPivotTile = (view: TileView): HTMLElement => {
     {
       class: 'bf-pivot',
       'data-key': `${key} table`,
+      // Without rows to press, the keyboard needs the box to scroll it.
+      tabindex: view.isSource ? undefined : 0,
       style: `--accent: ${accent}; --on-accent: ${getContrastingTextColor(accent)}; --height: ${heightPx}px`,
     },
     html(

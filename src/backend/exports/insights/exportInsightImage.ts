@@ -29,12 +29,18 @@ const SETTLE_MS = 120
 export const ensureExtension = (filename: string, format: FileFormat): string =>
   `${filename.trim().replace(/\.(?:png|jpe?g|svg|pdf|pptx)$/i, '') || 'insight'}.${format}`
 
+const renderReportToPdfBuffer = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> =>
+  pages.toPdf(await buildReportHtml(report), { landscape: true })
+
+const renderReportToPngBuffer = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> =>
+  pages.toPng(await buildReportHtml(report), { ...PAGE_SIZE, settleMs: SETTLE_MS })
+
 /** A visual's own picture needs no page, unless something goes behind or around it. */
 const renderPng = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> => {
   const { content, background, stamp } = report
   return content?.kind === 'picture' && !background && !stamp
     ? decodeDataUrl(content.dataUrl)
-    : pages.toPng(await buildReportHtml(report), { ...PAGE_SIZE, settleMs: SETTLE_MS })
+    : renderReportToPngBuffer(report, pages)
 }
 
 /** Refuses a request before the user is asked for a file. Answers how its bytes are made. */
@@ -57,7 +63,7 @@ const prepare = (request: InsightExportRequest, pages: OffscreenPages): (() => P
     case 'jpg':
       return async () => encodeJpeg(await renderPng(report, pages), ground)
     case 'pdf':
-      return async () => pages.toPdf(await buildReportHtml(report), { landscape: true })
+      return () => renderReportToPdfBuffer(report, pages)
     case 'pptx':
       return () => buildInsightPptxBuffer(report)
   }

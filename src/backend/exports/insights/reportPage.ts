@@ -11,7 +11,7 @@ import { buildReportStyles, PAGE_SIZE } from './reportStyles'
 const CREDIT = `Generated with ${APP_BRANDING.productName}`
 const TABLE_ROWS = 40
 const TILE_TABLE = { rows: 7, columns: 5 }
-const CHARACTERS_PER_SPAN = 14
+const CHARACTERS_PER_SPAN = 12
 const CELL_PADDING_CHARACTERS = 2
 
 /** Nothing for a text that is missing or empty. */

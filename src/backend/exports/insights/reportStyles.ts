@@ -75,9 +75,9 @@ h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; whi
 .tile :is(th, td) { padding: 4px 6px }
 
 @media print {
-  /* Within its margins the paper is 1047 by 718 px. It is laid out as wide as a picture, so that both look alike. */
-  html { zoom: ${1047 / PAGE_SIZE.width} }
-  body { --page-height: 876px }
+  /* Within its margins the paper is 1047 by 718 px. At this scale a head and two rows of pictures just fill it. */
+  html { zoom: 0.95 }
+  body { --page-height: 754px }
   /* What is fixed is printed on every page. */
   footer, .on-photo .backdrop { position: fixed }
   .backdrop { border-radius: 12px }

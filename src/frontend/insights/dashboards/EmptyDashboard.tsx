@@ -63,7 +63,7 @@ export const EmptyDashboard = ({ isOnPicture, onAddTile, onAddFromData }: EmptyD
         )}
       >
         <IconTile icon={LayoutDashboard} tone="warm" size="large" />
-        <h3 className="mt-3 font-semibold text-xl tracking-tight">Build Your Dashboard</h3>
+        <h2 className="mt-3 font-semibold text-xl tracking-tight">Build Your Dashboard</h2>
         <p className="mt-1 max-w-xl text-pretty text-center text-secondary">
           Combine your saved charts, KPI cards, pivot grids, and geo maps into a single live board. Click any
           mark on a chart to cross-filter sibling tiles automatically.
