@@ -16,6 +16,12 @@ const saveAs = async (page, filePath) => {
   await page.keyboard.press('Enter')
 }
 
+/** Asks on every frame, where a locator would look only twice a second. */
+const awaitExport = async (/** @type {any} */ toolbar) => {
+  const page = /** @type {any} */ (globalThis)
+  while (toolbar.textContent.includes('Exporting…')) await new Promise(page.requestAnimationFrame)
+}
+
 /** From a choice in a slicer to the end of the frame after it. */
 const timeFilter = async (/** @type {any} */ slicer, /** @type {number} */ place) => {
   const page = /** @type {any} */ (globalThis)
@@ -37,8 +43,7 @@ export const benchExports = async (page, folder) => {
     await chooseExport(page, 'PDF Report')
     const began = performance.now()
     await saveAs(page, join(folder, `board-${++count}.pdf`))
-    // Asked on every frame: a locator would look only twice a second.
-    await page.waitForFunction("!document.querySelector('main').textContent.includes('Exporting…')")
+    await page.getByRole('toolbar', { name: 'Dashboard' }).evaluate(awaitExport)
     return performance.now() - began
   })
   await page.getByText('Exported Dashboard PDF report').first().waitFor()
