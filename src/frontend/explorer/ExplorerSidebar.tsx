@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { ExplorerContextMenu } from '@/frontend/common/ExplorerContextMenu'
 import type { SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
 import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
+import { ROUTINE_CATEGORIES } from '@/shared/library/libraryCategory'
 import { ConnectionButton } from './ConnectionButton'
 import { ExplorerFilter } from './ExplorerFilter'
 import { ExplorerMatches } from './ExplorerMatches'
@@ -23,8 +24,6 @@ import type { SectionKey } from './sections'
 /** The frame goes on passing its last target, also to an explorer that is built anew. */
 let lastHandledSeq = 0
 
-const ROUTINES = ['procedures', 'functions', 'triggers'] as const
-
 const show = (sectionToShow: SectionKey, sections: readonly SectionKey[]) => {
   expandSections(...sections)
   useExplorerStore.setState({ sectionToShow })
@@ -38,7 +37,7 @@ const useSectionJump = (target: SidebarJumpTarget | null): void => {
     setFilter('')
     if (target.section === 'routines') {
       const { catalog } = useWorkbenchStore.getState()
-      const filled = ROUTINES.filter((section) => catalog?.[section].length)
+      const filled = ROUTINE_CATEGORIES.filter((section) => catalog?.[section].length)
       show('procedures', filled.length > 0 ? filled : ['procedures'])
     } else {
       show(target.section, [target.section])

@@ -1,4 +1,4 @@
-import { LIBRARY_VIEW_CATEGORIES } from '@/shared/library/libraryCategory'
+import { LIBRARY_VIEW_CATEGORIES, ROUTINE_CATEGORIES } from '@/shared/library/libraryCategory'
 import { getLibraryCategoryLabel } from '@/shared/library/libraryCategoryMeta'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { getVisibleSidebarSections } from '@/shared/roles/roleVisibility'
@@ -14,12 +14,10 @@ export const getSectionLabel = (section: SectionKey): string =>
 /** What belongs together; between two blocks runs a rule. */
 export type SectionBlock = readonly SectionKey[]
 
-const ROUTINES: SectionBlock = ['procedures', 'functions', 'triggers']
-
 export const listSectionBlocks = (role: WorkspaceRole, capabilities: RoleCapabilities): SectionBlock[] => [
   ['favorites'],
   ...getVisibleSidebarSections(role, capabilities).map((section): SectionBlock => {
     if (section !== 'databaseObjects') return [section]
-    return ['tables', 'views', ...(capabilities.showProgrammability ? ROUTINES : [])]
+    return ['tables', 'views', ...(capabilities.showProgrammability ? ROUTINE_CATEGORIES : [])]
   }),
 ]

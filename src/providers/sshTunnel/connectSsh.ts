@@ -55,6 +55,8 @@ const explainFailure = (error: unknown, { host, port, username }: SshTunnelInput
 /** Signs in to the tunnel's server, when its key is a known one. */
 export const connectSsh = async (tunnel: SshTunnelInput, secrets: ConnectionSecrets): Promise<Client> => {
   const { host, port, username } = tunnel
+  // The client would take this computer for it.
+  if (!host.trim()) throw new Error('The SSH tunnel needs a host.')
   const [knownHosts, signIn] = await Promise.all([readKnownHosts(), readSignIn(tunnel, secrets)])
   const client = new Client()
   let refusal: string | undefined

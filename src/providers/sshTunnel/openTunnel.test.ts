@@ -107,6 +107,7 @@ describeWithSshServer('through an SSH server', async (ssh) => {
     await expect(open({}, { sshPassword: 'wrong' })).rejects.toThrow('refused the sign-in of "tessarel-')
     await expect(open({ privateKeyPath }, {})).rejects.toThrow(/private key .* can't be used: .*passphrase/)
     await expect(open({ privateKeyPath: '~/none' })).rejects.toThrow(`'${homedir()}/none'`)
+    await expect(open({ host: '' })).rejects.toThrow('needs a host')
     await expect(open({ port: freePort })).rejects.toThrow(
       `No connection to the SSH server 127.0.0.1:${freePort}`,
     )

@@ -21,3 +21,5 @@ export const isLibraryCategory = (value: unknown): value is LibraryCategory =>
 
 export const isLibraryViewCategory = (value: unknown): value is LibraryViewCategory =>
   value === 'favorites' || isLibraryCategory(value)
+
+export const ROUTINE_CATEGORIES = ['procedures', 'functions', 'triggers'] as const

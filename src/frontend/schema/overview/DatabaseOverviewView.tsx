@@ -146,8 +146,11 @@ export const DatabaseOverviewView = () => {
   const catalog = useWorkbenchStore((state) => state.catalog)
   if (catalog) return <Overview catalog={catalog} />
   return (
-    <EmptyState icon={Database} title="No active database">
-      Connect to a database or open the Sample Workspace to explore tables and run queries.
-    </EmptyState>
+    <>
+      <h1 className="sr-only">Database explorer</h1>
+      <EmptyState icon={Database} title="No active database">
+        Connect to a database or open the Sample Workspace to explore tables and run queries.
+      </EmptyState>
+    </>
   )
 }

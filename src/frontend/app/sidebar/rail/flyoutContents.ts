@@ -17,9 +17,10 @@ import type { Icon } from '@/frontend/ui/icon'
 import type { Tone } from '@/frontend/ui/tone'
 import { countOf, formatCount, formatRowCount } from '@/shared/counts'
 import type { VisualType } from '@/shared/insights/visualType'
+import { ROUTINE_CATEGORIES } from '@/shared/library/libraryCategory'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
-import { libraryOf, listCategory, type RailCategory, type RailContext, ROUTINE_CATEGORIES } from './railItems'
+import { libraryOf, listCategory, type RailCategory, type RailContext } from './railItems'
 
 export interface FlyoutAction {
   label: string

@@ -7,6 +7,7 @@ import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
+import { ROUTINE_CATEGORIES } from '@/shared/library/libraryCategory'
 import { getLibraryCategoryLabel } from '@/shared/library/libraryCategoryMeta'
 import type { SidebarSectionId } from '@/shared/roles/workspaceParts'
 
@@ -50,8 +51,6 @@ export interface RailContext extends RailJumps, RailPlace {
 }
 
 const { getState: get } = useWorkbenchStore
-
-export const ROUTINE_CATEGORIES = ['procedures', 'functions', 'triggers'] as const
 
 export const listCategory = (category: RailCategory, { lists, favorites }: RailContext): ExplorerItem[] => {
   if (category === 'favorites') return favorites
