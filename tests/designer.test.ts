@@ -66,6 +66,8 @@ test('a query is drawn, run and saved, and comes back as it was', async () => {
   await field(1).getByRole('textbox', { name: 'Criteria' }).fill("<> 'Bob'")
   await field(2).getByRole('combobox', { name: 'Aggregate' }).click()
   await page.getByRole('option', { name: 'SUM' }).click()
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(cells).toEqual(['Ann', '45'])
   await canvas.getByRole('button', { name: 'INNER' }).click()
   await page.keyboard.press('Control+Enter')
   await expect.poll(cells).toEqual(['Ann', '45', 'Cy', 'NULL'])

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react'
 import { OptionList } from './OptionList'
 import { SelectButton, type selectLooks } from './SelectButton'
 import { flatOptions, type SelectOption, type SelectOptions } from './selectOption'
-import { useOptionList } from './useOptionList'
+import { isCommand, useOptionList } from './useOptionList'
 
 interface MultiSelectProps<Value extends string> {
   /** The accessible name, needed where no Field gives one. */
@@ -39,7 +39,8 @@ export const MultiSelect = <Value extends string>({
   const chosen = all.filter(({ value }) => values.includes(value)).map((option) => option.label)
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    if (control.onKey(event) || !['ArrowDown', 'ArrowUp', 'Enter', ' '].includes(event.key)) return
+    if (control.onKey(event) || isCommand(event)) return
+    if (!['ArrowDown', 'ArrowUp', 'Enter', ' '].includes(event.key)) return
     event.preventDefault()
     event.stopPropagation()
     if (!list) control.open(event.currentTarget, choices[0]?.value)

@@ -3,7 +3,7 @@ import { OptionList } from './OptionList'
 import { SelectButton, type selectLooks } from './SelectButton'
 import { flatOptions, type SelectOption, type SelectOptions } from './selectOption'
 import { createTypeAhead } from './typeAhead'
-import { useOptionList } from './useOptionList'
+import { isCommand, useOptionList } from './useOptionList'
 
 interface SelectProps<Value extends string> {
   /** The accessible name, needed where no Field gives one. */
@@ -41,8 +41,8 @@ export const Select = <Value extends string>({
   const chosen = flatOptions(options).find((option) => option.value === value)
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    if (control.onKey(event)) return
-    const typed = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey
+    if (control.onKey(event) || isCommand(event)) return
+    const typed = event.key.length === 1 && !event.altKey
     if (list && event.key === 'Tab' && active) pick(active)
     else if (list && (event.key === 'Home' || event.key === 'End')) {
       event.preventDefault()

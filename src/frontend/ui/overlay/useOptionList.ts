@@ -10,6 +10,9 @@ interface OpenList<Value> {
 
 const pageLength = 8
 
+/** Such as Ctrl+Enter: it is meant for the view around the field. */
+export const isCommand = ({ ctrlKey, metaKey }: KeyboardEvent): boolean => ctrlKey || metaKey
+
 /** The open list of a field: the focus stays in the field, whose keys move through the options. */
 export const useOptionList = <Value extends string>(
   options: SelectOptions<Value>,
