@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs'
+import { renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { Client } from 'pg'
 import { expect, onTestFinished, test } from 'vitest'
@@ -101,6 +101,8 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
 
     program.interrupt()
     await program.ended
+    const areas = profiles.at(-1)?.filePath ?? ''
+    renameSync(areas, `${areas}.away`)
     await start()
     // Without a keychain the passwords have ended with the program. With one, they are taken away here.
     await page.evaluate(async () => {
@@ -112,6 +114,9 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
     await hub.getByRole('button', { name: 'Three places' }).click()
 
     await page.getByText('Sign in to "shops" to load its data.').waitFor()
+    renameSync(`${areas}.away`, areas)
+    await press('Retry areas')
+    await page.getByRole('article', { name: 'areas', exact: true }).waitFor()
     await press('Update Saved')
     await page.keyboard.press('Enter')
     await page.getByText('Drop 2 sources from the saved sandbox?').waitFor()

@@ -15,6 +15,7 @@ export const QuickstartGuidePill = () => {
   const isExpanded = useOnboardingStore((state) => state.quickstartExpanded)
   const { setQuickstartExpanded } = useOnboardingStore.getState()
   const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
+  const isSandboxShown = useWorkbenchStore((state) => shownView(state) === 'federation')
   const isWorksheetActive = useWorkbenchStore((state) => shownView(state) === 'worksheet')
   const isAiDocked = useWorkbenchStore(isDockedAiOpen)
   const done = listDoneSteps(completed, databaseName)
@@ -49,7 +50,8 @@ export const QuickstartGuidePill = () => {
     <div
       className={cx(
         'pointer-events-none absolute z-30 flex flex-col-reverse items-end gap-2 transition-[opacity,translate,right,bottom] duration-300',
-        isWorksheetActive ? 'bottom-12' : 'bottom-4',
+        // Above the bar at the foot of these two views.
+        isSandboxShown ? 'bottom-16' : isWorksheetActive ? 'bottom-12' : 'bottom-4',
         isAiDocked ? 'right-[calc(min(400px,50%)+16px)]' : 'right-4',
         celebration === 'fading' && 'translate-y-2 opacity-0',
       )}

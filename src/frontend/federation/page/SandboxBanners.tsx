@@ -1,11 +1,12 @@
-import { KeyRound, Play, Sparkles } from 'lucide-react'
+import { KeyRound, Play, RefreshCw, Sparkles } from 'lucide-react'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { handleOpenFederationSql } from '@/frontend/federation/handOffs'
-import { signInForSandbox } from '@/frontend/federation/savedSandboxes'
+import { openSandbox, signInForSandbox } from '@/frontend/federation/savedSandboxes'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { IconTile } from '@/frontend/ui/IconTile'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { countOf } from '@/shared/counts'
 import type { SandboxOpenWarning } from '@/shared/federation/savedSandbox'
@@ -34,6 +35,27 @@ const DemoBanner = ({ sessionId }: { sessionId: string }) => {
   )
 }
 
+const StageAgainButton = ({ sandboxId, profile }: { sandboxId: string; profile: ConnectionProfile }) =>
+  requiresServerCredentials(profile) ? (
+    <Button
+      size="small"
+      icon={KeyRound}
+      aria-label={`Sign In to ${profile.name}`}
+      onClick={() => signInForSandbox(sandboxId, profile)}
+    >
+      Sign In
+    </Button>
+  ) : (
+    <Button
+      size="small"
+      icon={RefreshCw}
+      aria-label={`Retry ${profile.name}`}
+      onClick={() => void openSandbox(sandboxId)}
+    >
+      Retry
+    </Button>
+  )
+
 const UnreachedSource = ({ alias, connectionName, connectionId, error }: SandboxOpenWarning) => {
   const sandboxId = useFederationStore((state) => state.activeSavedSandboxId)
   const profile = useWorkbenchStore((state) => state.connections.find(({ id }) => id === connectionId))
@@ -43,16 +65,7 @@ const UnreachedSource = ({ alias, connectionName, connectionId, error }: Sandbox
         <strong className="font-mono font-semibold">{alias}</strong> ({connectionName ?? connectionId}):{' '}
         {error}
       </span>
-      {sandboxId && profile && requiresServerCredentials(profile) && (
-        <Button
-          size="small"
-          icon={KeyRound}
-          aria-label={`Sign In to ${profile.name}`}
-          onClick={() => signInForSandbox(sandboxId, profile)}
-        >
-          Sign In
-        </Button>
-      )}
+      {sandboxId && profile && <StageAgainButton sandboxId={sandboxId} profile={profile} />}
     </li>
   )
 }
