@@ -76,6 +76,16 @@ const timeDrag = async (/** @type {any} */ grip) => {
   return longest
 }
 
+/** The middle of the first bar that crosses a line through the chart. @param {any} chart */
+const findBar = (chart) => {
+  const y = 120
+  const canvas = chart.querySelector('canvas')
+  const { data } = canvas.getContext('2d').getImageData(0, y, canvas.width, 1)
+  const line = Array.from({ length: canvas.width }, (_, x) => (data[x * 4 + 3] === 255 ? '#' : ' ')).join('')
+  const { index = 0, 0: bar = '' } = /#{8,}/.exec(line) ?? {}
+  return { x: index + bar.length / 2, y }
+}
+
 /**
  * Milliseconds that a dashboard of 12 tiles over 50,000 rows takes to open, to follow a click, and for a frame of a drag.
  * @param {import('playwright-core').Page} page
@@ -109,10 +119,11 @@ export const benchDashboard = async (page, folder) => {
   })
 
   const chart = page.getByRole('region', { name: 'Tile 0' }).getByRole('img')
+  const position = await chart.evaluate(findBar)
   const click = await findShortest(async () => {
     await page.waitForTimeout(500)
     await page.evaluate(timeNextClick)
-    await chart.click({ position: { x: 164, y: 120 } })
+    await chart.click({ position })
     const time = await page.evaluate(() => /** @type {any} */ (globalThis).clickTime)
     await page.getByRole('button', { name: 'Remove filter Area' }).click()
     return time
