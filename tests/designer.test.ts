@@ -133,3 +133,22 @@ test('SQL that no graph can hold is kept, and still runs', async () => {
   await expect.poll(cells).toEqual(['1'])
   expect(await sql()).toBe(text)
 })
+
+test('the keyboard reaches every field of a grid that is far wider than the window', async () => {
+  const names = Array.from({ length: 30 }, (_, index) => `Name AS n${index + 1}`)
+  const page = await bringSql(`SELECT ${names} FROM Customers`)
+  const { field, sql } = partsOf(page)
+  await field(1).getByRole('textbox', { name: 'Output name' }).focus()
+  await field(30).getByRole('textbox').first().waitFor({ state: 'detached' })
+  for (let number = 2; number <= 30; number++) {
+    const name = field(number).getByRole('textbox', { name: 'Output name' })
+    await name.waitFor()
+    for (let control = 0; control < 7; control++) await page.keyboard.press('Tab')
+  }
+  await page.keyboard.type('last')
+  await expect.poll(sql).toMatch(/"n29",\s+\S+ AS "last"/)
+
+  await page.getByRole('button', { name: 'Add Field' }).click()
+  await page.keyboard.type('1+1')
+  await expect.poll(sql).toContain('1+1')
+})

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { memo } from 'react'
+import { memo, useEffect, useRef, useState } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { cx } from '@/frontend/ui/cx'
@@ -36,7 +36,7 @@ const CELL = 'flex min-w-0 items-center px-0.5'
 const WARM = 'font-semibold text-amber-fg'
 const ACCENT = 'font-semibold text-accent'
 
-const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number }) => {
+const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
   const { id, expression, alias = '', aggregate, sort, criteria = '', show } = row
   const tableName = useWorkbenchStore(
     ({ wizardIr }) =>
@@ -46,10 +46,7 @@ const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number
   const emphasis = aggregate === 'WHERE' ? WARM : isAggregateFn(aggregate) && ACCENT
   const control = { variant: 'inline', size: 'small', className: 'flex-1' } as const
   return (
-    <fieldset
-      aria-label={`Field ${number}`}
-      className={cx(COLUMN, 'group/field min-w-40 max-w-80 contain-content focus-within:bg-hover')}
-    >
+    <>
       <div className={cx(CELL, 'relative font-semibold')}>
         <TextField
           {...control}
@@ -108,6 +105,41 @@ const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number
       <div className={cx(CELL, 'pl-2.75')}>
         <Checkbox aria-label="Show" checked={show} onChange={(checked) => change({ show: checked })} />
       </div>
+    </>
+  )
+}
+
+/** More than the widest column, so that Tab always finds the next one's controls. */
+const NEAR = '0px 400px'
+
+/**
+ * Far out of sight a column keeps only its width. Typing widens one and moves all that follow it, which the browser
+ * would lay out and paint again with every key.
+ */
+const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number }) => {
+  const column = useRef<HTMLFieldSetElement>(null)
+  const [keptWidth, setKeptWidth] = useState<number>()
+  useEffect(() => {
+    const element = column.current
+    if (!element) return
+    const sight = new IntersectionObserver(
+      (entries) => {
+        const isNear = entries.at(-1)?.isIntersecting || element.contains(document.activeElement)
+        setKeptWidth(isNear ? undefined : element.offsetWidth)
+      },
+      { root: element.parentElement, rootMargin: NEAR },
+    )
+    sight.observe(element)
+    return () => sight.disconnect()
+  }, [])
+  return (
+    <fieldset
+      ref={column}
+      style={{ width: keptWidth }}
+      aria-label={`Field ${number}`}
+      className={cx(COLUMN, 'group/field min-w-40 max-w-80 contain-content focus-within:bg-hover')}
+    >
+      {keptWidth === undefined && <QbeCells row={row} />}
     </fieldset>
   )
 })
