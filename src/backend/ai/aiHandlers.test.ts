@@ -81,6 +81,8 @@ test('each provider is sent its own key, at its own address, in its own form', a
   for (const [provider, url, headers, model, body] of cases) {
     if (provider !== 'ollama') {
       await expect(chat(provider)).rejects.toThrow('API key is not configured')
+      await ai.saveApiKey(provider, `${KEY}…`)
+      await expect(chat(provider)).rejects.toThrow('Paste it again')
       await ai.saveApiKey(provider, ` ${KEY} `)
     }
     expect((await chat(provider)).message.content).toBe('Hi')
