@@ -4,7 +4,7 @@ import { Spinner } from '@/frontend/ui/Spinner'
 export const ViewLoading = ({ text }: { text: string }) => (
   <div
     role="status"
-    className="flex h-full items-center justify-center gap-2 text-secondary text-sm transition-opacity delay-200 starting:opacity-0"
+    className="flex h-full items-center justify-center gap-2.5 text-secondary transition-opacity delay-200 starting:opacity-0"
   >
     <Spinner className="size-4 text-accent" />
     {text}

@@ -43,7 +43,7 @@ const QueryFacts = () => {
         aria-label="Query title"
         placeholder="New_Query"
         variant="inline"
-        className="-ml-1.5 min-w-14 max-w-72 font-semibold text-lg tracking-tight *:field-sizing-content"
+        className="-ml-1.5 min-w-14 max-w-96 font-semibold text-lg tracking-tight *:field-sizing-content"
         value={title}
         onChange={getState().setWizardTitle}
       />

@@ -4,19 +4,25 @@ import { isDockedAiOpen, shownView } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { keepToastsClear } from '@/frontend/ui/overlay/Toasts'
+import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import { useOnboardingStore } from './onboardingStore'
 import { ALL_DONE, QuickstartPanel } from './quickstart/QuickstartPanel'
 import { listDoneSteps, QUICKSTART_STEPS } from './quickstart/quickstartSteps'
 import { useCelebration } from './quickstart/useCelebration'
 
-/** Floats in the corner of the workspace, clear of a worksheet's tabs and of the assistant. */
+/** In pixels from the bottom edge, for the views that have controls there. */
+const LIFTS: Partial<Record<WorkbenchView, number>> = { worksheet: 48, grid: 48, federation: 88 }
+const MARGIN = 16
+/** The pill's height and the gap above it. */
+const PILL_ROOM = 52
+
+/** Floats in the corner of the workspace, clear of a view's foot and of the assistant. */
 export const QuickstartGuidePill = () => {
   const completed = useOnboardingStore((state) => state.progress.completedChecklistSteps)
   const isExpanded = useOnboardingStore((state) => state.quickstartExpanded)
   const { setQuickstartExpanded } = useOnboardingStore.getState()
   const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
-  const isSandboxShown = useWorkbenchStore((state) => shownView(state) === 'federation')
-  const isWorksheetActive = useWorkbenchStore((state) => shownView(state) === 'worksheet')
+  const bottom = useWorkbenchStore((state) => LIFTS[shownView(state)] ?? MARGIN)
   const isAiDocked = useWorkbenchStore(isDockedAiOpen)
   const done = listDoneSteps(completed, databaseName)
   const isComplete = done.length === QUICKSTART_STEPS.length
@@ -35,11 +41,8 @@ export const QuickstartGuidePill = () => {
   }, [isExpanded, setQuickstartExpanded])
 
   useEffect(
-    () =>
-      keepToastsClear(
-        isExpanded ? { right: isAiDocked ? 780 : 380 } : { bottom: isWorksheetActive ? 98 : 68 },
-      ),
-    [isExpanded, isWorksheetActive, isAiDocked],
+    () => keepToastsClear(isExpanded ? { right: isAiDocked ? 780 : 380 } : { bottom: bottom + PILL_ROOM }),
+    [isExpanded, bottom, isAiDocked],
   )
 
   const minimize = () => {
@@ -48,10 +51,9 @@ export const QuickstartGuidePill = () => {
   }
   return (
     <div
+      style={{ bottom }}
       className={cx(
         'pointer-events-none absolute z-30 flex flex-col-reverse items-end gap-2 transition-[opacity,translate,right,bottom] duration-300',
-        // Above the bar at the foot of these two views.
-        isSandboxShown ? 'bottom-16' : isWorksheetActive ? 'bottom-12' : 'bottom-4',
         isAiDocked ? 'right-[calc(min(400px,50%)+16px)]' : 'right-4',
         celebration === 'fading' && 'translate-y-2 opacity-0',
       )}

@@ -87,8 +87,8 @@ export const OpenProjectModal = ({ initialFilePath, ...host }: OpenProjectModalP
       onClose={host.onClose}
     >
       {!shown && (
-        <p role="status" className="flex h-40 items-center justify-center gap-2 text-secondary">
-          <Spinner />
+        <p role="status" className="flex h-40 items-center justify-center gap-2.5 text-secondary">
+          <Spinner className="size-4 text-accent" />
           {work === 'picking' ? 'Choose a .omproj project file…' : 'Inspecting project file…'}
         </p>
       )}

@@ -37,7 +37,9 @@ export const ProjectFigures = ({ counts }: { counts: Partial<ProjectSummaryCount
     {FIGURES.map(([name, label]) => (
       <div key={name} className="flex flex-col-reverse items-center px-1 py-2">
         <dt className="max-w-full truncate text-muted text-xs">{label}</dt>
-        <dd className="font-semibold text-xl tabular-nums">{formatCount(counts[name] ?? 0)}</dd>
+        <dd className="font-semibold text-xl tabular-nums">
+          {counts[name] === undefined ? '–' : formatCount(counts[name])}
+        </dd>
       </div>
     ))}
   </dl>

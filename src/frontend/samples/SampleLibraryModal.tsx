@@ -1,4 +1,4 @@
-import { FileSpreadsheet, SearchX, Sparkles } from 'lucide-react'
+import { CircleAlert, FileSpreadsheet, SearchX, Sparkles } from 'lucide-react'
 import { type RefObject, useEffect, useRef } from 'react'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
@@ -43,6 +43,14 @@ const PackGrid = ({ packs }: { packs: SamplePackSummary[] }) => {
     useSampleLibraryStore((state) => state.filter),
   )
   if (isLoading && packs.length === 0) return <ViewLoading text="Loading sample library…" />
+  if (packs.length === 0)
+    return (
+      <EmptyState
+        icon={CircleAlert}
+        title="The sample library could not be loaded"
+        actions={<Button onClick={() => void refreshListing()}>Try Again</Button>}
+      />
+    )
   if (shown.length === 0)
     return (
       <EmptyState

@@ -56,7 +56,9 @@ export const DestructiveGuardrailModal = () => {
         ) : (
           <p className="text-pretty">{analysis?.summary || NO_SUMMARY}</p>
         )}
-        <SqlBlock label="SQL">{sql}</SqlBlock>
+        <SqlBlock label="SQL" wraps>
+          {sql}
+        </SqlBlock>
       </div>
     </Dialog>
   )

@@ -22,7 +22,7 @@ export const EmptyState = ({ icon: Icon, picture, title, actions, children }: Em
       <div className="mb-3 max-w-full *:h-auto *:max-w-full">{picture}</div>
     )}
     <strong className="text-balance font-semibold text-lg">{title}</strong>
-    {children && <p className="max-w-sm text-pretty text-secondary">{children}</p>}
+    {children && <p className="max-w-sm text-pretty text-secondary wrap-anywhere">{children}</p>}
     {actions && <div className="mt-3 flex max-w-full flex-wrap justify-center gap-2">{actions}</div>}
   </div>
 )

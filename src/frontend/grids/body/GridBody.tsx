@@ -47,6 +47,8 @@ export interface OverlayFrame {
 interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'role'> {
   'aria-label': string
   ref?: Ref<GridBodyHandle>
+  /** The cell that the keys go to, with the id of its element. */
+  active?: CellPlace & { id: string }
   columns: readonly PlacedColumn<Column>[]
   rowCount: number
   rowHeight: number
@@ -66,6 +68,7 @@ interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'rol
  */
 export const GridBody = <Column,>({
   ref,
+  active,
   columns,
   rowCount,
   rowHeight,
@@ -94,6 +97,12 @@ export const GridBody = <Column,>({
   const keyOf = useRowKeys(firstRow, endRow)
   const stretch = rowHeight * ROWS_IN_STRETCH
   const origin = Math.floor(view.top / stretch) * stretch
+
+  const isActiveDrawn =
+    active &&
+    active.position >= firstRow &&
+    active.position < endRow &&
+    shownColumns.some(({ index }) => index === active.columnIndex)
 
   useImperativeHandle(ref, () => ({
     focus: () => scroller.current?.focus({ preventScroll: true }),
@@ -128,6 +137,7 @@ export const GridBody = <Column,>({
       tabIndex={0}
       aria-rowcount={rowCount + 1}
       aria-colcount={columns.length}
+      aria-activedescendant={isActiveDrawn ? active.id : undefined}
       className={cx('group/grid relative min-h-0 overflow-auto overscroll-contain outline-none', className)}
       {...rest}
     >
@@ -143,7 +153,7 @@ export const GridBody = <Column,>({
           className={cx(
             'sticky top-0 left-0 overflow-clip after:pointer-events-none after:absolute after:inset-0 after:outline-accent after:-outline-offset-2',
             // With an active cell, that one shows where the keys go.
-            !rest['aria-activedescendant'] && 'group-focus-visible/grid:after:outline-2',
+            !isActiveDrawn && 'group-focus-visible/grid:after:outline-2',
           )}
         >
           <GridPart

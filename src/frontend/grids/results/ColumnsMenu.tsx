@@ -40,7 +40,7 @@ export const ColumnsMenu = ({
           variant="quiet"
           icon={Columns3}
           title="Show or hide columns"
-          iconWhen="tiny"
+          iconWhen="compact"
           className={isHiding ? 'bg-pick' : 'aria-expanded:bg-pick'}
         >
           {isHiding ? `Columns ${counts}` : 'Columns'}

@@ -119,7 +119,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             icon={ListFilter}
             title="Toggle per-column filter inputs"
             aria-pressed={showColumnFilters}
-            iconWhen="tiny"
+            iconWhen="compact"
             className={cx((showColumnFilters || filterCount > 0) && 'bg-pick')}
             onClick={() => changeView({ showColumnFilters: !showColumnFilters })}
           >

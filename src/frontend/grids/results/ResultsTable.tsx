@@ -157,7 +157,7 @@ export const ResultsTable = ({
       <GridBody
         ref={body}
         aria-label="Query results"
-        aria-activedescendant={activePlace && cellId}
+        active={activePlace && { ...activePlace, id: cellId }}
         columns={columns}
         rowCount={places.count}
         rowHeight={ROW_HEIGHT}

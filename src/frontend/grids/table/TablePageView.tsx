@@ -20,7 +20,7 @@ const Loading = ({ what }: { what: string }) => {
   const cancelTableGridLoading = useWorkbenchStore((state) => state.cancelTableGridLoading)
   return (
     <div role="status" className="absolute inset-0 grid place-content-center justify-items-center gap-3">
-      <span className="flex items-center gap-2.5 text-secondary">
+      <span className="flex items-center gap-2.5 px-6 text-secondary wrap-anywhere">
         <Spinner className="size-4 text-accent" />
         Loading {what}…
       </span>

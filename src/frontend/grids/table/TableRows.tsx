@@ -204,7 +204,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
       <GridBody
         ref={body}
         aria-label="Table rows"
-        aria-activedescendant={selected && !editor ? activeId : undefined}
+        active={editor ? undefined : active}
         columns={columns}
         rowCount={places.count + Number(editMode)}
         rowHeight={TABLE_ROW_HEIGHT}

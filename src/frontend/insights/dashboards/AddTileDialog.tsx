@@ -24,6 +24,10 @@ const LISTED_TABLES = 40
 
 type Matches = (name: string) => boolean
 
+const NothingListed = ({ children }: { children: string }) => (
+  <p className="grid h-full place-content-center text-balance px-8 text-center text-muted">{children}</p>
+)
+
 const SavedInsights = ({ insights, matches }: { insights: InsightRecord[]; matches: Matches }) => {
   const tiles = useInsightsStore((state) => state.draft?.tiles)
   const { dialect } = useInsightScope()
@@ -34,11 +38,11 @@ const SavedInsights = ({ insights, matches }: { insights: InsightRecord[]; match
   }
   if (found.length === 0) {
     return (
-      <p className="grid h-full place-content-center text-balance px-8 text-center text-muted">
+      <NothingListed>
         {insights.length === 0
           ? 'No saved insights on this connection yet. Switch to "Saved Queries & Tables" to build a tile directly!'
           : 'No matching saved insights.'}
-      </p>
+      </NothingListed>
     )
   }
   return (
@@ -78,6 +82,8 @@ const DataSources = ({ matches, onAdded }: { matches: Matches; onAdded: () => vo
     void useInsightsStore.getState().addTileFromSource(source, title, scope.dialect)
     onAdded()
   }
+  if (queries.length + filteredTables.length === 0)
+    return <NothingListed>No matching tables or views.</NothingListed>
   return (
     <>
       {queries.length > 0 && (

@@ -10,7 +10,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { countOf } from '@/shared/counts'
 import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
 
-const formatConnectionAssetLine = (counts: ProjectSummaryCounts | undefined): string =>
+const formatConnectionAssetLine = (counts: ProjectSummaryCounts | undefined, isLoading: boolean): string =>
   counts
     ? joinFacts(
         countOf(counts.savedQueries, 'Query', 'Queries'),
@@ -18,16 +18,19 @@ const formatConnectionAssetLine = (counts: ProjectSummaryCounts | undefined): st
         countOf(counts.worksheets, 'Worksheet'),
         countOf(counts.favorites, 'Favorite'),
       )
-    : 'Loading contents…'
+    : isLoading
+      ? 'Loading contents…'
+      : 'Contents could not be counted'
 
 interface ConnectionChoiceProps {
   /** In the order in which they were ticked. */
   selectedIds: string[]
   counts: Record<string, ProjectSummaryCounts> | undefined
+  isLoading: boolean
   onChange: (selectedIds: string[]) => void
 }
 
-export const ConnectionChoice = ({ selectedIds, counts, onChange }: ConnectionChoiceProps) => {
+export const ConnectionChoice = ({ selectedIds, counts, isLoading, onChange }: ConnectionChoiceProps) => {
   const connections = useWorkbenchStore((state) => state.connections)
   const activeConnectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const hasAll = selectedIds.length === connections.length
@@ -56,7 +59,7 @@ export const ConnectionChoice = ({ selectedIds, counts, onChange }: ConnectionCh
               onChange={(isChosen) =>
                 onChange(isChosen ? [...selectedIds, id] : selectedIds.filter((own) => own !== id))
               }
-              hint={formatConnectionAssetLine(counts?.[id])}
+              hint={formatConnectionAssetLine(counts?.[id], isLoading)}
             >
               <span className="flex items-center gap-2">
                 <EnvironmentDot environment={environment} />

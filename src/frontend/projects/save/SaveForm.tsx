@@ -172,6 +172,7 @@ export const SaveForm = ({
         <ConnectionChoice
           selectedIds={choice.connectionIds}
           counts={preview?.perConnectionCounts}
+          isLoading={isLoading}
           onChange={(connectionIds) => choose({ connectionIds })}
         />
         <ProjectSection

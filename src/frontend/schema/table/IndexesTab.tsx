@@ -21,7 +21,10 @@ const yesOrNo = (value: boolean) => (value ? 'YES' : <span className="text-muted
 
 const indexColumns: DataColumn<CatalogIndex>[] = [
   { title: 'Index Name', cell: ({ name }) => <Mono>{name}</Mono> },
-  { title: 'Columns', cell: ({ columns }) => <Truncate>{columns.join(', ')}</Truncate> },
+  {
+    title: 'Columns',
+    cell: ({ columns }) => <Truncate className="max-w-[28cqw]">{columns.join(', ')}</Truncate>,
+  },
   { title: 'Unique', cell: ({ isUnique }) => yesOrNo(isUnique) },
   { title: 'Primary', cell: ({ isPrimary }) => yesOrNo(isPrimary) },
 ]

@@ -11,7 +11,7 @@ const sizes = {
   md: `${upper} w-130`,
   lg: `${upper} w-180`,
   /** As wide as `lg`, for a long form that needs the window's height. */
-  tall: 'top-6 mx-auto mb-auto max-h-[calc(100%-48px)] w-180',
+  tall: 'top-[clamp(24px,50%-400px,120px)] mx-auto mb-auto max-h-[calc(100%-clamp(24px,50%-400px,120px)-24px)] w-180',
   xl: 'm-auto max-h-[calc(100%-48px)] w-240',
   /** Two panes of a steady height. */
   panes: 'm-auto h-[min(760px,86%)] max-h-none w-265',

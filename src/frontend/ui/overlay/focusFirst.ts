@@ -1,4 +1,5 @@
-const field = 'input:not([type=hidden], :disabled, [readonly]), textarea:not(:disabled, [readonly])'
+const field =
+  'input:not([type=hidden], [type=radio]:not(:checked), :disabled, [readonly]), textarea:not(:disabled, [readonly])'
 
 /**
  * Where the focus goes when a layer opens: to what carries `data-autofocus`, else to the first field, else to the

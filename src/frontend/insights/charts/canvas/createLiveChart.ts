@@ -1,10 +1,10 @@
 import type { ECElementEvent, EChartsCoreOption, EChartsType } from 'echarts/core'
-import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { STILL } from '@/frontend/insights/charts/option/buildAnimationOptionFields'
 import { pageZoom } from '@/frontend/ui/pageZoom'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { isRecord } from '@/shared/isRecord'
 import { CHART_PARTS, init } from './chartLibrary'
+import { fitToSize } from './fitToSize'
 import { type GeoView, geoIdOf, keepGeoView, type Roamed, readGeoView } from './geoView'
 import { planDrawing, type Reveal, type Revealed } from './planDrawing'
 
@@ -49,28 +49,6 @@ const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {
 const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
   [dataZoom].flat().filter(isRecord)
 
-/** What the labels of the other axis and the margins take. */
-const BESIDE = 76
-const GAP = 8
-const LEAST_LEVEL = 56
-const LEANING = 28
-
-/**
- * A chart is described without knowing how wide it will be. The names of its categories get the room that there
- * is: they are cut to it, and lean only where hardly anything would be left.
- */
-const fitCategoryLabels = (option: EChartsCoreOption, chartWidth: number): EChartsCoreOption => {
-  const [axis, ...others]: unknown[] = [option.xAxis].flat()
-  if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
-  const { axisLabel, data } = axis
-  if (axisLabel.overflow !== 'truncate' || axisLabel.interval !== 0) return option
-  const room = (chartWidth - BESIDE) / data.length - GAP
-  const fitsWhole = data.every((name) => measureTextPx(String(name), 'body') <= room)
-  const staysLevel = fitsWhole || room >= (axisLabel.rotate === 0 ? LEAST_LEVEL : Number(axisLabel.width))
-  const fitted = staysLevel ? { rotate: 0, width: room } : { rotate: LEANING }
-  return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
-}
-
 interface ChartDrawing extends Reveal {
   option: EChartsCoreOption
   /** Replace all that is drawn, instead of adding to it. */
@@ -114,7 +92,7 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
 
   const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
     const kept = keepGeoView(keepZoomedRange(option, shown?.option), roamed)
-    const fitted = fitCategoryLabels(kept, chart.getWidth())
+    const fitted = fitToSize(kept, chart.getWidth(), chart.getHeight())
     // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
     // off stay so. All others are made anew.
     chart.setOption(

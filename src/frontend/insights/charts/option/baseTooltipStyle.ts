@@ -9,7 +9,7 @@ export const baseTooltipStyle = (theme: ChartTheme): TooltipComponentOption => (
   borderWidth: 1,
   padding: [10, 12],
   textStyle: { color: theme.textPrimary, fontSize: 12, fontFamily: FONT_FAMILY },
-  extraCssText: 'border-radius: 10px; box-shadow: 0 8px 24px rgba(0, 0, 0, 0.14);',
+  extraCssText: 'max-width: 100%; border-radius: 10px; box-shadow: 0 8px 24px rgba(0, 0, 0, 0.14);',
   // A box beside the chart would be cut off by tiles and hidden by dialogs.
   confine: true,
 })

@@ -13,6 +13,7 @@ export const baseLegend = (theme: ChartTheme) =>
     inactiveColor: theme.borderHairline,
     textStyle: { color: theme.textSecondary, fontSize: 11, fontFamily: FONT_FAMILY },
     pageTextStyle: { color: theme.textMuted },
+    pageIconSize: 10,
     pageIconColor: theme.primaryAccent,
     pageIconInactiveColor: theme.borderHairline,
   }) satisfies LegendComponentOption
@@ -30,6 +31,7 @@ export const legendBelow = (theme: ChartTheme, names: string[]): LegendComponent
   data: names,
   bottom: 8,
   left: 'center',
+  width: '92%',
 })
 
 export const HIDDEN_LEGEND: LegendComponentOption = { show: false }

@@ -8,6 +8,7 @@ import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
 import { buildScatterData } from '@/shared/insights/engine/chart/buildScatterData'
 import { placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { ChartVisualType } from '@/shared/insights/visualType'
 import { buildAnimationOptionFields, type ChartAnimationConfig } from './buildAnimationOptionFields'
 import { markerSize } from './buildScatterOption'
@@ -62,6 +63,21 @@ test.each<[ChartVisualType, number, number, number, boolean]>([
   expect(option.grid).toMatchObject({ bottom })
   expect(axes).toMatchObject([{ axisLabel: { rotate } }])
   expect('dataZoom' in option).toBe(isZoomed)
+})
+
+test.each<[ValueFormat['style'], ValueFormat['style'], string]>([
+  ['currency', 'currency', '$50'],
+  ['currency', 'number', '50'],
+  ['percent', 'currency', '50'],
+])('an axis of a %s and a %s measure is labelled %s', (firstStyle, secondStyle, label) => {
+  const y = [
+    { field: 'sold', format: { style: firstStyle } },
+    { field: 'kept', format: { style: secondStyle } },
+  ]
+  const { yAxis } = build('line', [{ name: 'East', sold: 80, kept: 40 }], { y })
+  expect(yAxis).toMatchObject({
+    axisLabel: { formatter: expect.toSatisfy((write: (value: number) => string) => write(50) === label) },
+  })
 })
 
 test('every bar is round where its value ends, but in a stack only the last one', () => {

@@ -10,6 +10,8 @@ import { type SourceOffer, useSourceOffers } from '@/frontend/insights/studio/so
 import { Button } from '@/frontend/ui/Button'
 import { Card } from '@/frontend/ui/Card'
 import { Count } from '@/frontend/ui/Count'
+import { IconTile } from '@/frontend/ui/IconTile'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { APP_BRANDING } from '@/shared/app/branding'
 import type { VisualType } from '@/shared/insights/visualType'
 
@@ -18,7 +20,9 @@ const MAX_CARDS = 6
 const Offers = ({ title, offers }: { title: string; offers: SourceOffer[] }) =>
   offers.length > 0 && (
     <section className="flex flex-col gap-2">
-      <h3 className="font-semibold text-secondary text-sm">{title}</h3>
+      <h3 className="font-semibold text-secondary text-sm">
+        <Truncate>{title}</Truncate>
+      </h3>
       <div className="grid grid-cols-[repeat(auto-fill,minmax(max(160px,30%),1fr))] gap-2">
         {offers.slice(0, MAX_CARDS).map(({ key, icon, title, shortTitle = title, detail, source }) => (
           <Card
@@ -90,15 +94,12 @@ interface StarterStateProps {
 export const StarterState = ({ visualType, onBrowse }: StarterStateProps) => {
   const { results, queries, tables } = useSourceOffers()
   const databaseName = useInsightScope().catalog?.databaseName
-  const Sign = visualType === 'scorecard' ? Target : ChartColumn
   return (
     <div className="h-full overflow-y-auto">
       <div className="mx-auto flex min-h-full max-w-[52rem] flex-col justify-center gap-5 p-6">
         <header className="grid justify-items-center gap-1 text-center">
-          <span className="mb-2 grid size-10 place-items-center rounded-xl border border-line bg-subtle text-accent">
-            <Sign className="size-5" />
-          </span>
-          <h2 className="font-semibold text-xl">{APP_BRANDING.productName} Vuzuveru</h2>
+          <IconTile icon={visualType === 'scorecard' ? Target : ChartColumn} tone="accent" size="large" />
+          <h2 className="mt-2 font-semibold text-xl tracking-tight">{APP_BRANDING.productName} Vuzuveru</h2>
           <p className="max-w-lg text-pretty text-secondary">
             Pick any saved query, table, or view—or drag one from the left sidebar—to build interactive
             charts, pivot grids, executive scorecards, offline geographic maps, or multi-tile dashboards.

@@ -10,6 +10,7 @@ import {
 import { IconButton } from '@/frontend/ui/IconButton'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { Section } from '@/frontend/ui/Section'
+import { Skeleton } from '@/frontend/ui/Skeleton'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { DATE_HIERARCHY_PARTS, hasParseableDates } from './dateParts'
 import { FieldList, type FieldListRow } from './FieldList'
@@ -26,6 +27,7 @@ const PARTS_PX = DATE_HIERARCHY_PARTS.length * 24 + 2
 /** The columns of the rows by their kind: where every placement begins. */
 export const FieldsPane = memo(({ onClose }: { onClose: () => void }) => {
   const fields = useInsightsStore((state) => state.classifiedFields)
+  const isLoading = useInsightsStore((state) => state.datasetLoading)
   const activeFieldNames = useInsightsStore(
     useShallow(({ draft }) => new Set(draft ? findFieldsInUse(draft) : [])),
   )
@@ -91,7 +93,14 @@ export const FieldsPane = memo(({ onClose }: { onClose: () => void }) => {
         onChange={setSearch}
         className="mx-2.5 mb-1"
       />
-      {fields.length === 0 && (
+      {fields.length === 0 && isLoading && (
+        <div className="grid gap-4 px-3 py-3">
+          <Skeleton className="h-3 w-3/4" />
+          <Skeleton className="h-3 w-1/2" />
+          <Skeleton className="h-3 w-2/3" />
+        </div>
+      )}
+      {fields.length === 0 && !isLoading && (
         <p className="text-pretty px-3.5 py-6 text-center text-muted text-sm">
           Select a table or query to inspect fields.
         </p>

@@ -39,6 +39,7 @@ const SourceList = ({ onClose }: { onClose: () => void }) => {
   )
   return (
     <>
+      <h2 className="sr-only">Data source</h2>
       <SearchField
         label="Filter tables, views, or saved queries…"
         value={search}
@@ -75,7 +76,7 @@ export const SourceMenu = ({ source, isOpen, onOpen }: SourceMenuProps) => {
   const [button, setButton] = useState<Element | null>(null)
   const close = () => onOpen(false)
   return (
-    <span className="flex min-w-24 max-w-72 shrink-2">
+    <span className="flex min-w-32 max-w-72 shrink-2">
       <Button
         ref={setButton}
         menu

@@ -27,6 +27,7 @@ export interface CartesianPlan {
   /** The one colour of a chart that nothing splits. */
   soleColor?: string
   showLabels: boolean
+  /** Of the axis and of totals. */
   format: ValueFormat | undefined
   /** Of the values before they became shares. */
   scale: NumberScale
@@ -37,6 +38,15 @@ const fitScale = (series: ChartSeries[]): NumberScale =>
     measureExtent(series.flatMap(({ values, rawValues = values }) => rawValues)),
     series[0]?.field,
   )
+
+const unitOf = ({ format }: ChartSeries) =>
+  format?.style === 'currency' ? (format.currencyCode ?? 'USD') : format?.style === 'percent' ? '%' : ''
+
+/** The first measure's, unless it would put its dollar or percent sign on another measure's values. */
+const findSharedFormat = (series: ChartSeries[]): ValueFormat | undefined =>
+  new Set(series.map(unitOf)).size > 1 && series[0] && unitOf(series[0])
+    ? { style: 'number' }
+    : series[0]?.format
 
 /** A query may have made the months itself: then they are known by their look, as long as they stand in order. */
 const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string[]): boolean => {
@@ -72,7 +82,7 @@ export const planCartesian = (
       colorConfig?.colorByCategory === true,
     ...(isUnsplit && { soleColor: resolvePrimaryColor(theme, colorConfig) }),
     showLabels,
-    format: data.series[0]?.format,
+    format: findSharedFormat(data.series),
     scale: fitScale(data.series),
   }
 }

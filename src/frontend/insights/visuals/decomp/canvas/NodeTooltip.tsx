@@ -16,7 +16,9 @@ interface NodeTooltipProps {
 export const NodeTooltip = ({ tree, level, node, anchor }: NodeTooltipProps) => (
   <HoverCard anchor={anchor} className="min-w-45 max-w-80">
     <div className="border-line border-b pb-1.5">
-      <Caption>{level?.label ?? 'Total'}</Caption>
+      <Caption>
+        <span className="truncate">{level?.label ?? 'Total'}</span>
+      </Caption>
       <p className="wrap-anywhere line-clamp-4 font-semibold text-base">{node.label}</p>
     </div>
     <HoverFact label={tree.measureLabel}>

@@ -166,6 +166,9 @@ const FRAMES: Record<OutlineName, GeoComponentOption> = {
   },
 }
 
+/** The north-west reaches into the corner where the legend stands. */
+const US_BELOW_LEGEND: GeoComponentOption = { top: '-2%', bottom: '-14%' }
+
 /** The size of the world that the zoom of each continent is meant for. */
 const CONTINENT_FRAME: GeoComponentOption = { layoutCenter: ['50%', '49%'], layoutSize: '126%' }
 
@@ -198,11 +201,16 @@ const regionNames = ({ look: { theme }, outline }: MapDrawing): ScatterSeriesOpt
   labelLayout: { hideOverlap: true },
 })
 
-const geography = ({ geoData, look, outline, view }: MapInput, isChoropleth: boolean): GeoComponentOption => {
+const geography = (
+  { geoData, look, outline, view }: MapInput,
+  isChoropleth: boolean,
+  hasLegend: boolean,
+): GeoComponentOption => {
   const { theme } = look
   const isDark = isDarkTheme(theme)
   return {
     ...(isContinent(look.scope) ? CONTINENT_FRAME : FRAMES[outline.name]),
+    ...(hasLegend && outline.name === 'us' && US_BELOW_LEGEND),
     id: `view ${view.id}`,
     map: outline.name,
     ...(outline.name === 'world' && { projection: WORLD_PROJECTION }),
@@ -245,8 +253,8 @@ const geography = ({ geoData, look, outline, view }: MapInput, isChoropleth: boo
   }
 }
 
-const legend = ({ theme, groupColors, showLegend }: MapLook, hasMarks: boolean): LegendComponentOption =>
-  showLegend && hasMarks && groupColors.size > 0
+const legend = ({ theme, groupColors }: MapLook, hasLegend: boolean): LegendComponentOption =>
+  hasLegend
     ? {
         ...baseLegend(theme),
         backgroundColor: colorWithAlpha(theme.workspaceBg, 0.94),
@@ -286,6 +294,7 @@ export const buildGeoMapOption = (input: MapInput): MapOption => {
     ...pinSeries(pins, input.clusteredPoints, { name: 'Locations', z: 2 }, input),
     ...pinSeries(geoData.overlayPoints, input.clusteredOverlayPoints, { name: 'Pin Overlay', z: 3 }, input),
   ]
+  const hasLegend = look.showLegend && marks.length > 0 && look.groupColors.size > 0
   return {
     ...buildAnimationOptionFields(animationConfig, {
       durationMs: isChoropleth ? 560 : 600,
@@ -295,10 +304,10 @@ export const buildGeoMapOption = (input: MapInput): MapOption => {
     }),
     backgroundColor: seaColor(theme),
     aria: { enabled: true, label: { description: describeMap(input) } },
-    geo: geography(input, isChoropleth),
+    geo: geography(input, isChoropleth, hasLegend),
     series: [...(scaled?.series ?? []), ...marks, ...(look.showRegionLabels ? [regionNames(input)] : [])],
     visualMap: scaled ? [scaled.scale] : [],
-    legend: legend(look, marks.length > 0),
+    legend: legend(look, hasLegend),
     tooltip: { ...baseTooltipStyle(theme), trigger: 'item' },
   }
 }

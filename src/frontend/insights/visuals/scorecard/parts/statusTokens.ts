@@ -24,7 +24,7 @@ const COLORS: Record<ScorecardStatus, StatusColors> = {
   error: colorsOf('rose', 38),
   no_target: {
     bg: 'var(--workspace-subtle)',
-    fg: 'var(--text-muted)',
+    fg: 'var(--text-secondary)',
     border: 'var(--border-hairline)',
     barColor: 'color-mix(in srgb, var(--primary-accent) 42%, var(--workspace-subtle))',
   },

@@ -45,7 +45,7 @@ export const EmptyView = ({ view: { host }, hasFields }: ViewProps & { hasFields
       <div className="m-auto grid max-w-170 gap-5">
         <header className="grid justify-items-center gap-1 text-center">
           <IconTile icon={Target} tone="accent" size="large" />
-          <h2 className="mt-2 font-semibold text-xl">Build Your Scorecard</h2>
+          <h2 className="mt-2 font-semibold text-xl tracking-tight">Build Your Scorecard</h2>
           <p className="max-w-md text-pretty text-secondary">
             Track KPIs against targets with aligned bullet gauges, momentum sparklines, and a weighted
             executive health score.

@@ -40,7 +40,7 @@ const LINE = 'flex items-center gap-2.5 border-l-2 pr-4 pl-3.5'
 const COLUMNS = {
   metric: 'min-w-0 flex-[1.85]',
   actual: 'w-21 shrink-0 justify-end text-right',
-  target: 'w-24 shrink-0 justify-end text-right',
+  target: 'w-30 shrink-0 justify-end text-right',
   figures: 'w-26 shrink-0 justify-end text-right',
   gauge: 'ml-2 min-w-19 flex-[1.1] @max-md:hidden',
   versus: 'w-22 shrink-0 justify-end text-right',
@@ -127,7 +127,7 @@ const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
               className="block h-full rounded-full"
             />
           </span>
-          <span className="w-12 text-right text-muted text-xs tabular-nums">
+          <span className="w-13 text-right text-muted text-xs tabular-nums">
             <b className="font-semibold text-sm text-strong">{Math.round(score)}</b>/100
           </span>
           <span className="flex w-16 justify-end">
