@@ -27,7 +27,7 @@ const HomeButton = () => {
       <span className="flex items-center gap-2 @max-md:sr-only">
         <span className="font-[650] text-lg tracking-[-0.01em]">{APP_BRANDING.productName}</span>
         <span role="img" aria-label="Beta release">
-          <Tag>Beta</Tag>
+          <Tag tone="sky">Beta</Tag>
         </span>
       </span>
     </button>

@@ -92,7 +92,7 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
 
   const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
     const kept = keepGeoView(keepZoomedRange(option, shown?.option), roamed)
-    const fitted = fitToSize(kept, chart.getWidth(), chart.getHeight())
+    const fitted = fitToSize(kept, { width: chart.getWidth(), height: chart.getHeight() })
     // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
     // off stay so. All others are made anew.
     chart.setOption(

@@ -3,6 +3,8 @@ import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 
+type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
+
 /** What the labels of the other axis and the margins take. */
 const BESIDE = 76
 const GAP = 8
@@ -10,7 +12,7 @@ const LEAST_LEVEL = 56
 const LEANING = 28
 
 /** The names of the categories are cut to the room that there is, and lean only where hardly anything would be left. */
-const fitCategoryLabels = (option: EChartsCoreOption, chartWidth: number): EChartsCoreOption => {
+const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   const [axis, ...others]: unknown[] = [option.xAxis].flat()
   if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
   const { axisLabel, data } = axis
@@ -25,13 +27,44 @@ const fitCategoryLabels = (option: EChartsCoreOption, chartWidth: number): EChar
 /** The width of a donut's hole a little below its middle, as a share of the chart's shorter side. */
 const HOLE = 0.46
 
-const fitDonutCaption = (option: EChartsCoreOption, shorterSide: number): EChartsCoreOption => {
+const fitDonutCaption: Fit = (option, size) => {
   const { title } = option
   if (!isRecord(title) || !isRecord(title.subtextStyle)) return option
-  const width = shorterSide * HOLE
+  const width = Math.min(size.width, size.height) * HOLE
   return {
     ...option,
     title: { ...title, subtextStyle: { ...title.subtextStyle, width, overflow: 'truncate' } },
+  }
+}
+
+/** What a legend's entry takes beside its name, and its arrows and margins beside the entries. */
+const BESIDE_NAME = 22
+const BESIDE_ENTRIES = 86
+const LEGEND_MARGINS = 26
+const LONGEST_NAME = 140
+/** A legend's text is a pixel smaller than the measured one. */
+const LEGEND_TEXT = 11 / 12
+
+/** The library ends a legend's page anywhere, also within a name. Entries of one width fill each page exactly. */
+const fitLegend: Fit = (option, { width: chartWidth }) => {
+  const { legend } = option
+  // A map's legend has a box of its own.
+  if (!isRecord(legend) || legend.id === 'groups' || !isRecord(legend.textStyle)) return option
+  const series = [option.series].flat().filter(isRecord)
+  const names = Array.isArray(legend.data) ? legend.data : series.map(({ name }) => name)
+  const widths = names.map((name) => measureTextPx(String(name), 'body') * LEGEND_TEXT)
+  const isPaged = widths.reduce((sum, width) => sum + width + BESIDE_NAME, 0) > chartWidth - LEGEND_MARGINS
+  const room = chartWidth - BESIDE_ENTRIES
+  const perPage = Math.max(1, Math.round(room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)))
+  // Only a text with a ground keeps a width that it doesn't need.
+  const box = {
+    width: isPaged ? room / perPage - BESIDE_NAME : null,
+    overflow: 'truncate',
+    backgroundColor: 'transparent',
+  }
+  return {
+    ...option,
+    legend: { ...legend, width: chartWidth - LEGEND_MARGINS, textStyle: { ...legend.textStyle, ...box } },
   }
 }
 
@@ -39,7 +72,7 @@ const fitDonutCaption = (option: EChartsCoreOption, shorterSide: number): EChart
 const ROOMY_MAP = { width: 840, height: 520 }
 const LEAST_HEAT_SCALE = 0.5
 
-const fitHeat = (option: EChartsCoreOption, width: number, height: number): EChartsCoreOption => {
+const fitHeat: Fit = (option, { width, height }) => {
   if (!Array.isArray(option.series)) return option
   const scale = clamp(Math.min(width / ROOMY_MAP.width, height / ROOMY_MAP.height), LEAST_HEAT_SCALE, 1)
   const scaled = (size: unknown) => Math.round(Number(size) * scale)
@@ -52,5 +85,8 @@ const fitHeat = (option: EChartsCoreOption, width: number, height: number): ECha
 }
 
 /** A chart is described without knowing how large it will be. */
-export const fitToSize = (option: EChartsCoreOption, width: number, height: number): EChartsCoreOption =>
-  fitHeat(fitDonutCaption(fitCategoryLabels(option, width), Math.min(width, height)), width, height)
+export const fitToSize: Fit = (option, size) =>
+  [fitCategoryLabels, fitDonutCaption, fitLegend, fitHeat].reduce(
+    (fitted, step) => step(fitted, size),
+    option,
+  )

@@ -31,7 +31,6 @@ export const legendBelow = (theme: ChartTheme, names: string[]): LegendComponent
   data: names,
   bottom: 8,
   left: 'center',
-  width: '92%',
 })
 
 export const HIDDEN_LEGEND: LegendComponentOption = { show: false }
