@@ -32,8 +32,8 @@ const findEndpoint = ({ provider, ollamaBaseUrl }: AiChatRequest, apiKey: string
   if (!isValidCloudAiProviderId(provider)) throw new Error(`Unsupported AI provider: ${provider}`)
   const { label } = AI_PROVIDER_META[provider]
   if (!apiKey) throw new Error(`${label} API key is not configured. Add your key in API Keys & Model.`)
-  // No header can carry such a key, and the complaint of `fetch` may quote it.
-  if (/[^ -~]/.test(apiKey))
+  // No header can carry such a key, and `fetch` would fail as if the network had.
+  if (/\P{ASCII}/u.test(apiKey))
     throw new Error(`${label} API key holds a character that no key has. Paste it again in API Keys & Model.`)
   const { origin, chat } = HOSTED_APIS[provider]
   const name = provider === 'anthropic' ? 'Anthropic' : label
