@@ -9,23 +9,11 @@ import {
 } from 'react'
 import { GridPart } from '@/frontend/common/grid/GridPart'
 import { type PlacedColumn, widthOfColumns } from '@/frontend/common/grid/placedColumns'
+import { useKeyOffset } from '@/frontend/common/grid/useKeyOffset'
 import { useScrollView } from '@/frontend/common/grid/useScrollView'
 import { cx } from '@/frontend/ui/cx'
 import type { CellPlace } from './cellAfterKey'
 import { type DisplayedPosition, displayedPosition } from './rowPlaces'
-
-/**
- * The keys of the rows in view. A row keeps its elements while it is seen. After a jump the new rows take over the
- * elements of the old ones, which costs half as much as making new ones.
- */
-const useRowKeys = (first: number, end: number): ((position: number) => number) => {
-  const seen = useRef({ first, shift: 0 })
-  const { current: before } = seen
-  const isJump = Math.abs(first - before.first) > (end - first) / 2
-  const shift = isJump ? first - before.first + before.shift : before.shift
-  seen.current = { first, shift }
-  return (position) => position - shift
-}
 
 /** Rows are placed from the start of their stretch: an element's place has the same limit as its height. */
 const ROWS_IN_STRETCH = 4096
@@ -94,7 +82,7 @@ export const GridBody = <Column,>({
 
   const firstRow = Math.floor(view.top / rowHeight)
   const endRow = Math.min(rowCount, Math.ceil((view.top + view.height) / rowHeight))
-  const keyOf = useRowKeys(firstRow, endRow)
+  const keyOffset = useKeyOffset(firstRow, endRow - firstRow)
   const stretch = rowHeight * ROWS_IN_STRETCH
   const origin = Math.floor(view.top / stretch) * stretch
 
@@ -176,7 +164,7 @@ export const GridBody = <Column,>({
               {Array.from({ length: Math.max(0, endRow - firstRow) }, (_, offset) => {
                 const position = displayedPosition(firstRow + offset)
                 return (
-                  <Fragment key={keyOf(position)}>
+                  <Fragment key={position - keyOffset}>
                     {row(position, position * rowHeight - origin, shownColumns)}
                   </Fragment>
                 )

@@ -29,16 +29,16 @@ interface GridCellProps extends Omit<ComponentProps<'div'>, 'role'> {
   value: CellValue | undefined
 }
 
-/** A value at its place in a row. Children lie over it. */
+/** A value in its row. Children lie over it. */
 export const GridCell = ({ place, value, className, children, ...rest }: GridCellProps) => {
-  const { column, index, left, width } = place
+  const { column, index, width } = place
   const display = displayCell(value, column)
   return (
     <GridPart
       role="gridcell"
       aria-colindex={index + 1}
-      style={{ left, width }}
-      className={cx(cellClass(display, width), className)}
+      style={{ width }}
+      className={cx(cellClass(display, width), Boolean(children) && 'relative', className)}
       {...rest}
     >
       <CellContent display={display} />

@@ -10,20 +10,34 @@ interface GridRowProps extends Omit<ComponentProps<'div'>, 'role' | 'style'> {
   position: DisplayedPosition
   top: number
   height: number
+  /** Where the first of its drawn cells begins. */
+  start?: number
   selected?: boolean
   /** A background in place of the stripes. */
   tint?: string | false
 }
 
-/** The place of a row's cells, in the stripes of its table. */
-export const GridRow = ({ position, top, height, selected, tint, className, ...rest }: GridRowProps) => (
+/**
+ * A row in the stripes of its table. Its cells follow one another: each at a place of its own, they would take the
+ * browser twice the time to paint.
+ */
+export const GridRow = ({
+  position,
+  top,
+  height,
+  start,
+  selected,
+  tint,
+  className,
+  ...rest
+}: GridRowProps) => (
   <GridPart
     role="row"
     aria-rowindex={position + FIRST_ROW_NUMBER}
     aria-selected={selected}
-    style={{ top, height }}
+    style={{ top, height, paddingLeft: start }}
     className={cx(
-      'absolute inset-x-0 border-line border-b text-sm',
+      'absolute inset-x-0 flex border-line border-b text-sm',
       tint || (selected ? 'bg-shell' : position % 2 === 0 ? 'bg-surface' : 'bg-subtle dark:bg-subtle/45'),
       className,
     )}

@@ -32,7 +32,7 @@ export const cellClass = (display: CellDisplay, width: number): string => {
   const look = looks[display.kind]
   const text = display.kind === 'null' ? 'NULL' : display.text
   return cx(
-    'absolute inset-y-0 whitespace-nowrap border-line border-r pr-2.75 pl-3',
+    'min-w-0 shrink-0 whitespace-nowrap border-line border-r pr-2.75 pl-3',
     look.className,
     isTooLong(text, width, look) && 'truncate',
   )

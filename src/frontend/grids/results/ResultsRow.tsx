@@ -25,7 +25,7 @@ interface ResultsRowProps {
 }
 
 export const ResultsRow = memo(({ position, top, row, columns, active }: ResultsRowProps) => (
-  <GridRow position={position} top={top} height={ROW_HEIGHT} className="leading-7.5">
+  <GridRow position={position} top={top} height={ROW_HEIGHT} start={columns[0]?.left} className="leading-7.5">
     {columns.map((place) => {
       const { name, read } = place.column
       const value = read(row)

@@ -52,6 +52,7 @@ export const TableRow = memo((props: TableRowProps) => {
       position={position}
       top={top}
       height={TABLE_ROW_HEIGHT}
+      start={columns[0]?.left}
       selected={active !== undefined}
       tint={isNew && 'bg-mint'}
       className="leading-8.75"

@@ -1,6 +1,7 @@
-import { type CSSProperties, useLayoutEffect, useRef } from 'react'
+import type { CSSProperties } from 'react'
 import { GridPart } from '@/frontend/common/grid/GridPart'
 import { widthOfColumns } from '@/frontend/common/grid/placedColumns'
+import { useKeyOffset } from '@/frontend/common/grid/useKeyOffset'
 import { cx } from '@/frontend/ui/cx'
 import { heightOf } from '@/frontend/worksheets/actions/scene'
 import { useScene, useSelectedRange } from '@/frontend/worksheets/worksheetContext'
@@ -30,20 +31,6 @@ const kindOfRow = ({ sourceBinding, frozenRows, totalsRowIndex }: OpenSheet, row
   const isHeader =
     (sourceBinding?.hasHeaderRow && row === sourceBinding.startRow) || (frozenRows > 0 && row === 0)
   return isHeader ? 'header' : 'plain'
-}
-
-/**
- * What to take from a row's index for its key. After a short scroll rows keep their elements; after a leap the new
- * rows take over those of the old, which is cheaper than making them anew.
- */
-const useKeyOffset = (firstRow: number, rowCount: number): number => {
-  const drawn = useRef({ firstRow, offset: 0 })
-  const leap = firstRow - drawn.current.firstRow
-  const offset = drawn.current.offset + (Math.abs(leap) > rowCount / 2 ? leap : 0)
-  useLayoutEffect(() => {
-    drawn.current = { firstRow, offset }
-  })
-  return offset
 }
 
 /** Rows that move together, with their numbers: the frozen ones, or all others. */

@@ -71,9 +71,9 @@ const SheetCell = memo(
         aria-colindex={column.index + 1}
         aria-selected={isSelected}
         title={text + (note || '') || undefined}
-        style={{ left: column.left, width: column.width }}
+        style={{ width: column.width }}
         className={cx(
-          'absolute inset-y-0 whitespace-nowrap border-r pr-1.75 pl-2',
+          'min-w-0 shrink-0 whitespace-nowrap border-r pr-1.75 pl-2',
           isSourceEnd ? 'border-edge/70' : 'border-line',
           isError ? 'bg-rose text-rose-fg' : (FILL_LOOKS[fillToken] ?? (isModeledHeader && 'bg-warm-soft')),
           bold || rowKind === 'totals' ? 'font-bold' : (isError || rowKind === 'header') && 'font-semibold',
@@ -82,7 +82,7 @@ const SheetCell = memo(
           ALIGN_LOOKS[getDefaultAlign(cell)],
           mayOverflow && 'truncate',
           isOverridden &&
-            'after:absolute after:top-0 after:right-0 after:border-3 after:border-transparent after:border-t-warm after:border-r-warm',
+            'relative after:absolute after:top-0 after:right-0 after:border-3 after:border-transparent after:border-t-warm after:border-r-warm',
         )}
       >
         {hasBadge && <FxMark className="mr-1.5" />}
@@ -124,9 +124,9 @@ export const SheetRow = memo(
     <GridPart
       role="row"
       aria-rowindex={row + 1}
-      style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT }}
+      style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT, paddingLeft: columns[0]?.left }}
       className={cx(
-        'absolute inset-x-0 border-line border-b',
+        'absolute inset-x-0 flex border-line border-b',
         kind === 'header' && 'bg-subtle',
         kind === 'totals' &&
           'bg-range/7 after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',

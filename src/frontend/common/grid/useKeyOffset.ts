@@ -1,0 +1,15 @@
+import { useLayoutEffect, useRef } from 'react'
+
+/**
+ * What to take from a row's index for its key. After a short scroll rows keep their elements; after a leap the new
+ * rows take over those of the old, which costs half as much as making them anew.
+ */
+export const useKeyOffset = (firstRow: number, rowCount: number): number => {
+  const drawn = useRef({ firstRow, offset: 0 })
+  const leap = firstRow - drawn.current.firstRow
+  const offset = drawn.current.offset + (Math.abs(leap) > rowCount / 2 ? leap : 0)
+  useLayoutEffect(() => {
+    drawn.current = { firstRow, offset }
+  })
+  return offset
+}
