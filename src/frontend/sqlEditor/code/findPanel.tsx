@@ -17,7 +17,8 @@ const createPanel = (view: EditorView): Panel => {
       dom.querySelector('input')?.select()
     },
     update: () => root.render(<FindBar view={view} />),
-    destroy: () => root.unmount(),
+    // The editor may end while React is drawing, when no root can be unmounted.
+    destroy: () => queueMicrotask(() => root.unmount()),
   }
 }
 
