@@ -3,6 +3,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
+import { findShortest } from './bench/findShortest.mjs'
 import { prepare } from './prepare.mjs'
 import { fail, root } from './program.mjs'
 
@@ -54,12 +55,14 @@ await page.addInitScript(
   `localStorage['vorlund.onboarding.v1'] = '{"welcomeCompleted":true,"checklistDismissed":true}'`,
 )
 await page.goto(text)
-const roundTrip = await page.evaluate(async () => {
+const timeRequests = async () => {
   const { workbench } = /** @type {any} */ (globalThis)
   const began = performance.now()
   for (let i = 0; i < 500; i++) await workbench.app.getBranding()
   return (performance.now() - began) / 500
-})
+}
+// The first ones wait for a page that is still starting.
+const roundTrip = await findShortest(() => page.evaluate(timeRequests))
 report('small request and reply', `${roundTrip.toFixed(2)} ms`, 'about 0.5 ms')
 
 if (process.platform === 'linux') {

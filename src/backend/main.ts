@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import type { Desktop } from '@/desktop/desktop'
 import { startDesktop } from '@/desktop/startDesktop'
@@ -15,8 +16,12 @@ const HINT = 'The window asks about unsaved work. Press Ctrl+C twice to end with
 
 const ROOT = fileURLToPath(new URL('../../', import.meta.url))
 
+/** Loading keeps the event loop busy, which the browser's launch needs first. */
+const LAUNCH_FIRST_MS = 20
+
 /** Most of the back end loads while the browser starts, which takes longer. The page's requests wait for it. */
 const loadBackEnd = async (desktop: Desktop) => {
+  await sleep(LAUNCH_FIRST_MS)
   const [{ createServices }, { registerHandlers }] = await Promise.all([
     import('./services'),
     import('./registerHandlers'),
