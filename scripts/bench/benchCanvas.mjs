@@ -61,6 +61,7 @@ export const benchCanvas = async (page, folder) => {
 
   const card = await page.getByRole('group', { name: 'Table t1', exact: true }).boundingBox()
   const { x = 0, y = 0 } = card ?? {}
+  await page.requestGC()
   await page.mouse.move(x + 40, y + 8)
   await page.mouse.down()
   await page.evaluate(watchFrames)

@@ -99,6 +99,7 @@ export const benchSheetView = async (page) => {
     characters.push(await press('4'), await press('2'))
     edits.push(await press('Enter'))
   }
+  await page.requestGC()
   const autosave = await page.evaluate(watchAutosave)
 
   await open('Ledger')

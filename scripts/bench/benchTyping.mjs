@@ -29,7 +29,8 @@ LIMIT 100;
 
 /**
  * Notes how long the window works on each key: on the text and its next frame, and later on the suggestions. It rests
- * between the two, since the browser puts off everything else until the frame is due.
+ * between the two, since the browser puts off everything else until the frame is due. Its many messages leave
+ * garbage that takes 60 ms to collect: have that done before frames are timed.
  */
 export const watchKeys = () => {
   const page = /** @type {any} */ (globalThis)
