@@ -1,12 +1,10 @@
-import { preferenceKey, readPreference, writePreference } from '@/frontend/shell/preferences'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { isRecord } from '@/shared/isRecord'
 import { SECTION_KEYS, type SectionKey } from './sections'
 
 export type ExpandedSectionMap = Record<SectionKey, boolean>
 
 const NAME = 'explorerSections'
-
-export const EXPLORER_SECTIONS_KEY = preferenceKey(NAME)
 
 export const DEFAULT_EXPANDED_SECTIONS: Readonly<ExpandedSectionMap> = {
   favorites: true,
