@@ -8,8 +8,6 @@ import type { TestServer } from '@/providers/testing/testServer'
 import { shareBrowser } from './support/browser'
 import { makeFolder, READY, startProgram } from './support/program'
 
-const LONG_ROAD = { timeout: 180_000 }
-
 const browser = shareBrowser()
 const postgres = await startPostgres()
 
@@ -45,7 +43,7 @@ test.each([
   { role: 'Database Administrator', hasInsights: false },
   { role: 'Developer', hasInsights: true },
   { role: 'Data Analyst', hasInsights: true },
-])('a new $role goes from the welcome to the wallboard', LONG_ROAD, async ({ role, hasInsights }) => {
+])('a new $role goes from the welcome to the wallboard', async ({ role, hasInsights }) => {
   const page = await startAs(role)
   await press(page, 'Quickstart · 1/4')
   const guide = page.getByRole('dialog', { name: 'Quickstart Guide' })
@@ -90,7 +88,7 @@ const saveAs = async (page: Page, fileName: string) => {
   return path
 }
 
-test('a drawn query becomes SQL, a chart, a dashboard, and three kinds of report', LONG_ROAD, async () => {
+test('a drawn query becomes SQL, a chart, a dashboard, and three kinds of report', async () => {
   const page = await startAs('Developer')
   await page.getByPlaceholder('Filter objects…').waitFor()
   await runCommand(page, 'Switch to Visual Brackwell')
@@ -145,7 +143,7 @@ const signIn = async (page: Page, { username, password }: TestServer) => {
   await press(page, /& Connect$/)
 }
 
-test('a project shows the same numbers on another machine, once signed in', LONG_ROAD, async () => {
+test('a project shows the same numbers on another machine, once signed in', async () => {
   const here = await startAs('Developer')
   await here.getByText('Opened ZozorUD').waitFor()
   await here.keyboard.press('Control+n')

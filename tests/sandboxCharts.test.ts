@@ -40,9 +40,7 @@ const fillSources = async (postgres: TestServer, mariadb: TestServer): Promise<C
 describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mariadb) => {
   const postgres = await startPostgres()
 
-  test('they are charted and put on a dashboard, which comes back after a restart', {
-    timeout: 120_000,
-  }, async () => {
+  test('they are charted and put on a dashboard, which comes back after a restart', async () => {
     const profiles = await fillSources(postgres, mariadb)
     const configFolder = makeFolder()
     const page = await getBrowser().newPage({ viewport: { width: 1400, height: 880 } })

@@ -28,6 +28,7 @@ const describe = (reason: OfflineReason, connection: ConnectionProfile) => {
 export const OfflineProjectBanner = () => {
   const reason = useWorkbenchStore(selectOfflineReason)
   const connection = useWorkbenchStore(findActiveProfile)
+  const connectingId = useWorkbenchStore((state) => state.connectingId)
   if (!reason || !connection) return null
   const { headline, body } = describe(reason, connection)
   const { sign: Sign, icon, label, run } = OFFLINE_REMEDIES[reason]
@@ -38,7 +39,7 @@ export const OfflineProjectBanner = () => {
         <Truncate className="font-semibold">{headline}</Truncate>
         <p className="text-secondary text-sm">{body}</p>
       </div>
-      <Button icon={icon} onClick={() => run(connection)}>
+      <Button icon={icon} busy={connectingId === connection.id} onClick={() => run(connection)}>
         {label}
       </Button>
     </div>
