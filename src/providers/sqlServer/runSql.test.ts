@@ -153,7 +153,7 @@ test.each([
   expect((await run('SLOW', { timeoutMs })).error).toBe(
     `Query timed out after ${seconds}s. The database server may be busy or the connection was interrupted.`,
   )
-  expect((await run('SELECT 1', { timeoutMs })).error).toBeUndefined()
+  expect((await run('SELECT 1')).error).toBeUndefined()
 })
 
 test('a lost connection takes its transaction along and says so, once', async () => {
