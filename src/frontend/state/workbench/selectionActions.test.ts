@@ -67,6 +67,16 @@ test('a tool that the role hides keeps the tab it was opened in, until the role 
   expect(shownTitles()).toEqual(['Overview'])
 })
 
+test('a role chosen in the home view does not lead back into a routine that it hides', async () => {
+  await startQueries()
+  onTestFinished(() => changeRole('developer'))
+  get().selectRoutine(routineOf('function'))
+  get().setActiveView('home')
+  changeRole('analyst')
+  get().setActiveView('explorer')
+  expect(titleInFront()).toBe('Overview')
+})
+
 test("the explorer shows a selected object in its own tab, and never in the overview's", async () => {
   await startQueries()
   const routine = routineOf('function')

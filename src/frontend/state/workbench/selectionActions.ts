@@ -68,6 +68,7 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
       set({ workspaceTabs: labelTabs(get().workspaceTabs, () => true, { isRevealed: false }) })
       const { activeView, activeTabId, workspaceTabs, tabMru, selectedRoutine, aiDrawerOpen } = get()
       if (aiDrawerOpen && !capabilities.showAiAssistant) set({ aiDrawerOpen: false })
+      if (!capabilities.showProgrammability) set({ selectedRoutine: null })
       if (activeView === 'home') return
 
       const visibleTabs = workspaceTabs.filter((tab) => isWorkspaceTabVisible(tab, capabilities))
@@ -75,7 +76,6 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
         workspaceTabs.some(({ id }) => id === activeTabId) &&
         !visibleTabs.some(({ id }) => id === activeTabId)
       const isViewHidden = !isViewAllowedForCapabilities(activeView, selectedRoutine !== null, capabilities)
-      if (!capabilities.showProgrammability) set({ selectedRoutine: null })
 
       if (isTabHidden || isViewHidden) {
         const next = tabMru.find((id) => id !== activeTabId && visibleTabs.some((tab) => tab.id === id))

@@ -63,14 +63,8 @@ export const connectToProfile = async (
 
     const { catalog } = reply
     if (goesLive()) {
-      const { activeView } = get()
-      set({
-        connectionMode: 'connected',
-        connectingId: null,
-        catalog,
-        catalogLoading: false,
-        activeView: activeView === 'home' ? 'explorer' : activeView,
-      })
+      set({ connectionMode: 'connected', connectingId: null, catalog, catalogLoading: false })
+      if (get().activeView === 'home') get().setActiveView('explorer')
       void useInsightsStore.getState().retryFailedLoads(connectionId, catalog.dialect)
     } else {
       resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)

@@ -247,6 +247,15 @@ test('a profile opened offline goes live with its open tabs', async () => {
   expect(tabIds()).toEqual(['tab-overview', 'edited'])
 })
 
+test('going live from the home view shows the overview under its own tab', async () => {
+  const workbench = startWorkbench()
+  await workbench().openOfflineProjectConnection(profileOf('a'))
+  workbench().createSqlTab()
+  workbench().setActiveView('home')
+  await workbench().connectToProfile('a')
+  expect(workbench()).toMatchObject({ activeView: 'explorer', activeTabId: 'tab-overview' })
+})
+
 test('a deleted connection leaves nothing behind, and a failure is told', async () => {
   let fails = true
   const workbench = await startWithEdits({

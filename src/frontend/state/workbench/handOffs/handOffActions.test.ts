@@ -4,6 +4,7 @@ import { insightOf } from '@/frontend/state/testing/testItems'
 import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { createLateReply, tableOf, tabTitles, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 
@@ -107,4 +108,13 @@ test('a new worksheet of rows stands beside them, and goes with its tab', async 
   get().confirmDiscardAndCloseTabs()
   expect(get()).toMatchObject({ activeWorksheetId: null, activeTabId: orders })
   expect(useWorksheetStore.getState().workbooks).toEqual({})
+})
+
+test('a pin keeps no tab of a deleted worksheet', async () => {
+  await start()
+  startWorksheets({ delete: () => ({ ok: true }), list: () => [] })
+  get().openBlankWorksheet('Plan')
+  get().togglePinWorkspaceTab(get().activeTabId)
+  await get().deleteSavedWorksheet(get().activeWorksheetId ?? '', true)
+  expect([tabTitles(), toastTexts()]).toEqual([[], ['Worksheet deleted']])
 })

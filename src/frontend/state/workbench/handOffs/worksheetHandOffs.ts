@@ -5,6 +5,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
+import { closeTabs } from '@/frontend/state/workbench/tabs/closeTabs'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
@@ -148,7 +149,7 @@ export const createWorksheetHandOffs: ActionGroup<
         library.removeMruItem(activeConnectionId, 'worksheets', worksheetId)
         library.removeFavorite(activeConnectionId, { kind: 'worksheet', id: worksheetId })
         const tab = findTab(worksheetId)
-        if (tab) get().closeWorkspaceTab(tab.id, { force: true })
+        if (tab) closeTabs([tab], set, get)
         else await useWorksheetStore.getState().closeWorkbook(worksheetId, isDraft)
         await get().loadSavedWorksheets()
         showToast('Worksheet deleted')

@@ -79,6 +79,13 @@ test('the tab of a deleted insight closes, and the one beside it keeps its own',
   expect(insightTabs()).toMatchObject([{ insightTabId: 'ins-tbl:Items' }])
 })
 
+test('a pin keeps no tab of a deleted insight', async () => {
+  await openSaved('Revenue')
+  get().togglePinWorkspaceTab(get().activeTabId)
+  await insights().deleteInsight('saved-1')
+  expect(insightTabs()).toEqual([])
+})
+
 test('a tab that was opened empty takes the first insight', async () => {
   get().setActiveView('insights')
   expect(strip()).toBe('Untitled Insight <')

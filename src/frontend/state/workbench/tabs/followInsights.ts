@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand'
 import { type InsightsState, type SessionMove, useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
+import { closeTabs } from './closeTabs'
 import type { WorkspaceTab } from './workspaceTab'
 
 type Workbench = Pick<StoreApi<WorkbenchStore>, 'getState' | 'setState'>
@@ -16,10 +17,10 @@ const describeTab = ({ draft, dirty }: Pick<InsightsState, 'draft' | 'dirty'>) =
 }
 
 const followMove = ({ from, to }: SessionMove, { getState, setState }: Workbench) => {
-  const { workspaceTabs, closeWorkspaceTab } = getState()
+  const { workspaceTabs } = getState()
   const tab = workspaceTabs.find((tab) => showsInsight(tab, from))
   if (!tab) return
-  if (to === null) return closeWorkspaceTab(tab.id, { force: true })
+  if (to === null) return closeTabs([tab], setState, getState)
   setState({
     workspaceTabs: workspaceTabs.map((other) => (other === tab ? { ...tab, insightTabId: to } : other)),
   })
