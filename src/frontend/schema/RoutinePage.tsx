@@ -2,8 +2,7 @@ import { Code, SquareFunction, Zap } from 'lucide-react'
 import { CopyButton } from '@/frontend/common/CopyButton'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { SqlListing } from '@/frontend/schema/SqlListing'
-import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
-import { getRoutineLabel } from '@/shared/data/schemaCatalog'
+import { type CatalogRoutine, getRoutineLabel } from '@/shared/data/schemaCatalog'
 import { useInspectedSource } from './useInspectedSource'
 
 const kinds = {

@@ -11,8 +11,7 @@ import {
   Zap,
 } from 'lucide-react'
 import { getSampleIndustryIcon } from '@/frontend/common/sampleIcons'
-import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
-import { getItemLabel } from '@/frontend/state/items/explorerItem'
+import { type ExplorerItem, getItemLabel } from '@/frontend/state/items/explorerItem'
 import type { ItemLists } from '@/frontend/state/items/itemLists'
 import { openItem } from '@/frontend/state/items/openItem'
 import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'

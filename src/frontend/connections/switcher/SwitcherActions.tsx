@@ -126,7 +126,6 @@ export const SwitcherActions = ({ act }: SwitcherActionsProps) => {
           <hr className="-mx-1 my-1 shrink-0 border-line border-t" />
         </>
       )}
-
       <Action icon={FileSpreadsheet} onSelect={act(() => store.openConnectModal('excel'))}>
         Open Local File <span className="block text-muted text-xs">(.xlsx, .csv, .sqlite, .accdb)…</span>
       </Action>

@@ -40,19 +40,14 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
           Next
         </Button>
       </span>
-      <Button
-        size="small"
-        variant="quiet"
-        icon={Copy}
-        disabled={!onCopyRow}
-        onClick={onCopyRow}
-        className="ml-auto min-w-0 shrink!"
-      >
-        <span className="flex">
-          <span className="truncate">{editingHint(editing)}</span>
-          <span className="whitespace-pre"> · Copy Row</span>
-        </span>
-      </Button>
+      <span className="ml-auto flex min-w-0">
+        <Button size="small" variant="quiet" icon={Copy} disabled={!onCopyRow} onClick={onCopyRow}>
+          <span className="flex">
+            <span className="truncate">{editingHint(editing)}</span>
+            <span className="whitespace-pre"> · Copy Row</span>
+          </span>
+        </Button>
+      </span>
     </footer>
   )
 }

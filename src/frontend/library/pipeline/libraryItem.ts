@@ -35,7 +35,7 @@ const addFacts = (item: ExplorerItem, dialect: SqlDialect, maxRowCount: number) 
 export type LibraryItem = ReturnType<typeof addFacts> & {
   /** What groups, favourites, recency and the selection know it by. */
   itemKey: string
-  /** Unique in its list. */
+  /** Unique also among the favourites, where a table and a function may share their name. */
   rowKey: string
 }
 
@@ -49,15 +49,12 @@ export const buildLibraryItems = (
     (most, table) => Math.max(most, table.rowCountEstimate ?? 0),
     0,
   )
-  const uses = new Map<string, number>()
   return items.map((item) => {
     const itemKey = getItemId(item)
-    const use = (uses.get(itemKey) ?? 0) + 1
-    uses.set(itemKey, use)
     return {
       ...addFacts(item, catalog?.dialect ?? 'sqlite', maxRowCount),
       itemKey,
-      rowKey: `${use}:${itemKey}`,
+      rowKey: `${item.kind}:${itemKey}`,
     }
   })
 }

@@ -1,6 +1,5 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
-import { getRoutineLabel } from '@/shared/data/schemaCatalog'
+import { type CatalogRoutine, type CatalogTable, getRoutineLabel } from '@/shared/data/schemaCatalog'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { FavoriteKind, FavoriteRef } from '@/shared/library/favoriteRef'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'

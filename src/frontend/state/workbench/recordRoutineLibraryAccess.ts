@@ -1,6 +1,5 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
-import { getRoutineLabel } from '@/shared/data/schemaCatalog'
+import { type CatalogRoutine, getRoutineLabel } from '@/shared/data/schemaCatalog'
 
 const routineToLibraryCategory = (kind: CatalogRoutine['kind']) => `${kind}s` as const
 

@@ -34,7 +34,6 @@ export const Gallery = ({ settings }: { settings: VisualSettings }) => {
   return (
     <>
       <TilePicker aria-label="Visual type" options={toTiles(GALLERY_ITEMS)} {...picker} />
-
       <h3 className="my-1.5 flex items-center gap-2 pl-0.5 font-medium text-muted text-xs after:h-px after:flex-1 after:bg-line">
         Advanced
       </h3>

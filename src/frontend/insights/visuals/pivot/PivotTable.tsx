@@ -13,11 +13,10 @@ import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
 import { barWidth } from './dataBars'
 
 const ROW = 34
-
+const COLUMN = 132
 const WIDEST_COLUMN = 240
 const LABEL_PX = 220
 const NARROWEST_LABEL_PX = 104
-const COLUMN = 132
 const DIGIT_PX = 7.5
 const PADDING_PX = 24
 const ENTERING_ROWS = 16

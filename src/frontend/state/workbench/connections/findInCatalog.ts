@@ -1,5 +1,9 @@
-import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { getRoutineLabel } from '@/shared/data/schemaCatalog'
+import {
+  type CatalogRoutine,
+  type CatalogTable,
+  getRoutineLabel,
+  type SchemaCatalog,
+} from '@/shared/data/schemaCatalog'
 
 /** A table or view. */
 export const findTable = (

@@ -109,7 +109,6 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       const names = starters.map(({ name }) => name).join('_')
       const title = names ? `${names}_${starters.length > 1 ? 'join' : 'federated'}` : 'Federated_Query'
       startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
-
       reportJoins(found, 'cross-source relationships')
       await get().setWizardIr(ir)
     },

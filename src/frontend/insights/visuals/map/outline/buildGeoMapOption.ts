@@ -221,7 +221,6 @@ const geography = (
     zoom: view.zoom,
     center: view.center,
     scaleLimit: { min: MIN_ZOOM, max: MAX_ZOOM },
-
     itemStyle: {
       areaColor: isDark
         ? mixColors(theme.workspaceSubtle, theme.borderHairline, 0.22)
