@@ -50,7 +50,6 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
       const program = startProgram({ configFolder })
       await page.goto(await program.waitFor(READY))
       await page.getByRole('banner').waitFor()
-
       return program
     }
     const press = (name: string | RegExp) =>

@@ -72,8 +72,8 @@ const fetchTable = async (
   return { source: { ...source, schemaName }, resultSet, catalogColumns: table?.columns }
 }
 
-/** A join may give two columns one name, which MySQL and Oracle refuse in the derived table of a cap. */
-const NAMES_CLASH = /\b(?:ER_DUP_FIELDNAME|ORA-00918)\b/
+/** In the derived table of a cap, servers refuse two columns of one name, and SQL Server also one without any. */
+const COLUMN_NAMES_REFUSED = /\b(?:ER_DUP_FIELDNAME|ORA-00918|Msg 815[56])\b/
 
 const fetchSavedQuery = async (
   { providers, savedQueries }: FederationProviderLookup,
@@ -111,7 +111,7 @@ const fetchSavedQuery = async (
   const {
     resultSets: [resultSet],
     error,
-  } = NAMES_CLASH.test(capped.error ?? '') ? await run(sql) : capped
+  } = COLUMN_NAMES_REFUSED.test(capped.error ?? '') ? await run(sql) : capped
   if (error !== undefined) {
     throw new Error(`Failed to execute saved query "${savedQueryName ?? savedQueryId ?? alias}": ${error}`)
   }

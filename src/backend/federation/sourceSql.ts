@@ -32,6 +32,9 @@ const capTsql = (sql: string, cap: number): string => {
   return `SELECT TOP (${cap}) * FROM (\n${sql}\n) AS [_all_fed_src]`
 }
 
+/** The words that begin a limit of the query's own, or a lock. */
+const NO_LIMIT_AFTER = ['LIMIT', 'OFFSET', 'FETCH', 'FOR', 'LOCK']
+
 /** Spares the server the rows beyond the cap. What can't be capped stays as it is: the page size limits it. */
 export const wrapSourceSqlWithRowBudget = (text: string, dialect: SqlDialect, cap: number): string => {
   const sql = stripTrailingSemicolons(text, dialect)
@@ -40,7 +43,7 @@ export const wrapSourceSqlWithRowBudget = (text: string, dialect: SqlDialect, ca
   if (dialect === 'tsql') return capTsql(sql, cap)
   // MariaDB takes the rows of a derived table in any order, and the cap would cut the wrong ones.
   if (dialect === 'mysql' && hasTopLevel(sql, dialect, 'ORDER'))
-    return hasTopLevel(sql, dialect, 'LIMIT', 'OFFSET', 'FETCH') ? sql : `${sql}\nLIMIT ${cap}`
+    return hasTopLevel(sql, dialect, ...NO_LIMIT_AFTER) ? sql : `${sql}\nLIMIT ${cap}`
   const wrapped = `SELECT * FROM (\n${sql}\n)`
   if (dialect === 'oracle') return `${wrapped} FETCH NEXT ${cap} ROWS ONLY`
   return `${wrapped} AS ${dialect === 'mysql' ? '`_all_fed_src`' : '"_all_fed_src"'} LIMIT ${cap}`
