@@ -15,6 +15,8 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
      CREATE TRIGGER removed AFTER DELETE ON goods FOR EACH ROW INSERT INTO log (entry) VALUES ('a'), ('b');
      CREATE TABLE pairs (a int, b varchar(9), c int DEFAULT 7, PRIMARY KEY (a, b));
      CREATE TABLE masks (id int PRIMARY KEY, bits bit(16), label text);
+     CREATE TABLE wide (id bit(64) PRIMARY KEY, bits bit(64));
+     CREATE TABLE rates (rate float PRIMARY KEY, note text);
      CREATE TABLE loose (a int, day date)`,
   )
   await provider.getCatalog('test')
@@ -85,6 +87,35 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
     expect((await rowEditor.previewTableEdits(request)).sqlPreview).toContain('`bits` = 12 ')
     await rowEditor.applyTableEdits(request)
     expect(await read('SELECT bits FROM shop.masks')).toEqual([{ bits: 12 }])
+  })
+
+  const change = (tableName: string, primaryKey: RowValues, column: string, newValue: CellValue) =>
+    rowEditor.applyTableEdits({
+      ...table(tableName),
+      primaryKeyColumns: Object.keys(primaryKey),
+      updates: [{ primaryKey, column, newValue, oldValue: null }],
+    })
+
+  test('all 64 bits of a column are written, and find their row', async () => {
+    const [id, bits] = ['18446744073709551615', '9007199254740993']
+    expect(await insert('wide', { id, bits: id })).toMatchObject({ insertedRow: { id, bits: id } })
+    expect(await change('wide', { id }, 'bits', bits)).toMatchObject({
+      rowsAffected: 1,
+      sqlPreview: expect.stringContaining(`\`bits\` = ${bits} `),
+    })
+    expect(await read('SELECT * FROM shop.wide')).toEqual([{ id, bits }])
+    expect(await change('wide', { id }, 'bits', '18446744073709551616')).toMatchObject({ ok: false })
+    const removed = await rowEditor.deleteTableRow({ ...table('wide'), primaryKeyValues: { id } })
+    expect(removed).toMatchObject({ rowsAffected: 1 })
+  })
+
+  test('a float key finds its row, and none of two rows that show the same', async () => {
+    await read('INSERT INTO shop.rates (rate) VALUES (0.1), (1.234567), (1.23457), (3.1415927), (1e30)')
+    const readRates = () => read('SELECT * FROM shop.rates ORDER BY rate')
+    for (const { rate = null } of await readRates()) await change('rates', { rate }, 'note', 'found')
+    expect((await readRates()).map(({ note }) => note)).toEqual(['found', null, null, 'found', 'found'])
+    const removed = await rowEditor.deleteTableRow({ ...table('rates'), primaryKeyValues: { rate: 0.1 } })
+    expect(removed).toMatchObject({ rowsAffected: 1 })
   })
 
   test('one row is deleted, never more', async () => {

@@ -14,8 +14,9 @@ const writeDelete = (
   entries: readonly ColumnValueEntry[],
   dialect: SqlDialect,
   write: WriteValue,
+  tableColumns?: readonly CatalogColumn[],
 ): string =>
-  `DELETE FROM ${formatQualifiedTable(schema, tableName, dialect)} WHERE ${writeConditions(entries, dialect, write)}`
+  `DELETE FROM ${formatQualifiedTable(schema, tableName, dialect)} WHERE ${writeConditions(entries, dialect, write, tableColumns)}`
 
 export const buildPreviewDeleteStatement = (
   request: DeleteRowRequest,
@@ -26,7 +27,7 @@ export const buildPreviewDeleteStatement = (
   const resolved = resolveDeleteRowRequest(request, readOnly, tableColumns)
   if (!resolved.ok) return { ...resolved, sqlPreview: '' }
   const write = createPreviewWriter(dialect, tableColumns)
-  const sql = writeDelete(request.schema, request.tableName, resolved.entries, dialect, write)
+  const sql = writeDelete(request.schema, request.tableName, resolved.entries, dialect, write, tableColumns)
   return { ok: true, sqlPreview: `${sql};` }
 }
 
@@ -35,9 +36,14 @@ export const buildParameterizedDeleteSql = (
   tableName: string,
   entries: readonly ColumnValueEntry[],
   dialect: SqlDialect,
+  tableColumns?: readonly CatalogColumn[],
 ): ParameterizedStatement => {
   if (!entries.length) {
     throw new Error('Refusing to build an unfiltered DELETE statement without Primary Key bindings.')
   }
-  return bindParameters(dialect, (bind) => writeDelete(schema, tableName, entries, dialect, bind))
+  return bindParameters(
+    dialect,
+    (bind) => writeDelete(schema, tableName, entries, dialect, bind, tableColumns),
+    tableColumns,
+  )
 }

@@ -15,7 +15,7 @@ interface InsertSqlOptions {
   returning?: boolean
   /** Oracle. */
   oracleReturnRowId?: boolean
-  /** Where Oracle finds a column for an empty row. */
+  /** For their types, and where Oracle finds a column for an empty row. */
   tableColumns?: readonly CatalogColumn[]
 }
 
@@ -79,8 +79,10 @@ export const buildParameterizedInsertSql = (
   dialect: SqlDialect,
   options: InsertSqlOptions = {},
 ): ParameterizedStatement => {
-  const statement = bindParameters(dialect, (bind) =>
-    writeInsert(schema, tableName, entries, dialect, bind, options),
+  const statement = bindParameters(
+    dialect,
+    (bind) => writeInsert(schema, tableName, entries, dialect, bind, options),
+    options.tableColumns,
   )
   if (options.returning) return { ...statement, sql: `${statement.sql} RETURNING *` }
   if (options.oracleReturnRowId) {

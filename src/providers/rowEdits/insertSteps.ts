@@ -5,7 +5,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { ColumnValueEntry } from './columnValues'
 import { buildParameterizedInsertSql } from './insertStatement'
-import { bindParameters } from './parameterizedStatement'
+import { bindParameters, type WriteValue } from './parameterizedStatement'
 import type { TransactionSteps } from './transaction'
 import { writeConditions } from './writeConditions'
 
@@ -68,9 +68,9 @@ const findKey = ({ entries, tableColumns }: NewRow, generated: CellValue): Colum
 
 /** MySQL tells only the number it generated, and so does SQL Server for a table with triggers. */
 export function* insertThenReadByKey(row: NewRow): InsertSteps {
-  const { schema, tableName, dialect, entries } = row
+  const { schema, tableName, dialect, entries, tableColumns } = row
   const sqlServer = dialect === 'tsql'
-  const insert = buildParameterizedInsertSql(schema, tableName, entries, dialect)
+  const insert = buildParameterizedInsertSql(schema, tableName, entries, dialect, { tableColumns })
   const inserted = yield sqlServer
     ? { ...insert, sql: `${insert.sql}; SELECT SCOPE_IDENTITY() AS __inserted_id;` }
     : insert
@@ -82,12 +82,13 @@ export function* insertThenReadByKey(row: NewRow): InsertSteps {
   const key = findKey(row, generated)
   if (!key.length) return { rowsAffected, insertedRow: toInsertedRow(undefined, entries) }
   const table = formatQualifiedTable(schema, tableName, dialect)
-  const { rows } = yield bindParameters(dialect, (bind) => {
+  const writeSelect = (bind: WriteValue) => {
     const conditions = writeConditions(key, dialect, bind)
     return sqlServer
       ? `SELECT TOP (1) * FROM ${table} WHERE ${conditions}`
       : `SELECT * FROM ${table} WHERE ${conditions} LIMIT 1`
-  })
+  }
+  const { rows } = yield bindParameters(dialect, writeSelect, tableColumns)
   return { rowsAffected, insertedRow: toInsertedRow(rows[0], entries) }
 }
 

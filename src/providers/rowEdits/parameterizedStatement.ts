@@ -1,5 +1,7 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isWideBitValue } from './shownValues'
 
 /** A statement whose values travel beside it, by position or by name as the dialect has it. */
 export interface ParameterizedStatement {
@@ -26,12 +28,14 @@ const toBindable = (value: CellValue | undefined, dialect: SqlDialect): CellValu
 export const bindParameters = (
   dialect: SqlDialect,
   writeSql: (bind: WriteValue) => string,
+  tableColumns?: readonly CatalogColumn[],
 ): ParameterizedStatement => {
   const positionalParams: CellValue[] = []
   const namedParams: RowValues = {}
   const paramColumns: Record<string, string> = {}
 
   const bind: WriteValue = (given, name, column) => {
+    if (dialect === 'mysql' && isWideBitValue(given, column, tableColumns)) return given
     const value = toBindable(given, dialect)
     if (column !== undefined) paramColumns[name] = column
     switch (dialect) {

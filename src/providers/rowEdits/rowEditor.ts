@@ -87,7 +87,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
       const preview = buildPreviewUpdateStatements(request, dialect, readOnly, columns)
       if (!preview.ok) return { ok: false, error: preview.error, ...nothingDone, sqlPreview: '' }
       const { sqlPreview } = preview
-      const statements = buildParameterizedUpdateSql(request, dialect)
+      const statements = buildParameterizedUpdateSql(request, dialect, columns)
       const applied = await attempt(request, (session) => runTransaction(session, updateRows(statements)))
       return applied.ok
         ? { ok: true, rowsAffected: applied.value, statementsExecuted: statements.length, sqlPreview }
@@ -135,7 +135,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
       const resolved = resolveDeleteRowRequest(request, readOnly, columns)
       if (!resolved.ok) return { ...resolved, rowsAffected: 0, sqlPreview: '' }
       const { sqlPreview } = buildPreviewDeleteStatement(request, dialect, readOnly, columns)
-      const statement = buildParameterizedDeleteSql(schema, tableName, resolved.entries, dialect)
+      const statement = buildParameterizedDeleteSql(schema, tableName, resolved.entries, dialect, columns)
       const deleted = await attempt(request, (session) => runTransaction(session, deleteOneRow(statement)))
       return deleted.ok
         ? { ok: true, rowsAffected: deleted.value, sqlPreview }

@@ -32,3 +32,13 @@ export const toServerValue = (
     typeof value === 'string' && /^\s*\d+\s*$/.test(value) && Number.isSafeInteger(Number(value))
   return isDigits && /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '') ? Number(value) : value
 }
+
+/** Too many bits for a number travel as digits, which must stand in the statement without quotes. */
+export const isWideBitValue = (
+  value: CellValue | undefined,
+  columnName = '',
+  columns: readonly CatalogColumn[] = [],
+): value is string =>
+  typeof value === 'string' &&
+  /^\d{16,20}$/.test(value) &&
+  /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '')

@@ -5,12 +5,14 @@ import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import { bindParameters, type ParameterizedStatement, type WriteValue } from './parameterizedStatement'
 import { createPreviewWriter } from './previewWriter'
 import { groupTableCellUpdatesByRow, type RowUpdateGroup, validateTableEditRequest } from './tableEdits'
+import { writeKeyColumn } from './writeConditions'
 
 const writeUpdate = (
   { schema, tableName, primaryKeyColumns }: TableEditRequest,
   { primaryKey, changes }: RowUpdateGroup,
   dialect: SqlDialect,
   write: WriteValue,
+  tableColumns?: readonly CatalogColumn[],
 ): string => {
   const assignments = changes.map(
     ({ column, newValue }, index) =>
@@ -18,7 +20,7 @@ const writeUpdate = (
   )
   const conditions = primaryKeyColumns.map((column, index) => {
     const value = primaryKey[column] ?? null
-    const name = quoteIdent(column, dialect)
+    const name = writeKeyColumn(column, dialect, tableColumns)
     return value === null ? `${name} IS NULL` : `${name} = ${write(value, `pk_${index}`, column)}`
   })
   const table = formatQualifiedTable(schema, tableName, dialect)
@@ -35,7 +37,7 @@ export const buildPreviewUpdateStatements = (
   if (error !== undefined) return { ok: false, error, statements: [], sqlPreview: '' }
   const write = createPreviewWriter(dialect, tableColumns)
   const statements = groupTableCellUpdatesByRow(request).map(
-    (row) => `${writeUpdate(request, row, dialect, write)};`,
+    (row) => `${writeUpdate(request, row, dialect, write, tableColumns)};`,
   )
   return { ok: true, statements, sqlPreview: statements.join('\n') }
 }
@@ -44,7 +46,8 @@ export const buildPreviewUpdateStatements = (
 export const buildParameterizedUpdateSql = (
   request: TableEditRequest,
   dialect: SqlDialect,
+  tableColumns?: readonly CatalogColumn[],
 ): ParameterizedStatement[] =>
   groupTableCellUpdatesByRow(request).map((row) =>
-    bindParameters(dialect, (bind) => writeUpdate(request, row, dialect, bind)),
+    bindParameters(dialect, (bind) => writeUpdate(request, row, dialect, bind, tableColumns), tableColumns),
   )

@@ -4,7 +4,7 @@ import { answerQuery } from '@/providers/common/answerQuery'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { Turns } from '@/providers/common/turns'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
-import { createRowEditor } from '@/providers/rowEdits/rowEditor'
+import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
@@ -15,6 +15,7 @@ import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqliteActiveConnection } from './activeConnection'
 import { countRows } from './countRows'
 import { explainSqliteError } from './explainSqliteError'
+import { translateInfinities } from './infinities'
 import { IN_MEMORY, openDatabase } from './openDatabase'
 import { MAIN_SCHEMA, readCatalogObjects } from './readCatalog'
 import { runSql } from './runSql'
@@ -40,7 +41,10 @@ export class SqliteProvider implements DataSourceProvider {
     dialect: 'sqlite',
   }
   readonly connections = new Map<string, SqliteActiveConnection>()
-  readonly rowEditor: RowEditor = createRowEditor(createSqliteRowDriver((id) => this.getActive(id)))
+  readonly rowEditor: RowEditor = createServerValueEditor(
+    createSqliteRowDriver((id) => this.getActive(id)),
+    translateInfinities((id) => this.getActive(id)),
+  )
 
   async testConnection({
     filePath = '',

@@ -1,0 +1,32 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { SqliteProvider } from './sqliteProvider'
+import { describeProfile, makeDatabaseFile } from './testing/testDatabase'
+
+test('an infinity stays a number in a column of numbers, and a word among texts', async () => {
+  const provider = new SqliteProvider()
+  const profile = describeProfile(
+    makeDatabaseFile(`CREATE TABLE bands (upto REAL PRIMARY KEY, start NUMERIC, name TEXT);
+      INSERT INTO bands VALUES (9e999, 1, 'top'), (-9e999, 1, 'bottom')`),
+  )
+  await provider.connect(profile)
+  onTestFinished(() => provider.disconnect(profile.id))
+  const { rowEditor } = provider
+  const table = { connectionId: profile.id, schema: 'main', tableName: 'bands' }
+
+  const edit = { primaryKey: { upto: 'Infinity' }, oldValue: null }
+  const updates = [
+    { ...edit, column: 'start', newValue: '-Infinity' },
+    { ...edit, column: 'name', newValue: 'Infinity' },
+  ]
+  const request = { ...table, primaryKeyColumns: ['upto'], updates }
+  const { sqlPreview } = await rowEditor.previewTableEdits(request)
+  expect(await rowEditor.applyTableEdits(request)).toMatchObject({ rowsAffected: 1, sqlPreview })
+  await rowEditor.insertTableRow({ ...table, values: { upto: 5, start: 'Infinity' } })
+  await rowEditor.deleteTableRow({ ...table, primaryKeyValues: { upto: '-Infinity' } })
+
+  const stored = provider.connections.get(profile.id)?.db.prepare('SELECT * FROM bands ORDER BY upto')
+  expect(stored?.raw().all()).toEqual([
+    [5, Infinity, null],
+    [Infinity, -Infinity, 'Infinity'],
+  ])
+})
