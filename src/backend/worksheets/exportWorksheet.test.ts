@@ -113,3 +113,21 @@ test('a file that cannot be opened is exported all the same; no sheet is a failu
   })
   expect(await run([])).toEqual({ ok: false, error: 'Workbook contains no sheets to export.' })
 })
+
+test('a date before 1900 is text for Excel, which shows no such serial, unless a formula reckons with it', async () => {
+  const early = '1850-03-01'
+  const dates = sheetOf({ A1: early, A2: '1899-12-31', A3: '1900-03-01', B1: early, C1: early, D1: '=B1+1' })
+  const sheets = [dates, sheetOf({ A1: early, B1: '=MIN(sheet1!C1:C9)' }, 'Other')]
+  const readDates = async () => {
+    const [first, second] = (await readBack()).worksheets
+    return [
+      ...['A1', 'A2', 'A3', 'B1', 'C1'].map((at) => first?.getCell(at).value),
+      second?.getCell('A1').value,
+    ]
+  }
+  await run(sheets)
+  const date = new Date(early)
+  expect(await readDates()).toEqual([early, '1899-12-31', new Date('1900-03-01'), date, date, early])
+  await run(sheets, { targetProfile: 'google_sheets' })
+  expect((await readDates())[0]).toEqual(date)
+})

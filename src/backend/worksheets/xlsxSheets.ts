@@ -8,7 +8,13 @@ import { type CellScalar, isErrorCode } from '@/shared/worksheets/cellScalar'
 import { clampDecimals, DEFAULT_DECIMALS } from '@/shared/worksheets/formatCellScalar'
 import { parseFormula } from '@/shared/worksheets/formula/parse'
 import { renameCalls } from '@/shared/worksheets/formula/rewrite'
-import { type CallNode, type FormulaAstNode, walkAst } from '@/shared/worksheets/formula/syntaxTree'
+import {
+  type CallNode,
+  cornersOf,
+  type FormulaAstNode,
+  referencesIn,
+  walkAst,
+} from '@/shared/worksheets/formula/syntaxTree'
 import { isSameSheetName, sanitizeSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetSheet } from '@/shared/worksheets/workbookDocument'
 import {
@@ -124,7 +130,42 @@ const formulaContent = ({ raw, cached }: CellFormula, target: FormulaTarget): Sh
   }
 }
 
-const toXlsxSheet = (sheet: WorksheetSheet, name: string, target: FormulaTarget) => {
+/** Whether a formula of these sheets reads from a column. Few workbooks ask, so the formulas are read on demand. */
+const findReadColumns = (sheets: readonly WorksheetSheet[]) => {
+  const listSpans = () => {
+    const spans = new Map<string, { sheetName: string; first: number; last: number }>()
+    for (const { name, cells } of sheets)
+      for (const { formula } of Object.values(cells)) {
+        const ast = formula && parseFormula(formula.raw).ast
+        for (const reference of ast ? referencesIn(ast) : []) {
+          const { sheetName = name } = reference
+          const cols = cornersOf(reference).map(({ col }) => col)
+          spans.set(`${cols}!${sheetName}`, { sheetName, first: Math.min(...cols), last: Math.max(...cols) })
+        }
+      }
+    return [...spans.values()]
+  }
+  let spans: ReturnType<typeof listSpans> | undefined
+  return (sheet: WorksheetSheet, col: number): boolean => {
+    spans ??= listSpans()
+    return spans.some(
+      ({ sheetName, first, last }) => col >= first && col <= last && isSameSheetName(sheetName, sheet.name),
+    )
+  }
+}
+
+const toXlsxSheet = (
+  sheet: WorksheetSheet,
+  name: string,
+  target: FormulaTarget,
+  isReadByFormula: (sheet: WorksheetSheet, col: number) => boolean,
+) => {
+  /** Excel shows "####" for a date before 1900. It reckons rightly with its serial, though, and not with its text. */
+  const literalOf = (scalar: CellScalar, col: number) =>
+    scalar.kind === 'date' && scalar.serial < 1 && target.profile === 'excel' && !isReadByFormula(sheet, col)
+      ? scalar.iso
+      : toExcelLiteralValue(scalar)
+
   const { sourceBinding: binding, colWidths } = sheet
   const header = binding?.hasHeaderRow && { ...binding, endRow: binding.startRow }
   const rows: SheetCell[][] = []
@@ -134,7 +175,7 @@ const toXlsxSheet = (sheet: WorksheetSheet, name: string, target: FormulaTarget)
     if (!isPopulated(cell) && !styleOf(cell, false)) return
     const content = cell.formula
       ? formulaContent(cell.formula, target)
-      : { value: toExcelLiteralValue(getCellDisplayScalar(cell)) }
+      : { value: literalOf(getCellDisplayScalar(cell), col) }
     rows[row] ??= []
     rows[row][col] = {
       ...content,
@@ -167,7 +208,10 @@ export const toXlsxSheets = (
     const meant = all.findLast((sheet) => isSameSheetName(sheet.name, name))
     return meant !== undefined && names.get(meant) === meant.name
   }
-  const converted = [...names].map(([sheet, name]) => toXlsxSheet(sheet, name, { profile, hasSheet }))
+  const isReadByFormula = findReadColumns(chosen)
+  const converted = [...names].map(([sheet, name]) =>
+    toXlsxSheet(sheet, name, { profile, hasSheet }, isReadByFormula),
+  )
   return {
     sheets: converted.map(({ content }) => content),
     rowCount: converted.reduce((sum, { rowCount }) => sum + rowCount, 0),
