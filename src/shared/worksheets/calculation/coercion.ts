@@ -78,6 +78,9 @@ export const compareScalars = (a: CellScalar, b: CellScalar): number => {
   return KIND_RANK[a.kind] - KIND_RANK[b.kind]
 }
 
+/** A lookup by order passes over blanks and errors. */
+export const isOrdered = (cell: CellScalar): boolean => cell.kind !== 'empty' && cell.kind !== 'error'
+
 export type Comparison = '=' | '<>' | '<' | '<=' | '>' | '>='
 
 /** Whether an order, as a comparer gives it, is the one that the operator asks for. */

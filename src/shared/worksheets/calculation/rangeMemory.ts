@@ -1,4 +1,5 @@
 import { type CellScalar, type ErrorScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
+import { compareScalars, isOrdered } from './coercion'
 import { type IndexKey, indexKeysOf } from './criteria'
 import type { RangeValue } from './rangeValue'
 
@@ -42,6 +43,32 @@ const sortNumbers = (range: RangeValue): Float64Array => {
   return Float64Array.from(numbers).sort()
 }
 
+/** A cell's position, and the furthest value that the cells up to it reach. */
+interface Peak {
+  position: number
+  peak: CellScalar
+}
+
+const listPeaks = (range: RangeValue, direction: number): Peak[] => {
+  const peaks: Peak[] = []
+  range.forEach((cell, position) => {
+    if (!isOrdered(cell)) return
+    const peak = peaks.at(-1)?.peak ?? cell
+    peaks.push({ position, peak: compareScalars(cell, peak) * direction > 0 ? cell : peak })
+  })
+  return peaks
+}
+
+/** Nothing the first time: what is asked for once is not worth making. */
+const fromSecondTime = <T>(known: Map<string, T | undefined>, name: string, make: () => T): T | undefined => {
+  const made = known.has(name) ? (known.get(name) ?? make()) : undefined
+  known.set(name, made)
+  return made
+}
+
+/** A range that moves with its formula is another one in every row: they can't all be kept. */
+const MOST_PEAK_LISTS = 200
+
 /** Smaller ranges are read faster than they are looked up. */
 export const WORTH_REMEMBERING = 32
 
@@ -53,6 +80,7 @@ export class RangeMemory {
   private readonly totals = new Map<string, { height: number; totals: Totals }[]>()
   private readonly indexes = new Map<string, { height: number; positions: Map<IndexKey, number[]> }>()
   private readonly sortedNumbers = new Map<string, Float64Array | undefined>()
+  private readonly peaks = new Map<string, Peak[] | undefined>()
   private readonly results = new Map<string, CellScalar>()
 
   /** A range goes on from a shorter one with the same start; the order of adding stays the same. */
@@ -96,12 +124,17 @@ export class RangeMemory {
   /** Its numbers and dates, rising. As with an index, nothing the first time. */
   sortedNumbersOf(range: RangeValue): Float64Array | undefined {
     if (range.storedSize < WORTH_REMEMBERING) return undefined
-    const name = `${range.origin}x${range.storedHeight}`
-    const sorted = this.sortedNumbers.has(name)
-      ? (this.sortedNumbers.get(name) ?? sortNumbers(range))
-      : undefined
-    this.sortedNumbers.set(name, sorted)
-    return sorted
+    return fromSecondTime(this.sortedNumbers, `${range.origin}x${range.storedHeight}`, () =>
+      sortNumbers(range),
+    )
+  }
+
+  /** They rise (1) or fall (-1) even where the cells don't, so halving finds where the cells first pass a value. */
+  peaksOf(range: RangeValue, direction: number): readonly Peak[] | undefined {
+    if (range.storedSize < WORTH_REMEMBERING) return undefined
+    if (this.peaks.size > MOST_PEAK_LISTS) this.peaks.clear()
+    const name = `${range.origin}x${range.storedHeight}:${direction}`
+    return fromSecondTime(this.peaks, name, () => listPeaks(range, direction))
   }
 
   resultOf(call: string, compute: () => CellScalar): CellScalar {

@@ -80,7 +80,7 @@ test('after random edits and undos, each result is that of a full pass and of it
       `=COUNTIFS(${range()},${cell()},${range()},"<>2")`,
       `=IFERROR(XLOOKUP(${cell()},${range()},${range()},,,${pick([1, -1])}),MEDIAN(${range()}))`,
       `=COUNTIF(${range()},"${pick(['>', '>=', '<', '<='])}"&${cell()})`,
-      `=IFERROR(MATCH(${cell()},${range()},0),"b")`,
+      `=IFERROR(MATCH(${cell()},${range()},${pick([0, 1, -1])}),"b")`,
     ])
   }
   const entries = (count: number): Entries =>

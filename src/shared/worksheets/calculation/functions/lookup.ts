@@ -1,4 +1,5 @@
-import { compareScalars } from '@/shared/worksheets/calculation/coercion'
+import { compareScalars, isOrdered } from '@/shared/worksheets/calculation/coercion'
+import { countWhile } from '@/shared/worksheets/calculation/countWhile'
 import { type Criterion, exactOrWildcardMatcher } from '@/shared/worksheets/calculation/criteria'
 import type { RangeValue } from '@/shared/worksheets/calculation/rangeValue'
 import { type CellScalar, EMPTY, makeError, numberScalar } from '@/shared/worksheets/cellScalar'
@@ -10,8 +11,6 @@ const lookupValueOf = (args: Arguments): CellScalar => {
 }
 
 const notFound = (args: Arguments): CellScalar => makeError('#N/A', `Value not found in ${args.call.name}`)
-
-const isOrdered = (cell: CellScalar): boolean => cell.kind !== 'empty' && cell.kind !== 'error'
 
 const findExact = (args: Arguments, vector: RangeValue, { matches, key }: Criterion, isBackwards = false) => {
   const isMatch = (position: number) => matches(vector.atPosition(position))
@@ -28,7 +27,10 @@ const findExact = (args: Arguments, vector: RangeValue, { matches, key }: Criter
 }
 
 /** In cells that rise (1) or fall (-1): the last one before they pass the value. */
-const findInSorted = (vector: RangeValue, value: CellScalar, direction: number) => {
+const findInSorted = (args: Arguments, vector: RangeValue, value: CellScalar, direction: number) => {
+  const peaks = args.context.memory.peaksOf(vector, direction)
+  if (peaks)
+    return peaks[countWhile(peaks, ({ peak }) => compareScalars(peak, value) * direction <= 0) - 1]?.position
   let found: number | undefined
   for (let position = 0; position < vector.storedSize; position++) {
     const cell = vector.atPosition(position)
@@ -79,7 +81,7 @@ const vlookup: FormulaFunction = (args) => {
   if (column > table.width) return makeError('#REF!', 'VLOOKUP col_index_num exceeds table width')
   const row =
     args.count === 3 || args.boolean(3)
-      ? findInSorted(table.firstColumn, value, 1)
+      ? findInSorted(args, table.firstColumn, value, 1)
       : findExact(args, table.firstColumn, exactOrWildcardMatcher(value, true))
   return row === undefined ? notFound(args) : table.at(row, column - 1)
 }
@@ -106,7 +108,7 @@ const match: FormulaFunction = (args) => {
   const position =
     direction === 0
       ? findExact(args, vector, exactOrWildcardMatcher(value, true))
-      : findInSorted(vector, value, direction)
+      : findInSorted(args, vector, value, direction)
   return position === undefined ? notFound(args) : numberScalar(position + 1)
 }
 
