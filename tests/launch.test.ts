@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, test } from 'vitest'
@@ -102,4 +102,15 @@ test('a data folder that cannot be made is told in one line', async () => {
   const program = startProgram({ configFolder: file })
   expect(await program.ended).toBe(1)
   expect(program.printed()).toMatch(/^The data folder .+ can't be written\. .+ start again\.\n$/)
+})
+
+test('a damaged file of saved things does not pass for an empty list', async () => {
+  const configFolder = makeFolder()
+  const dataFolder = join(configFolder, 'Tessarel', 'vorlund')
+  mkdirSync(dataFolder, { recursive: true })
+  writeFileSync(join(dataFolder, 'connections.json'), '[{"id": "a", "na')
+  const page = await browser().newPage()
+  await skipOnboarding(page)
+  await page.goto(await startProgram({ configFolder }).waitFor(READY))
+  await page.getByText("connections.json can't be read").waitFor()
 })

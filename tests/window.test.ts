@@ -93,6 +93,6 @@ test('the page asks the back end through its bridge', async () => {
     branding: { productName: 'Tessarel', storageNamespace: 'vorlund' },
     refused: { ok: false, error: 'Unsupported URL protocol: file:' },
     worksheets: [],
-    members: 117,
+    members: 118,
   })
 })

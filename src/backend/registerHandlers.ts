@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { IPC_CHANNELS } from '@/bridge/channels'
 import { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { registerSqlAiHandlers } from './ai/aiHandlers'
@@ -20,6 +21,7 @@ import { registerProjectHandlers } from './projects/projectHandlers'
 import { registerSavedQueryHandlers } from './queries/savedQueryHandlers'
 import { registerSampleHandlers } from './samples/sampleHandlers'
 import type { Services } from './services'
+import { watchUnreadableFiles } from './stores/jsonFile'
 import { registerWorksheetHandlers } from './worksheets/worksheetHandlers'
 
 /** Every request has its handler before the first one is answered. */
@@ -51,5 +53,6 @@ export const registerHandlers = (
   registerBrandKitHandlers(requests, desktop, services.brandKitStore)
   registerSampleHandlers(requests, services.samplePackRegistry)
   registerFederationHandlers(requests, services)
+  watchUnreadableFiles((path) => desktop.window?.send(IPC_CHANNELS.APP_FILE_UNREADABLE, path))
   return requests
 }

@@ -36,6 +36,7 @@ export const IPC_CHANNELS = {
   APP_SET_FULLSCREEN: 'app:setFullScreen',
   APP_GET_FULLSCREEN: 'app:getFullScreen',
   APP_FULLSCREEN_CHANGED: 'app:fullScreenChanged',
+  APP_FILE_UNREADABLE: 'app:fileUnreadable',
   APP_CHECK_FOR_UPDATES: 'app:checkForUpdates',
 
   CONNECTIONS_LIST: 'connections:list',

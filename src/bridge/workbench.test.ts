@@ -21,12 +21,13 @@ const createLink = () => {
   }
 }
 
-test('every channel but the three events has its one request', () => {
+test('every channel but the events has its one request', () => {
   const requests = Object.values(REQUESTS)
     .flatMap((area) => Object.values(area))
     .map((member) => member.channel)
   const events = [
     IPC_CHANNELS.APP_FULLSCREEN_CHANGED,
+    IPC_CHANNELS.APP_FILE_UNREADABLE,
     IPC_CHANNELS.PROJECT_MENU_ACTION,
     IPC_CHANNELS.PROJECT_OPEN_FILE_REQUEST,
   ]

@@ -38,6 +38,8 @@ export const createListeners = (link: BridgeLink) => {
     app: {
       onFullScreenChanged: (listener: (fullScreen: boolean) => void) =>
         link.listen(IPC_CHANNELS.APP_FULLSCREEN_CHANGED, (payload) => listener(Boolean(payload))),
+      onFileUnreadable: (listener: (filePath: string) => void) =>
+        link.listen(IPC_CHANNELS.APP_FILE_UNREADABLE, (payload) => listener(String(payload))),
     },
     project: {
       onOpenProjectFile: (listener: (filePath: string) => void) =>

@@ -3,6 +3,15 @@ import { dirname, join, parse } from 'node:path'
 import { readErrorCode } from '@/shared/errorCode'
 import { getStorageDir } from './storageDir'
 
+let tellUnreadable = (_path: string): void => {}
+
+/** The listener hears of each reading that takes a damaged or locked file for an empty one. */
+export const watchUnreadableFiles = (listener: (path: string) => void): void => {
+  tellUnreadable = listener
+}
+
+export const reportUnreadable = (path: string): void => tellUnreadable(path)
+
 /** Renames a file that can't be read, so that its content can still be rescued by hand. */
 const setAside = (path: string): void => {
   const { dir, name, ext } = parse(path)
@@ -67,6 +76,7 @@ export class JsonFile<T> {
 
   read(): T {
     const reading = this.load()
+    if (reading.state === 'unreadable') reportUnreadable(this.getFilePath())
     return reading.state === 'read' ? reading.value : this.content.empty()
   }
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
-import { replaceJsonFile, type UndoLog } from '@/backend/stores/jsonFile'
+import { replaceJsonFile, reportUnreadable, type UndoLog } from '@/backend/stores/jsonFile'
 import { newestFirst } from '@/backend/stores/newestFirst'
 import { trimmed } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP, WORKSHEET_SCHEMA_VERSION } from '@/shared/worksheets/limits'
@@ -54,6 +54,7 @@ const readManifest = (): WorksheetSummary[] => {
   if (Array.isArray(stored)) return stored.flatMap((entry) => normalizeSummary(entry) ?? [])
   const summaries = listWorkbookPaths(false).flatMap((path) => {
     const doc = readDocFromPath(path)
+    if (!doc) reportUnreadable(path)
     return doc ? buildWorksheetSummary({ ...doc, isDraft: false }) : []
   })
   writeManifest(summaries)

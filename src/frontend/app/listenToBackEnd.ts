@@ -1,7 +1,20 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { toast } from '@/frontend/ui/overlay/toast'
 
-/** The menu's commands and the system's requests to open a project. */
+/** Once for each file, however often it is read. */
+const tellOfUnreadableFiles = (): void => {
+  const told = new Set<string>()
+  workbench.app.onFileUnreadable((path) => {
+    if (told.has(path)) return
+    told.add(path)
+    toast.error(`${path.split(/[\\/]/).at(-1)} can't be read, so what it holds isn't shown.`, {
+      detail: `Repair or restore ${path}. It is never written over: a new file would be begun beside it.`,
+    })
+  })
+}
+
+/** The menu's commands, the system's requests to open a project, and news of damaged files. */
 export const listenToBackEnd = (): void => {
   const { openConnectModal, openOpenProjectModal, openSaveProjectModal } = useWorkbenchStore.getState()
   const openProjectFile = (path: string | null) => {
@@ -11,6 +24,7 @@ export const listenToBackEnd = (): void => {
   workbench.project.onMenuOpenProject(() => openOpenProjectModal())
   workbench.project.onMenuSaveProjectAs(openSaveProjectModal)
   workbench.project.onOpenProjectFile(openProjectFile)
+  tellOfUnreadableFiles()
   // One that was named before this page could listen.
   workbench.project.consumePendingOpenFile().then(openProjectFile, () => {})
 }

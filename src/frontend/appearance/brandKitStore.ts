@@ -1,5 +1,6 @@
 import { create } from 'zustand'
 import { readPreferenceText, removePreference, writePreferenceText } from '@/frontend/shell/preferences'
+import { reportFailedList } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { BrandKitProfile, BrandKitProfileInput } from '@/shared/appearance/brandKit'
 import type { BrandLogoPickResult } from '@/shared/appearance/brandLogo'
@@ -47,7 +48,8 @@ export const useBrandKitStore = create<BrandKitState>((set, get) => {
     logoDataUrls: {},
     studioModalOpen: false,
 
-    loadProfiles: () => workbench.brandKit.list().then(setProfiles, () => {}),
+    loadProfiles: () =>
+      workbench.brandKit.list().then(setProfiles, reportFailedList('brand kits', undefined)),
 
     saveProfile: async (input) => {
       const saved = await workbench.brandKit.save(input)

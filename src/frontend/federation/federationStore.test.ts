@@ -71,7 +71,8 @@ let closed: string[]
 /** Sandbox "A" holds the source "of_A". */
 const answerWith = (handlers: Partial<HandlersOf<'federation'>> = {}) => {
   const requests = new RequestTable()
-  requests.handle('connections', { list: () => [] })
+  for (const area of ['connections', 'savedQueries', 'insights', 'worksheets'] as const)
+    requests.handle(area, { list: () => [] })
   requests.handle('federation', {
     listSessions: () => [],
     listSaved: () => [],

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { reportFailedList } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { confirm } from '@/frontend/ui/overlay/confirm'
 import { countOf, plural } from '@/shared/counts'
@@ -176,7 +177,8 @@ export const useFederationStore = create<FederationState>((set, get) => {
     error: null,
 
     loadSavedSandboxes: async () => {
-      const savedSandboxes = await workbench.federation.listSaved().catch(() => get().savedSandboxes)
+      const listed = await workbench.federation.listSaved().catch(reportFailedList('saved sandboxes', null))
+      const savedSandboxes = listed ?? get().savedSandboxes
       const { sessionId } = get()
       // The sample's recipe may be seeded while its session is open.
       const hasRecipe = savedSandboxes.some(({ id }) => id === sessionId)
@@ -188,9 +190,9 @@ export const useFederationStore = create<FederationState>((set, get) => {
       if (!sessionId) return
       const connectionId = makeFederationConnectionId(sessionId)
       const [sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets] = await Promise.all([
-        workbench.savedQueries.list(connectionId).catch(() => []),
-        workbench.insights.list(connectionId).catch(() => []),
-        workbench.worksheets.list(connectionId).catch(() => []),
+        workbench.savedQueries.list(connectionId).catch(reportFailedList('saved queries', [])),
+        workbench.insights.list(connectionId).catch(reportFailedList('insights', [])),
+        workbench.worksheets.list(connectionId).catch(reportFailedList('worksheets', [])),
       ])
       if (get().sessionId === sessionId)
         set({ sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets })

@@ -34,6 +34,14 @@ export const showToast = (
 export const reportFailure = (error: unknown, fallback: string): void =>
   showToast(extractErrorMessage(error) || fallback, 'error')
 
+/** For a list's `catch`. No later message takes this one's place: an empty list would pass for the truth. */
+export const reportFailedList =
+  <Fallback>(items: string, fallback: Fallback) =>
+  (error: unknown): Fallback => {
+    toast.error(`Failed to load ${items}`, { detail: extractErrorMessage(error) })
+    return fallback
+  }
+
 /** Tells the user of a failure, and answers what came of it. */
 export const attempt = async (fallback: string, act: () => Promise<void>): Promise<Outcome> => {
   try {

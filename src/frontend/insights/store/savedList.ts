@@ -1,3 +1,4 @@
+import { reportFailedList } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { createLatestRequest } from '@/shared/latestRequest'
@@ -11,7 +12,8 @@ export const createSavedList = (set: SetInsights, get: GetInsights) => {
 
   const read = async (connectionId: string, whenFailed: () => InsightRecord[]): Promise<void> => {
     const isLatest = reads.begin()
-    const savedInsights = await workbench.insights.list(connectionId).catch(whenFailed)
+    const listed = await workbench.insights.list(connectionId).catch(reportFailedList('insights', null))
+    const savedInsights = listed ?? whenFailed()
     if (isLatest() && connectionId === get().savedInsightsConnectionId) set({ savedInsights })
   }
 

@@ -55,6 +55,7 @@ export const startWorkbench = ({ connections, schema = {}, query = {}, samples =
   requests.handle('query', query)
   requests.handle('samples', samples)
   requests.handle('savedQueries', { list: () => [] })
+  requests.handle('insights', { list: () => [] })
   requests.handle('worksheets', { list: () => [] })
   requests.handle('designer', { emitSql: () => ({ sql: 'SELECT 1;' }) })
   answerPageWith(requests)

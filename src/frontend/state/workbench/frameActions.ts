@@ -1,4 +1,4 @@
-import { clearToast, showToast } from '@/frontend/shell/toasts'
+import { clearToast, reportFailedList, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
@@ -7,16 +7,14 @@ import type { FrameActions } from './workbenchActions'
 
 export const createFrameActions: ActionGroup<FrameActions> = (set, get) => ({
   bootstrap: async () => {
-    // The platform's reply may wait for a locked keychain. If either fails, the guessed platform serves, and the
-    // next reload of the connections reports what is wrong.
+    // The platform's reply may wait for a locked keychain. If it fails, the guessed platform serves.
     void workbench.app.getInfo().then(
       ({ platform, secretEncryptionAvailable }) => set({ platform, secretEncryptionAvailable }),
       () => {},
     )
-    await workbench.connections.list().then(
-      (connections) => set({ connections }),
-      () => {},
-    )
+    await workbench.connections
+      .list()
+      .then((connections) => set({ connections }), reportFailedList('connections', undefined))
   },
 
   setActiveView: (view) => showView(view, set, get),

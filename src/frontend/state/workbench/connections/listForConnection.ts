@@ -1,8 +1,10 @@
+import { reportFailedList } from '@/frontend/shell/toasts'
 import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from './watchConnection'
 
 /** What is kept for a connection, the active one if none is named. Null for a list that failed or comes too late. */
 export const listForConnection = async <Item>(
+  itemsName: string,
   requestedId: string | undefined,
   list: (connectionId: string) => Promise<Item[]>,
   get: GetWorkbench,
@@ -10,6 +12,6 @@ export const listForConnection = async <Item>(
   const isSameConnection = watchConnection(get)
   const connectionId = requestedId ?? get().activeConnectionId
   if (!connectionId) return []
-  const items = await list(connectionId).catch(() => null)
+  const items = await list(connectionId).catch(reportFailedList(itemsName, null))
   return isSameConnection() && get().activeConnectionId === connectionId ? items : null
 }

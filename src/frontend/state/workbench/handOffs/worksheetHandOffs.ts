@@ -45,7 +45,12 @@ export const createWorksheetHandOffs: ActionGroup<
 
   return {
     loadSavedWorksheets: async (requestedId) => {
-      const savedWorksheets = await listForConnection(requestedId, (id) => workbench.worksheets.list(id), get)
+      const savedWorksheets = await listForConnection(
+        'worksheets',
+        requestedId,
+        (id) => workbench.worksheets.list(id),
+        get,
+      )
       if (savedWorksheets) set({ savedWorksheets })
     },
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { useRoleStore } from '@/frontend/roles/roleStore'
+import { showToast } from '@/frontend/shell/toasts'
 import { savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { createLateReply, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -206,4 +207,14 @@ test('an emptied canvas is not saved over its query', async () => {
   expect(await workbench().saveWizardQuery()).toBeNull()
   expect(kept.get('v')).toEqual(visual)
   expect(toastTexts()).toEqual(['Nothing to save yet: the visual query has no SQL'])
+})
+
+test('lists that fail to load say so, whatever message follows', async () => {
+  const list = () => Promise.reject(new Error('The disk is gone.'))
+  const { workbench } = await startQueries({ savedQueries: { list }, insights: { list } })
+  await workbench().connectToProfile('b')
+  showToast('Something else')
+  await expect
+    .poll(() => toastTexts().toSorted())
+    .toEqual(['Failed to load insights', 'Failed to load saved queries', 'Something else'])
 })

@@ -14,7 +14,12 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
   openSavedQuery: createOpenSavedQuery(set, get),
 
   refreshSavedQueries: async (requestedId) => {
-    const savedQueries = await listForConnection(requestedId, (id) => workbench.savedQueries.list(id), get)
+    const savedQueries = await listForConnection(
+      'saved queries',
+      requestedId,
+      (id) => workbench.savedQueries.list(id),
+      get,
+    )
     if (savedQueries) set({ savedQueries })
   },
 
