@@ -26,7 +26,7 @@ const UnsavedTexts = () => {
 export const BackEndLost = () => (
   <div role="alert" className="flex h-full overflow-y-auto bg-surface">
     <div className="m-auto w-full">
-      <EmptyState icon={Unplug} title={`${APP_BRANDING.productName} has ended`}>
+      <EmptyState icon={Unplug} title={`${APP_BRANDING.productName} has ended`} titleAs="h1">
         Start it again and open the address that it prints.
       </EmptyState>
       <UnsavedTexts />

@@ -30,6 +30,7 @@ export class ViewBoundary extends Component<ViewBoundaryProps, State> {
         <EmptyState
           icon={CircleAlert}
           title="This view could not be shown"
+          titleAs="h1"
           actions={<Button onClick={retry}>Try Again</Button>}
         >
           {failure.message}

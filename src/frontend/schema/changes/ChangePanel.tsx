@@ -12,7 +12,7 @@ import { useLayer } from '@/frontend/ui/overlay/useLayer'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { Notices } from './Notices'
+import { Notices, Refusal } from './Notices'
 import { ProductionConsent } from './ProductionConsent'
 import type { SchemaChange } from './useSchemaChange'
 
@@ -107,7 +107,7 @@ export const ChangePanel = ({
             <ProductionConsent change={change}>I confirm executing this DDL on Production</ProductionConsent>
           </div>
         )}
-        {serverError && <Notices kind="error" texts={[serverError]} />}
+        {serverError && <Refusal text={serverError} />}
         <footer className="flex flex-wrap items-center gap-1.5">
           {hasSqlEditor && (
             <Button icon={CodeXml} disabled={!sql} onClick={() => createSqlTab(sqlTabTitle, sql)}>

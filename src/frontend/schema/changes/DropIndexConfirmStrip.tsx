@@ -1,11 +1,11 @@
 import { ShieldAlert, Trash2, X } from 'lucide-react'
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { useLayer } from '@/frontend/ui/overlay/useLayer'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
-import { Notices } from './Notices'
+import { Notices, Refusal } from './Notices'
 import { ProductionConsent } from './ProductionConsent'
 import { useSchemaChange } from './useSchemaChange'
 
@@ -22,6 +22,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
     return true
   }
   useLayer(ref, { kind: 'panel', dismiss, show: () => {} })
+  useEffect(() => void ref.current?.scrollIntoView({ block: 'nearest' }), [])
   const change = useSchemaChange(
     table,
     { kind: 'drop_index', indexName },
@@ -37,7 +38,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
     <section
       ref={ref}
       aria-label={`Confirm dropping index ${indexName}`}
-      className="grid gap-2.5 bg-rose px-3 py-2.5"
+      className="grid scroll-my-3 gap-2.5 bg-rose px-3 py-2.5"
     >
       <header className="flex items-center gap-2 text-rose-fg">
         <ShieldAlert />
@@ -55,7 +56,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
       ) : (
         <Notices kind="error" texts={errors.slice(0, 1)} />
       )}
-      {serverError && <Notices kind="error" texts={[serverError]} />}
+      {serverError && <Refusal text={serverError} />}
       <footer className="flex flex-wrap items-center gap-1.5">
         {change.needsConfirmation && (
           <ProductionConsent change={change}>I confirm dropping this index on Production</ProductionConsent>

@@ -21,3 +21,14 @@ export const Notices = ({ id, kind, texts }: NoticesProps) =>
       ))}
     </div>
   )
+
+const bringIntoView = (element: HTMLElement | null) => {
+  element?.scrollIntoView({ block: 'nearest' })
+}
+
+/** Why the database refused. In a low window it would push itself and the buttons under it out of sight. */
+export const Refusal = ({ text }: { text: string }) => (
+  <div ref={bringIntoView} className="scroll-mb-16">
+    <Notices kind="error" texts={[text]} />
+  </div>
+)

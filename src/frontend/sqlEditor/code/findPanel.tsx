@@ -7,16 +7,19 @@ import { FindBar } from './FindBar'
 const createPanel = (view: EditorView): Panel => {
   const dom = document.createElement('div')
   const root = createRoot(dom)
+  const draw = () => root.render(<FindBar view={view} />)
   return {
     dom,
     top: true,
     mount: () => {
+      // It comes back with its editor, which React is still putting up: nobody has asked to find.
+      if (!view.hasFocus) return draw()
       // At once, for the field takes the focus and the word to find.
-      flushSync(() => root.render(<FindBar view={view} />))
+      flushSync(draw)
       dom.querySelector('input')?.focus()
       dom.querySelector('input')?.select()
     },
-    update: () => root.render(<FindBar view={view} />),
+    update: draw,
     // The editor may end while React is drawing, when no root can be unmounted.
     destroy: () => queueMicrotask(() => root.unmount()),
   }

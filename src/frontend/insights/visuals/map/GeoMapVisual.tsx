@@ -115,7 +115,7 @@ const GeoMap = (props: VisualProps) => {
           </Callout>
         </div>
       )}
-      <div className="relative min-h-0 flex-1 overflow-hidden">
+      <div className="relative isolate min-h-0 flex-1 overflow-hidden">
         {!hasPlaces ? (
           <EmptyState icon={Globe} title="Assign a Geographic Field to Map Your Data">
             Drop a Country, State, City, ZIP, or Latitude + Longitude field onto the shelves — or click any

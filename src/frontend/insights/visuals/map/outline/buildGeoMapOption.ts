@@ -166,6 +166,9 @@ const FRAMES: Record<OutlineName, GeoComponentOption> = {
   },
 }
 
+/** The zoom controls take a greater share of a small map. */
+const SMALL_US: GeoComponentOption = { left: '-18%', right: '-4%' }
+
 /** The north-west reaches into the corner where the legend stands. */
 const US_BELOW_LEGEND: GeoComponentOption = { top: '-2%', bottom: '-14%' }
 
@@ -202,7 +205,7 @@ const regionNames = ({ look: { theme }, outline }: MapDrawing): ScatterSeriesOpt
 })
 
 const geography = (
-  { geoData, look, outline, view }: MapInput,
+  { geoData, look, outline, isSmall, view }: MapInput,
   isChoropleth: boolean,
   hasLegend: boolean,
 ): GeoComponentOption => {
@@ -210,6 +213,7 @@ const geography = (
   const isDark = isDarkTheme(theme)
   return {
     ...(isContinent(look.scope) ? CONTINENT_FRAME : FRAMES[outline.name]),
+    ...(isSmall && outline.name === 'us' && SMALL_US),
     ...(hasLegend && outline.name === 'us' && US_BELOW_LEGEND),
     id: `view ${view.id}`,
     map: outline.name,

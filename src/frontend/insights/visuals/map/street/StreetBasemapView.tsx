@@ -1,6 +1,8 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { ENTRANCE_CURVE, useEntrance } from '@/frontend/insights/motion/entrance'
 import type { BasemapProps } from '@/frontend/insights/visuals/map/basemap'
+import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { isRecord } from '@/shared/isRecord'
 import { trimmed } from '@/shared/storedValues'
@@ -42,11 +44,12 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
   const { geoData, look, motion, ref } = props
   const container = useRef<HTMLDivElement>(null)
   const map = useRef<StreetMap>(null)
+  const [isLoaded, setLoaded] = useState(false)
 
   const onViewportChange = useEffectEvent(props.onViewportChange)
   const onError = useEffectEvent((error: unknown) => props.onLoadError(describeFailure(error)))
   const create = useEffectEvent((element: HTMLElement) =>
-    createStreetMap(element, { ...props, onViewportChange, onError }),
+    createStreetMap(element, { ...props, onViewportChange, onLoad: () => setLoaded(true), onError }),
   )
   const build = [
     look.theme.resolvedMode,
@@ -64,6 +67,7 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
     return () => {
       map.current?.dispose()
       map.current = null
+      setLoaded(false)
     }
   }, [build])
   useEffect(() => map.current?.update({ geoData, look }), [geoData, look])
@@ -92,11 +96,22 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
 
   return (
     <>
-      <div ref={container} className="isolate size-full" />
+      <div ref={container} className="size-full" />
+      {!isLoaded && (
+        <div className="absolute inset-0">
+          <ViewLoading text="Loading Street Basemap…" />
+        </div>
+      )}
       {look.showLegend && look.mode !== 'heatmap' && look.groupColors.size > 0 && (
         <Legend groupColors={look.groupColors} />
       )}
-      <p className="pointer-events-none absolute bottom-1.5 left-1.5 max-w-[calc(100%-140px)] rounded-sm bg-surface/80 px-1.5 text-2xs text-secondary">
+      <p
+        className={cx(
+          'pointer-events-none absolute bottom-1.5 left-1.5 rounded-sm bg-surface/80 px-1.5 text-2xs text-secondary',
+          // Their badge stands in the other corner.
+          geoData.unmatchedRowCount > 0 ? 'mr-34' : 'mr-1.5',
+        )}
+      >
         OpenFreeMap · © OpenMapTiles · © OpenStreetMap contributors
       </p>
     </>

@@ -24,6 +24,8 @@ setWorkerUrl(workerUrl)
 type StreetContent = Pick<BasemapProps, 'geoData' | 'look'>
 
 interface StreetMapSetup extends StreetContent, Pick<BasemapProps, 'viewport' | 'onViewportChange'> {
+  /** The style has come, and the points are on it. */
+  onLoad: () => void
   onError: (error: unknown) => void
 }
 
@@ -75,6 +77,7 @@ export const createStreetMap = (container: HTMLElement, setup: StreetMapSetup): 
     })
     drawLayers()
     if (!savedView) fitMapToPoints()
+    setup.onLoad()
   }
   const zoomIntoCluster = async ({ features: [cluster] = [] }: MapLayerMouseEvent) => {
     if (cluster?.geometry.type !== 'Point') return
