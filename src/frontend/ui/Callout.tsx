@@ -41,7 +41,7 @@ export const Callout = ({
       className={cx('flex items-start gap-2 rounded-lg border py-1.25 pr-1.5 pl-2.5', look)}
     >
       <Icon className={cx('my-1 size-4', sign)} />
-      <div className="min-w-0 flex-1 select-text py-0.5 text-strong [overflow-wrap:anywhere]">
+      <div className="min-w-0 flex-1 select-text py-0.5 text-strong last:pr-1 [overflow-wrap:anywhere]">
         {title && <strong className="mr-0.5 font-semibold">{title} </strong>}
         {children}
       </div>

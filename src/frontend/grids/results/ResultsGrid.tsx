@@ -1,4 +1,4 @@
-import { ChartColumn, Download, ListFilter, Search } from 'lucide-react'
+import { Braces, ChartColumn, Copy, Download, ListFilter, Rows3, Search, Sheet } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { LoadedIndex } from '@/frontend/grids/body/rowPlaces'
@@ -62,15 +62,25 @@ export const ResultsGrid = (props: ResultsGridProps) => {
     const value = column.read(row)
     const filterText = filterTextForCell(value)
     return [
-      { label: 'Copy Cell Value', onSelect: () => copyToClipboard(formatCellRawText(value), 'Copied cell') },
-      { label: 'Copy Row (TSV)', onSelect: () => copyToClipboard(rowAsTsv(row, visibleNames), 'Copied row') },
+      {
+        label: 'Copy Cell Value',
+        icon: Copy,
+        onSelect: () => copyToClipboard(formatCellRawText(value), 'Copied cell'),
+      },
+      {
+        label: 'Copy Row (TSV)',
+        icon: Rows3,
+        onSelect: () => copyToClipboard(rowAsTsv(row, visibleNames), 'Copied row'),
+      },
       {
         label: 'Copy Row (JSON)',
+        icon: Braces,
         onSelect: () => copyToClipboard(rowAsJson(row, visibleNames), 'Copied JSON'),
       },
       { kind: 'separator' },
       {
         label: 'Filter by This Value',
+        icon: ListFilter,
         disabled: filterText === undefined,
         onSelect: () =>
           changeView({
@@ -79,8 +89,8 @@ export const ResultsGrid = (props: ResultsGridProps) => {
           }),
       },
       { kind: 'separator' },
-      worksheets && { label: 'Send Grid to Worksheet', onSelect: worksheets.openShown },
-      worksheets && { label: 'Send Row to Worksheet', onSelect: () => worksheets.openRow(row) },
+      worksheets && { label: 'Send Grid to Worksheet', icon: Sheet, onSelect: worksheets.openShown },
+      worksheets && { label: 'Send Row to Worksheet', icon: Sheet, onSelect: () => worksheets.openRow(row) },
     ]
   }
 

@@ -133,7 +133,12 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
           <Button icon={CodeXml} className="mr-auto" {...exit(handleOpenInSqlEditor)}>
             Open in SQL Editor ↗
           </Button>
-          <Button icon={BookmarkPlus} busy={isSaving} {...exit(handleSaveToSavedQueries)}>
+          <Button
+            icon={BookmarkPlus}
+            busy={isSaving}
+            {...exit(handleSaveToSavedQueries)}
+            disabled={!sqlPreviewResult.ok}
+          >
             Save to Saved Queries
           </Button>
           <Button variant="primary" icon={Target} {...exit(handleUseInScorecard)}>
