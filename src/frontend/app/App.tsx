@@ -28,6 +28,18 @@ const QueryParametersModal = lazyPart(
   'QueryParametersModal',
 )
 
+/** Each waits apart: one that is on its way must not hide another that is open. */
+const WorkDialogs = () => (
+  <>
+    <AwaitParts>{useWorkbenchStore((state) => state.connectModalOpen) && <ConnectModal />}</AwaitParts>
+    <AwaitParts>
+      {useWorkbenchStore((state) => state.destructivePrompt) && <DestructiveGuardrailModal />}
+    </AwaitParts>
+    <AwaitParts>{useWorkbenchStore((state) => state.exportModal.open) && <ExportModal />}</AwaitParts>
+    <AwaitParts>{useWorkbenchStore((state) => state.parameterPrompt) && <QueryParametersModal />}</AwaitParts>
+  </>
+)
+
 const ThemePopover = lazyPart(() => import('@/frontend/appearance/ThemePopover'), 'ThemePopover')
 const BrandKitStudioModal = lazyPart(
   () => import('@/frontend/appearance/BrandKitStudioModal'),
@@ -74,12 +86,7 @@ const Workbench = () => (
         <Assistant />
       </div>
     </AppShell>
-    <AwaitParts>
-      <ConnectModal />
-      <DestructiveGuardrailModal />
-      <ExportModal />
-      <QueryParametersModal />
-    </AwaitParts>
+    <WorkDialogs />
     <CommandPaletteModal />
     <AppearanceLayers />
     <SampleLibrary />

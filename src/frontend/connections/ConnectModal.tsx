@@ -91,9 +91,7 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
 /** Where a connection is made, edited or signed in to. */
 export const ConnectModal = () => {
   const id = useId()
-  const isOpen = useWorkbenchStore((state) => state.connectModalOpen)
   const close = useWorkbenchStore((state) => state.closeConnectModal)
-  if (!isOpen) return null
   return (
     <ModalSurface
       id={id}

@@ -1,10 +1,15 @@
 import { FolderOpen, PanelLeftClose, Plus } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { tinted } from '@/frontend/ui/tinted'
-import { ConnectionSwitcherPopover } from './ConnectionSwitcherPopover'
+
+const ConnectionSwitcherPopover = lazyPart(
+  () => import('./ConnectionSwitcherPopover'),
+  'ConnectionSwitcherPopover',
+)
 
 const AccentPlus = tinted(Plus, 'text-accent')
 
@@ -32,12 +37,16 @@ export const SidebarHubFooter = () => {
         onClick={() => setSwitcherOpen(!switcherOpen)}
       />
       <IconButton icon={PanelLeftClose} label="Collapse sidebar" onClick={toggleSidebar} />
-      <ConnectionSwitcherPopover
-        open={switcherOpen}
-        onClose={() => setSwitcherOpen(false)}
-        anchorRef={switcherButton}
-        direction="up"
-      />
+      <AwaitParts>
+        {switcherOpen && (
+          <ConnectionSwitcherPopover
+            open
+            onClose={() => setSwitcherOpen(false)}
+            anchorRef={switcherButton}
+            direction="up"
+          />
+        )}
+      </AwaitParts>
     </footer>
   )
 }

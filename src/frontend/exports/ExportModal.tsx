@@ -40,7 +40,8 @@ const useDatabaseName = () =>
       : connections.find(({ id }) => id === connectionId)?.name,
   )
 
-const Content = () => {
+/** Where rows become a file. */
+export const ExportModal = () => {
   const { tableName, rows, totalRowCount, hasUncountedRows } = useWorkbenchStore((state) => state.exportModal)
   const close = useWorkbenchStore((state) => state.closeExportModal)
   const dialog = useExportDialog()
@@ -123,6 +124,3 @@ const Content = () => {
     </Dialog>
   )
 }
-
-/** Where rows become a file. */
-export const ExportModal = () => useWorkbenchStore((state) => state.exportModal.open) && <Content />
