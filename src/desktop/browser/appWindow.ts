@@ -85,16 +85,19 @@ const preparePage = async (
   sessionId: string,
   { address, cookie, minimumSize, onOpenUrl }: BrowserWindowOptions,
 ): Promise<void> => {
-  await keepSinglePage(browser, { targetId, sessionId, address, onOpenUrl })
   const source = keepMinimumSize(minimumSize.width, minimumSize.height)
-  await browser.send('Page.addScriptToEvaluateOnNewDocument', { source }, sessionId)
   const { origin } = new URL(address)
-  for (const name of ['clipboard-read', 'clipboard-write']) {
-    await browser.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin })
-  }
-  await browser.send('Storage.setCookies', {
-    cookies: [{ ...cookie, url: address, httpOnly: true, sameSite: 'Strict' }],
-  })
+  // A browser that is still starting is slow to turn to each command, but takes many at once, in their order.
+  await Promise.all([
+    browser.send('Storage.setCookies', {
+      cookies: [{ ...cookie, url: address, httpOnly: true, sameSite: 'Strict' }],
+    }),
+    keepSinglePage(browser, { targetId, sessionId, address, onOpenUrl }),
+    browser.send('Page.addScriptToEvaluateOnNewDocument', { source }, sessionId),
+    ...['clipboard-read', 'clipboard-write'].map((name) =>
+      browser.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin }),
+    ),
+  ])
 }
 
 const reportClosing = (browser: DevtoolsPipe, targetId: string, onClosed: () => void): void => {

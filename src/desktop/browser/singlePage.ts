@@ -40,11 +40,13 @@ export const keepSinglePage = async (browser: DevtoolsPipe, page: SinglePage): P
       closeSecondWindow(event.params.targetInfo).catch(ignoreClosed)
   })
 
-  await browser.send('Page.enable', {}, sessionId)
-  await browser.send('Runtime.enable', {}, sessionId)
-  await browser.send('Runtime.addBinding', { name: OPEN_URL_BINDING }, sessionId)
-  await browser.send('Page.addScriptToEvaluateOnNewDocument', { source: linkGuard }, sessionId)
-  await browser.send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }, sessionId)
+  await Promise.all([
+    browser.send('Page.enable', {}, sessionId),
+    browser.send('Runtime.enable', {}, sessionId),
+    browser.send('Runtime.addBinding', { name: OPEN_URL_BINDING }, sessionId),
+    browser.send('Page.addScriptToEvaluateOnNewDocument', { source: linkGuard }, sessionId),
+    browser.send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] }, sessionId),
+  ])
 }
 
 /** The page or the whole browser may close while a command is under way. */
