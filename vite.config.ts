@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
+import subsetFont from 'subset-font'
 import { defineConfig, type Plugin } from 'vite'
 
 /** The first frame waits for the script, which paints the chosen theme. */
@@ -12,10 +13,29 @@ const paintOnceThemed: Plugin = {
   },
 }
 
+/** We write in the weights 400 to 700, and without ligatures. */
+const USED_OF_A_FONT = {
+  targetFormat: 'woff2',
+  variationAxes: { wght: { min: 400, max: 700 } },
+  keepFeatures: ['ccmp', 'kern', 'locl', 'mark', 'mkmk', 'tnum'],
+} as const
+
+/** The rest is half of the two fonts that every start loads. They keep all their characters. */
+const trimFonts: Plugin = {
+  name: 'trim-fonts',
+  async generateBundle(_, bundle) {
+    const everyCharacter = Array.from({ length: 0x10000 }, (_, code) => String.fromCharCode(code)).join(' ')
+    for (const file of Object.values(bundle)) {
+      if (file.type !== 'asset' || !/-latin-wght-.*\.woff2$/.test(file.fileName)) continue
+      file.source = await subsetFont(Buffer.from(file.source), everyCharacter, USED_OF_A_FONT)
+    }
+  },
+}
+
 export default defineConfig({
   root: fileURLToPath(new URL('src/frontend', import.meta.url)),
   resolve: { tsconfigPaths: true },
-  plugins: [react(), tailwindcss(), paintOnceThemed],
+  plugins: [react(), tailwindcss(), paintOnceThemed, trimFonts],
   build: {
     outDir: '../../dist/page',
     emptyOutDir: false,
