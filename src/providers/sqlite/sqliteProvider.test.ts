@@ -303,3 +303,21 @@ test('while a long result is read the program goes on, and writers and the closi
   await provider.disconnect('test')
   expect((await endless).error).toBe('The connection was closed.')
 })
+
+test('a write waits for the long read of another connection to the same file', async () => {
+  const path = makeDatabaseFile('CREATE TABLE t (id); INSERT INTO t VALUES (1), (2)')
+  const { provider, run } = await open(path)
+  await provider.connect(describeProfile(path, { id: 'second' }))
+  onTestFinished(() => provider.disconnect('second'))
+  let now = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 1))
+  onTestFinished(() => clock.mockRestore())
+
+  const reading = run(
+    'WITH RECURSIVE c(x) AS (SELECT 1 UNION ALL SELECT x + 1 FROM c LIMIT 250) SELECT x FROM t, c',
+  )
+  await setImmediate()
+  const written = await provider.executeQuery({ connectionId: 'second', sql: 'INSERT INTO t VALUES (3)' })
+  expect(written.error).toBeUndefined()
+  expect((await reading).resultSets).toMatchObject([{ rowCount: 500 }])
+})

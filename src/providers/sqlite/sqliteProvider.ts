@@ -1,4 +1,4 @@
-import { existsSync, statSync } from 'node:fs'
+import { existsSync, realpathSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { tryConnection } from '@/providers/common/tryConnection'
@@ -22,6 +22,9 @@ import { runSql } from './runSql'
 import { createSqliteRowDriver } from './sqliteRowDriver'
 
 const isMissing = (path: string): boolean => path !== IN_MEMORY && !existsSync(path)
+
+const isSameFile = (a: string, b: string): boolean =>
+  existsSync(a) && existsSync(b) && realpathSync(a) === realpathSync(b)
 
 export class SqliteProvider implements DataSourceProvider {
   readonly type = 'sqlite'
@@ -68,7 +71,9 @@ export class SqliteProvider implements DataSourceProvider {
     if (!path) throw new Error('SQLite connection requires a filePath.')
     if (isMissing(path)) throw new Error(`SQLite database file does not exist: ${path}`)
     const db = openDatabase(path, profile.readOnly ?? false)
-    this.connections.set(profile.id, { profile, path, db, turns: new Turns() })
+    // A reader locks the file against a writer, whose waiting would keep the reader from going on.
+    const neighbour = [...this.connections.values()].find((other) => isSameFile(other.path, path))
+    this.connections.set(profile.id, { profile, path, db, turns: new Turns(neighbour?.turns) })
   }
 
   async disconnect(connectionId: string): Promise<void> {
