@@ -19,6 +19,7 @@ const saveAs = async (page, filePath) => {
 /** Asks on every frame, where a locator would look only twice a second. */
 const awaitExport = async (/** @type {any} */ toolbar) => {
   const page = /** @type {any} */ (globalThis)
+  if (!toolbar.textContent.includes('Exporting…')) throw new Error('No export is under way.')
   while (toolbar.textContent.includes('Exporting…')) await new Promise(page.requestAnimationFrame)
 }
 
@@ -33,7 +34,7 @@ const timeFilter = async (/** @type {any} */ slicer, /** @type {number} */ place
 }
 
 /**
- * Milliseconds that the dashboard in front takes from its menu to a written PDF, and its Briefcase to follow a filter.
+ * Milliseconds that the dashboard in front takes from a file name to a written PDF, and its Briefcase to follow a filter.
  * @param {Page} page
  * @param {string} folder
  */
