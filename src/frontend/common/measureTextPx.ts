@@ -10,10 +10,16 @@ interface Measure {
 /** Kept for the life of the window; null where the window can't draw. */
 let known: Measure | null | undefined
 
+const letterWidths: Record<GridFont, number[]> = { header: [], headerType: [], body: [], mono: [] }
+
 const createMeasure = (): Measure | null => {
   if (typeof OffscreenCanvas === 'undefined') return null
   const context = new OffscreenCanvas(1, 1).getContext('2d')
   if (!context) return null
+  // Until a font has come, its letters are measured in another.
+  document.fonts.addEventListener('loadingdone', () => {
+    for (const widths of Object.values(letterWidths)) widths.length = 0
+  })
   const style = getComputedStyle(document.documentElement)
   const sans = style.getPropertyValue('--font-sans') || 'sans-serif'
   const mono = style.getPropertyValue('--font-mono') || 'monospace'
@@ -28,11 +34,27 @@ const createMeasure = (): Measure | null => {
   }
 }
 
-/** The width of a text as the grids draw it. */
-export const measureTextPx: MeasureText = (text, font) => {
+const measureExactly = (text: string, font: GridFont): number => {
   if (known === undefined) known = createMeasure()
   if (!known) return estimateTextPx(text, font)
   if (known.current !== font) known.context.font = known.fonts[font]
   known.current = font
-  return Math.ceil(known.context.measureText(text).width)
+  return known.context.measureText(text).width
+}
+
+/** The width of a text as the grids draw it. */
+export const measureTextPx: MeasureText = (text, font) => Math.ceil(measureExactly(text, font))
+
+const LAST_ASCII = 127
+
+/** Asked for every cell of every frame: most texts fit by the sum of their letters, and need no measuring. */
+export const isWiderThan = (room: number, text: string, font: GridFont): boolean => {
+  const widths = letterWidths[font]
+  let sum = 0
+  for (let at = 0; at < text.length && sum <= room; at++) {
+    const code = text.charCodeAt(at)
+    if (code <= LAST_ASCII) widths[code] ??= measureExactly(text.charAt(at), font)
+    sum += widths[code] ?? Infinity
+  }
+  return sum > room && measureTextPx(text, font) > room
 }

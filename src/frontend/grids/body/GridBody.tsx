@@ -79,6 +79,7 @@ export const GridBody = <Column,>({
     () => columns.slice(Math.max(0, firstColumn), endColumn),
     [columns, firstColumn, endColumn],
   )
+  const shownHead = useMemo(() => head(shownColumns), [head, shownColumns])
 
   const firstRow = Math.floor(view.top / rowHeight)
   const endRow = Math.min(rowCount, Math.ceil((view.top + view.height) / rowHeight))
@@ -149,7 +150,7 @@ export const GridBody = <Column,>({
             style={{ height: headHeight, width: drawnWidth, transform: `translateX(${-view.left}px)` }}
             className="relative"
           >
-            {head(shownColumns)}
+            {shownHead}
           </GridPart>
           <GridPart
             role="rowgroup"

@@ -1,4 +1,4 @@
-import { measureTextPx } from '@/frontend/common/measureTextPx'
+import { isWiderThan } from '@/frontend/common/measureTextPx'
 import { cx } from '@/frontend/ui/cx'
 import type { GridFont } from '@/shared/grid/widths/measureText'
 import type { CellDisplay } from './displayCell'
@@ -9,23 +9,22 @@ const PILL_PADDING = 38
 
 interface CellLook {
   font: GridFont
-  widestChar: number
   padding: number
   className?: string
 }
 
-const figures = { font: 'mono', widestChar: 7.2, padding: PADDING } as const
+const figures = { font: 'mono', padding: PADDING } as const
 
 const looks: Record<CellDisplay['kind'], CellLook> = {
   null: { ...figures, className: 'font-mono text-muted italic' },
   number: { ...figures, className: 'text-right font-mono tabular-nums' },
-  text: { font: 'body', widestChar: 12, padding: PADDING },
-  pill: { font: 'header', widestChar: 12, padding: PILL_PADDING },
+  text: { font: 'body', padding: PADDING },
+  pill: { font: 'header', padding: PILL_PADDING },
 }
 
 /** A clipped cell takes the browser twice the time to paint, and few texts are too long for their column. */
-const isTooLong = (text: string, width: number, { font, widestChar, padding }: CellLook) =>
-  text.length * widestChar + padding > width && measureTextPx(text, font) + padding > width
+const isTooLong = (text: string, width: number, { font, padding }: CellLook) =>
+  isWiderThan(width - padding, text, font)
 
 /** The row around it sets the size of the text and the height of its line. */
 export const cellClass = (display: CellDisplay, width: number): string => {

@@ -63,7 +63,7 @@ export const RowPane = ({
               key={row - keyOffset}
               style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT }}
               className={cx(
-                'absolute inset-x-0 border-hairline/70 border-b text-center',
+                'absolute inset-x-0 contain-layout contain-size border-hairline/70 border-b text-center',
                 isSelected(row) &&
                   'bg-range/16 font-semibold text-strong after:absolute after:-inset-y-px after:-right-px after:w-0.5 after:bg-accent',
               )}

@@ -126,7 +126,7 @@ export const SheetRow = memo(
       aria-rowindex={row + 1}
       style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT, paddingLeft: columns[0]?.left }}
       className={cx(
-        'absolute inset-x-0 flex border-line border-b',
+        'absolute inset-x-0 flex contain-layout contain-size border-line border-b',
         kind === 'header' && 'bg-subtle',
         kind === 'totals' &&
           'bg-range/7 after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',
