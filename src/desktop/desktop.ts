@@ -46,7 +46,6 @@ export interface AppWindow {
   setTitleBarColor(symbolColor: string): void
   /** `path`: an SVG or PNG file. */
   setIcon(path: string): Promise<void>
-  close(): void
 }
 
 /** One random key in the system's keychain encrypts every text. Asked anew on every call. */

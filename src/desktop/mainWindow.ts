@@ -56,10 +56,6 @@ export class MainWindow implements AppWindow {
     this.tell('shell:icon', `data:${type};base64,${(await readFile(path)).toString('base64')}`)
   }
 
-  close(): void {
-    this.frame.close().catch(() => {})
-  }
-
   private tell<E extends keyof ShellEvents>(event: E, payload: ShellEvents[E]): void {
     this.send(event, payload)
   }

@@ -47,7 +47,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
   await prepareDataFolder(dataFolder)
   const lock = await takeInstanceLock(dataFolder, events.secondLaunch)
   if (!lock.held) return null
-  const { retire, release } = lock
+  const { deferLaunches, retire, release } = lock
 
   const mode = chooseWindowMode(process.env, process.platform)
   const clients = new Set<PageClient>()
@@ -88,6 +88,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
     openFrame,
     createWindow: (frame) => new MainWindow(frame, clients, loaded),
     windowClosed: events.windowClosed,
+    mayEnd: deferLaunches,
     end,
   })
   const quit = () => life.quit()

@@ -6,6 +6,8 @@ interface WindowLifeOptions {
   createWindow(frame: Frame): MainWindow
   /** The user closed the window, and the program goes on. */
   windowClosed(): void
+  /** Whether the program ends is open until `settled` resolves. */
+  mayEnd(settled: Promise<void>): void
   /** The last window has gone, and the program shall too. `closed` resolves when the browser has ended. */
   end(closed: Promise<void>): Promise<void>
 }
@@ -31,7 +33,7 @@ export class WindowLife {
   /** An open window closes first: its page may ask about unsaved work, and the user may stay. */
   quit(): void {
     this.isQuitting = true
-    if (this.window) this.window.close()
+    if (this.window) this.options.mayEnd(this.window.frame.close().catch(() => {}))
     else this.ending ??= this.options.end(this.closed)
   }
 

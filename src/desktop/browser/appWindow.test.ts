@@ -10,6 +10,7 @@ declare module './devtoolsProtocol' {
   interface DevtoolsCommands {
     'Browser.crash': { params: object; result: object }
     'DOM.setFileInputFiles': { params: { files: string[]; objectId: string }; result: object }
+    'Page.handleJavaScriptDialog': { params: { accept: boolean }; result: object }
     'Target.getTargets': { params: object; result: { targetInfos: TargetInfo[] } }
   }
 }
@@ -165,6 +166,20 @@ it('grows back to its minimum size', async () => {
   await vi.waitUntil(async () => (await evaluate('outerWidth')) === 700)
   await vi.waitUntil(async () => (await evaluate('outerWidth')) === 1000)
   expect(await evaluate('outerHeight')).toBe(700)
+})
+
+it('tells when the page asks instead of closing, also while it is asking already', async () => {
+  await browser.send('Page.enable', {}, sessionId)
+  const expression = 'onbeforeunload = (event) => event.preventDefault()'
+  // A page that nobody has touched may not ask.
+  const asByUser = { expression, userGesture: true }
+  await browser.send('Runtime.evaluate', asByUser, sessionId)
+  events.length = 0
+  await window.close()
+  await window.close()
+  expect(events).toEqual([])
+  await browser.send('Page.handleJavaScriptDialog', { accept: false }, sessionId)
+  await evaluate('onbeforeunload = null')
 })
 
 it('opens again with the size that it had', async () => {

@@ -40,7 +40,10 @@ export interface BrowserWindow {
   /** The path of the file in the page's file input of this id, or "". */
   getFilePath(carrierId: string): Promise<string>
   openDevTools(): Promise<void>
-  /** Like the user's own closing: a page with unsaved work may ask, and stay. */
+  /**
+   * Like the user's own closing: a page with unsaved work may ask, and stay. Resolves when it asks, or else when the
+   * window is gone.
+   */
   close(): Promise<void>
   /** Resolves after `onClosed`, when the browser has ended and its profile is free for another window. */
   readonly closed: Promise<void>
@@ -60,9 +63,9 @@ export const openBrowserWindow = async (options: BrowserWindowOptions): Promise<
     const targetId = await findPage(browser)
     const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
     await preparePage(browser, targetId, sessionId, options)
-    reportClosing(browser, targetId, options.onClosed)
+    const gone = watchClosing(browser, targetId).then(options.onClosed)
     options.onCookieSet()
-    return windowOperations(browser, targetId, sessionId)
+    return windowOperations(browser, targetId, sessionId, gone)
   } catch (error) {
     await browser.end()
     throw error
@@ -100,23 +103,41 @@ const preparePage = async (
   ])
 }
 
-const reportClosing = (browser: DevtoolsPipe, targetId: string, onClosed: () => void): void => {
-  let isOpen = true
-  const close = () => {
-    if (isOpen) onClosed()
-    isOpen = false
-  }
-  browser.ended.then(close)
-  browser.onEvent((event) => {
-    if (event.method !== 'Target.targetDestroyed' || event.params.targetId !== targetId) return
-    // On macOS, or with developer tools open, the browser would go on.
-    browser.end()
-    close()
+/** Resolves with the window's end, which comes before the browser's. */
+const watchClosing = (browser: DevtoolsPipe, targetId: string): Promise<void> =>
+  new Promise((resolve) => {
+    browser.ended.then(resolve)
+    browser.onEvent((event) => {
+      if (event.method !== 'Target.targetDestroyed' || event.params.targetId !== targetId) return
+      // On macOS, or with developer tools open, the browser would go on.
+      browser.end()
+      resolve()
+    })
   })
+
+/** Answers a wait for the page's next question, which is over at once while one is being asked. */
+const watchQuestions = (browser: DevtoolsPipe): (() => Promise<void>) => {
+  let tell = () => {}
+  const next = () =>
+    new Promise<void>((resolve) => {
+      tell = resolve
+    })
+  let asked = next()
+  browser.onEvent(({ method }) => {
+    if (method === 'Page.javascriptDialogOpening') tell()
+    if (method === 'Page.javascriptDialogClosed') asked = next()
+  })
+  return () => asked
 }
 
-const windowOperations = (browser: RunningBrowser, targetId: string, sessionId: string): BrowserWindow => {
+const windowOperations = (
+  browser: RunningBrowser,
+  targetId: string,
+  sessionId: string,
+  gone: Promise<void>,
+): BrowserWindow => {
   const getWindow = () => browser.send('Browser.getWindowForTarget', { targetId })
+  const untilAsked = watchQuestions(browser)
 
   const setState = async (windowState: WindowBounds['windowState']) => {
     const { windowId } = await getWindow()
@@ -163,10 +184,12 @@ const windowOperations = (browser: RunningBrowser, targetId: string, sessionId: 
     },
 
     async close() {
+      const asked = untilAsked()
       await browser.send('Page.close', {}, sessionId)
+      await Promise.race([asked, gone])
     },
 
-    closed: browser.ended,
+    closed: gone.then(() => browser.ended),
   }
   return operations
 }

@@ -48,6 +48,7 @@ interface Command<Params = object, Result = object> {
 /** The events that the program listens to; the browser sends others too. `sessionId` names the page. */
 export type DevtoolsEvent = { sessionId?: string } & (
   | { method: 'Fetch.requestPaused'; params: PausedRequest }
+  | { method: 'Page.javascriptDialogOpening' | 'Page.javascriptDialogClosed'; params: object }
   | { method: 'Page.loadEventFired'; params: object }
   | { method: 'Runtime.bindingCalled'; params: { payload: string } }
   | { method: 'Target.targetCreated'; params: { targetInfo: TargetInfo } }

@@ -32,7 +32,6 @@ export const handOver = (first: Socket, launch: Launch): Promise<boolean> => {
 }
 
 export const receiveLaunch = (connection: Socket, onLaunch: (launch: Launch) => void): void => {
-  connection.on('error', () => connection.destroy())
   connection.setTimeout(PATIENCE_MS, () => connection.destroy())
   const lines = createInterface({ input: connection })
   // The reader passes on what breaks its connection, such as a launch that has given up meanwhile.

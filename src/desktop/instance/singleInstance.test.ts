@@ -99,6 +99,23 @@ it('takes the place of an instance that is ending, and waits until it has ended'
   expect(onSecondLaunch).not.toHaveBeenCalled()
 })
 
+it.each([
+  ['ends', true],
+  ['stays', false],
+])('keeps a launch waiting while it may end, and then %s', async (_, ends) => {
+  const onSecondLaunch = vi.fn()
+  const first = await launch(onSecondLaunch)
+  if (!first.held) throw new Error('The lock was taken.')
+  const settled = new Promise((resolve) => setTimeout(resolve, 100)).then(() => {
+    if (!ends) return
+    first.retire()
+    release(first)
+  })
+  first.deferLaunches(settled)
+  expect((await launch()).held).toBe(ends)
+  expect(onSecondLaunch).toHaveBeenCalledTimes(ends ? 0 : 1)
+})
+
 it('outlives a launch that gave up before it was answered', async () => {
   const onSecondLaunch = vi.fn()
   await launch(onSecondLaunch)

@@ -10,6 +10,8 @@ export type InstanceLock = HeldLock | { held: false }
 
 interface HeldLock {
   held: true
+  /** This instance may be about to end, and would take a launch with it. */
+  deferLaunches(until: Promise<void>): void
   /** This instance is ending: a new launch waits for `release` and takes its place. */
   retire(): void
   release(): void
@@ -26,9 +28,15 @@ export const takeInstanceLock = async (
   const place = await findMeetingPlace(dataFolder)
   const launch: Launch = { argv: process.argv, workingDirectory: process.cwd() }
   let isRetired = false
-  const receive = (connection: Socket) => {
+  let deferred = Promise.resolve()
+  const receive = async (connection: Socket) => {
+    connection.on('error', () => connection.destroy())
+    await deferred
     if (isRetired) connection.destroy()
     else receiveLaunch(connection, ({ argv, workingDirectory }) => onSecondLaunch(argv, workingDirectory))
+  }
+  const deferLaunches = (until: Promise<void>) => {
+    deferred = until
   }
   const retire = () => {
     isRetired = true
@@ -36,7 +44,8 @@ export const takeInstanceLock = async (
   // An instance that is ending closes the line without an answer; its place is soon free.
   for (let attempt = 0; attempt < 100; attempt++) {
     const role = await findRole(place, receive)
-    if (role.kind === 'first') return { held: true, retire, release: () => role.server.close() }
+    if (role.kind === 'first')
+      return { held: true, deferLaunches, retire, release: () => role.server.close() }
     if (await handOver(role.first, launch)) return { held: false }
     await sleep(100)
   }

@@ -38,9 +38,6 @@ export const createTestDesktop = (): TestDesktop => {
       },
       setTitleBarColor: note('setTitleBarColor'),
       setIcon: note('setIcon'),
-      close: () => {
-        window.isOpen = false
-      },
     }
     return window
   }
