@@ -140,14 +140,3 @@ test('in tiles they filter each other, and a narrow tree becomes a cascade', asy
   await tile('When').getByText('365/365 active').waitFor()
   expect(await page.getByRole('button', { name: 'Save*' }).count()).toBe(0)
 })
-
-test('a tree a little wider than the studio opens with its last level in sight', async () => {
-  const expandedDimensions = [{ field: 'Area' }, { field: 'Channel' }]
-  const page = await openSaved({
-    ...TREE,
-    decompConfig: normalizeDecompConfig({ ...TREE.decompConfig, expandedDimensions }),
-  })
-  await page.getByRole('treeitem', { name: 'Store' }).waitFor()
-  const hiddenWidth = () => page.getByRole('tree').evaluate((stage) => stage.scrollWidth - stage.clientWidth)
-  await expect.poll(hiddenWidth).toBe(0)
-})

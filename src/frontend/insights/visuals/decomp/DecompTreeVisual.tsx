@@ -70,7 +70,7 @@ export const DecompTreeVisual = (props: VisualProps) => {
       }),
     [tree, effectiveDensity, stageViewportHeight],
   )
-  const view = useStageView(layout, config.autoPan, tileMode === 'full')
+  const view = useStageView(layout, config.autoPan)
   const colors = resolveDecompColors(config.colorMode, theme, colorConfig)
 
   const keepExpanded = (isKept: (levelIndex: number) => boolean) =>

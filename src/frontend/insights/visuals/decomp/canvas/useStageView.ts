@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { clamp } from '@/shared/clamp'
 import type { DecompLayoutResult } from '@/shared/insights/engine/decomp/computeDecompLayout'
@@ -6,8 +6,6 @@ import type { DecompLayoutResult } from '@/shared/insights/engine/decomp/compute
 export const ZOOM_MIN = 0.5
 export const ZOOM_MAX = 1.5
 const ZOOM_STEP = 0.1
-/** Below this, cards are too hard to read for a view that nobody asked for. */
-const LEAST_OPENING_ZOOM = 0.7
 const PAN_MS = 340
 /** Beside a column that is brought into view. */
 const COLUMN_MARGIN = 48
@@ -16,18 +14,10 @@ const COLUMN_MARGIN = 48
 const clampZoom = (zoom: number): number => Math.round(clamp(zoom, ZOOM_MIN, ZOOM_MAX) * 100) / 100
 
 /** How the stage is zoomed and scrolled. None of it is stored. */
-export const useStageView = (layout: DecompLayoutResult, autoPan: boolean, opensWhole: boolean) => {
+export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const [zoom, setZoom] = useState(1)
   const frame = useRef(0)
-
-  const fitOnOpening = useEffectEvent(({ clientWidth }: HTMLElement) => {
-    const whole = Math.floor((clientWidth / layout.totalWidth) * 100) / 100
-    if (opensWhole && whole >= LEAST_OPENING_ZOOM) setZoom(Math.min(1, whole))
-  })
-  useLayoutEffect(() => {
-    if (element) fitOnOpening(element)
-  }, [element])
 
   const smoothPanToLeft = (targetLeft: number) => {
     if (!element) return
