@@ -1,21 +1,20 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { fail, needWritableFolder, root } from './program.mjs'
 
 /** Holds the time of the newest change that the build knows. */
 const stamp = `${root}dist/built`
 const configs = ['vite.config.ts', 'vite.backend.config.ts', 'vite.briefcase.config.ts']
 const sources = ['src', 'assets', 'package-lock.json', ...configs]
+const FOR_TESTS = /\.test\.tsx?$|^testing$/
 
 /** @param {string} path @returns {number} */
 const newestChange = (path) => {
   const stat = statSync(path)
   if (!stat.isDirectory()) return stat.mtimeMs
-  return readdirSync(path).reduce(
-    (newest, name) => Math.max(newest, newestChange(join(path, name))),
-    stat.mtimeMs,
-  )
+  return readdirSync(path)
+    .filter((name) => !FOR_TESTS.test(name))
+    .reduce((newest, name) => Math.max(newest, newestChange(`${path}/${name}`)), stat.mtimeMs)
 }
 
 /** In processes of their own: the program that starts afterwards keeps none of the builder's memory. */

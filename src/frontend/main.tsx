@@ -11,9 +11,12 @@ import { useWorkbenchStore } from './state/workbench/workbenchStore'
 listenToBackEnd()
 startShell()
 
+/** Without it the first frame is laid out twice. */
+const loadFont = () => document.fonts.load('13px "Inter Variable"').catch(() => {})
+
 /** So that the first frame has the saved connections and the user's own look, not the page of a new user. */
 const untilStarted = Promise.race([
-  Promise.all([useWorkbenchStore.getState().bootstrap(), startAppearance()]),
+  Promise.all([useWorkbenchStore.getState().bootstrap(), startAppearance(), loadFont()]),
   new Promise((resolve) => setTimeout(resolve, 500)),
 ])
 

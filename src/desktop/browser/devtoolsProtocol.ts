@@ -32,6 +32,7 @@ export interface DevtoolsCommands {
     { expression: string; awaitPromise?: boolean; returnByValue?: boolean },
     { result: { objectId?: string; value?: unknown } }
   >
+  'Runtime.setMaxCallStackSizeToCapture': Command<{ size: number }>
   'Storage.setCookies': Command<{ cookies: Cookie[] }>
   'Target.attachToTarget': Command<{ targetId: string; flatten: true }, { sessionId: string }>
   'Target.closeTarget': Command<{ targetId: string }>

@@ -1,4 +1,4 @@
-import { WebSocket } from 'ws'
+import type { WebSocket } from 'ws'
 import type { EventMessage } from '@/bridge/protocol'
 
 /** One connected page: the window's, or that of a browser on the same machine. */
@@ -9,7 +9,7 @@ export interface PageClient {
 }
 
 export const createPageClient = (socket: WebSocket): PageClient => {
-  const isOpen = () => socket.readyState === WebSocket.OPEN
+  const isOpen = () => socket.readyState === socket.OPEN
   return {
     get isOpen() {
       return isOpen()

@@ -58,7 +58,7 @@ export const startPageServer = async (options: PageServerOptions): Promise<PageS
       new Promise((resolve) => {
         server.close(() => resolve())
         server.closeAllConnections()
-        sockets.close()
+        void sockets.close()
       }),
   }
 }

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
-import { WebSocketServer } from 'ws'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { SOCKET_PATH } from '@/bridge/protocol'
 import type { Access } from './access'
 import { answerRequests, type RequestHandler } from './answerRequests'
@@ -12,21 +12,27 @@ export interface PageSocketsOptions {
   onDisconnect(client: PageClient): void
 }
 
+/** The browser is launched in this time, and the library loads while it starts. */
+const LAUNCH_FIRST_MS = 50
+
+const loadServer = async () => {
+  await sleep(LAUNCH_FIRST_MS)
+  const { WebSocketServer } = await import('ws')
+  return new WebSocketServer({ noServer: true, perMessageDeflate: false, maxPayload: 512 * 1024 * 1024 })
+}
+
 /** The connected pages. */
 export class PageSockets {
   readonly clients = new Set<PageClient>()
-  private readonly server = new WebSocketServer({
-    noServer: true,
-    perMessageDeflate: false,
-    maxPayload: 512 * 1024 * 1024,
-  })
+  private readonly server = loadServer()
 
   constructor(
     private readonly access: Access,
     private readonly options: PageSocketsOptions,
   ) {}
 
-  accept(request: IncomingMessage, connection: Duplex, head: Buffer): void {
+  async accept(request: IncomingMessage, connection: Duplex, head: Buffer): Promise<void> {
+    connection.on('error', () => connection.destroy())
     const isAllowed =
       this.access.addressOf(request)?.pathname === SOCKET_PATH &&
       request.headers.origin === this.access.origin &&
@@ -36,7 +42,8 @@ export class PageSockets {
       return
     }
     const { onRequest, onConnect, onDisconnect } = this.options
-    this.server.handleUpgrade(request, connection, head, (socket) => {
+    const server = await this.server
+    server.handleUpgrade(request, connection, head, (socket) => {
       const client = createPageClient(socket)
       // What breaks a connection also closes it, and that is all that matters here.
       socket.on('error', () => {})
@@ -50,13 +57,12 @@ export class PageSockets {
     })
   }
 
-  close(): void {
-    for (const socket of this.server.clients) socket.terminate()
+  async close(): Promise<void> {
+    for (const socket of (await this.server).clients) socket.terminate()
   }
 }
 
 const refuse = (connection: Duplex): void => {
-  connection.on('error', () => connection.destroy())
   connection.once('finish', () => connection.destroy())
   connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\nContent-Length: 0\r\n\r\n')
 }

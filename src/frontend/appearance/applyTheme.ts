@@ -26,6 +26,9 @@ const withoutFades = (root: HTMLElement, change: () => void): void => {
   delete root.dataset.repainting
 }
 
+/** Painting the same colours again would restyle the whole window twice. */
+let painted: ThemeTokens | undefined
+
 /** Shows the theme in the whole window, and tells the window the colour of its controls. */
 export const applyThemeToDocument = (
   paletteId: string,
@@ -34,7 +37,8 @@ export const applyThemeToDocument = (
 ): ResolvedMode => {
   const resolvedMode = resolveMode(mode)
   const tokens = getThemeTokens(paletteId, brandOverride)[resolvedMode]
-  if (typeof document !== 'undefined') {
+  if (typeof document !== 'undefined' && tokens !== painted) {
+    painted = tokens
     const root = document.documentElement
     withoutFades(root, () => {
       paintElement(root, tokens, resolvedMode)

@@ -93,8 +93,19 @@ const deriveDarkTokens = ({ swatches, dark }: PaletteSeed): ThemeTokens => {
   }
 }
 
-export const derivePalette = (seed: PaletteSeed): ThemePalette => ({
-  ...seed,
-  light: deriveLightTokens(seed),
-  dark: deriveDarkTokens(seed),
-})
+/** Its colours are worked out when they are first read: a start needs those of one palette only. */
+export const derivePalette = (seed: PaletteSeed): ThemePalette => {
+  let light: ThemeTokens | undefined
+  let dark: ThemeTokens | undefined
+  return {
+    ...seed,
+    get light() {
+      light ??= deriveLightTokens(seed)
+      return light
+    },
+    get dark() {
+      dark ??= deriveDarkTokens(seed)
+      return dark
+    },
+  }
+}
