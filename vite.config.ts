@@ -32,10 +32,22 @@ const trimFonts: Plugin = {
   },
 }
 
+/** The first frame waits for the text's font, which would else be asked for only after the script has run. */
+const preloadFont: Plugin = {
+  name: 'preload-font',
+  transformIndexHtml: (_, { bundle = {} }) =>
+    Object.keys(bundle)
+      .filter((file) => file.includes('/inter-latin-wght-'))
+      .map((file) => ({
+        tag: 'link',
+        attrs: { rel: 'preload', as: 'font', crossorigin: true, href: `/${file}` },
+      })),
+}
+
 export default defineConfig({
   root: fileURLToPath(new URL('src/frontend', import.meta.url)),
   resolve: { tsconfigPaths: true },
-  plugins: [react(), tailwindcss(), paintOnceThemed, trimFonts],
+  plugins: [react(), tailwindcss(), paintOnceThemed, trimFonts, preloadFont],
   build: {
     outDir: '../../dist/page',
     emptyOutDir: false,
