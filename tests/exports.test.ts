@@ -18,6 +18,7 @@ test('a result of which the window holds a part is exported whole, where the use
   await page.getByRole('button', { name: 'Export', exact: true }).click()
 
   const dialog = page.getByRole('dialog', { name: 'Export Data' })
+  expect(await dialog.getByRole('textbox', { name: 'Filename' }).inputValue()).toMatch(/.\.xlsx$/)
   await dialog.getByRole('radio', { name: 'Comma-Separated' }).click()
   await dialog.getByRole('radio', { name: 'Full query result (6,000 rows)' }).click()
   await dialog.getByRole('checkbox', { name: 'Open file after export' }).uncheck()

@@ -161,3 +161,5 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
 useWorkbenchStore.subscribe(({ exportModal: now }, { exportModal: before }) => {
   if (now.open && now !== before) useExportDialog.getState().start()
 })
+// This is loaded by the first opening, too late to hear of it.
+if (useWorkbenchStore.getState().exportModal.open) useExportDialog.getState().start()

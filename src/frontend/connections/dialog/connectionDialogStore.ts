@@ -204,3 +204,6 @@ const isOpenedAnew = (now: WorkbenchState, before: WorkbenchState) =>
 useWorkbenchStore.subscribe((now, before) => {
   if (isOpenedAnew(now, before)) useConnectionDialog.getState().start(now)
 })
+// This is loaded by the first opening, too late to hear of it.
+if (useWorkbenchStore.getState().connectModalOpen)
+  useConnectionDialog.getState().start(useWorkbenchStore.getState())
