@@ -85,7 +85,8 @@ export const GridBody = <Column,>({
   const endRow = Math.min(rowCount, Math.ceil((view.top + view.height) / rowHeight))
   const keyOffset = useKeyOffset(firstRow, endRow - firstRow)
   const stretch = rowHeight * ROWS_IN_STRETCH
-  const origin = Math.floor(view.top / stretch) * stretch
+  const leapt = keyOffset * rowHeight
+  const origin = leapt + Math.trunc((view.top - leapt) / stretch) * stretch
 
   const isActiveDrawn =
     active &&

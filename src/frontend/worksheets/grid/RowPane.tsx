@@ -49,6 +49,7 @@ export const RowPane = ({
   const selection = useSelectedRange()
   const rows = Array.from({ length: Math.max(0, heightOf(inSight)) }, (_, at) => inSight.startRow + at)
   const keyOffset = useKeyOffset(inSight.startRow, rows.length)
+  const origin = keyOffset * WS_ROW_HEIGHT
   const isSelected = (row: number) => row >= selection.startRow && row <= selection.endRow
   return (
     <div role="presentation" style={style} className="absolute inset-x-0 flex overflow-clip">
@@ -57,11 +58,14 @@ export const RowPane = ({
         style={{ width: WS_ROW_GUTTER_WIDTH }}
         className="shrink-0 border-hairline border-r bg-subtle text-muted text-xs tabular-nums leading-6"
       >
-        <div style={{ transform: `translateY(${-offset}px)` }} className="relative will-change-transform">
+        <div
+          style={{ transform: `translateY(${origin - offset}px)` }}
+          className="relative will-change-transform"
+        >
           {rows.map((row) => (
             <div
               key={row - keyOffset}
-              style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT }}
+              style={{ top: row * WS_ROW_HEIGHT - origin, height: WS_ROW_HEIGHT }}
               className={cx(
                 'absolute inset-x-0 contain-layout contain-size border-hairline/70 border-b text-center',
                 isSelected(row) &&
@@ -82,24 +86,27 @@ export const RowPane = ({
           }}
           className="relative text-sm leading-6 will-change-transform"
         >
-          {rows.map((row) => {
-            const kind = kindOfRow(sheet, row)
-            return (
-              <SheetRow
-                key={row - keyOffset}
-                row={row}
-                cells={sheet.cells[row]}
-                columns={columns}
-                kind={kind}
-                modeledCols={kind === 'header' ? modeledCols : undefined}
-                source={sheet.sourceBinding}
-                firstSelected={isSelected(row) ? selection.startCol : 0}
-                lastSelected={isSelected(row) ? selection.endCol : -1}
-                activeCol={row === anchor.row ? anchor.col : undefined}
-                activeId={activeId}
-              />
-            )
-          })}
+          <div role="presentation" style={{ top: origin }} className="absolute inset-x-0">
+            {rows.map((row) => {
+              const kind = kindOfRow(sheet, row)
+              return (
+                <SheetRow
+                  key={row - keyOffset}
+                  row={row}
+                  top={row * WS_ROW_HEIGHT - origin}
+                  cells={sheet.cells[row]}
+                  columns={columns}
+                  kind={kind}
+                  modeledCols={kind === 'header' ? modeledCols : undefined}
+                  source={sheet.sourceBinding}
+                  firstSelected={isSelected(row) ? selection.startCol : 0}
+                  lastSelected={isSelected(row) ? selection.endCol : -1}
+                  activeCol={row === anchor.row ? anchor.col : undefined}
+                  activeId={activeId}
+                />
+              )
+            })}
+          </div>
           <GridMarks columns={layout.columns} inSight={inSight} fillTarget={fillTarget} />
         </GridPart>
       </div>

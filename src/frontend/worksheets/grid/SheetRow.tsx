@@ -94,6 +94,7 @@ const SheetCell = memo(
 
 export interface SheetRowProps {
   row: number
+  top: number
   cells: CellRow | undefined
   columns: readonly GridColumn[]
   kind: RowKind
@@ -111,6 +112,7 @@ export interface SheetRowProps {
 export const SheetRow = memo(
   ({
     row,
+    top,
     cells,
     columns,
     kind,
@@ -124,7 +126,7 @@ export const SheetRow = memo(
     <GridPart
       role="row"
       aria-rowindex={row + 1}
-      style={{ top: row * WS_ROW_HEIGHT, height: WS_ROW_HEIGHT, paddingLeft: columns[0]?.left }}
+      style={{ top, height: WS_ROW_HEIGHT, paddingLeft: columns[0]?.left }}
       className={cx(
         'absolute inset-x-0 flex contain-layout contain-size border-line border-b',
         kind === 'header' && 'bg-subtle',
