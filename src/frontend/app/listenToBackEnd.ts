@@ -1,6 +1,7 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { toast } from '@/frontend/ui/overlay/toast'
+import { fileNameOf } from '@/shared/fileNameOf'
 
 /** Once for each file, however often it is read. */
 const tellOfUnreadableFiles = (): void => {
@@ -8,7 +9,7 @@ const tellOfUnreadableFiles = (): void => {
   workbench.app.onFileUnreadable((path) => {
     if (told.has(path)) return
     told.add(path)
-    toast.error(`${path.split(/[\\/]/).at(-1)} can't be read, so what it holds isn't shown.`, {
+    toast.error(`${fileNameOf(path)} can't be read, so what it holds isn't shown.`, {
       detail: `Repair or restore ${path}. It is never written over: a new file would be begun beside it.`,
     })
   })

@@ -22,10 +22,6 @@ const looks: Record<CellDisplay['kind'], CellLook> = {
   pill: { font: 'header', padding: PILL_PADDING },
 }
 
-/** A clipped cell takes the browser twice the time to paint, and few texts are too long for their column. */
-const isTooLong = (text: string, width: number, { font, padding }: CellLook) =>
-  isWiderThan(width - padding, text, font)
-
 /** The row around it sets the size of the text and the height of its line. */
 export const cellClass = (display: CellDisplay, width: number): string => {
   const look = looks[display.kind]
@@ -33,6 +29,7 @@ export const cellClass = (display: CellDisplay, width: number): string => {
   return cx(
     'min-w-0 shrink-0 whitespace-nowrap border-line border-r pr-2.75 pl-3',
     look.className,
-    isTooLong(text, width, look) && 'truncate',
+    // A clipped cell takes the browser twice the time to paint, and few texts are too long for their column.
+    isWiderThan(width - look.padding, text, look.font) && 'truncate',
   )
 }
