@@ -87,7 +87,7 @@ const drillTargetOf = (item: MetricOptions['drillTo']): ScorecardDrillTarget =>
     ? { kind: 'worksheet', ...locateModel(item) }
     : { kind: 'insight', insightId: item.id, insightNameSnapshot: item.name }
 
-/** A dated metric gets a trend. Only averages are compared with last year: a total of all years would seem to have tripled. */
+/** A dated metric gets a trend. Only averages are compared with last year: beside a total of all years it would mislead. */
 const historyOf = (
   actual: ScorecardMetricSource,
   granularity: 'month' | 'quarter',

@@ -207,6 +207,13 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
+  test('a figure of all time is not what the previous period is compared with', () => {
+    const priorBinding = { kind: 'previous_period', dateField: 'day', preset: 'ytd' } as const
+    expect(score([metricOf('Sales', tableOf('Sales'), { priorBinding })]).flatMetrics).toMatchObject([
+      { actual: 1414, prior: 200, deltaVsPrior: 15, deltaVsPriorPct: 7.5 },
+    ])
+  })
+
   test('a failure stays with its metric, and that of a prior fails nothing', () => {
     const broken = { kind: 'query_field', field: 'amount', sourceOverride: queryOf('Broken', '') } as const
     const result = score([

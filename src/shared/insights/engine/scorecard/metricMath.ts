@@ -36,6 +36,8 @@ export interface ScorecardMetricEvaluation extends Verdict, Momentum {
 
 export interface MetricMathInput extends MetricFigures {
   prior: number | null
+  /** Absent: the actual value. */
+  comparedWithPrior?: number | null
   thresholds: ScorecardThresholds
   error?: string
 }
@@ -127,27 +129,27 @@ const judge = (figures: MetricFigures, thresholds: ScorecardThresholds): Verdict
   return judgeByTarget(actual, target, polarity === 'lower_better', thresholds)
 }
 
-const compareWithPrior = (figures: MetricFigures, prior: number | null): Momentum => {
-  const { actual, polarity } = figures
-  if (actual === null || prior === null) {
+const compareWithPrior = (figures: MetricFigures, current: number | null, prior: number | null): Momentum => {
+  if (current === null || prior === null) {
     return { deltaVsPrior: null, deltaVsPriorPct: null, priorTrendFavorable: null }
   }
-  const delta = actual - prior
+  const delta = current - prior
   const band = bandOf(figures)
   const isFavorable = {
     higher_better: delta >= 0,
     lower_better: delta <= 0,
-    target_band: band ? Math.abs(actual - band.mid) <= Math.abs(prior - band.mid) : null,
+    target_band: band ? Math.abs(current - band.mid) <= Math.abs(prior - band.mid) : null,
   }
   return {
     deltaVsPrior: delta,
     deltaVsPriorPct: percentOf(delta, prior),
-    priorTrendFavorable: isFavorable[polarity],
+    priorTrendFavorable: isFavorable[figures.polarity],
   }
 }
 
 /** How one metric stands. What is no finite number counts as missing. */
 export const evaluateMetricMath = (input: MetricMathInput): ScorecardMetricEvaluation => {
+  const { comparedWithPrior = input.actual } = input
   const figures = {
     actual: finiteOrNull(input.actual),
     target: finiteOrNull(input.target),
@@ -157,7 +159,7 @@ export const evaluateMetricMath = (input: MetricMathInput): ScorecardMetricEvalu
   }
   return {
     ...(input.error ? unscored('error') : judge(figures, input.thresholds)),
-    ...compareWithPrior(figures, finiteOrNull(input.prior)),
+    ...compareWithPrior(figures, finiteOrNull(comparedWithPrior), finiteOrNull(input.prior)),
     bullet: computeBulletGeometry(figures),
   }
 }

@@ -44,6 +44,7 @@ interface SourceRows {
 }
 
 type Read = ReadNumber & Pick<SourceRows, 'cutAtRows'>
+type Prior = Read & Pick<MetricReading, 'comparedWithPrior'>
 type Goal = Read & Pick<MetricReading, 'bandMin' | 'bandMax'>
 
 const NO_ROWS: SourceRows = { all: [], windowed: [] }
@@ -130,7 +131,7 @@ const readPrior = (
   source: ScorecardMetricSource,
   own: SourceRows,
   inputs: MetricInputs,
-): Read => {
+): Prior => {
   switch (binding?.kind) {
     case 'static':
       return { value: finiteOrNull(binding.value) }
@@ -140,14 +141,14 @@ const readPrior = (
       return readField(binding, own, inputs)
     case 'previous_period': {
       if (source.kind === 'worksheet_cell') return NOTHING
-      const rows = filterRowsByDateWindow(
-        own.all,
-        binding.dateField,
-        binding.preset,
-        binding.anchorMode,
-        true,
-      )
-      return { value: aggregateColumn(rows, source.valueField, source.aggregation) }
+      const { dateField, preset, anchorMode } = binding
+      const aggregate = (isPriorPeriod: boolean) =>
+        aggregateColumn(
+          filterRowsByDateWindow(own.all, dateField, preset, anchorMode, isPriorPeriod),
+          source.valueField,
+          source.aggregation,
+        )
+      return { value: aggregate(true), comparedWithPrior: aggregate(false) }
     }
     default:
       return NOTHING
@@ -235,6 +236,7 @@ const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
   return {
     actual: actual.value,
     prior: prior.value,
+    comparedWithPrior: prior.comparedWithPrior,
     target: target.value,
     bandMin: target.bandMin,
     bandMax: target.bandMax,

@@ -26,6 +26,8 @@ export interface MetricReading extends Described, MetricFigures {
   perspectiveId: string
   perspectiveName: string
   prior: number | null
+  /** The same measure over the period that `prior` precedes. Absent: the actual value. */
+  comparedWithPrior?: number | null
   sparkline: ScorecardSparklinePoint[]
   /** Only where metrics have sources of their own, as `error`. */
   sourceLabel?: string
