@@ -51,6 +51,8 @@ test.each<[string, string, CellValue[], string]>([
   ['amount', 'text', [...times(18, 5), 'n/a', 'n/a'], 'dimension'],
   ['amount', 'decimal(10,2)', [], 'measure'],
   ['year', 'int', [2023, 2024], 'dimension'],
+  ['EnrollYear', 'int', [1998, 2024], 'dimension'],
+  ['ThisYear', 'int', [1998, 20240], 'measure'],
   ['Code', 'int', [7, 8], 'dimension'],
   ['order_number', 'int', [7, 8], 'dimension'],
   ['CustomerID', 'int', [7, 8], 'dimension'],

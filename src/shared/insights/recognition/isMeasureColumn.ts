@@ -13,7 +13,15 @@ const isFlag = (name: string, numbers: (number | null)[], distinctCount: number)
   numbers.every((number) => number === 0 || number === 1) &&
   (distinctCount === 2 || (distinctCount === 1 && FLAG_NAME_RE.test(name)))
 
-/** A column of numbers that can be added up: no keys, no codes, no yes and no. */
+const YEAR_NAME_RE = /^year|year$/i
+
+/** "EnrollYear" and "YearBuilt", but not the sales that "ThisYear" may hold. */
+const holdsYears = (name: string, numbers: (number | null)[]): boolean =>
+  YEAR_NAME_RE.test(name) &&
+  numbers.length > 0 &&
+  numbers.every((number) => Number.isInteger(number) && number !== null && number >= 1800 && number <= 2200)
+
+/** A column of numbers that can be added up: no keys, no codes, no years, no yes and no. */
 export const isMeasureColumn = (
   name: string,
   dataType: string,
@@ -29,6 +37,7 @@ export const isMeasureColumn = (
     (NUMERIC_TYPE_RE.test(dataType) || isMostlyNumeric) &&
     !ID_NAME_RE.test(name) &&
     !DISCRETE_NUMERIC_NAME_RE.test(name) &&
-    !isFlag(name, numbers, distinctCount)
+    !isFlag(name, numbers, distinctCount) &&
+    !holdsYears(name, numbers)
   )
 }
