@@ -88,9 +88,9 @@ test('a source runs with its limit, else with the one the user prefers', async (
 
 test.each([
   ['a saved query runs as it is now', () => [SAVED], 'SELECT 2 LIMIT 7'],
-  ['one that is gone runs as it was', () => [], 'SELECT 1 LIMIT 50000'],
-  ['one that was emptied runs as it was', () => [{ ...SAVED, sql: ' ' }], 'SELECT 1 LIMIT 50000'],
-  ['without an answer it runs as it was', fail('gone'), 'SELECT 1 LIMIT 50000'],
+  ['one that is gone runs as it was', () => [], 'SELECT 1 LIMIT 7'],
+  ['one that was emptied runs as it was', () => [{ ...SAVED, sql: ' ' }], 'SELECT 1 LIMIT 7'],
+  ['without an answer it runs as it was', fail('gone'), 'SELECT 1 LIMIT 7'],
 ])('%s', async (_, savedQueries, sql) => {
   expect(await run(SNAPSHOT, { savedQueries })).toMatchObject({ ok: true, dataset: { resolvedSql: sql } })
   expect(executed).toEqual([{ connectionId: 'c', sql, maxRows: 50_000 }])

@@ -1,7 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { InsightSource } from '@/shared/insights/insightSource'
-import { writtenSql } from './writtenSql'
 
 /** The rows of one source. */
 export interface InsightDataset {
@@ -40,6 +39,12 @@ export const buildInsightDataset = (
   resolvedSql,
 })
 
+/** The user's own statement behind a source that isn't a table. */
+const writtenSql = (source: InsightSource): string | undefined => {
+  if (source.kind === 'table') return undefined
+  return source.kind === 'saved_query' ? source.sqlSnapshot : source.sql
+}
+
 /** For rows that were fetched before the insight was opened. */
 export const datasetFromResultSet = (
   source: InsightSource,
@@ -49,5 +54,5 @@ export const datasetFromResultSet = (
   buildInsightDataset(resultSet, {
     rowLimit: source.maxRows,
     executionTimeMs,
-    resolvedSql: source.kind === 'table' ? undefined : writtenSql(source),
+    resolvedSql: writtenSql(source),
   })

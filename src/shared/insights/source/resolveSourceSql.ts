@@ -4,7 +4,6 @@ import { formatQualifiedTable } from '@/shared/sql/quoting'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { getSourceRowLimit } from './getSourceRowLimit'
-import { writtenSql } from './writtenSql'
 
 /** The statement that reads a table, up to so many rows; 0 means all of them. */
 export const buildDialectSelectTableSql = (
@@ -23,7 +22,7 @@ export const buildDialectSelectTableSql = (
 
 /**
  * The statement that reads a source. The user's own SQL never gains a limit, but where it has one and the
- * source another, the source's number takes its place.
+ * source another, the source's number takes its place. A saved query keeps its own, as it does while it exists.
  */
 export const resolveSourceSql = (
   source: InsightSource,
@@ -32,6 +31,6 @@ export const resolveSourceSql = (
 ): string => {
   const rowLimit = getSourceRowLimit(source, preferredLimit)
   if (source.kind === 'table') return buildDialectSelectTableSql(source, dialect, rowLimit)
-  const sql = writtenSql(source)
-  return source.maxRows === undefined ? sql : applySqlRowLimit(sql, rowLimit, dialect).sql
+  if (source.kind === 'saved_query') return source.sqlSnapshot
+  return source.maxRows === undefined ? source.sql : applySqlRowLimit(source.sql, rowLimit, dialect).sql
 }

@@ -35,14 +35,6 @@ test.each([
   ['SELECT 1', 50_000, 'SELECT 1'],
 ])('%s with the limit %s runs as %s', (sql, maxRows, statement) => {
   expect(resolveSourceSql({ kind: 'sql', sql, maxRows }, 'sqlite', 10_000)).toBe(statement)
-  const query = {
-    kind: 'saved_query',
-    savedQueryId: 'q',
-    nameSnapshot: 'Q',
-    sqlSnapshot: sql,
-    maxRows,
-  } as const
-  expect(resolveSourceSql(query, 'sqlite', 10_000)).toBe(statement)
 })
 
 test.each<[string, InsightSource, string]>([
