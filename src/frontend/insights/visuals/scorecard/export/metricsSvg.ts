@@ -40,8 +40,25 @@ export const across = (y: number, height: number): Box => ({ x: MARGIN, y, width
 
 type Place = Pick<SvgTextStyle, 'x' | 'y' | 'anchor'>
 
-const formatActual = ({ actual, format, unitSuffix }: ScorecardMetricResult) =>
-  formatScorecardExportNumber(actual, format, unitSuffix, true)
+/** A long unit gives way, or it would run into the figure beside it. */
+const withinRoom = (
+  write: (metric: ScorecardMetricResult) => string,
+  metric: ScorecardMetricResult,
+  maxChars: number,
+): string => {
+  const text = write(metric)
+  return text.length <= maxChars ? text : truncateText(write({ ...metric, unitSuffix: undefined }), maxChars)
+}
+
+const formatActual = (metric: ScorecardMetricResult, maxChars: number) =>
+  withinRoom(
+    ({ actual, format, unitSuffix }) => formatScorecardExportNumber(actual, format, unitSuffix, true),
+    metric,
+    maxChars,
+  )
+
+const formatGoal = (metric: ScorecardMetricResult, maxChars: number) =>
+  withinRoom((goal) => formatMetricTarget(goal, true), metric, maxChars)
 
 const formatAttainment = (percent: number) => `${percent.toFixed(0)}% att.`
 
@@ -86,7 +103,7 @@ const drawCard = (metric: ScorecardMetricResult, { theme, config }: Look, card: 
   const [left, right] = [card.x + 12, card.x + CARD_WIDTH - 12]
   const { attainmentPct } = metric
   const remark = remarkOn(metric, config)
-  const goal = `${metric.polarity === 'target_band' ? 'Band' : 'Target'}: ${formatMetricTarget(metric, true)}`
+  const goal = `${metric.polarity === 'target_band' ? 'Band' : 'Target'}: ${formatGoal(metric, 20)}`
   const small = { size: 10, weight: 600, fill: theme.textSecondary }
   // A compact card draws its lower half closer together, so that all stays above its footer.
   const [figureY, gaugeY, varianceY, priorY, trendY] =
@@ -101,7 +118,7 @@ const drawCard = (metric: ScorecardMetricResult, { theme, config }: Look, card: 
       fill: theme.textPrimary,
     }),
     renderStatusPillSvg(metric.status, theme, { x: right - 80, y: y + 8, width: 82, height: 19 }),
-    svgText(formatActual(metric), {
+    svgText(formatActual(metric, Math.floor((CARD_WIDTH - 30 - goal.length * 5.5) / 12.5)), {
       x: left,
       y: y + figureY,
       size: 22,
@@ -215,14 +232,14 @@ export const matrixRows = (metrics: ScorecardMetricResult[], { theme, config }: 
             weight: 500,
             fill: remarkColor(metric, theme),
           }),
-        svgText(formatActual(metric), {
+        svgText(formatActual(metric, 13), {
           ...figure,
           x: columns.actual + 86,
           size: 12,
           weight: 700,
           fill: theme.textPrimary,
         }),
-        svgText(formatMetricTarget(metric, true), {
+        svgText(formatGoal(metric, 15), {
           ...figure,
           x: columns.target + 86,
           size: 11,

@@ -62,3 +62,18 @@ test.each(['matrix', 'bento'] as const)(
     ])
   },
 )
+
+test.each(['matrix', 'bento'] as const)(
+  'a unit that has no room in %s is left out, so that no figure covers another',
+  (layoutMode) => {
+    const metrics = [
+      metricOf('Weight', own, { unitSuffix: 'kg' }),
+      metricOf('Demand', own, { unitSuffix: 'customers per quarter' }),
+    ]
+    const { svgMarkup } = evaluate({ metrics, layoutMode }).picture
+    expect(svgMarkup.match(/>[^<]*(kg|customers)[^<]*</g)).toEqual([
+      '>104.26 kg<',
+      expect.stringMatching(/100 kg<$/),
+    ])
+  },
+)
