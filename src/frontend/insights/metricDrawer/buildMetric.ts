@@ -24,8 +24,8 @@ import {
 } from './metricForm'
 
 export interface SaveContext extends MetricContext {
-  /** Those that are loaded, by id. */
-  workbooks: ReadonlyMap<string, WorkbookDocument>
+  /** Those that were asked for, by id; null for one that can't be read. */
+  workbooks: ReadonlyMap<string, WorkbookDocument | null>
 }
 
 /** Says what is missing, in the place of the part that can't be written. */

@@ -9,6 +9,7 @@ import { buildMetric, type SaveContext } from './buildMetric'
 import { type LiveValues, previewMetric } from './livePreview'
 import { fillEmptyChoices, type MetricForm, newMetricForm, suggestTargets, toMetricForm } from './metricForm'
 import { extractSqlColumnHints, listNumericSheetCells } from './suggestions'
+import { readLiveCell } from './useMetricEditor'
 
 const CONTEXT: SaveContext = {
   config: normalizeScorecardConfig({ perspectives: [{ id: 'money', name: 'Financial' }] }),
@@ -246,4 +247,11 @@ describe('suggestions', () => {
     )
     expect(listNumericSheetCells(workbook, 'unknown').map(({ a1 }) => a1)).toEqual(['C9', 'A2', 'A10'])
   })
+})
+
+test('a cell has no figure until its worksheet has come, and says when that failed', () => {
+  const read = (workbooks: SaveContext['workbooks']) =>
+    readLiveCell({ worksheetId: 'w', sheetId: '', cellA1: 'B2' }, { ...CONTEXT, workbooks })
+  expect(read(new Map())).toBeUndefined()
+  expect(read(new Map([['w', null]]))).toEqual({ value: null, error: 'Workbook not loaded' })
 })

@@ -24,7 +24,7 @@ export const extractSqlColumnHints = (sql = ''): string[] => {
 const naturalOrder = new Intl.Collator('en', { numeric: true })
 
 /** Formulas first: they are what a worksheet was made for. */
-export const listNumericSheetCells = (workbook: WorkbookDocument | undefined, sheetId: string) => {
+export const listNumericSheetCells = (workbook: WorkbookDocument | null | undefined, sheetId: string) => {
   const { sheets = [], activeSheetId } = workbook ?? {}
   const sheet =
     sheets.find(({ id }) => id === sheetId) ?? sheets.find(({ id }) => id === activeSheetId) ?? sheets[0]

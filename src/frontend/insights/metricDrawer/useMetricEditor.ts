@@ -105,9 +105,11 @@ const useWorkbooks = (form: MetricForm, { worksheets }: MetricContext): SaveCont
     for (const id of [actual, target, prior]) {
       if (!id || requested.has(id)) continue
       requested.add(id)
-      const receive = (workbook: WorkbookDocument | null) =>
-        workbook ? setWorkbookCache((earlier) => new Map(earlier).set(id, workbook)) : requested.delete(id)
-      // Without it the cell merely has no preview: the scorecard reports a worksheet that it can't read.
+      const receive = (workbook: WorkbookDocument | null) => {
+        setWorkbookCache((earlier) => new Map(earlier).set(id, workbook))
+        // So that choosing it again tries again.
+        if (!workbook) requested.delete(id)
+      }
       workbench.worksheets
         .get(id, worksheets.find((summary) => summary.id === id)?.isDraft ?? false)
         .then(receive, () => receive(null))
@@ -122,14 +124,16 @@ const cellsInUse = (form: MetricForm) => ({
   prior: form.priorKind === 'worksheet_cell' ? form.priorCell : undefined,
 })
 
-/** Undefined until there is a workbook and a reference. */
+/** Undefined until the workbook has come, or has failed to, and there is a reference. */
 export const readLiveCell = (
   cell: CellChoice | undefined,
   { workbooks }: SaveContext,
 ): ReadNumber | undefined => {
   const workbook = cell && workbooks.get(cell.worksheetId)
   const cellA1 = cell?.cellA1.trim().toUpperCase()
-  return workbook && cellA1 ? evaluateWorksheetCellScalar(workbook, { ...cell, cellA1 }) : undefined
+  return workbook !== undefined && cellA1
+    ? evaluateWorksheetCellScalar(workbook, { ...cell, cellA1 })
+    : undefined
 }
 
 /** The rows are those that the scorecard will take. They are gone through only when a choice of theirs changes. */
