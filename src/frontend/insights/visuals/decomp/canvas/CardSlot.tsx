@@ -154,6 +154,8 @@ export const CardSlot = ({
             if (!node.isActive) onAction({ kind: 'select', node })
             setPopoverAnchor(popoverAnchor ? undefined : event.currentTarget)
           }}
+          // It has the focus after a split, from where the new level is one step away.
+          onKeyDown={handleNodeKeyDown}
         >
           <Plus strokeWidth={2.5} />
         </button>
