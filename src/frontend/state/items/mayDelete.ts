@@ -10,12 +10,18 @@ const showsItem = (tab: WorkspaceTab, item: ExplorerItem): boolean =>
     : item.kind === 'worksheet' && tab.kind === 'worksheet' && tab.worksheetId === item.worksheet.id
 
 /** The tab of an insight or a worksheet goes with it, so work in that tab is asked about first. */
-export const mayDelete = async (item: ExplorerItem): Promise<boolean> => {
+export const mayDelete = async (...items: ExplorerItem[]): Promise<boolean> => {
   const state = useWorkbenchStore.getState()
-  if (!state.workspaceTabs.some((tab) => showsItem(tab, item) && holdsUnsavedWork(tab, state))) return true
+  const unsaved = items
+    .filter((item) => state.workspaceTabs.some((tab) => showsItem(tab, item) && holdsUnsavedWork(tab, state)))
+    .map(getItemLabel)
+  if (unsaved.length === 0) return true
+  const isAlone = items.length === 1
   return confirm({
-    title: `Delete "${getItemLabel(item)}"?`,
-    text: 'It is open with unsaved changes, which will be lost too.',
+    title: isAlone ? `Delete "${unsaved[0]}"?` : `Delete ${items.length} items?`,
+    text: isAlone
+      ? 'It is open with unsaved changes, which will be lost too.'
+      : `Unsaved changes will be lost too, in: ${unsaved.join(', ')}.`,
     confirm: 'Delete',
     danger: true,
   })
