@@ -11,6 +11,7 @@ import {
 import { use } from 'echarts/core'
 import { LabelLayout } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
+import LRU from 'zrender/lib/core/LRU.js'
 
 use([
   BarChart,
@@ -27,6 +28,16 @@ use([
   LabelLayout,
   CanvasRenderer,
 ])
+
+// The library caches each text it measures by the text itself, in a plain object. For a category named "__proto__" or
+// "constructor" it would find, and change, what all objects of the page inherit.
+const { get, put } = LRU.prototype
+LRU.prototype.get = function (key) {
+  return get.call(this, `:${key}`)
+}
+LRU.prototype.put = function (key, value) {
+  return put.call(this, `:${key}`, value)
+}
 
 /** What an option consists of. Maps, when they are loaded, add their own parts here and to the library. */
 export const CHART_PARTS = ['series', 'grid', 'xAxis', 'yAxis', 'dataZoom', 'legend', 'title', 'tooltip']

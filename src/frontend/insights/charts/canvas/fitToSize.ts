@@ -1,5 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { measureTextPx } from '@/frontend/common/measureTextPx'
+import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoom'
 import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 
@@ -24,6 +25,37 @@ const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
 }
 
+/** What a number on a level axis, and a line of an upright one, takes. */
+const TICK = { width: 46, height: 30 }
+const LONGEST_CATEGORY = 130
+
+/** As many steps as have room for their numbers, or some of them would stay unnamed. */
+const fitSteps: Fit = (option, { width, height }) => {
+  const { xAxis, yAxis } = option
+  const besideLevelBars = Array.isArray(yAxis) ? LONGEST_CATEGORY : BESIDE
+  const withSteps = (axis: unknown, room: number) =>
+    isRecord(axis) && axis.type === 'value' ? { ...axis, splitNumber: clamp(Math.round(room), 2, 5) } : axis
+  return {
+    ...option,
+    ...(xAxis !== undefined && { xAxis: withSteps(xAxis, (width - besideLevelBars) / TICK.width) }),
+    ...(yAxis !== undefined && { yAxis: withSteps(yAxis, (height - BESIDE) / TICK.height) }),
+  }
+}
+
+/** Below this, labels of bars side by side lie on the next bars. */
+const LEAST_LABELLED_BAR = 14
+
+const fitBarLabels: Fit = (option, { width }) => {
+  const [axis]: unknown[] = [option.xAxis].flat()
+  if (!isRecord(axis) || !Array.isArray(axis.data) || !Array.isArray(option.series)) return option
+  const room = (width - BESIDE) / Math.min(axis.data.length, SHOWN_BARS)
+  if (room >= LEAST_LABELLED_BAR) return option
+  const series = option.series.map((one: unknown) =>
+    isRecord(one) && one.type === 'bar' ? { ...one, label: { show: false } } : one,
+  )
+  return { ...option, series }
+}
+
 /** The width of a donut's hole a little below its middle, as a share of the chart's shorter side. */
 const HOLE = 0.46
 
@@ -37,9 +69,11 @@ const fitDonutCaption: Fit = (option, size) => {
   }
 }
 
-/** What a legend's entry takes beside its name, and its arrows and margins beside the entries. */
+/** What a legend's entry takes beside its name, and its arrows and margins beside the entries and the page's number. */
 const BESIDE_NAME = 22
-const BESIDE_ENTRIES = 86
+const BESIDE_ENTRIES = 56
+/** The library keeps room for this. */
+const LONGEST_PAGE_NUMBER = 'xx/xx'
 const LEGEND_MARGINS = 26
 const LONGEST_NAME = 140
 /** A legend's text is a pixel smaller than the measured one. */
@@ -52,9 +86,10 @@ const fitLegend: Fit = (option, { width: chartWidth }) => {
   if (!isRecord(legend) || legend.id === 'groups' || !isRecord(legend.textStyle)) return option
   const series = [option.series].flat().filter(isRecord)
   const names = Array.isArray(legend.data) ? legend.data : series.map(({ name }) => name)
-  const widths = names.map((name) => measureTextPx(String(name), 'body') * LEGEND_TEXT)
+  const measure = (text: unknown) => measureTextPx(String(text), 'body') * LEGEND_TEXT
+  const widths = names.map(measure)
   const isPaged = widths.reduce((sum, width) => sum + width + BESIDE_NAME, 0) > chartWidth - LEGEND_MARGINS
-  const room = chartWidth - BESIDE_ENTRIES
+  const room = chartWidth - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER)
   const perPage = Math.max(1, Math.round(room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)))
   // Only a text with a ground keeps a width that it doesn't need.
   const box = {
@@ -86,7 +121,7 @@ const fitHeat: Fit = (option, { width, height }) => {
 
 /** A chart is described without knowing how large it will be. */
 export const fitToSize: Fit = (option, size) =>
-  [fitCategoryLabels, fitDonutCaption, fitLegend, fitHeat].reduce(
+  [fitCategoryLabels, fitSteps, fitBarLabels, fitDonutCaption, fitLegend, fitHeat].reduce(
     (fitted, step) => step(fitted, size),
     option,
   )

@@ -15,7 +15,7 @@ use(SVGRenderer)
 const theme = toChartTheme(DEFAULT_PALETTE.light, 'light')
 
 const rows = Array.from({ length: 60 }, (_, index) => ({
-  name: `Product ${index % 30}`,
+  name: ['constructor', '__proto__'][index % 30] ?? `Product ${index % 30}`,
   group: index % 2 ? 'a' : 'b',
   sold: ((index * 37) % 50) - 8,
 }))

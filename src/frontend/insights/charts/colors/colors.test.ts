@@ -21,6 +21,7 @@ test.each<[string, number, ChartColorConfig | undefined, string]>([
   ['East', 9, undefined, theme.series[1]],
   ['East', 1, { paletteId: 'ocean_cool' }, '#38BDF8'],
   ['East', 1, { paletteId: 'ocean_cool', seriesColors: { East: 'abc' } }, '#AABBCC'],
+  ['Other', 8, undefined, mixColors(theme.textMuted, theme.workspaceBg, 0.5)],
   ['constructor', 0, { seriesColors: { East: 'abc' } }, theme.series[0]],
 ])('%s at %d with %j', (label, index, config, color) => {
   expect(resolveItemColor(label, index, theme, config)).toBe(color)

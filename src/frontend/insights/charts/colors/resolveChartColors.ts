@@ -4,7 +4,9 @@ import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/c
 import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, normalizeHexColor } from '@/shared/appearance/color'
 import { DEFAULT_CONTRAST_LIGHT_TEXT, getRelativeLuminance } from '@/shared/appearance/contrast'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
+import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
 import { CATEGORICAL_PALETTES } from './categoricalPalettes'
+import { mixColors } from './mixColors'
 
 /** Eight tones of one colour, neighbours far enough apart to be told from each other. */
 export const buildMonochromePalette = (baseColor: string, isDark: boolean): ChartSeriesColors => {
@@ -55,5 +57,8 @@ export const resolveItemColor = (
   if (pinned) return pinned
   if (usePrimaryForFirst && index === 0) return resolvePrimaryColor(theme, colorConfig)
   const palette = resolveChartPalette(theme, colorConfig)
+  // After eight slices the colours begin anew, and the rest lies beside the first slice.
+  if (label === OTHER_LABEL && index >= palette.length)
+    return mixColors(theme.textMuted, theme.workspaceBg, 0.5)
   return palette[Math.max(0, Math.floor(index)) % palette.length] ?? theme.primaryAccent
 }

@@ -10,6 +10,9 @@ import { FONT_FAMILY, MONO_FAMILY } from './fontFamilies'
 import { HIDDEN_LEGEND, legendBelow } from './legend'
 import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
 
+/** Of the whole: five degrees. */
+const THIN_SLICE = 5 / 360
+
 /** The first measure's parts of a whole: what is not above zero has no slice. */
 export const buildPieOrDonutOption = (
   visualType: 'pie' | 'donut',
@@ -74,7 +77,8 @@ export const buildPieOrDonutOption = (
       startAngle: 90,
       radius: visualType === 'donut' ? ['52%', '76%'] : ['0%', '74%'],
       center: ['50%', showLegend ? '46%' : '50%'],
-      padAngle: 1.5,
+      // Beside a slice that is hardly wider itself, a gap would hide it.
+      padAngle: slices.some(({ value }) => value / total < THIN_SLICE) ? 0 : 1.5,
       avoidLabelOverlap: true,
       animationType: 'expansion',
       emptyCircleStyle: { color: theme.workspaceSubtle },

@@ -130,6 +130,13 @@ test('a pie has a slice for each value above zero, and a donut their sum', () =>
   })
 })
 
+test.each([
+  ['name', '-100%'],
+  ['kind', undefined],
+])('bars that are split by their %s have the gap %s', (field, barGap) => {
+  expect(build('bar', sales, { color: { field } }).series).toMatchObject([{ barGap }, { barGap }])
+})
+
 const bubbles = (...sizes: (number | null)[]) =>
   buildScatterData(
     sizes.map((size) => ({ x: 1, y: 2, size, note: '<i>' })),

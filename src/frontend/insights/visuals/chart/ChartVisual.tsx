@@ -38,10 +38,8 @@ export const ChartVisual = (props: VisualProps) => {
     const animationConfig = { enabled, delayMs, isExporting }
     return buildChartOption({ ...content, encoding, theme, transparentBackground, animationConfig })
   }, [content, encoding, theme, transparentBackground, enabled, delayMs, isExporting])
-  useReport(
-    editing,
-    useMemo(() => findColorTargets(content), [content]),
-  )
+  const colorTargets = useMemo(() => findColorTargets(content), [content])
+  useReport(editing, colorTargets)
 
   const select = ({ name = '' }: ECElementEvent) => {
     if (!crossFiltering?.isSource || content.visualType === 'scatter') return
@@ -60,13 +58,11 @@ export const ChartVisual = (props: VisualProps) => {
   )
   const isScatter = content.visualType === 'scatter'
   const markCount = isScatter ? content.scatterData.pointCount : content.chartData.categories.length
-  if (!editing) {
-    return markCount > 0 ? (
-      canvas
-    ) : (
-      <p className="grid h-full place-content-center text-secondary text-sm">No matching rows</p>
-    )
-  }
+  const explain = (text: string) => (
+    <p className="grid h-full place-content-center text-secondary text-sm">{text}</p>
+  )
+  if (markCount > 0 && colorTargets.sliceLabels?.length === 0) return explain('No values above zero')
+  if (!editing) return markCount > 0 ? canvas : explain('No matching rows')
   if (markCount === 0) {
     return (
       <EmptyState icon={ChartColumn} title="Drop Fields onto the Shelves Above">

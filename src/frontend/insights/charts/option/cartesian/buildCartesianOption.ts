@@ -26,12 +26,18 @@ const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnim
   updateDurationMs: 220,
 })
 
+/** For the label behind the longest of the level bars. */
+const LABEL_ROOM = 28
+
 /** The labels of the categories lie within the margin; only where they need more, the chart gives way. */
 const buildGrid = (plan: CartesianPlan, hasLegend: boolean): GridComponentOption => {
-  const { data, isHorizontal } = plan
+  const { data, isHorizontal, isStacked, showLabels } = plan
   const isZoomed = data.categories.length > MANY_CATEGORIES
   const top = hasLegend ? 42 : 20
-  const right = isHorizontal && isZoomed ? 24 + ZOOM_ROOM : 24
+  const right =
+    24 +
+    (isHorizontal && isZoomed ? ZOOM_ROOM : 0) +
+    (isHorizontal && showLabels && !isStacked ? LABEL_ROOM : 0)
   const bounds = {
     top: top - 12,
     right: right - 16,

@@ -8,7 +8,7 @@ const EDGE = 8
 export const ZOOM_ROOM = EDGE + THICKNESS + 4
 
 /** More bars are a wall of colour, so the others wait behind the slider. */
-const SHOWN_BARS = 40
+export const SHOWN_BARS = 40
 
 /** The wheel, and a slider along the categories. */
 export const buildZoom = (

@@ -67,6 +67,11 @@ const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): Lin
     fontFamily: MONO_FAMILY,
     formatter: labelWriter(plan, series, true),
   },
+  // The first point lies on the upright axis, whose numbers its label would cover.
+  labelLayout: ({ dataIndex, labelRect }) => ({
+    hideOverlap: true,
+    dx: dataIndex === 0 && series.values.length > 1 ? labelRect.width / 2 : 0,
+  }),
   data: series.values,
 })
 
@@ -76,6 +81,10 @@ const barCorners = (isHorizontal: boolean, isNegative: boolean): number[] => {
   if (isHorizontal) return isNegative ? [r, 0, 0, r] : [0, r, r, 0]
   return isNegative ? [0, 0, r, r] : [r, r, 0, 0]
 }
+
+const isSplitByAxis = ({ encoding: { x, xLevels = [], color } }: CartesianPlan): boolean =>
+  color !== undefined &&
+  [x, ...xLevels].some((level) => level?.field === color.field && level.dateBucket === color.dateBucket)
 
 const buildBar = (
   plan: CartesianPlan,
@@ -88,6 +97,8 @@ const buildBar = (
   const isFading = data.series.length > 1
   return {
     type: 'bar',
+    // No two series share a category then, and side by side each would leave the others' room empty.
+    barGap: isSplitByAxis(plan) ? '-100%' : undefined,
     barMaxWidth: isHorizontal ? 28 : 44,
     itemStyle: { color, borderRadius: corners(false) },
     emphasis: { focus: isFading ? 'series' : 'none' },
@@ -95,14 +106,15 @@ const buildBar = (
       show: plan.showLabels,
       position: isStacked ? 'inside' : 'outside',
       color: isStacked ? getContrastingTextColor(color) : theme.textSecondary,
-      // A label that is wider than its bar stays readable above the next one.
-      textBorderColor: theme.workspaceBg,
-      textBorderWidth: isStacked ? 0 : 2,
+      // A label that is wider than its bar stays readable beside it.
+      textBorderColor: isStacked ? color : theme.workspaceBg,
+      textBorderWidth: 2,
       minMargin: 6,
       fontSize: 10,
       fontFamily: MONO_FAMILY,
       formatter: labelWriter(plan, series, false),
     },
+    labelLayout: { hideOverlap: true },
     data: series.values.map((value, index) => {
       const isNegative = value !== null && value < 0
       if (!isNegative && !plan.isColoredByCategory) return value
@@ -124,7 +136,6 @@ export const buildCartesianSeries = (plan: CartesianPlan): (BarSeriesOption | Li
       id: String(index),
       name: series.name,
       stack: plan.isStacked ? STACK : undefined,
-      labelLayout: { hideOverlap: true },
       ...(plan.isLineLike ? buildLine(plan, series, color) : buildBar(plan, series, color, isOutermost)),
     }
   })
