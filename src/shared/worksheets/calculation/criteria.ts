@@ -9,8 +9,8 @@ export interface Criterion {
   matches: (cell: CellScalar) => boolean
   /** When present, every matching cell has it among its `indexKeysOf`, so that an index can name the candidates. */
   key?: IndexKey
-  /** When present, only numbers and dates match: those that pass this, which lie at one end of their order. */
-  takesNumber?: (value: number) => boolean
+  /** When present, the numbers and dates between these two match, both included, and nothing else. */
+  bounds?: { least: number; most: number }
 }
 
 export const indexKeysOf = (cell: CellScalar): IndexKey[] => {
@@ -59,13 +59,30 @@ const equalTo = (operand: string): Criterion => {
   return { key, matches: (cell) => cell.kind === 'string' && cell.value.toLowerCase() === key }
 }
 
-const orderedAgainst = (operand: string, holds: (order: number) => boolean): Criterion => {
+const nextAbove = (value: number): number => {
+  if (value === 0) return Number.MIN_VALUE
+  if (!Number.isFinite(value)) return value
+  const next = new Float64Array([value])
+  const bits = new BigInt64Array(next.buffer)
+  bits[0] = (bits[0] ?? 0n) + (value > 0 ? 1n : -1n)
+  return next[0] ?? value
+}
+
+const orderedAgainst = (operand: string, operator: '<' | '<=' | '>' | '>='): Criterion => {
   const bound = operandNumber(operand) ?? parseDateString(operand)?.serial
   if (bound !== undefined) {
-    const takesNumber = (value: number) => holds(value - bound)
-    return { takesNumber, matches: (cell) => takesNumber(numericValueOf(cell) ?? Number.NaN) }
+    const least = operator === '>' ? nextAbove(bound) : operator === '>=' ? bound : -Infinity
+    const most = operator === '<' ? -nextAbove(-bound) : operator === '<=' ? bound : Infinity
+    return {
+      bounds: { least, most },
+      matches: (cell) => {
+        const number = numericValueOf(cell) ?? Number.NaN
+        return number >= least && number <= most
+      },
+    }
   }
   const text = operand.toLowerCase()
+  const holds = HOLDS[operator]
   return {
     matches: (cell) =>
       cell.kind === 'string' && holds(dictionaryOrder.compare(cell.value.toLowerCase(), text)),
@@ -77,7 +94,7 @@ const textCriterion = (text: string): Criterion => {
   if (!operator || /[\n\r\u2028\u2029]/.test(text)) return equalTo(text)
   const operand = text.slice(operator.length)
   if (operator === '=') return equalTo(operand)
-  if (operator !== '<>') return orderedAgainst(operand, HOLDS[operator])
+  if (operator !== '<>') return orderedAgainst(operand, operator)
   const equal = equalTo(operand)
   return { matches: (cell) => !equal.matches(cell) }
 }

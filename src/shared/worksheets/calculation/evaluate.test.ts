@@ -80,7 +80,7 @@ test.each<[string, string | number | boolean]>([
 
   ['SUMIF(A1:A6,"north",B1:B6)', 40],
   ['SUMIF(A1:A6,"north",B1:B2)', 10],
-  ['SUMIF(B1:B6,">=20")', 90],
+  ['SUMIF(B1:B6,">=20")&SUMIF(B1:B6,">20")', '9070'],
   ['SUMIFS(B1:B4,A1:A4,"*th",C1:C4,2)', 50],
   ['SUMIFS(B1:B4,A1:A3,1)', '#VALUE! SUMIFS ranges must have identical dimensions'],
   ['AVERAGEIF(C1:C4,2,B1:B4)', 25],

@@ -1,6 +1,6 @@
-import { type CellScalar, type ErrorScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
+import type { CellScalar, ErrorScalar } from '@/shared/worksheets/cellScalar'
 import { compareScalars, isOrdered } from './coercion'
-import { type IndexKey, indexKeysOf } from './criteria'
+import { KnownRows } from './knownRows'
 import type { RangeValue } from './rangeValue'
 
 /** What SUM, AVERAGE, MIN, MAX and the counts need to know of their values. */
@@ -32,15 +32,6 @@ export class Totals {
   copy(): Totals {
     return Object.assign(new Totals(), this)
   }
-}
-
-const sortNumbers = (range: RangeValue): Float64Array => {
-  const numbers: number[] = []
-  range.forEach((cell) => {
-    const number = numericValueOf(cell)
-    if (number !== undefined) numbers.push(number)
-  })
-  return Float64Array.from(numbers).sort()
 }
 
 /** A cell's position, and the furthest value that the cells up to it reach. */
@@ -78,8 +69,7 @@ export const WORTH_REMEMBERING = 32
  */
 export class RangeMemory {
   private readonly totals = new Map<string, { height: number; totals: Totals }[]>()
-  private readonly indexes = new Map<string, { height: number; positions: Map<IndexKey, number[]> }>()
-  private readonly sortedNumbers = new Map<string, Float64Array | undefined>()
+  private readonly rows = new Map<string, KnownRows[]>()
   private readonly peaks = new Map<string, Peak[] | undefined>()
   private readonly results = new Map<string, CellScalar>()
 
@@ -97,36 +87,13 @@ export class RangeMemory {
     return nearest.totals.copy()
   }
 
-  /**
-   * The positions, rising, of the cells that may have this key. Nothing when the range is better read
-   * through: an index pays only from the second search on.
-   */
-  candidatesIn(range: RangeValue, key: IndexKey | undefined): readonly number[] | undefined {
-    if (key === undefined || range.storedSize < WORTH_REMEMBERING) return undefined
-    const { origin, size } = range
-    const index = this.indexes.get(origin)
-    if (!index) {
-      this.indexes.set(origin, { height: 0, positions: new Map() })
-      return undefined
-    }
-    range.forEach((cell, position) => {
-      for (const cellKey of indexKeysOf(cell)) {
-        const positions = index.positions.get(cellKey)
-        if (positions) positions.push(position)
-        else index.positions.set(cellKey, [position])
-      }
-    }, index.height)
-    index.height = Math.max(index.height, range.storedHeight)
-    const positions = index.positions.get(key) ?? []
-    return index.height > range.storedHeight ? positions.filter((position) => position < size) : positions
-  }
-
-  /** Its numbers and dates, rising. As with an index, nothing the first time. */
-  sortedNumbersOf(range: RangeValue): Float64Array | undefined {
+  /** Nothing for a range that is better read through. */
+  rowsOf(range: RangeValue): KnownRows | undefined {
     if (range.storedSize < WORTH_REMEMBERING) return undefined
-    return fromSecondTime(this.sortedNumbers, `${range.origin}x${range.storedHeight}`, () =>
-      sortNumbers(range),
-    )
+    const known = this.rows.get(range.columns) ?? []
+    const found = known.find((rows) => rows.takesIn(range)) ?? new KnownRows(range)
+    if (!known.includes(found)) this.rows.set(range.columns, [...known.slice(-3), found])
+    return found
   }
 
   /** They rise (1) or fall (-1) even where the cells don't, so halving finds where the cells first pass a value. */

@@ -52,9 +52,23 @@ export class RangeValue {
     return this.storedHeight * this.storedWidth
   }
 
+  /** The first of its rows on the sheet, and the one below the stored part. */
+  get top(): number {
+    return this.area.startRow
+  }
+
+  get bottom(): number {
+    return this.top + this.storedHeight
+  }
+
+  /** The same for all ranges of the same columns. */
+  get columns(): string {
+    return `${this.source.index}!${this.area.startCol}+${this.width}`
+  }
+
   /** The same for all ranges that differ only in their last row. */
   get origin(): string {
-    return `${this.source.index}!${this.area.startRow}:${this.area.startCol}+${this.width}`
+    return `${this.columns}/${this.top}`
   }
 
   get isVector(): boolean {
@@ -63,6 +77,11 @@ export class RangeValue {
 
   get firstColumn(): RangeValue {
     return new RangeValue(this.source, { ...this.area, endCol: this.area.startCol })
+  }
+
+  /** The same columns from one row of the sheet up to another, that one not included. */
+  between(top: number, bottom: number): RangeValue {
+    return new RangeValue(this.source, { ...this.area, startRow: top, endRow: bottom - 1 })
   }
 
   hasShapeOf(other: RangeValue): boolean {

@@ -70,7 +70,7 @@ test('after random edits and undos, each result is that of a full pass and of it
     // Mostly from the columns to the left, or nearly all would be circular.
     const letter = () => LETTERS[below(below(40) === 0 ? 5 : col)]
     const cell = () => `${pick(['', '', 'Other!'])}${letter()}${1 + below(ROWS)}`
-    const [start, end] = [pick([1, 1, 2]), pick([ROWS, 1000, 1 + below(ROWS)])]
+    const [start, end] = [pick([1, 1, 2, 1 + below(20)]), pick([ROWS, 1000, 1 + below(ROWS)])]
     const range = (name = letter()) => `${name}${start}:${name}${end}`
     return pick([
       `=${cell()}+${cell()}`,
@@ -78,6 +78,7 @@ test('after random edits and undos, each result is that of a full pass and of it
       `=COUNT(${cell()},${range()})+COUNTA(${range()})`,
       `=SUMIF(${range()},${cell()},${range()})`,
       `=COUNTIFS(${range()},${cell()},${range()},"<>2")`,
+      `=SUMIFS(${range()},${range()},">"&${cell()},${range()},"<=2")`,
       `=IFERROR(XLOOKUP(${cell()},${range()},${range()},,,${pick([1, -1])}),MEDIAN(${range()}))`,
       `=COUNTIF(${range()},"${pick(['>', '>=', '<', '<='])}"&${cell()})`,
       `=IFERROR(MATCH(${cell()},${range()},${pick([0, 1, -1])}),"b")`,

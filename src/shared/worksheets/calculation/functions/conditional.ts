@@ -34,6 +34,34 @@ const conditionsFrom = (args: Arguments, first: number): Condition[] => {
   return conditions
 }
 
+/**
+ * The rows where all conditions hold, when each sets bounds to the numbers of one column. A formula with a bound of
+ * its own in each row, such as SUMIF(A$2:A$9999,">"&A2,B$2:B$9999), tests the same cells again and again.
+ */
+const rowsWithinBounds = (
+  args: Arguments,
+  conditions: readonly Condition[],
+  height: number,
+): Uint32Array | undefined => {
+  const columns = conditions.flatMap(({ range, bounds }) => {
+    const numbers = bounds && args.context.memory.rowsOf(range)?.numbersIn(range)
+    return numbers ? { numbers, ...bounds } : []
+  })
+  if (columns.length < conditions.length) return undefined
+  const rows = new Uint32Array(height)
+  let count = height
+  for (const [place, { numbers, least, most }] of columns.entries()) {
+    const tested = count
+    count = 0
+    for (let at = 0; at < tested; at++) {
+      const row = place === 0 ? at : (rows[at] ?? 0)
+      const number = numbers[row] ?? Number.NaN
+      if (number >= least && number <= most) rows[count++] = row
+    }
+  }
+  return rows.subarray(0, count)
+}
+
 /** Visits in reading order the places of the top left `height` by `width` cells where all conditions hold. */
 const eachMatch = (
   args: Arguments,
@@ -47,7 +75,7 @@ const eachMatch = (
   }
   const [fewest] = conditions
     .flatMap(({ range, key }) => {
-      const positions = args.context.memory.candidatesIn(range, key)
+      const positions = args.context.memory.rowsOf(range)?.candidatesIn(range, key)
       return positions ? { positions, columns: range.width } : []
     })
     .sort((a, b) => a.positions.length - b.positions.length)
@@ -70,6 +98,15 @@ const totalsWhere = (args: Arguments, conditions: readonly Condition[], values: 
     height: Math.min(shape.height, values.storedHeight),
     width: Math.min(shape.width, values.storedWidth),
   }
+  const rows = rowsWithinBounds(args, conditions, box.height)
+  const numbers = rows && args.context.memory.rowsOf(values)?.numbersIn(values)
+  if (rows && numbers) {
+    for (const row of rows) {
+      const number = numbers[row] ?? Number.NaN
+      if (!Number.isNaN(number)) totals.addNumber(number)
+    }
+    return totals
+  }
   eachMatch(args, conditions, box, (row, col) => {
     const number = numericValueOf(values.at(row, col))
     if (number !== undefined) totals.addNumber(number)
@@ -81,24 +118,26 @@ const totalsIf = (args: Arguments): Totals =>
   totalsWhere(args, [conditionAt(args, 0)], args.range(args.count === 3 ? 2 : 0))
 
 /** A rank, such as COUNTIF(B$2:B$9999, ">"&B2), asks the same range for another bound in every row. */
-const countBeyondBound = (args: Arguments, { range, takesNumber }: Condition): number | undefined => {
-  const sorted = takesNumber && args.context.memory.sortedNumbersOf(range)
+const countWithinBounds = (args: Arguments, { range, bounds }: Condition): number | undefined => {
+  const sorted = bounds && args.context.memory.rowsOf(range)?.sortedNumbersIn(range)
   if (!sorted) return undefined
-  return takesNumber(-Infinity)
-    ? countWhile(sorted, takesNumber)
-    : sorted.length - countWhile(sorted, (value) => !takesNumber(value))
+  const { least, most } = bounds
+  return countWhile(sorted, (number) => number <= most) - countWhile(sorted, (number) => number < least)
 }
 
 const countIfs = remembered((args) => {
   const conditions = conditionsFrom(args, 0)
   const [first, second] = conditions
-  const beyondBound = first && !second ? countBeyondBound(args, first) : undefined
-  if (beyondBound !== undefined) return numberScalar(beyondBound)
+  const rank = first && !second ? countWithinBounds(args, first) : undefined
+  if (rank !== undefined) return numberScalar(rank)
 
   const box = {
     height: conditions.reduce((most, { range }) => Math.max(most, range.storedHeight), 0),
     width: conditions.reduce((most, { range }) => Math.max(most, range.storedWidth), 0),
   }
+  const rows = rowsWithinBounds(args, conditions, box.height)
+  if (rows) return numberScalar(rows.length)
+
   const areBlanksCounted = conditions.every(({ matches }) => matches(EMPTY))
   let count = areBlanksCounted ? args.range(0).size - box.height * box.width : 0
   eachMatch(args, conditions, box, () => count++)

@@ -14,7 +14,7 @@ const notFound = (args: Arguments): CellScalar => makeError('#N/A', `Value not f
 
 const findExact = (args: Arguments, vector: RangeValue, { matches, key }: Criterion, isBackwards = false) => {
   const isMatch = (position: number) => matches(vector.atPosition(position))
-  const candidates = args.context.memory.candidatesIn(vector, key)
+  const candidates = args.context.memory.rowsOf(vector)?.candidatesIn(vector, key)
   if (candidates) return isBackwards ? candidates.findLast(isMatch) : candidates.find(isMatch)
   const stored = vector.storedSize
   const matchesBlankRest = stored < vector.size && matches(EMPTY)
