@@ -5,6 +5,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { AiChatMessage } from '@/shared/ai/aiChat'
 import type { AiProviderId } from '@/shared/ai/aiConfig'
+import { mayQuoteRowValues } from '@/shared/ai/mayQuoteRowValues'
 import type { SchemaContextPreview } from '@/shared/ai/schemaContext'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { createLatestRequest } from '@/shared/latestRequest'
@@ -14,7 +15,13 @@ import { findWorkAtHand, toWorkContext } from './workAtHand'
 
 export type Turn =
   | { kind: 'question' | 'failure'; message: AiChatMessage }
-  | { kind: 'answer'; message: AiChatMessage; target: DraftTarget }
+  | {
+      kind: 'answer'
+      message: AiChatMessage
+      target: DraftTarget
+      /** The error text that went along may have held values, and so may the draft. */
+      quotesRows: boolean
+    }
 
 /** Outlives the drawer, but not the page. */
 interface Conversation {
@@ -89,7 +96,12 @@ export const sendPrompt = async (given?: string): Promise<void> => {
       ...context,
       history,
     })
-    append({ kind: 'answer', message, target: { connectionId, dialect: contextPreview.dialect } })
+    append({
+      kind: 'answer',
+      message,
+      target: { connectionId, dialect: contextPreview.dialect },
+      quotesRows: mayQuoteRowValues(contextPreview.includedQueryError),
+    })
     set({ contextPreview })
     void useOnboardingStore.getState().completeChecklistStep('try_schema_only_ai')
   } catch (error) {

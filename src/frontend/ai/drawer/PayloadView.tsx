@@ -19,15 +19,19 @@ const summarize = ({ databaseName, tableCount, totalTableCount, estimatedTokens 
   return `${databaseName} · ${tables} tables · ~${estimatedTokens} tokens`
 }
 
+const NO_ROW_DATA = 'containsRowData: false'
+const MAY_QUOTE = 'an error that may quote values'
+
 const ContextInspector = ({ preview }: { preview: SchemaContextPreview }) => {
   const { dialect, schemaDdl, includedQuerySql, includedQueryTitle, includedQueryError } = preview
+  const quotesRows = mayQuoteRowValues(includedQueryError)
   return (
     <Dialog
       size="lg"
       icon={ShieldCheck}
       tone="mint"
       title="AI Context Inspector"
-      description={`${summarize(preview)} · containsRowData: false`}
+      description={`${summarize(preview)} · ${quotesRows ? MAY_QUOTE : NO_ROW_DATA}`}
       cancel={null}
       onClose={closeInspector}
     >
@@ -36,9 +40,7 @@ const ContextInspector = ({ preview }: { preview: SchemaContextPreview }) => {
           <>
             <div className="flex items-baseline justify-between gap-3 text-sm">
               <Truncate className="font-semibold">Active Query Window ({includedQueryTitle})</Truncate>
-              {!mayQuoteRowValues(includedQueryError) && (
-                <span className="shrink-0 text-muted">SQL text only · zero rows</span>
-              )}
+              {!quotesRows && <span className="shrink-0 text-muted">SQL text only · zero rows</span>}
             </div>
             <SqlBlock label="Active query" wraps>
               <SqlText sql={includedQuerySql} dialect={dialect} />
@@ -59,11 +61,12 @@ export const PayloadView = () => {
   const preview = useConversationStore((state) => state.contextPreview)
   const isLoading = useConversationStore((state) => state.payloadLoading)
   const showsInspector = useConversationStore((state) => state.contextModalOpen)
+  const quotesRows = mayQuoteRowValues(preview?.includedQueryError)
   return (
     <>
       <div className="-mr-1 flex h-6 items-center justify-between">
-        <Tag tone="mint" writing="code">
-          containsRowData: false
+        <Tag tone={quotesRows ? 'amber' : 'mint'} writing={quotesRows ? 'words' : 'code'}>
+          {quotesRows ? 'Schema and an error text' : NO_ROW_DATA}
         </Tag>
         {preview && (
           <Button size="small" variant="muted" icon={Maximize2} onClick={() => void openInspector()}>
@@ -80,10 +83,7 @@ export const PayloadView = () => {
         <>
           {preview && (
             <Truncate className="text-secondary">
-              {summarize(preview)} ·{' '}
-              {mayQuoteRowValues(preview.includedQueryError)
-                ? 'an error that may quote values'
-                : 'zero row data'}
+              {summarize(preview)} · {quotesRows ? MAY_QUOTE : 'zero row data'}
             </Truncate>
           )}
           <SqlBlock label="Payload" wraps>

@@ -24,7 +24,7 @@ const Answer = ({ turn }: { turn: Extract<Turn, { kind: 'answer' }> }) => {
           </SqlBlock>
           <p className="flex items-center gap-1 text-muted text-xs">
             <ShieldCheck className="size-3 text-mint-fg" />
-            Draft only · Never auto-executes · containsRowData: false
+            Draft only · Never auto-executes{!turn.quotesRows && ' · containsRowData: false'}
           </p>
           <div className="flex flex-wrap gap-1">
             {showSqlEditor && (
