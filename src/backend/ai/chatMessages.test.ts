@@ -17,10 +17,10 @@ test.each([
   expect(parseAssistantResponse(fenced(reply))).toEqual({ sqlDraft, explanation: fenced(explanation) })
 })
 
-test('the last eight turns go before the question with its query and error', () => {
+test('the last eight turns, from a question on, go before the new one with its query and error', () => {
   const history = Array.from({ length: 12 }, (_, at) => ({
     id: '',
-    role: 'user' as const,
+    role: at === 4 ? ('assistant' as const) : ('user' as const),
     content: `${at}`,
     createdAt: '',
   }))
@@ -33,9 +33,9 @@ test('the last eight turns go before the question with its query and error', () 
     currentSql: 'SELECT x',
     currentSqlError: 'No x',
   })
-  expect(messages).toHaveLength(9)
-  expect(messages[0]).toEqual({ role: 'user', content: '4' })
-  expect(messages[8]?.content).toBe(
+  expect(messages).toHaveLength(8)
+  expect(messages[0]).toEqual({ role: 'user', content: '5' })
+  expect(messages[7]?.content).toBe(
     fenced(
       'Why?\n\nActive query window (current SQL in editor):\n~sql\nSELECT x\n~\n\nLatest SQL execution error from the database:\nNo x',
     ),

@@ -28,8 +28,11 @@ export const buildUserMessages = (request: AiChatRequest): Turn[] => {
     sql && `Active query window (${title}):\n\`\`\`sql\n${sql}\n\`\`\``,
     error && `Latest SQL execution error from the database:\n${error}`,
   ]
+  const recent = request.history.slice(-HISTORY_TURNS)
+  // Some providers refuse a conversation that begins with an answer.
+  const first = recent.findIndex(({ role }) => role === 'user')
   return [
-    ...request.history.slice(-HISTORY_TURNS).map(({ role, content }) => ({ role, content })),
+    ...(first < 0 ? [] : recent.slice(first)).map(({ role, content }) => ({ role, content })),
     { role: 'user', content: paragraphs.filter(Boolean).join('\n\n') },
   ]
 }
