@@ -1,13 +1,14 @@
 import type { CellStyle } from '@/backend/exports/workbook/cellStyles'
 import type { SheetCell, SheetContent, SheetValue } from '@/backend/exports/workbook/describeSheet'
 import { clamp } from '@/shared/clamp'
+import { FORMULA_FUNCTIONS } from '@/shared/worksheets/calculation/functions/library'
 import type { CellFormat, FillToken } from '@/shared/worksheets/cellFormat'
 import { isCoordInRange } from '@/shared/worksheets/cellRange'
 import { cellsFromKeyed, eachCell } from '@/shared/worksheets/cellRows'
 import { type CellScalar, isErrorCode } from '@/shared/worksheets/cellScalar'
 import { clampDecimals, DEFAULT_DECIMALS } from '@/shared/worksheets/formatCellScalar'
 import { parseFormula } from '@/shared/worksheets/formula/parse'
-import { renameCalls } from '@/shared/worksheets/formula/rewrite'
+import { quoteSheetNames, renameCalls } from '@/shared/worksheets/formula/rewrite'
 import {
   type CallNode,
   cornersOf,
@@ -15,6 +16,7 @@ import {
   referencesIn,
   walkAst,
 } from '@/shared/worksheets/formula/syntaxTree'
+import { MAX_EXCEL_FORMULA_LENGTH, MAX_EXCEL_FORMULA_TEXT_LENGTH } from '@/shared/worksheets/limits'
 import { isSameSheetName, sanitizeSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetSheet } from '@/shared/worksheets/workbookDocument'
 import {
@@ -110,22 +112,46 @@ interface FormulaTarget {
   hasSheet: (name: string) => boolean
 }
 
-const worksIn = ({ hasSheet }: FormulaTarget, ast: FormulaAstNode): boolean => {
+/** Excel takes the whole file for damaged when a call in it has too few or too many arguments. */
+const hasSoundArguments = ({ name, args }: CallNode): boolean => {
+  const run = FORMULA_FUNCTIONS.get(name)
+  return !run || (run.accepts?.(args.length) ?? args.length > 0)
+}
+
+const isSoundIn = ({ hasSheet }: FormulaTarget, node: FormulaAstNode): boolean => {
+  switch (node.kind) {
+    case 'error':
+      return node.code !== '#CIRC!'
+    case 'cellRef':
+    case 'rangeRef':
+      return !node.sheetName || hasSheet(node.sheetName)
+    case 'call':
+      return hasSoundArguments(node)
+    case 'literal':
+      return node.value.kind !== 'string' || node.value.value.length <= MAX_EXCEL_FORMULA_TEXT_LENGTH
+    default:
+      return true
+  }
+}
+
+const worksIn = (target: FormulaTarget, ast: FormulaAstNode): boolean => {
   let works = true
   walkAst(ast, (node) => {
-    if (node.kind === 'error' && node.code === '#CIRC!') works = false
-    if ('sheetName' in node && node.sheetName && !hasSheet(node.sheetName)) works = false
+    works &&= isSoundIn(target, node)
   })
   return works
 }
 
-/** A text that we cannot read stays text, for another program might run it; what reads a missing sheet becomes its result. */
+/** A text that we cannot read stays text, for another program might run it; what the file cannot hold becomes its result. */
 const formulaContent = ({ raw, cached }: CellFormula, target: FormulaTarget): SheetCell => {
   const { ast } = parseFormula(raw)
   if (!ast) return { value: raw }
-  if (!worksIn(target, ast)) return { value: toExcelLiteralValue(cached) }
+  const renamed = renameCalls(raw, ast, (call) => nameForTarget(call, target.profile))
+  const formula = quoteSheetNames(renamed).replace(/^\s*=/, '')
+  if (formula.length > MAX_EXCEL_FORMULA_LENGTH || !worksIn(target, ast))
+    return { value: toExcelLiteralValue(cached) }
   return {
-    formula: renameCalls(raw, ast, (call) => nameForTarget(call, target.profile)).replace(/^\s*=/, ''),
+    formula,
     value: isErrorCode(cached, '#CIRC!') ? undefined : toExcelLiteralValue(cached),
   }
 }

@@ -23,5 +23,9 @@ export const maxSourceRows = (columnCount: number): number =>
 /** The characters of one cell in a workbook file. */
 export const MAX_EXCEL_CELL_LENGTH = 32_767
 
+/** The characters of a formula in a workbook file, and of one text inside it. */
+export const MAX_EXCEL_FORMULA_LENGTH = 8_192
+export const MAX_EXCEL_FORMULA_TEXT_LENGTH = 255
+
 /** In pixels. */
 export const WORKSHEET_MAX_COL_WIDTH = 480

@@ -163,6 +163,14 @@ export const rewriteFormulaForStructuralEdit = (
       : undefined
   })
 
+/** A sheet called Q1 can be typed without quotes here, where other programs take `Q1!A1` for no formula at all. */
+export const quoteSheetNames = (formula: string): string =>
+  formula.includes('!')
+    ? rewriteReferences(formula, (node) =>
+        node.sheetName ? writeReference(node, ...cornersOf(node)) : undefined,
+      )
+    : formula
+
 /** Gives calls the names that `rename` has for them; a prefix "_xlfn." goes with the old name. */
 export const renameCalls = (
   formula: string,

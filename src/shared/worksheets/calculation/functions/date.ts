@@ -51,7 +51,7 @@ const endOfMonth: FormulaFunction = (args) => {
 }
 
 export const DATE_FUNCTIONS = {
-  TODAY: today,
+  TODAY: Object.assign(today, { accepts: (count: number) => count === 0 }),
   DATE: taking(exactly(3, 'year, month, day'), date),
   YEAR: datePart('year'),
   MONTH: datePart('month'),

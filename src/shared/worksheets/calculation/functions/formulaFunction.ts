@@ -18,7 +18,11 @@ export interface EvalContext {
   evalNode(node: FormulaAstNode): EvalValue
 }
 
-export type FormulaFunction = (args: Arguments) => CellScalar
+export interface FormulaFunction {
+  (args: Arguments): CellScalar
+  /** Absent where any number of arguments gives a result. */
+  accepts?: (count: number) => boolean
+}
 
 const RANGE_FOR_VALUE = makeError('#VALUE!', 'Range cannot be used where a single value is expected')
 
@@ -129,10 +133,12 @@ export const inPairs = (leading: number, requirement: string): Arity => [
   requirement,
 ]
 
-export const taking =
-  ([accepts, requirement]: Arity, run: FormulaFunction): FormulaFunction =>
-  (args) =>
-    accepts(args.count) ? run(args) : makeError('#VALUE!', `${args.call.name} requires ${requirement}`)
+export const taking = ([accepts, requirement]: Arity, run: FormulaFunction): FormulaFunction =>
+  Object.assign(
+    (args: Arguments) =>
+      accepts(args.count) ? run(args) : makeError('#VALUE!', `${args.call.name} requires ${requirement}`),
+    { accepts },
+  )
 
 /** For a function that reads whole ranges: a call with the same ranges and values is computed once. */
 export const remembered =
