@@ -62,7 +62,7 @@ const COLUMN_VALUE = {
 }
 
 const WORKSHEET = { worksheetId: TEXT_OR_BLANK, worksheetNameSnapshot: TEXT, sheetId: TEXT }
-const CELL = { ...WORKSHEET, sheetName: TEXT, cellA1: TEXT_OR_BLANK }
+const CELL = { ...WORKSHEET, sheetName: TEXT, cellA1: TEXT_OR_BLANK, totalsRow: COUNT }
 
 const METRIC_SOURCE: Shape<ScorecardMetricSource> = byTag('kind', {
   primary_dataset: { ...COLUMN_VALUE, dateWindow: DATE_WINDOW },

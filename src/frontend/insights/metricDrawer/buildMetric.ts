@@ -1,3 +1,4 @@
+import { followTotalsRow } from '@/shared/insights/engine/scorecard/metricSources'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
@@ -10,7 +11,6 @@ import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { isRecord } from '@/shared/isRecord'
 import type { Failure } from '@/shared/outcome'
 import { withoutAbsent } from '@/shared/storedValues'
-import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import {
   type CellChoice,
   type ColumnChoice,
@@ -21,11 +21,11 @@ import {
   type MetricForm,
   makeId,
   toMetricForm,
+  type Workbooks,
 } from './metricForm'
 
 export interface SaveContext extends MetricContext {
-  /** Those that were asked for, by id; null for one that can't be read. */
-  workbooks: ReadonlyMap<string, WorkbookDocument | null>
+  workbooks: Workbooks
 }
 
 /** Says what is missing, in the place of the part that can't be written. */
@@ -110,17 +110,21 @@ const writeColumn = ({ valueField, aggregation, dateField, preset, anchorMode }:
   ...(dateField && preset !== 'all_time' && { dateWindow: { dateField, preset, anchorMode } }),
 })
 
-const writeCell = ({ worksheetId, sheetId, cellA1 }: CellChoice, { worksheets, workbooks }: SaveContext) =>
-  worksheetId && cellA1.trim()
+const writeCell = (cell: CellChoice, { worksheets, workbooks }: SaveContext) => {
+  const { worksheetId, sheetId, cellA1 } = cell
+  const workbook = workbooks.get(worksheetId)
+  return worksheetId && cellA1.trim()
     ? withoutAbsent({
         kind: 'worksheet_cell' as const,
         worksheetId,
         worksheetNameSnapshot: nameOf(worksheets, worksheetId),
         sheetId: sheetId || undefined,
-        sheetName: nameOf(workbooks.get(worksheetId)?.sheets ?? [], sheetId),
+        sheetName: nameOf(workbook?.sheets ?? [], sheetId),
         cellA1: cellA1.trim().toUpperCase(),
+        totalsRow: cell.totalsRow ?? (workbook ? followTotalsRow(workbook, cell).totalsRow : undefined),
       })
     : undefined
+}
 
 const writeSource = (form: MetricForm, context: SaveContext): ScorecardMetricSource | Refusal => {
   const { sourceKind: kind } = form

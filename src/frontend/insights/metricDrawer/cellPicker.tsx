@@ -6,8 +6,9 @@ import { toneLook } from '@/frontend/ui/tone'
 import { formatScorecardNumber } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import { writeFormat } from './buildMetric'
 import { type EditorProps, ItemPicker } from './formParts'
+import type { CellChoice } from './metricForm'
 import { listNumericSheetCells } from './suggestions'
-import { readLiveCell } from './useMetricEditor'
+import { type MetricEditor, readLiveCell } from './useMetricEditor'
 
 /** The controls that choose a cell: for the actual, the target or the prior. */
 interface CellProps extends EditorProps {
@@ -16,31 +17,31 @@ interface CellProps extends EditorProps {
   label?: string
 }
 
-export const WorksheetPicker = ({ editor: { form, context, change }, cell, label }: CellProps) => (
+/** What is chosen anew is meant as it stands now. */
+const choose = ({ form, change }: MetricEditor, cell: CellProps['cell'], choice: Partial<CellChoice>) =>
+  change({ [cell]: { ...form[cell], totalsRow: undefined, ...choice } })
+
+export const WorksheetPicker = ({ editor, cell, label }: CellProps) => (
   <ItemPicker
     label={label}
     none="Select worksheet…"
-    items={context.worksheets}
-    value={form[cell].worksheetId}
-    onChange={(worksheetId) => change({ [cell]: { ...form[cell], worksheetId, sheetId: '' } })}
+    items={editor.context.worksheets}
+    value={editor.form[cell].worksheetId}
+    onChange={(worksheetId) => choose(editor, cell, { worksheetId, sheetId: '' })}
   />
 )
 
-export const SheetPicker = ({
-  editor: { form, context, change },
-  cell,
-  label,
-  none,
-}: CellProps & { none: string }) => {
-  const workbook = context.workbooks.get(form[cell].worksheetId)
+export const SheetPicker = ({ editor, cell, label, none }: CellProps & { none: string }) => {
+  const { worksheetId, sheetId } = editor.form[cell]
+  const workbook = editor.context.workbooks.get(worksheetId)
   return (
     <ItemPicker
       label={label}
       none={none}
       items={workbook?.sheets ?? []}
       disabled={!workbook}
-      value={form[cell].sheetId}
-      onChange={(sheetId) => change({ [cell]: { ...form[cell], sheetId } })}
+      value={sheetId}
+      onChange={(chosen) => choose(editor, cell, { sheetId: chosen })}
     />
   )
 }
@@ -61,14 +62,10 @@ export const ReferenceField = ({ label, ...field }: ReferenceFieldProps) => (
   />
 )
 
-export const CellField = ({
-  editor: { form, change },
-  cell,
-  ...field
-}: CellProps & { placeholder: string }) => (
+export const CellField = ({ editor, cell, ...field }: CellProps & { placeholder: string }) => (
   <ReferenceField
-    value={form[cell].cellA1}
-    onChange={(cellA1) => change({ [cell]: { ...form[cell], cellA1 } })}
+    value={editor.form[cell].cellA1}
+    onChange={(cellA1) => choose(editor, cell, { cellA1 })}
     {...field}
   />
 )
@@ -97,13 +94,9 @@ export const CellValue = ({
 const BRIEF_COUNT = 8
 
 /** With a caption each shows its value; without one there are a few bare references. */
-export const SuggestedCells = ({
-  editor: { form, context, change },
-  cell,
-  caption,
-}: CellProps & { caption?: string }) => {
-  const { worksheetId, sheetId, cellA1 } = form[cell]
-  const workbook = context.workbooks.get(worksheetId)
+export const SuggestedCells = ({ editor, cell, caption }: CellProps & { caption?: string }) => {
+  const { worksheetId, sheetId, cellA1 } = editor.form[cell]
+  const workbook = editor.context.workbooks.get(worksheetId)
   const cells = useMemo(() => listNumericSheetCells(workbook, sheetId), [workbook, sheetId])
   if (cells.length === 0) return null
   return (
@@ -118,7 +111,7 @@ export const SuggestedCells = ({
           detail: caption && `(${formatScorecardNumber(value, undefined, undefined, true)})`,
         }))}
         value={cellA1.toUpperCase()}
-        onChange={(picked) => change({ [cell]: { ...form[cell], cellA1: picked } })}
+        onChange={(picked) => choose(editor, cell, { cellA1: picked })}
       />
     </div>
   )

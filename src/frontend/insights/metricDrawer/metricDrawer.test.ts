@@ -7,7 +7,14 @@ import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
 import { buildMetric, type SaveContext } from './buildMetric'
 import { type LiveValues, previewMetric } from './livePreview'
-import { fillEmptyChoices, type MetricForm, newMetricForm, suggestTargets, toMetricForm } from './metricForm'
+import {
+  fillEmptyChoices,
+  followTotalsRows,
+  type MetricForm,
+  newMetricForm,
+  suggestTargets,
+  toMetricForm,
+} from './metricForm'
 import { extractSqlColumnHints, listNumericSheetCells } from './suggestions'
 import { readLiveCell } from './useMetricEditor'
 
@@ -254,4 +261,21 @@ test('a cell has no figure until its worksheet has come, and says when that fail
     readLiveCell({ worksheetId: 'w', sheetId: '', cellA1: 'B2' }, { ...CONTEXT, workbooks })
   expect(read(new Map())).toBeUndefined()
   expect(read(new Map([['w', null]]))).toEqual({ value: null, error: 'Workbook not loaded' })
+})
+
+test('a metric from the totals is shown, read and saved where they have moved to', () => {
+  const sheet = { ...sheetOf({ A1: '1', A2: '2', A3: '=A1+A2' }), totalsRowIndex: 2 }
+  const workbook = toWorkbookDocument(recalculateWorkbook(workbookOf(sheet)))
+  const context = { ...CONTEXT, workbooks: new Map([['w', workbook]]) }
+  const actualSource = { kind: 'worksheet_cell', worksheetId: 'w', cellA1: 'A2', totalsRow: 1 } as const
+  const metric = { ...STORED, actualSource }
+
+  const opened = toMetricForm(metric, context)
+  const form = { ...opened, ...followTotalsRows(opened, context.workbooks) }
+  expect(readLiveCell(form.actualCell, context)).toEqual({ value: 3 })
+  expect(buildMetric(form, context, metric)).toMatchObject({
+    metric: { actualSource: { cellA1: 'A3', totalsRow: 2 } },
+  })
+  const typed = { ...form, actualCell: { worksheetId: 'w', sheetId: '', cellA1: 'A2' } }
+  expect(readLiveCell(typed.actualCell, context)).toEqual({ value: 2 })
 })

@@ -2,6 +2,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/metricMath'
+import { followTotalsRow } from '@/shared/insights/engine/scorecard/metricSources'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { guessDateColumn, sortColumnsNumericFirst } from '@/shared/insights/scorecard/columnOrders'
@@ -25,6 +26,7 @@ import type {
 import type { ScorecardThresholds } from '@/shared/insights/scorecard/scorecardThresholds'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { extractSqlColumnHints, suggestCleanTarget } from './suggestions'
 
@@ -37,6 +39,9 @@ export interface MetricContext {
   savedInsights: readonly Pick<InsightRecord, 'id' | 'name' | 'visualType'>[]
   worksheets: readonly Pick<WorksheetSummary, 'id' | 'name' | 'isDraft'>[]
 }
+
+/** Those that were asked for, by id; null for one that can't be read. */
+export type Workbooks = ReadonlyMap<string, WorkbookDocument | null>
 
 export interface ColumnChoice {
   valueField: string
@@ -51,6 +56,8 @@ export interface CellChoice {
   /** Empty: the active sheet. */
   sheetId: string
   cellA1: string
+  /** Of a stored reference, which follows it. */
+  totalsRow?: number
 }
 
 /**
@@ -165,10 +172,11 @@ const readColumn = ({
   anchorMode: dateWindow?.anchorMode ?? 'latest_data',
 })
 
-const readCell = ({ worksheetId, sheetId = '', cellA1 }: ScorecardCellRef): CellChoice => ({
+const readCell = ({ worksheetId, sheetId = '', cellA1, totalsRow }: ScorecardCellRef): CellChoice => ({
   worksheetId,
   sheetId,
   cellA1,
+  totalsRow,
 })
 
 export const newMetricForm = (context: MetricContext, initialField?: string): MetricForm => {
@@ -335,6 +343,24 @@ const readDrill = (drill: ScorecardDrillTarget | undefined): FormPart => {
       return { drillSavedQueryId: drill.savedQueryId }
     case 'worksheet':
       return { drillWorksheetId: drill.worksheetId }
+  }
+}
+
+/** Shows the cells of a stored metric where they are by now. */
+export const followTotalsRows = (
+  { actualCell, targetCell, priorCell, bandMinCellA1, bandMaxCellA1 }: MetricForm,
+  workbooks: Workbooks,
+): Partial<MetricForm> => {
+  const follow = (cell: CellChoice): CellChoice => {
+    const workbook = workbooks.get(cell.worksheetId)
+    return workbook ? followTotalsRow(workbook, cell) : cell
+  }
+  return {
+    actualCell: follow(actualCell),
+    targetCell: follow(targetCell),
+    priorCell: follow(priorCell),
+    bandMinCellA1: follow({ ...targetCell, cellA1: bandMinCellA1 }).cellA1,
+    bandMaxCellA1: follow({ ...targetCell, cellA1: bandMaxCellA1 }).cellA1,
   }
 }
 

@@ -19,6 +19,7 @@ import type { LiveValues } from './livePreview'
 import {
   type CellChoice,
   fillEmptyChoices,
+  followTotalsRows,
   type MetricContext,
   type MetricForm,
   newMetricForm,
@@ -57,6 +58,7 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
   const live = useLiveValues(chosen, context, metric)
   const form = {
     ...start,
+    ...followTotalsRows(start, workbooks),
     ...(!metric && live.actual && suggestTargets(live.actual, chosen.polarity)),
     ...edits,
   }

@@ -49,6 +49,8 @@ export interface ScorecardCellRef {
   sheetName?: string
   /** Such as `B14`, optionally with a sheet's name before it. */
   cellA1: string
+  /** The sheet's totals row, from 0, as it was when `cellA1` was chosen. A cell in it moves along with it. */
+  totalsRow?: number
 }
 
 export interface ScorecardSourceFilter {

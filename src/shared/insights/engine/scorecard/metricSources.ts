@@ -57,24 +57,42 @@ export interface ReadNumber {
 
 export const unreadable = (error: string): ReadNumber => ({ value: null, error })
 
-/** The number in a cell. A sheet that isn't found by its name or id gives way to the active one. */
-export const evaluateWorksheetCellScalar = (
-  workbook: WorkbookDocument | null | undefined,
-  { cellA1, sheetId, sheetName }: Pick<ScorecardCellRef, 'cellA1' | 'sheetId' | 'sheetName'>,
-): ReadNumber => {
-  if (!workbook) return unreadable('Workbook not loaded')
-  const { sheets, activeSheetId } = workbook
-  const [firstSheet] = sheets
-  if (!firstSheet) return unreadable('Workbook has no sheets')
-  const place = parseQualifiedCellRef(cellA1)
-  if (!place) return unreadable(`Invalid cell reference "${cellA1}"`)
+type CellPlace = Pick<ScorecardCellRef, 'cellA1' | 'sheetId' | 'sheetName' | 'totalsRow'>
 
-  const wanted = (place.sheetName ?? sheetName)?.toLowerCase()
-  const sheet =
+/** A sheet that isn't found by its name or id gives way to the active one. */
+const findSheet = (
+  { sheets, activeSheetId }: WorkbookDocument,
+  { cellA1, sheetId, sheetName }: CellPlace,
+) => {
+  const wanted = (parseQualifiedCellRef(cellA1)?.sheetName ?? sheetName)?.toLowerCase()
+  return (
     sheets.find(({ name }) => name.toLowerCase() === wanted) ??
     sheets.find(({ id }) => id === sheetId) ??
     sheets.find(({ id }) => id === activeSheetId) ??
-    firstSheet
+    sheets[0]
+  )
+}
+
+/** The reference as it reads now: a refresh that brings more rows moves the totals below them. */
+export const followTotalsRow = <Ref extends CellPlace>(workbook: WorkbookDocument, ref: Ref): Ref => {
+  const totalsRow = findSheet(workbook, ref)?.totalsRowIndex
+  const isInTotals = ref.totalsRow !== undefined && parseQualifiedCellRef(ref.cellA1)?.row === ref.totalsRow
+  if (totalsRow === undefined || !isInTotals) return { ...ref, totalsRow }
+  return { ...ref, totalsRow, cellA1: ref.cellA1.replace(/\d+\s*$/, String(totalsRow + 1)) }
+}
+
+/** The number in a cell. */
+export const evaluateWorksheetCellScalar = (
+  workbook: WorkbookDocument | null | undefined,
+  ref: CellPlace,
+): ReadNumber => {
+  if (!workbook) return unreadable('Workbook not loaded')
+  const sheet = findSheet(workbook, ref)
+  if (!sheet) return unreadable('Workbook has no sheets')
+  const { cellA1 } = followTotalsRow(workbook, ref)
+  const place = parseQualifiedCellRef(cellA1)
+  if (!place) return unreadable(`Invalid cell reference "${cellA1}"`)
+
   const scalar = getCellDisplayScalar(sheet.cells[makeCellKey(place.row, place.col)])
   const refuse = (reason: string) => unreadable(`Worksheet cell ${cellA1} ${reason}`)
   switch (scalar.kind) {
