@@ -8,12 +8,12 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Kbd } from '@/frontend/ui/Kbd'
 import { Spinner } from '@/frontend/ui/Spinner'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { toggleWallboard } from '@/frontend/wallboard/wallboardRun'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { SettingsMenu } from './SettingsMenu'
-import { shortcutHint } from './shortcutHint'
 
 const HomeButton = () => {
   const setActiveView = useWorkbenchStore((state) => state.setActiveView)
@@ -72,11 +72,10 @@ const SearchButton = () => {
 const PresentModeButton = () => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
   const toggle = useWorkbenchStore((state) => state.togglePresentMode)
-  const keys = useWorkbenchStore((state) => shortcutHint(state, 'Shift+P'))
   return (
     <IconButton
       icon={Presentation}
-      label={`${presentMode ? 'Exit Present Mode' : 'Present Mode'} (${keys})`}
+      label={`${presentMode ? 'Exit Present Mode' : 'Present Mode'} (${shortcutText('CmdOrCtrl+Shift+P')})`}
       pressed={presentMode}
       onClick={toggle}
     />
@@ -85,10 +84,13 @@ const PresentModeButton = () => {
 
 const WallboardButton = () => {
   const showsInsights = useRoleStore((state) => state.capabilities.showInsights)
-  const keys = useWorkbenchStore((state) => shortcutHint(state, 'Shift+K'))
   return (
     showsInsights && (
-      <IconButton icon={MonitorPlay} label={`Wallboard Kiosk (${keys})`} onClick={toggleWallboard} />
+      <IconButton
+        icon={MonitorPlay}
+        label={`Wallboard Kiosk (${shortcutText('CmdOrCtrl+Shift+K')})`}
+        onClick={toggleWallboard}
+      />
     )
   )
 }

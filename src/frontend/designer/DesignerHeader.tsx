@@ -7,6 +7,7 @@ import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Tag } from '@/frontend/ui/Tag'
 import { TextField } from '@/frontend/ui/TextField'
 import { Toolbar, ToolbarDivider, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
@@ -123,7 +124,7 @@ const SaveButton = () => {
   useShortcut('CmdOrCtrl+S', triggerSaveWizard)
   return (
     <>
-      <Tooltip text="Save visual query (⌘S)" side="bottom">
+      <Tooltip text={`Save visual query (${shortcutText('CmdOrCtrl+S')})`} side="bottom">
         <Button icon={Save} iconWhen="small" disabled={!hasHome || !hasTables} onClick={triggerSaveWizard}>
           Save
         </Button>

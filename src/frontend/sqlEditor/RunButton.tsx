@@ -4,6 +4,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { tinted } from '@/frontend/ui/tinted'
 import { useEditorSelection } from './code/editorSelection'
 import { runShownSql } from './runShownSql'
@@ -13,10 +14,10 @@ import { useShownSqlTab } from './useShownSqlTab'
 const CancelIcon = tinted(Square, 'fill-current')
 
 const StartButton = () => {
-  const isMac = useWorkbenchStore((state) => state.platform === 'darwin')
   const hasSelection = useEditorSelection(({ text }) => text.trim() !== '')
-  const shortcut = isMac ? '⌘↵' : 'Ctrl+Enter'
-  const hint = hasSelection ? 'Run only the highlighted SQL selection' : `Run SQL query (${shortcut} or F5)`
+  const hint = hasSelection
+    ? 'Run only the highlighted SQL selection'
+    : `Run SQL query (${shortcutText('CmdOrCtrl+Enter')} or F5)`
   return (
     <Tooltip text={hint} side="bottom">
       <Button

@@ -9,6 +9,7 @@ import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import type { Icon } from '@/frontend/ui/icon'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Tag } from '@/frontend/ui/Tag'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { tinted } from '@/frontend/ui/tinted'
@@ -50,7 +51,10 @@ const SaveButton = ({ onSave }: { onSave: () => void }) => {
   )
   const dirty = useShownSqlTab((tab) => tab.dirty)
   return (
-    <Tooltip text={dirty ? 'Save unsaved query changes (⌘S)' : 'Save query (⌘S)'} side="bottom">
+    <Tooltip
+      text={`${dirty ? 'Save unsaved query changes' : 'Save query'} (${shortcutText('CmdOrCtrl+S')})`}
+      side="bottom"
+    >
       <Button
         icon={SaveIcon}
         disabled={!isConnected}

@@ -3,6 +3,7 @@ import { type ComponentProps, useEffect, useRef } from 'react'
 import { cx } from './cx'
 import type { Icon } from './icon'
 import { Tooltip } from './overlay/Tooltip'
+import { shortcutText } from './shortcut'
 
 /** So much of the neighbours stays in sight beside the tab. */
 const PEEK = 28
@@ -141,7 +142,7 @@ export const Tab = ({
         onClose && (
           <EndButton
             icon={X}
-            tooltip="Close tab (⌘W)"
+            tooltip={`Close tab (${shortcutText('CmdOrCtrl+W')})`}
             onClick={onClose}
             className={selected ? undefined : 'opacity-0 group-hover:opacity-100'}
           />

@@ -3,7 +3,7 @@ import { shortcutText } from './shortcut'
 
 test.each([
   ['CmdOrCtrl+K', '⌘K', 'Ctrl+K'],
-  ['CmdOrCtrl+Shift+Enter', '⇧⌘↵', 'Ctrl+Shift+Enter'],
+  ['CmdOrCtrl+Shift+Enter', '⌘⇧↵', 'Ctrl+Shift+Enter'],
   ['Alt+Up', '⌥↑', 'Alt+↑'],
   ['CmdOrCtrl++', '⌘+', 'Ctrl++'],
   ['Escape', '⎋', 'Esc'],

@@ -26,7 +26,6 @@ import {
   Terminal,
   Unplug,
 } from 'lucide-react'
-import { shortcutHint } from '@/frontend/app/shortcutHint'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { showSandboxView } from '@/frontend/federation/savedSandboxes'
@@ -39,6 +38,7 @@ import { findActiveProfile } from '@/frontend/state/workbench/connections/findAc
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { toggleWallboard } from '@/frontend/wallboard/wallboardRun'
 import { formatCount } from '@/shared/counts'
 import { getLibraryCategoryLabel } from '@/shared/library/libraryCategoryMeta'
@@ -122,18 +122,18 @@ const connectionCommands = ({ state, capabilities }: CommandContext): Command[] 
   ]
 }
 
-const sourceCommands = ({ state }: CommandContext): Command[] => [
+const sourceCommands = (): Command[] => [
   {
     id: 'open-project',
     label: 'Open Project…',
-    subtitle: `Import a portable .omproj workspace file (${shortcutHint(state, 'O')})`,
+    subtitle: `Import a portable .omproj workspace file (${shortcutText('CmdOrCtrl+O')})`,
     icon: FolderOpen,
     onSelect: () => get().openOpenProjectModal(),
   },
   {
     id: 'save-project-as',
     label: 'Save Project As…',
-    subtitle: `Export connections, queries, insights & worksheets to .omproj (${shortcutHint(state, 'Shift+S')})`,
+    subtitle: `Export connections, queries, insights & worksheets to .omproj (${shortcutText('CmdOrCtrl+Shift+S')})`,
     icon: Package,
     onSelect: () => get().openSaveProjectModal(),
   },
@@ -285,7 +285,7 @@ const frameCommands = ({ state, capabilities, kioskActive }: CommandContext): Co
   {
     id: 'present-mode',
     label: state.presentMode ? 'Exit Present Mode' : 'Toggle Present Mode',
-    subtitle: `Collapse all panes for full-screen presentation focus (${shortcutHint(state, 'Shift+P')})`,
+    subtitle: `Collapse all panes for full-screen presentation focus (${shortcutText('CmdOrCtrl+Shift+P')})`,
     searchText: 'present mode fullscreen presentation slides focus hide panes',
     icon: Presentation,
     onSelect: () => get().togglePresentMode(),
@@ -296,7 +296,7 @@ const frameCommands = ({ state, capabilities, kioskActive }: CommandContext): Co
       label: kioskActive ? 'Exit Wallboard Kiosk' : 'Wallboard Kiosk…',
       subtitle: kioskActive
         ? 'Exit fullscreen wallboard kiosk and restore panes (Esc)'
-        : `Fullscreen auto-cycling dashboard wallboard (${shortcutHint(state, 'Shift+K')})`,
+        : `Fullscreen auto-cycling dashboard wallboard (${shortcutText('CmdOrCtrl+Shift+K')})`,
       searchText: 'wallboard kiosk tv monitor fullscreen playlist auto-cycle slideshow refresh present',
       icon: MonitorPlay,
       onSelect: toggleWallboard,

@@ -11,6 +11,7 @@ import {
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { tinted } from '@/frontend/ui/tinted'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { getDefaultNewTabAction } from '@/shared/roles/roleFallbacks'
@@ -62,7 +63,12 @@ export const NewTabButton = () => {
   const { label, run } = newTabActions[getDefaultNewTabAction(role, capabilities)]
   return (
     <div className="flex">
-      <IconButton icon={Plus} label={label} size="small" onClick={run} />
+      <IconButton
+        icon={Plus}
+        label={`${label} (${shortcutText('CmdOrCtrl+T')})`}
+        size="small"
+        onClick={run}
+      />
       <Menu
         align="end"
         trigger={<IconButton icon={ChevronDown} label="New tab options" size="narrow" className="-ml-0.5" />}

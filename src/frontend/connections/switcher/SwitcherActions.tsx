@@ -24,7 +24,7 @@ import { Count } from '@/frontend/ui/Count'
 import { cx } from '@/frontend/ui/cx'
 import type { Icon } from '@/frontend/ui/icon'
 import { Spinner } from '@/frontend/ui/Spinner'
-import { isMac, shortcutText } from '@/frontend/ui/shortcut'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Truncate } from '@/frontend/ui/Truncate'
 
 interface ActionProps {
@@ -52,7 +52,7 @@ const Action = ({ icon: Icon, shortcut, count, isCurrent, warns, onSelect, child
   >
     <Icon className={cx('size-3.5', !warns && 'text-muted')} />
     <Truncate className="flex-1">{children}</Truncate>
-    {shortcut && <span className="text-muted text-xs">{shortcutText(shortcut, isMac)}</span>}
+    {shortcut && <span className="text-muted text-xs">{shortcutText(shortcut)}</span>}
     {count !== undefined && <Count value={count} />}
   </button>
 )

@@ -4,6 +4,7 @@ import { GridCell } from '@/frontend/grids/body/GridCell'
 import { GridRow } from '@/frontend/grids/body/GridRow'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { DisplayedPosition } from '@/frontend/grids/body/rowPlaces'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import type { RowValues } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 
@@ -37,7 +38,7 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
           value={value}
           id={active.id}
           aria-selected
-          title={`${text} · ⌘C to copy · Double-click to select text`}
+          title={`${text} · ${shortcutText('CmdOrCtrl+C')} to copy · Double-click to select text`}
           // Its text ends where the copy button begins.
           className="truncate bg-pick pr-8 outline-2 outline-accent -outline-offset-2"
         >

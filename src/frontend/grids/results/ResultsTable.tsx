@@ -17,6 +17,7 @@ import { displayedPosition, type LoadedIndex, type RowPlaces } from '@/frontend/
 import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { Point } from '@/frontend/ui/overlay/place'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import type { RowValues } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import type { ActiveCell } from './activeCell'
@@ -141,7 +142,7 @@ export const ResultsTable = ({
       <button
         type="button"
         tabIndex={-1}
-        title="Copy cell value (⌘C)"
+        title={`Copy cell value (${shortcutText('CmdOrCtrl+C')})`}
         aria-label="Copy cell value"
         onMouseDown={(event) => event.preventDefault()}
         onClick={copyActive}

@@ -10,6 +10,7 @@ import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { RowValues } from '@/shared/data/cellValue'
@@ -103,7 +104,7 @@ const EditingTools = ({ page: { table, loading }, editing }: Omit<TableToolbarPr
           {...quiet}
           icon={Plus}
           iconWhen="tiny"
-          title="Add a new row at the bottom of the grid (⌘⇧N)"
+          title={`Add a new row at the bottom of the grid (${shortcutText('CmdOrCtrl+Shift+N')})`}
           disabled={loading}
           onClick={editing.handleJumpToNewRow}
         >

@@ -2,6 +2,7 @@ import { CircleCheck, CircleStop, Play } from 'lucide-react'
 import { QUERY_CANCELLED } from '@/frontend/state/workbench/sql/sqlTab'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Spinner } from '@/frontend/ui/Spinner'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { ErrorPanel } from './ErrorPanel'
 import type { Outcome } from './useOutcome'
 
@@ -53,7 +54,12 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
     )
   }
   if (!resultSet) {
-    return <EmptyState icon={Play} title="Press Run (⌘↵) to execute SQL and view results here." />
+    return (
+      <EmptyState
+        icon={Play}
+        title={`Press Run (${shortcutText('CmdOrCtrl+Enter')}) to execute SQL and view results here.`}
+      />
+    )
   }
   const { affectedRows } = resultSet
   return (

@@ -1,7 +1,7 @@
 import { Check, ChevronRight } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
-import { isMac, shortcutText } from '@/frontend/ui/shortcut'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { MenuRow } from './menuEntry'
 import { Tooltip } from './Tooltip'
@@ -49,9 +49,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
         {description && <Truncate className="text-muted text-sm">{description}</Truncate>}
       </span>
       {tag && <span className="pl-6 text-muted text-xs">{tag}</span>}
-      {shortcut && (
-        <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut, isMac)}</span>
-      )}
+      {shortcut && <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut)}</span>}
       {marked && Icon && <Check />}
       {entry.kind === 'menu' && <ChevronRight className="-mr-1 text-muted" />}
     </button>

@@ -1,5 +1,6 @@
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { countOf } from '@/shared/counts'
 import { cellAt, eachCell } from '@/shared/worksheets/cellRows'
 import { serializeRangeForClipboard } from '@/shared/worksheets/clipboard'
@@ -86,7 +87,7 @@ export const handleCopyForGoogleSheets = async (sheet: OpenSheet): Promise<void>
     const reply = await workbench.worksheets.copyClipboard({ html, tsv })
     if (!reply.ok) throw new Error(reply.error)
     showToast(
-      `Copied ${rowCount.toLocaleString()} rows with live formulas — paste into Google Sheets (⌘V)`,
+      `Copied ${rowCount.toLocaleString()} rows with live formulas — paste into Google Sheets (${shortcutText('CmdOrCtrl+V')})`,
       'success',
     )
   } catch (error) {

@@ -9,6 +9,7 @@ import { cx } from '@/frontend/ui/cx'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { RenameField } from '@/frontend/ui/RenameField'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { addTotalsRow } from '@/frontend/worksheets/actions/modeling'
 import { commitEdit } from '@/frontend/worksheets/actions/mutateWorkbook'
@@ -105,7 +106,7 @@ export const WorksheetHeader = () => {
           + Totals Row
         </Button>
       </Tooltip>
-      <Tooltip text="Save Worksheet to Library (⌘S)">
+      <Tooltip text={`Save Worksheet to Library (${shortcutText('CmdOrCtrl+S')})`}>
         <Button
           variant={justSaved ? 'done' : 'standard'}
           icon={justSaved ? Check : Save}

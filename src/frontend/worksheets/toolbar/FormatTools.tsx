@@ -3,6 +3,7 @@ import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import type { Icon } from '@/frontend/ui/icon'
 import { Menu } from '@/frontend/ui/overlay/Menu'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { ToolbarDivider, ToolbarGroup } from '@/frontend/ui/Toolbar'
 import {
   applyFormatToSelection,
@@ -136,7 +137,7 @@ export const FormatTools = () => {
         <IconButton
           icon={Bold}
           label="Toggle Bold"
-          tooltip="Bold (⌘B)"
+          tooltip={`Bold (${shortcutText('CmdOrCtrl+B')})`}
           pressed={bold}
           onClick={() => toggleBold(id)}
         />

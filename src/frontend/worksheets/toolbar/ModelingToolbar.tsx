@@ -13,6 +13,7 @@ import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { shortcutText } from '@/frontend/ui/shortcut'
 import { Toolbar, ToolbarDivider, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { toggleFormulaPicker } from '@/frontend/worksheets/actions/editing'
 import { redo, undo } from '@/frontend/worksheets/actions/mutateWorkbook'
@@ -35,14 +36,14 @@ export const ModelingToolbar = () => {
         <IconButton
           icon={Undo2}
           label="Undo"
-          tooltip="Undo (⌘Z)"
+          tooltip={`Undo (${shortcutText('CmdOrCtrl+Z')})`}
           disabled={!canUndo}
           onClick={() => undo(id)}
         />
         <IconButton
           icon={Redo2}
           label="Redo"
-          tooltip="Redo (⌘⇧Z)"
+          tooltip={`Redo (${shortcutText('CmdOrCtrl+Shift+Z')})`}
           disabled={!canRedo}
           onClick={() => redo(id)}
         />

@@ -2,7 +2,7 @@ import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
 import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import { matchShortcut } from '@/frontend/shell/menu/matchShortcut'
 import type { DraftCellState } from '@/frontend/state/workbench/tableGrid/tableGridSession'
-import { isMac } from '@/frontend/ui/shortcut'
+import { isMac, shortcutText } from '@/frontend/ui/shortcut'
 import { SAVE_ROW_ID } from './DraftBar'
 import { draftCellOf, placeholderOf } from './draftRow'
 import { EditorBox, EditorButton, type EditorPlace, editorField, NULL_SHORTCUT } from './EditorBox'
@@ -89,7 +89,7 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
       )}
       {nullable && (
         <EditorButton
-          title={isBoolean ? undefined : 'Set explicit NULL (⌘⇧⌫)'}
+          title={isBoolean ? undefined : `Set explicit NULL (${shortcutText(NULL_SHORTCUT)})`}
           aria-pressed={cell?.mode === 'null'}
           onClick={() => record({ mode: 'null' })}
         >

@@ -37,14 +37,14 @@ export const startDashboard = async (
 }
 
 export const newTabActions: Record<NewTabAction, { label: string; run: () => void }> = {
-  sql: { label: 'New SQL Query tab (⌘T)', run: () => useWorkbenchStore.getState().createSqlTab() },
-  insight: { label: 'New Insight tab (⌘T)', run: () => openNewInsight('bar') },
+  sql: { label: 'New SQL Query tab', run: () => useWorkbenchStore.getState().createSqlTab() },
+  insight: { label: 'New Insight tab', run: () => openNewInsight('bar') },
   wizard: {
-    label: 'Open Visual Brackwell (⌘T)',
+    label: 'Open Visual Brackwell',
     run: () => useWorkbenchStore.getState().setActiveView('wizard'),
   },
   worksheet: {
-    label: 'New Blank Worksheet (⌘T)',
+    label: 'New Blank Worksheet',
     run: () => useWorkbenchStore.getState().openBlankWorksheet(),
   },
 }
