@@ -34,6 +34,7 @@ export const handleDrillScorecardMetric = async (metric: ScorecardMetricResult):
   else showToast(`No drilldown source configured for "${metric.name}".`)
 }
 
+/** A cell has no SQL behind it, but a worksheet. */
 export const handleViewScorecardSourceSql = (metric: ScorecardMetricResult): void => {
   const { draft } = useInsightsStore.getState()
   if (!draft) return
@@ -46,5 +47,8 @@ export const handleViewScorecardSourceSql = (metric: ScorecardMetricResult): voi
   } else if (source?.kind === 'table') {
     const table = { schema: source.schema, name: source.tableName }
     createSqlTab(metric.name, buildSelectTopSql(table, origin.dialect, SOURCE_SQL_ROWS), origin)
+  } else if (source?.kind === 'worksheet_cell') {
+    const { worksheetId, worksheetNameSnapshot } = source
+    openDrillLink({ kind: 'worksheet', worksheetId, worksheetNameSnapshot })
   } else openInsightSql()
 }

@@ -1,5 +1,6 @@
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import { resolveSourceSql } from '@/shared/insights/source/resolveSourceSql'
@@ -13,4 +14,5 @@ export const openInsightSql = (): void => {
   const dialect = getInsightDialect(connectionId, catalog?.dialect)
   const sql = dataset?.resolvedSql || resolveSourceSql(source, dialect, getPreferredRowLimit())
   if (sql.trim()) createSqlTab(name || 'Insight', sql, { connectionId, dialect })
+  else showToast('No data source is selected, so there is no SQL to open.')
 }
