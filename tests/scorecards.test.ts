@@ -85,6 +85,26 @@ test('metrics are filtered and folded, and a note written from the keyboard is s
   await button('Edit Owner & Note').waitFor({ state: 'detached' })
 })
 
+test('a note is kept when its writer turns to something else, and dropped by Cancel', async () => {
+  const { page, button, metric } = await openScorecard({ scorecardConfig: NAMED })
+  await button('Uptime').click()
+  await button('Add Owner & Note').click()
+  await page.keyboard.type('Ada')
+  await page.getByRole('tab', { name: 'Overview' }).click()
+  await page.getByRole('tab', { name: 'Company goals' }).click()
+  await metric('Uptime').getByText('Ada').waitFor()
+
+  await button('Uptime').click()
+  await button('Edit Owner & Note').click()
+  await page.keyboard.type('!')
+  await button('Cancel').click()
+  await button('Edit Owner & Note').click()
+  await page.keyboard.type('?')
+  await page.keyboard.press('ControlOrMeta+S')
+  await button('Save').waitFor()
+  expect(await metric('Uptime').textContent()).toContain('Ada?')
+})
+
 test('"Explain" opens a tree of the metric\'s own figure', async () => {
   const { page, button, metric } = await openScorecard({ scorecardConfig: NAMED })
   await metric('Revenue').getByRole('button', { name: 'Explain' }).click()

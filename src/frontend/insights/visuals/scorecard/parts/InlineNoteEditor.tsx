@@ -1,5 +1,5 @@
 import { Check, MessageSquare, User } from 'lucide-react'
-import { useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { Field } from '@/frontend/ui/Field'
 import { TextArea } from '@/frontend/ui/TextArea'
@@ -12,16 +12,33 @@ interface InlineNoteEditorProps {
   metric: CheckIn
   /** What was left empty is absent. */
   onSave: (checkIn: CheckIn) => void
+  /** Saves as well, but the focus is somewhere else already. */
+  onLeave: (checkIn: CheckIn) => void
   onCancel: () => void
 }
 
 const LABEL = 'flex items-center gap-1.5'
 
-export const InlineNoteEditor = ({ metric, onSave, onCancel }: InlineNoteEditorProps) => {
+export const InlineNoteEditor = ({ metric, onSave, onLeave, onCancel }: InlineNoteEditorProps) => {
   const [owner, setOwner] = useState(metric.owner ?? '')
   const [note, setNote] = useState(metric.note ?? '')
+  const checkIn = { owner: owner.trim() || undefined, note: note.trim() || undefined }
+  const isChanged = checkIn.owner !== metric.owner || checkIn.note !== metric.note
+
+  // Another tab, or a click on the metric, ends this editor, and would take what was written with it.
+  const saveOnLeave = ({ currentTarget, relatedTarget }: FocusEvent) => {
+    if (isChanged && document.hasFocus() && !currentTarget.contains(relatedTarget)) onLeave(checkIn)
+  }
+  const saveWithInsight = ({ ctrlKey, metaKey, key }: KeyboardEvent) => {
+    if (isChanged && (ctrlKey || metaKey) && key.toLowerCase() === 's') onSave(checkIn)
+  }
   return (
-    <fieldset aria-label="Owner and note" className="grid min-w-0 gap-2">
+    <fieldset
+      aria-label="Owner and note"
+      className="grid min-w-0 gap-2"
+      onBlur={saveOnLeave}
+      onKeyDown={saveWithInsight}
+    >
       <Field
         label={
           <span className={LABEL}>
@@ -52,12 +69,7 @@ export const InlineNoteEditor = ({ metric, onSave, onCancel }: InlineNoteEditorP
         <Button size="small" onClick={onCancel}>
           Cancel
         </Button>
-        <Button
-          size="small"
-          variant="primary"
-          icon={Check}
-          onClick={() => onSave({ owner: owner.trim() || undefined, note: note.trim() || undefined })}
-        >
+        <Button size="small" variant="primary" icon={Check} onClick={() => onSave(checkIn)}>
           Save Note
         </Button>
       </div>

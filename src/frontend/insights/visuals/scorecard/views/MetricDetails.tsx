@@ -59,10 +59,8 @@ export const MetricDetails = ({
     flushSync(() => setIsEditing(false))
     noteButton.current?.focus()
   }
-  const handleSaveInlineNote = (checkIn: CheckIn) => {
+  const handleSaveInlineNote = (checkIn: CheckIn) =>
     onChange({ scorecardConfig: withCheckIn(config, metric, checkIn) })
-    endEditing()
-  }
   return (
     <div
       style={enter(entrance && { ...entrance, delayMs: 0 }, 'drop', 200)}
@@ -83,7 +81,18 @@ export const MetricDetails = ({
         </Callout>
       )}
       {isEditing ? (
-        <InlineNoteEditor metric={metric} onSave={handleSaveInlineNote} onCancel={endEditing} />
+        <InlineNoteEditor
+          metric={metric}
+          onSave={(checkIn) => {
+            handleSaveInlineNote(checkIn)
+            endEditing()
+          }}
+          onLeave={(checkIn) => {
+            handleSaveInlineNote(checkIn)
+            setIsEditing(false)
+          }}
+          onCancel={endEditing}
+        />
       ) : (
         <>
           <Facts metric={metric} />
