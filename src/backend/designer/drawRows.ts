@@ -153,11 +153,17 @@ export const drawRows = (
   })
 
   statement.orderBy.forEach(({ expression, direction }, index) => {
-    // A shown row is sorted by its alias, which has to name it alone.
-    const canSort = (row: QueryGraphColumn) =>
-      row.show && !row.sort && !entries.some((other) => other.row !== row && namesOutput(other, row.alias))
+    // A key that is written as a bare name has to name its row alone.
+    const canSort = (row: QueryGraphColumn) => {
+      const name = row.alias ?? (row.tableAlias ? undefined : row.expression)
+      return row.show && !row.sort && !entries.some((other) => other.row !== row && namesOutput(other, name))
+    }
+    const hasStar = entries.some(({ written }) => written.kind === 'star')
     const row =
-      [...outputsNamed(expression).map((entry) => entry.row), ...rowsOf(expression)].find(canSort) ??
+      outputsNamed(expression)
+        .map((entry) => entry.row)
+        .find(canSort) ??
+      rowsOf(expression).find((candidate) => canSort(candidate) && !(hasStar && candidate.alias)) ??
       addHidden(`order_${index}`, expression, 'NONE')
     row.sort = direction
     row.sortOrder = index

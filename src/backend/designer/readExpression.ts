@@ -213,9 +213,10 @@ const skipSuffix = (cursor: Cursor): boolean => {
 const readOperand = (cursor: Cursor): Expression => {
   const prefix = cursor.takeAny('-', '+', '~', '!', 'NOT')
   if (prefix) {
-    const { text } = readOperand(cursor)
+    const { text, kind } = readOperand(cursor)
     // Two hyphens in a row would open a comment.
-    return other(prefix === 'NOT' || /^[-+~!@]/.test(text) ? `${prefix} ${text}` : prefix + text)
+    const signed = prefix === 'NOT' || /^[-+~!@]/.test(text) ? `${prefix} ${text}` : prefix + text
+    return kind === 'number' && prefix === '-' ? { kind, text: signed } : other(signed)
   }
   const primary = readPrimary(cursor)
   const end = cursor.peek(-1)?.end

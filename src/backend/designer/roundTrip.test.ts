@@ -6,6 +6,7 @@ import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { addCanvasTable } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
+import { toggleGroupBy } from '@/shared/designer/graphEdits'
 import { type KnownTable, listTablesNamedIn } from '@/shared/designer/knownTables'
 import { parseSqlToIr } from './parseSqlToIr'
 
@@ -55,10 +56,13 @@ const DRAWN: Case[] = [
   ['SELECT cid AS region FROM customers GROUP BY region', 'sqlite'],
   'SELECT total % 5 AS total, COUNT(*) FROM orders GROUP BY total',
   'SELECT 1 AS one, COUNT(*) FROM orders GROUP BY one',
+  'SELECT -3 AS low, cid, COUNT(*) FROM orders GROUP BY low, cid',
   'SELECT SUM(total) FROM orders GROUP BY total ORDER BY total DESC',
   'SELECT oid AS total, total AS oid FROM orders ORDER BY oid DESC, total',
   ['SELECT (total) AS n, oid AS total FROM orders ORDER BY (total) DESC', 'sqlite', 'postgres'],
   'SELECT total, 1 AS one FROM orders ORDER BY 1 DESC',
+  'SELECT *, note AS "Status" FROM orders ORDER BY note DESC',
+  `SELECT c.name AS total, total ${JOINED} ORDER BY o.total, o.oid`,
   'SELECT 0 - total AS total FROM orders ORDER BY orders.total',
   [
     'SELECT c.name, o.oid FROM customers c FULL JOIN orders o ON c.cid = o.cid',
@@ -176,6 +180,8 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     }
     const ir = addCanvasTable(blankWizardIr(dialect), table, '', { x: 0, y: 0 })
     expect((await engine.run(emitSqlFromIr(ir))).rows).toEqual(rows.map((row) => row.slice(0, 4)))
+    const grouped = addCanvasTable(toggleGroupBy(ir), table, '2', { x: 0, y: 0 })
+    expect((await engine.run(emitSqlFromIr(grouped))).rows).toHaveLength(4)
   })
 }
 

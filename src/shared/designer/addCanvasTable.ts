@@ -1,7 +1,8 @@
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlIdentifier } from '@/shared/sql/identifiers'
-import type { QueryGraphColumn, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
+import { sameName } from '@/shared/sql/sameName'
+import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
 const splitName = (tableName: string): string[] =>
   tableName
@@ -15,17 +16,22 @@ export const makeTableAlias = (tableName: string, taken: string[]): string => {
   const [only = ''] = parts.length === 1 ? parts : []
   const initials = parts.slice(0, 3).map((part) => part.charAt(0).toLowerCase())
   const base = initials.join('') || 't'
+  const isTaken = (alias: string) => taken.some((other) => sameName(other, alias))
   const candidates = only.length > 1 ? [base, only.slice(0, 2).toLowerCase()] : [base]
-  const free = candidates.find((alias) => !taken.includes(alias))
+  const free = candidates.find((alias) => !isTaken(alias))
   if (free) return free
   let number = 2
-  while (taken.includes(base + number)) number += 1
+  while (isTaken(base + number)) number += 1
   return base + number
 }
 
 /** How a grid row names a card's column. The row is written as it stands, so `Price-Tax` needs its quotes here. */
 export const formatCardColumn = (alias: string, column: string, dialect: SqlDialect): string =>
   `${formatSqlIdentifier(alias, dialect)}.${formatSqlIdentifier(column, dialect)}`
+
+/** Beside keys and sums, a new row has to be a key. A row that only filters groups nothing. */
+export const aggregateOfNewRow = ({ columns }: QueryGraphIr): QueryGraphAggregate =>
+  columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE') ? 'GROUP_BY' : 'NONE'
 
 const FIRST_COLUMNS = 4
 
@@ -48,7 +54,7 @@ export const addCanvasTable = (
       tableId: id,
       tableAlias: alias,
       expression: formatCardColumn(alias, column, ir.dialect),
-      aggregate: 'NONE',
+      aggregate: aggregateOfNewRow(ir),
       show: true,
     }),
   )

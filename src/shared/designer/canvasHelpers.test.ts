@@ -9,7 +9,7 @@ import type { QueryGraphTable } from './queryGraphIr'
 
 it.each([
   ['Customers', [], 'c'],
-  ['Customers', ['C'], 'c'],
+  ['Customers', ['C'], 'cu'],
   ['Categories', ['c'], 'ca'],
   ['Customers', ['c', 'cu'], 'c2'],
   ['X', ['x', 'x2'], 'x3'],

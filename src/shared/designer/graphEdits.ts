@@ -1,7 +1,7 @@
 import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { sameName } from '@/shared/sql/sameName'
 import { withoutAbsent } from '@/shared/storedValues'
-import { formatCardColumn } from './addCanvasTable'
+import { aggregateOfNewRow, formatCardColumn } from './addCanvasTable'
 import { JOIN_CYCLE, type QueryGraphColumn, type QueryGraphIr, type QueryGraphJoin } from './queryGraphIr'
 
 /** The time in base 36, moved on until it makes an id that the list doesn't have. */
@@ -14,10 +14,6 @@ const freshId = (prefix: string, taken: { id: string }[]): string => {
 
 export const isGroupByEnabled = ({ columns }: QueryGraphIr): boolean =>
   columns.some(({ aggregate }) => aggregate !== 'NONE')
-
-/** A row that only filters groups nothing: a key beside it would fold the result into a few rows. */
-const isGrouped = ({ columns }: QueryGraphIr): boolean =>
-  columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE')
 
 export const toggleGroupBy = (ir: QueryGraphIr): QueryGraphIr => {
   const aggregate = isGroupByEnabled(ir) ? 'NONE' : 'GROUP_BY'
@@ -40,7 +36,7 @@ export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string):
     tableId,
     tableAlias: table.alias,
     expression,
-    aggregate: isGrouped(ir) ? 'GROUP_BY' : 'NONE',
+    aggregate: aggregateOfNewRow(ir),
     show: true,
   }
   return {

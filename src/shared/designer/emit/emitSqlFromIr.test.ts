@@ -104,7 +104,7 @@ test.each<[Partial<QueryGraphIr>, string]>([
   [{ limit: 0 }, 'SELECT * FROM a LIMIT 0'],
   [{ limit: -1, tables: [{ ...card('a'), selectedColumns: ['x'] }] }, 'SELECT a.x FROM a'],
   [{ columns: [row('*'), row('Order Date'), row('x - y')] }, 'SELECT a.*, a.Order Date, x - y FROM a'],
-  [{ columns: [row('x'), row('*', { aggregate: 'COUNT' })] }, 'SELECT a.x, COUNT(*) FROM a GROUP BY a.x'],
+  [{ columns: [row('x'), row('a.*', { aggregate: 'COUNT' })] }, 'SELECT a.x, COUNT(*) FROM a GROUP BY a.x'],
   [{ columns: [row('x'), row('1'), row('a.`Total (net)`')] }, 'SELECT a.x, 1, a.Total (net) FROM a'],
   [{ columns: [row("'all'"), row('max(x)'), row('y')] }, "SELECT 'all', max(x), a.y FROM a GROUP BY a.y"],
   [

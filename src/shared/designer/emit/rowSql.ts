@@ -20,10 +20,11 @@ export const isShownRow = (row: QueryGraphColumn): boolean => row.show && row.ag
 /** The row's expression without its aggregate. Whatever is no bare name is SQL already. */
 export const formatColumnExpression = (row: QueryGraphColumn, { tables, dialect }: QueryGraphIr): string => {
   const expression = row.expression.trim()
+  if (row.aggregate === 'COUNT' && /^(?:.*\.)?\*$/s.test(expression)) return '*'
   const table = tables.find(({ id }) => id === row.tableId)
   const qualifier = row.tableAlias?.trim() || table?.alias.trim() || table?.name
   if (!qualifier) return expression
-  if (expression === '*') return row.aggregate === 'COUNT' ? '*' : `${quoteIdent(qualifier, dialect)}.*`
+  if (expression === '*') return `${quoteIdent(qualifier, dialect)}.*`
   if (!isSimpleColumnName(expression)) return expression
   return `${quoteIdent(qualifier, dialect)}.${quoteIdent(expression, dialect)}`
 }
