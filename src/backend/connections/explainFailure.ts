@@ -1,16 +1,14 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { type ConnectionSecrets, completeSecrets } from '@/shared/connections/connectionSecrets'
+import { NO_ANSWER } from '@/shared/connections/noAnswer'
 import type { ConnectionStore } from './connectionStore'
 
 /** What the clients of the servers say in their own words, and what a person can do about it. */
 const advice: [RegExp, string][] = [
+  [NO_ANSWER.refused, 'Nothing answers there. Is the server running, and are the host and the port right?'],
+  [NO_ANSWER.unknownHost, 'No server has this name. Check its spelling and your network.'],
   [
-    /\bECONNREFUSED\b|\(sequence\)/,
-    'Nothing answers there. Is the server running, and are the host and the port right?',
-  ],
-  [/\b(ENOTFOUND|EAI_AGAIN)\b/, 'No server has this name. Check its spelling and your network.'],
-  [
-    /\b(ETIMEDOUT|EHOSTUNREACH|ENETUNREACH)\b|\btimeout\b|timed out/i,
+    NO_ANSWER.silence,
     'The server gives no answer. Check the host and the port, and whether a firewall or a VPN is in the way.',
   ],
   [

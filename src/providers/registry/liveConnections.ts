@@ -1,9 +1,11 @@
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { isNoAnswer } from '@/shared/connections/noAnswer'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import type { SavedConnections } from './savedConnections'
 
 export interface ActiveConnectionEntry {
@@ -62,6 +64,7 @@ export class LiveConnections {
     try {
       return this.activeConnections.get(connectionId) ?? (await (earlier?.entry ?? this.connect(profile)))
     } catch (cause) {
+      if (isNoAnswer(extractErrorMessage(cause))) throw cause
       // Without a keychain, a saved password has ended with the last run of the program.
       const hasStoredPassword = (await this.saved.getSecrets(connectionId)).password !== undefined
       throw requiresServerCredentials({ ...profile, hasStoredPassword })

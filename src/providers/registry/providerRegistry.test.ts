@@ -3,6 +3,7 @@ import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import { SqliteProvider } from '@/providers/sqlite/sqliteProvider'
 import { describeProfile, makeDatabaseFile } from '@/providers/sqlite/testing/testDatabase'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
 import { ProviderRegistry } from './providerRegistry'
 
@@ -15,7 +16,9 @@ const setUp = (
   const profile = describeProfile(makeDatabaseFile(sql), options)
   const saved = {
     get: vi.fn(async (id: string) => (id === profile.id ? profile : null)),
-    getSecrets: vi.fn(async () => ({ password: 'stored', sshPassword: 'stored too' })),
+    getSecrets: vi.fn(
+      async (): Promise<ConnectionSecrets> => ({ password: 'stored', sshPassword: 'stored too' }),
+    ),
     touchLastConnected: vi.fn(async () => {}),
   }
   const connect = vi.spyOn(provider, 'connect')
@@ -48,6 +51,17 @@ describe('connections', () => {
     expect([preview.resultSets[0]?.rowCount, query.resultSets[0]?.rowCount]).toEqual([1, 1])
     expect(connect).toHaveBeenCalledTimes(1)
     expect(saved.touchLastConnected).toHaveBeenCalledTimes(1)
+  })
+
+  test.each([
+    ['password authentication failed', 'Sign in to "test" to load its data.'],
+    ['connect ECONNREFUSED 127.0.0.1:5432', 'connect ECONNREFUSED 127.0.0.1:5432'],
+  ])('data of a server without a stored password that says "%s" fails with "%s"', async (said, told) => {
+    const server = { type: 'postgres', name: 'test', username: 'me', lastConnectedAt: '2026-01-01' } as const
+    const { registry, connect, saved } = setUp('CREATE TABLE t (id)', server)
+    saved.getSecrets.mockResolvedValue({})
+    connect.mockRejectedValue(new Error(said))
+    await expect(registry.getCatalog('test')).rejects.toThrow(told)
   })
 
   test('a profile changed while it is being opened is opened anew', async () => {

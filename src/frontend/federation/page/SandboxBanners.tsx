@@ -7,6 +7,7 @@ import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { IconTile } from '@/frontend/ui/IconTile'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { isNoAnswer } from '@/shared/connections/noAnswer'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { countOf } from '@/shared/counts'
 import type { SandboxOpenWarning } from '@/shared/federation/savedSandbox'
@@ -35,8 +36,15 @@ const DemoBanner = ({ sessionId }: { sessionId: string }) => {
   )
 }
 
-const StageAgainButton = ({ sandboxId, profile }: { sandboxId: string; profile: ConnectionProfile }) =>
-  requiresServerCredentials(profile) ? (
+interface StageAgainButtonProps {
+  sandboxId: string
+  profile: ConnectionProfile
+  /** Why the source isn't staged. */
+  error: string
+}
+
+const StageAgainButton = ({ sandboxId, profile, error }: StageAgainButtonProps) =>
+  requiresServerCredentials(profile) && !isNoAnswer(error) ? (
     <Button
       size="small"
       icon={KeyRound}
@@ -65,7 +73,7 @@ const UnreachedSource = ({ alias, connectionName, connectionId, error }: Sandbox
         <strong className="font-mono font-semibold">{alias}</strong> ({connectionName ?? connectionId}):{' '}
         {error}
       </span>
-      {sandboxId && profile && <StageAgainButton sandboxId={sandboxId} profile={profile} />}
+      {sandboxId && profile && <StageAgainButton sandboxId={sandboxId} profile={profile} error={error} />}
     </li>
   )
 }

@@ -1,0 +1,9 @@
+/** How the servers' clients say that they reached nobody: no user name or password would help. */
+export const NO_ANSWER = {
+  refused: /\bECONNREFUSED\b|\(sequence\)/,
+  unknownHost: /\b(ENOTFOUND|EAI_AGAIN)\b/,
+  silence: /\b(ETIMEDOUT|EHOSTUNREACH|ENETUNREACH)\b|\btimeout\b|timed out/i,
+}
+
+export const isNoAnswer = (error: string): boolean =>
+  Object.values(NO_ANSWER).some((pattern) => pattern.test(error))
