@@ -62,13 +62,13 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.is_generated === 'ALWAYS',
 })
 
-/** Overloads share their name, and so may the triggers of several tables. Any other routine goes by its name alone. */
-const keepSharedOverloads = (routines: CatalogRoutine[]): CatalogRoutine[] => {
+/** Overloads share their name, and so may the triggers of several tables. */
+const markOverloads = (routines: CatalogRoutine[]): CatalogRoutine[] => {
   const nameOf = ({ kind, fullName }: CatalogRoutine) => `${kind} ${fullName}`
   const uses = new Map<string, number>()
   for (const name of routines.map(nameOf)) uses.set(name, (uses.get(name) ?? 0) + 1)
-  return routines.map(({ overload, ...routine }) =>
-    uses.get(nameOf(routine)) === 1 ? routine : { ...routine, overload },
+  return routines.map((routine) =>
+    uses.get(nameOf(routine)) === 1 ? routine : { ...routine, isOverloaded: true },
   )
 }
 
@@ -123,15 +123,15 @@ export const readCatalog = async ({
       row.routine_name,
       row.routine_definition,
     ),
-    overload: `(${row.argument_types})`,
+    signature: `(${row.argument_types})`,
   }))
   const triggers = triggerRows.map((row) => ({
     ...describeRoutine('trigger', row.trigger_schema, row.trigger_name, row.action_statement),
-    overload: ` on ${row.event_object_table}`,
+    signature: ` on ${row.event_object_table}`,
   }))
   return assembleCatalog(profile, 'postgres', {
     schemas: [...tables, ...routines].map(({ schema }) => schema),
     tables,
-    routines: keepSharedOverloads([...routines, ...triggers]),
+    routines: markOverloads([...routines, ...triggers]),
   })
 }

@@ -80,9 +80,14 @@ export interface CatalogRoutine {
   fullName: string
   kind: 'procedure' | 'function' | 'trigger'
   definition?: string
-  /** Tells it from others of its kind and name, where there are any: "(integer, text)", " on orders". */
-  overload?: string
+  /** Where names may be shared, what tells it from others of its kind and name: "(integer, text)", " on orders". */
+  signature?: string
+  /** There are such others. */
+  isOverloaded?: boolean
 }
 
-/** What a routine is shown, starred and found again by. */
-export const getRoutineLabel = ({ fullName, overload = '' }: CatalogRoutine): string => fullName + overload
+/** What a routine is starred and found again by, however many others come to share its name. */
+export const getRoutineKey = ({ fullName, signature = '' }: CatalogRoutine): string => fullName + signature
+
+export const getRoutineLabel = (routine: CatalogRoutine): string =>
+  routine.isOverloaded ? getRoutineKey(routine) : routine.fullName

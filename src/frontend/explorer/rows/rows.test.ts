@@ -60,11 +60,12 @@ test('nine items are all of them; of more, the last used come first and one row 
   ])
 })
 
-test('overloads of a function have a row and a star each', () => {
+test('a function keeps its star, and has a row of its own, when it gains an overload', () => {
   const area = { schema: 'public', name: 'area', fullName: 'public.area', kind: 'function' } as const
-  const functions = ['(integer)', '(text)'].map((overload) => ({ ...area, overload }))
+  const first = { ...area, signature: '(integer)' }
+  const functions = [first, { ...area, signature: '(text)' }].map((area) => ({ ...area, isOverloaded: true }))
   const lists = buildItemLists(sourcesWith({ catalog: catalogWith({ functions }) }))
-  const favorites = resolveConnectionFavorites(lists.functions.slice(0, 1).map(getFavoriteRef), lists)
+  const favorites = resolveConnectionFavorites([getFavoriteRef({ kind: 'function', routine: first })], lists)
   const expandedSections = { ...DEFAULT_EXPANDED_SECTIONS, functions: true }
   expect(keys(treeOf({ blocks: [['favorites', 'functions']], lists, favorites, expandedSections }))).toEqual([
     'section:favorites',

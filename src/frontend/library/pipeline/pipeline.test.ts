@@ -46,7 +46,7 @@ test('overloads of one function each keep their own row and body', () => {
     ...['RETURNS int', 'RETURNS text'].map(
       (definition): ExplorerItem => ({
         kind: 'function',
-        routine: { ...routineOf('function', 'area'), definition, overload: `(${definition})` },
+        routine: { ...routineOf('function', 'area'), definition, signature: `(${definition})` },
       }),
     ),
   )

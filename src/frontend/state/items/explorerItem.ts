@@ -1,5 +1,10 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { type CatalogRoutine, type CatalogTable, getRoutineLabel } from '@/shared/data/schemaCatalog'
+import {
+  type CatalogRoutine,
+  type CatalogTable,
+  getRoutineKey,
+  getRoutineLabel,
+} from '@/shared/data/schemaCatalog'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { FavoriteKind, FavoriteRef } from '@/shared/library/favoriteRef'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
@@ -39,7 +44,9 @@ export const getItemRecord = (item: ExplorerItem) => {
 
 /** Without its schema. */
 export const getItemName = (item: ExplorerItem): string =>
-  'routine' in item ? item.routine.name + (item.routine.overload ?? '') : getItemRecord(item).name
+  'routine' in item && item.routine.isOverloaded
+    ? `${item.routine.name}${item.routine.signature}`
+    : getItemRecord(item).name
 
 export const getItemLabel = (item: ExplorerItem): string => {
   if ('routine' in item) return getRoutineLabel(item.routine)
@@ -47,10 +54,11 @@ export const getItemLabel = (item: ExplorerItem): string => {
   return 'fullName' in record ? record.fullName : record.name
 }
 
-/** The label of a schema object, the id of everything else: the key of its favourite, group and recency. */
+/** The key of its favourite, group and recency. */
 export const getItemId = (item: ExplorerItem): string => {
+  if ('routine' in item) return getRoutineKey(item.routine)
   const record = getItemRecord(item)
-  return 'fullName' in record ? getItemLabel(item) : record.id
+  return 'fullName' in record ? record.fullName : record.id
 }
 
 /** When a saved item last changed. */

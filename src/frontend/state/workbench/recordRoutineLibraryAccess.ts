@@ -1,9 +1,9 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { type CatalogRoutine, getRoutineLabel } from '@/shared/data/schemaCatalog'
+import { type CatalogRoutine, getRoutineKey } from '@/shared/data/schemaCatalog'
 
 const routineToLibraryCategory = (kind: CatalogRoutine['kind']) => `${kind}s` as const
 
 export const recordRoutineLibraryAccess = (connectionId: string | null, routine: CatalogRoutine): void =>
   useLibraryStore
     .getState()
-    .recordItemAccess(connectionId, routineToLibraryCategory(routine.kind), getRoutineLabel(routine))
+    .recordItemAccess(connectionId, routineToLibraryCategory(routine.kind), getRoutineKey(routine))

@@ -26,7 +26,7 @@ test.each(['procedure', 'function'] as const)(
     await startQueries()
     const routines = [
       routineOf(kind),
-      { ...routineOf('function'), overload: kind === 'function' ? '(text)' : '' },
+      { ...routineOf('function'), signature: kind === 'function' ? '(text)' : '' },
     ]
     const ofKind = (wanted: string) => routines.filter((routine) => routine.kind === wanted)
     set({ catalog: { ...catalogOf('a'), procedures: ofKind('procedure'), functions: ofKind('function') } })

@@ -1,6 +1,6 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { showToast } from '@/frontend/shell/toasts'
-import { getRoutineLabel } from '@/shared/data/schemaCatalog'
+import { getRoutineKey, getRoutineLabel } from '@/shared/data/schemaCatalog'
 import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
 import { getFallbackActiveView, getFallbackLibraryCategory } from '@/shared/roles/roleFallbacks'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
@@ -52,7 +52,7 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
           id: nextWorkspaceTabId('rtn'),
           kind: 'routine',
           title: getRoutineLabel(routine),
-          routineFullName: getRoutineLabel(routine),
+          routineKey: getRoutineKey(routine),
           routineKind: routine.kind,
           isPreview: !pin,
         }),

@@ -1,6 +1,6 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { getRoutineLabel } from '@/shared/data/schemaCatalog'
+import { getRoutineKey } from '@/shared/data/schemaCatalog'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { GetWorkbench, SetWorkbench, WorkbenchStore } from './actionGroup'
 import { shownSqlTab } from './sql/shownSqlTab'
@@ -64,7 +64,7 @@ const showExplorer = ({
 }: WorkbenchStore) => {
   const tab = workspaceTabs.find((tab) =>
     tab.kind === 'routine'
-      ? tab.routineKind === selectedRoutine?.kind && tab.routineFullName === getRoutineLabel(selectedRoutine)
+      ? tab.routineKind === selectedRoutine?.kind && tab.routineKey === getRoutineKey(selectedRoutine)
       : tab.kind === 'table' && tab.tableFullName === selectedTable?.fullName,
   )
   activateWorkspaceTab(tab?.id ?? OVERVIEW_TAB_ID)

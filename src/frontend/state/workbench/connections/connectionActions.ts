@@ -6,7 +6,7 @@ import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTable
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
-import { getRoutineLabel, type SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { getRoutineKey, type SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { asksToGoLive } from './asksToGoLive'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
@@ -24,7 +24,7 @@ const applyCatalog = (
   catalogLoading: false,
   selectedTable: findTable(catalog, selectedTable) ?? null,
   selectedRoutine:
-    (selectedRoutine && findRoutine(catalog, selectedRoutine.kind, getRoutineLabel(selectedRoutine))) ?? null,
+    (selectedRoutine && findRoutine(catalog, selectedRoutine.kind, getRoutineKey(selectedRoutine))) ?? null,
   gridTable: findTable(catalog, gridTable) ?? gridTable,
   tableGridSessions: Object.fromEntries(
     Object.entries(tableGridSessions).map(([name, session]) => [

@@ -1,7 +1,7 @@
 import {
   type CatalogRoutine,
   type CatalogTable,
-  getRoutineLabel,
+  getRoutineKey,
   type SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
 
@@ -11,9 +11,9 @@ export const findTable = (
   table: Pick<CatalogTable, 'fullName'> | null,
 ): CatalogTable | undefined => [...tables, ...views].find(({ fullName }) => fullName === table?.fullName)
 
-/** A procedure and a function may share their label. */
+/** A procedure and a function may share their key. */
 export const findRoutine = (
   catalog: SchemaCatalog,
   kind: CatalogRoutine['kind'],
-  label: string,
-): CatalogRoutine | undefined => catalog[`${kind}s`].find((routine) => getRoutineLabel(routine) === label)
+  key: string,
+): CatalogRoutine | undefined => catalog[`${kind}s`].find((routine) => getRoutineKey(routine) === key)

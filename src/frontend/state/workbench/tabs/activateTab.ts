@@ -49,7 +49,7 @@ export const createActivateTab = (set: SetWorkbench, get: GetWorkbench) => {
 
   const showRoutine = (tab: RoutineTab) => {
     const { catalog, activeConnectionId } = get()
-    const routine = catalog && findRoutine(catalog, tab.routineKind, tab.routineFullName)
+    const routine = catalog && findRoutine(catalog, tab.routineKind, tab.routineKey)
     if (routine) recordRoutineLibraryAccess(activeConnectionId, routine)
     bringToFront(tab, { selectedRoutine: routine ?? null, selectedTable: null, activeView: 'explorer' })
   }

@@ -24,7 +24,7 @@ const routine = (id: string, more: Partial<RoutineTab> = {}): RoutineTab => ({
   id,
   kind: 'routine',
   title: id,
-  routineFullName: id,
+  routineKey: id,
   routineKind: 'procedure',
   ...more,
 })
@@ -76,7 +76,7 @@ test('a procedure and a function of one name have a tab each', () => {
   const { workspaceTabs } = openOrFocusWorkspaceTab(
     strip(routine('total')),
     [],
-    routine('f', { routineFullName: 'total', routineKind: 'function' }),
+    routine('f', { routineKey: 'total', routineKind: 'function' }),
   )
   expect(ids(workspaceTabs)).toBe('total f')
 })

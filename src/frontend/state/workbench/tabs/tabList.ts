@@ -16,7 +16,7 @@ const showsTheSame = (tab: WorkspaceTab, candidate: WorkspaceTab): boolean => {
     case 'routine':
       return (
         tab.kind === 'routine' &&
-        tab.routineFullName === candidate.routineFullName &&
+        tab.routineKey === candidate.routineKey &&
         tab.routineKind === candidate.routineKind
       )
     case 'sql':

@@ -40,8 +40,7 @@ export type TableSubView = 'schema' | 'data'
 
 export interface RoutineTab extends TabBase {
   kind: 'routine'
-  /** With what tells it from its overloads, if it has any. */
-  routineFullName: string
+  routineKey: string
   /** A procedure and a function may share their name. */
   routineKind: CatalogRoutine['kind']
 }
