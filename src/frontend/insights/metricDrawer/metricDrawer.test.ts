@@ -246,6 +246,11 @@ describe('suggestions', () => {
     ['select o.region, "o"."amount", SUM(o.qty), * from t', ['region', 'amount']],
     ['SELECT x as A, y as a FROM t', ['A']],
     ['VALUES (1)', []],
+    ['SELECT Größe, b FROM t', ['Größe', 'b']],
+    [
+      'WITH b AS (SELECT MAX(d) AS last FROM t) SELECT DISTINCT x, CAST(y AS int) AS Qty FROM t, b',
+      ['x', 'Qty'],
+    ],
   ])('columns of %s', (sql, hints) => expect(extractSqlColumnHints(sql)).toEqual(hints))
 
   test('cells are numbers, formulas first', () => {

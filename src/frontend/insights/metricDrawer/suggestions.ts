@@ -1,24 +1,23 @@
+import { extractProjectedColumnsFromSelect } from '@/shared/sql/completion/extractTableScopes'
+import { topLevelPlaces } from '@/shared/sql/completion/selectList'
+import { isKeyword, tokenizeSql } from '@/shared/sql/completion/tokenizeSql'
 import { parseCellKey } from '@/shared/worksheets/cellRange'
 import { coordToA1 } from '@/shared/worksheets/references'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 
 const MAX_SUGGESTIONS = 12
-
-const SELECT_LIST_RE = /\bselect\b([\s\S]*?)\bfrom\b/i
-const ALIAS_RE = /\bas\s+["`[]?([a-z_][\w ]*)/gi
+/** The drawer reads a statement anew at every key. */
+const LONGEST_READ = 20_000
 
 /** Columns that a statement probably returns, without running it. */
 export const extractSqlColumnHints = (sql = ''): string[] => {
-  const list = SELECT_LIST_RE.exec(sql)?.[1] ?? ''
-  const aliases = [...list.matchAll(ALIAS_RE)].map(([, name = '']) => name.trim())
-  const bareNames = list
-    .split(',')
-    .map((item) => item.replace(/^[\s\S]*\.|["`[\]]/g, '').trim())
-    .filter((name) => /^[a-z_]\w*$/i.test(name))
-  const names = aliases.length > 0 ? aliases : bareNames
-  const keys = names.map((name) => name.toLowerCase())
-  return names.filter((name, index) => keys.indexOf(name.toLowerCase()) === index).slice(0, MAX_SUGGESTIONS)
+  const tokens = tokenizeSql(sql.slice(0, LONGEST_READ))
+  // Those of common table expressions stand in parentheses before it.
+  const [select] = topLevelPlaces(tokens, (token) => isKeyword(token, 'SELECT'))
+  return extractProjectedColumnsFromSelect(tokens.slice(select), '', undefined, undefined, new Map())
+    .map(({ name }) => name)
+    .slice(0, MAX_SUGGESTIONS)
 }
 
 const naturalOrder = new Intl.Collator('en', { numeric: true })

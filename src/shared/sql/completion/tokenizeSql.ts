@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { NON_ALIAS_KEYWORDS } from '@/shared/sql/identifiers'
-import { isDigit, isNameChar, isNameStart, isWhiteSpace } from '@/shared/sql/tokenizer/characters'
+import { isDigit, isNameStart, isWhiteSpace } from '@/shared/sql/tokenizer/characters'
 import { runEnd } from '@/shared/sql/tokenizer/spans'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 import { enclosedSpanAt } from './enclosedSpan'
@@ -16,9 +16,12 @@ export interface CompletionToken {
   end: number
 }
 
+const isForeignLetter = (char: string): boolean => char >= '\x80' && /\p{L}/u.test(char)
+
 // SQL Server's variables and temporary tables are names like any other.
-const isWordStart = (char: string): boolean => isNameStart(char) || char === '@' || char === '#'
-const isWordChar = (char: string): boolean => isNameChar(char) || char === '$' || char === '@' || char === '#'
+const isWordStart = (char: string): boolean =>
+  isNameStart(char) || char === '@' || char === '#' || isForeignLetter(char)
+const isWordChar = (char: string): boolean => isWordStart(char) || isDigit(char) || char === '$'
 const isNumberChar = (char: string): boolean => isDigit(char) || char === '.'
 
 /** The tokens of half-typed SQL: an open quoted name ends with its line. */
