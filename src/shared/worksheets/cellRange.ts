@@ -30,7 +30,7 @@ export const isCoordInRange = ({ row, col }: CellCoord, range: CellRange): boole
 export const makeCellKey = (row: number, col: number): string => `${row}:${col}`
 
 export const parseCellKey = (key: string): CellCoord | undefined => {
-  if (!/^\d+:\d+$/.test(key)) return undefined
+  if (!/^(0|[1-9]\d*):(0|[1-9]\d*)$/.test(key)) return undefined
   const colon = key.indexOf(':')
   return { row: Number(key.slice(0, colon)), col: Number(key.slice(colon + 1)) }
 }

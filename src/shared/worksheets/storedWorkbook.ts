@@ -2,7 +2,7 @@ import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 import { isStored, timeOr, trimmed } from '@/shared/storedValues'
 import { CELL_ALIGNS, type CellFormat, FILL_TOKENS, NUMBER_FORMATS } from './cellFormat'
-import { makeCellKey, parseCellKey } from './cellRange'
+import { parseCellKey } from './cellRange'
 import { type CellScalar, EMPTY, ERROR_LITERALS } from './cellScalar'
 import {
   WORKSHEET_DEFAULT_COL_COUNT,
@@ -58,8 +58,17 @@ const FORMAT_MEMBERS = new Map<string, (value: unknown) => boolean>([
   ['customNumFmt', isText],
 ])
 
-const readFormat = (stored: Record<string, unknown>): CellFormat =>
-  Object.fromEntries(Object.entries(stored).filter(([name, value]) => FORMAT_MEMBERS.get(name)?.(value)))
+const isSoundMember = (name: string, value: unknown): boolean => FORMAT_MEMBERS.get(name)?.(value) === true
+
+/** The very record when nothing is wrong with it: there is one for each of up to 500,000 cells. */
+const readFormat = (stored: Record<string, unknown>): CellFormat => {
+  for (const name in stored)
+    if (!isSoundMember(name, stored[name]))
+      return Object.fromEntries(
+        Object.entries(stored).filter(([other, value]) => isSoundMember(other, value)),
+      )
+  return stored
+}
 
 const readCell = (stored: unknown): WorksheetCell | undefined => {
   if (!isRecord(stored)) return undefined
@@ -105,7 +114,7 @@ const readSheet = (stored: Record<string, unknown>, index: number): WorksheetShe
     const cell = readCell(storedCells[key])
     if (!cell || !place || place.row >= WORKSHEET_HARD_ROW_CAP || place.col >= WORKSHEET_MAX_COL_COUNT)
       continue
-    cells[makeCellKey(place.row, place.col)] = cell
+    cells[key] = cell
     rowsInUse = Math.max(rowsInUse, place.row + 1)
     colsInUse = Math.max(colsInUse, place.col + 1)
   }
