@@ -238,3 +238,14 @@ test('a refresh asks for at least as many rows as it has, extends the model and 
   undo(sheet.id)
   expect([sheet.shown('C2:C5'), sheet.scene().session.refreshing]).toEqual([['2', '4', '6', ''], false])
 })
+
+test('totals under an empty table count its first rows when they come', async () => {
+  startWorksheets({
+    fetchSource: () => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(3), truncated: false }),
+  })
+  const sheet = openOrders(0)
+  addTotalsRow(sheet.id)
+  expect(sheet.shown('A2:B3')).toEqual(['', '', 'Totals', '0'])
+  await refreshSourceData(sheet.id)
+  expect(sheet.shown('A4:B5')).toEqual(['order 3', '3', 'Totals', '3'])
+})

@@ -44,17 +44,19 @@ export const addTotalsRow = (id: string): void =>
     const { sheet } = scene
     const bounds = getSheetPopulatedBounds(sheet)
     if (!bounds) return
-    const row = sheet.totalsRowIndex ?? bounds.endRow + 1
+    const startRow = (sheet.sourceBinding?.hasHeaderRow ? sheet.sourceBinding : bounds).startRow + 1
+    // Under a header alone a blank row stays free, or the totals would count themselves.
+    const endRow = Math.max(bounds.endRow, startRow)
+    const row = sheet.totalsRowIndex ?? endRow + 1
     const selection = selectionOver({ ...bounds, startRow: row, endRow: row })
     const shown = { selection, sought: [{ row: row + 1, col: bounds.startCol }, selection.anchor] }
     if (sheet.totalsRowIndex !== undefined) return { workbook: scene.workbook, ...shown }
     if (row >= WORKSHEET_HARD_ROW_CAP) return
 
-    const startRow = (sheet.sourceBinding?.hasHeaderRow ? sheet.sourceBinding : bounds).startRow + 1
     const cells = withCells(sheet.cells, (draft) => {
       draft.set(row, bounds.startCol, boldText('Totals'))
       for (let col = bounds.startCol + 1; col <= bounds.endCol; col++) {
-        const data = { startRow, endRow: bounds.endRow, startCol: col, endCol: col }
+        const data = { startRow, endRow, startCol: col, endCol: col }
         const total = totalOf(sheet, data, col === bounds.startCol + 1)
         if (total) draft.set(row, col, total)
       }
