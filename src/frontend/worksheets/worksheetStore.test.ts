@@ -6,8 +6,9 @@ import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { formulaCell } from '@/shared/worksheets/worksheetCell'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { updateDraft } from './actions/editing'
 import { addCalculatedColumn, addTotalsRow } from './actions/modeling'
-import { undo } from './actions/mutateWorkbook'
+import { commitEdit, undo } from './actions/mutateWorkbook'
 import { refreshSourceData } from './actions/refreshSourceData'
 import { addSheet } from './actions/sheets'
 import { createBlankWorkbook } from './newWorkbook'
@@ -248,4 +249,18 @@ test('totals under an empty table count its first rows when they come', async ()
   expect(sheet.shown('A2:B3')).toEqual(['', '', 'Totals', '0'])
   await refreshSourceData(sheet.id)
   expect(sheet.shown('A4:B5')).toEqual(['order 3', '3', 'Totals', '3'])
+})
+
+test('rows that arrive while a cell is being typed wait for the end of the edit', async () => {
+  startWorksheets({
+    fetchSource: () => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(3), truncated: false }),
+  })
+  const sheet = openOrders(2)
+  const refreshed = refreshSourceData(sheet.id)
+  sheet.type('D2', '12')
+  await vi.advanceTimersByTimeAsync(20)
+  updateDraft(sheet.id, '123', 3, 3)
+  commitEdit(sheet.id)
+  expect(await refreshed).toMatchObject({ kind: 'refreshed' })
+  expect([sheet.shown('A4'), sheet.shown('D2')]).toEqual([['order 3'], ['123']])
 })

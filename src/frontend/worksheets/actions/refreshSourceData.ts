@@ -1,5 +1,5 @@
 import { workbench } from '@/frontend/shell/workbench'
-import { watchWorkbook } from '@/frontend/worksheets/worksheetStore'
+import { useWorksheetStore, watchWorkbook } from '@/frontend/worksheets/worksheetStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { applySourceRefresh } from '@/shared/worksheets/sourceRefresh'
@@ -20,6 +20,18 @@ export type RefreshOutcome =
 export const findSourceSheet = ({ workbook, sheet }: Scene): OpenSheet | undefined =>
   [sheet, ...workbook.sheets].find(({ sourceBinding }) => sourceBinding)
 
+/** Someone may be typing when the rows arrive: half a text must not be committed, nor its cell move away. */
+const untilNothingIsTyped = (id: string): Promise<void> =>
+  new Promise((resolve) => {
+    const check = () => {
+      if (useWorksheetStore.getState().sessions[id]?.editing) return
+      stop()
+      resolve()
+    }
+    const stop = useWorksheetStore.subscribe(check)
+    check()
+  })
+
 /** The fresh rows meet the workbook as it is when they arrive. */
 export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => {
   const scene = settledScene(id)
@@ -33,6 +45,7 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
     // A snapshot that is larger already must not lose its rows, and the user's cells beside them.
     const maxRows = Math.max(REFRESHED_ROWS, sheet.sourceBinding.rowCount)
     const reply = await workbench.worksheets.fetchSource(sheet.sourceBinding, maxRows)
+    await untilNothingIsTyped(id)
     if (!stillOpen()) return { kind: 'gone' }
     if (!reply.ok) return { kind: 'failed', message: reply.error || REFRESH_FAILED }
     mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => ({
