@@ -16,6 +16,8 @@ export interface ScorecardBuilderPayload {
   builderState: ScorecardBuilderState
 }
 
+const COLUMN_NAMES: string[] = Object.values(CANONICAL_COLUMNS)
+
 const UNNAMED = ['', 'Untitled Insight', 'Untitled Scorecard']
 
 /** The columns are known before the statement runs, so all is written at once and nothing after the wait. */
@@ -30,6 +32,8 @@ export const applyBuilderSql = async ({
     name: UNNAMED.includes(draft.name.trim()) ? title : draft.name,
     visualType: 'scorecard',
     source: { kind: 'sql', sql, title },
+    // One on a column of the earlier rows would let none of these through.
+    filters: draft.filters.filter(({ field }) => COLUMN_NAMES.includes(field)),
     scorecardConfig: normalizeScorecardConfig({
       ...draft.scorecardConfig,
       mode: 'single_query',

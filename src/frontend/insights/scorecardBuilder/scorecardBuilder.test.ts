@@ -132,11 +132,13 @@ describe('the preview', () => {
     ).toMatchObject({ sql: expect.stringMatching(/t\." a " END.*\n {2}CAST\(1200 AS REAL\)/) }))
 })
 
-test('the statement and its bindings stay with the insight that asked, whatever is opened meanwhile', async () => {
+test('the statement, its bindings and the filters that fit it stay with the insight that asked', async () => {
   await startInsights()
   const insights = useInsightsStore.getState
   insights().createNewBlankInsight('a', 'scorecard')
   insights().bindCurrentToSession('asked')
+  for (const field of ['region', 'Perspective'])
+    insights().addFilter({ id: field, field, operator: 'in', values: ['Core'], enabled: true })
   const builderState = toBuilderState(guessChoices([ORDERS]))
   const applied = applyBuilderSql({ sql: 'SELECT 1', title: 'KPIs', builderState })
   insights().createNewBlankInsight('a')
@@ -145,6 +147,7 @@ test('the statement and its bindings stay with the insight that asked, whatever 
   expect(insights().draft?.scorecardConfig).toBeUndefined()
   expect(insights().sessions.asked?.draft).toMatchObject({
     name: 'KPIs',
+    filters: [{ field: 'Perspective' }],
     scorecardConfig: {
       mode: 'single_query',
       singleQueryBindings: { metricField: 'MetricName', actualField: 'ActualValue' },
