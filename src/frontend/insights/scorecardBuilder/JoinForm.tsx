@@ -13,8 +13,8 @@ const card = 'grid grid-cols-6 gap-3 rounded-xl border border-line bg-subtle p-3
 const half = 'col-span-3'
 
 export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinChoices>) => {
-  const facts = findTable(tables, choices.factTableFullName)?.columns
-  const targets = findTable(tables, choices.targetTableFullName)?.columns
+  const facts = findTable(tables, choices.factTableFullName)
+  const targets = findTable(tables, choices.targetTableFullName)
   const change = (patch: Partial<JoinChoices>) => onChange({ ...choices, ...patch })
   const bind = <Key extends keyof JoinChoices>(key: Key) => ({
     value: choices[key],
@@ -28,16 +28,20 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             <TablePicker
               tables={tables}
               value={choices.factTableFullName}
-              onChange={(table) => change(guessFactSide(table))}
+              onChange={(table) => change(guessFactSide(table, targets))}
             />
           </Field>
           <Field label="Join Key Column" className={half}>
-            <ColumnPicker none="Select key…" columns={sortKeyColsFirst(facts)} {...bind('factKeyColumn')} />
+            <ColumnPicker
+              none="Select key…"
+              columns={sortKeyColsFirst(facts?.columns)}
+              {...bind('factKeyColumn')}
+            />
           </Field>
           <Field label="Actual Value Column" className="col-span-4">
             <ColumnPicker
               none="Select column…"
-              columns={sortNumericFirst(facts)}
+              columns={sortNumericFirst(facts?.columns)}
               {...bind('factValueColumn')}
             />
           </Field>
@@ -45,7 +49,7 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             <AggregationPicker {...bind('factAggregation')} />
           </Field>
           <Field label="Date Column (optional)" className={half}>
-            <ColumnPicker none="None" columns={sortDateFirst(facts)} {...bind('factDateColumn')} />
+            <ColumnPicker none="None" columns={sortDateFirst(facts?.columns)} {...bind('factDateColumn')} />
           </Field>
           <Field label="Period Window" className={half}>
             <Select options={WINDOWS} disabled={!choices.factDateColumn} {...bind('periodPreset')} />
@@ -58,27 +62,27 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             <TablePicker
               tables={tables}
               value={choices.targetTableFullName}
-              onChange={(table) => change(guessTargetSide(table))}
+              onChange={(table) => change(guessTargetSide(facts, table))}
             />
           </Field>
           <Field label="Target Join Key" className={half}>
             <ColumnPicker
               none="Select key…"
-              columns={sortKeyColsFirst(targets)}
+              columns={sortKeyColsFirst(targets?.columns)}
               {...bind('targetKeyColumn')}
             />
           </Field>
           <Field label="Target Value Column" className={half}>
             <ColumnPicker
               none="Select target…"
-              columns={sortNumericFirst(targets)}
+              columns={sortNumericFirst(targets?.columns)}
               {...bind('targetValueColumn')}
             />
           </Field>
           <Field label="Perspective Column (opt)" className={half}>
             <ColumnPicker
               none="Default ('Performance')"
-              columns={targets ?? []}
+              columns={targets?.columns ?? []}
               {...bind('targetPerspectiveColumn')}
             />
           </Field>

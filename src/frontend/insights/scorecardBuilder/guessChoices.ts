@@ -46,11 +46,11 @@ export const guessChoices = (tables: Tables): BuilderChoices => {
     },
     union: { metrics: facts ? guessUnionRows(facts, tables[1] ?? facts) : [] },
     join: {
-      ...guessFactSide(facts),
+      ...guessFactSide(facts, targets),
       factAggregation: 'SUM',
       periodPreset: 'all_time',
       anchorMode: 'latest_data',
-      ...guessTargetSide(targets),
+      ...guessTargetSide(facts, targets),
       ...(targetValue && { targetValueColumn: targetValue }),
       driveFromTargets: true,
     },
@@ -171,24 +171,40 @@ export const guessUnionColumns = (table: CatalogTable): Partial<UnionMetricRow> 
   dateColumn: '',
 })
 
-export const guessFactSide = (table: Table) =>
+const namesSameThing = (fact: CatalogColumn, target: CatalogColumn): boolean =>
+  fact.name.toLowerCase() === target.name.toLowerCase() &&
+  !(fact.isPrimaryKey && target.isPrimaryKey) &&
+  !isLikelyMeasureCol(fact) &&
+  !isDateCol(fact)
+
+/** What both tables have under one name joins them; else each offers its first label. */
+const guessKeys = (facts: Table, targets: Table) => {
+  const [factKeys, targetKeys] = [sortKeyColsFirst(facts?.columns), sortKeyColsFirst(targets?.columns)]
+  for (const fact of factKeys) {
+    const target = targetKeys.find((column) => namesSameThing(fact, column))
+    if (target) return { factKeyColumn: fact.name, targetKeyColumn: target.name }
+  }
+  return { factKeyColumn: firstOf(factKeys), targetKeyColumn: firstOf(targetKeys) }
+}
+
+export const guessFactSide = (facts: Table, targets: Table) =>
   ({
-    factTableFullName: table?.fullName ?? '',
-    factKeyColumn: firstOf(sortKeyColsFirst(table?.columns)),
-    factValueColumn: measuresOf(table)[0] ?? '',
-    factDateColumn: guessDateColumn(table?.columns),
+    ...guessKeys(facts, targets),
+    factTableFullName: facts?.fullName ?? '',
+    factValueColumn: measuresOf(facts)[0] ?? '',
+    factDateColumn: guessDateColumn(facts?.columns),
     factPerspectiveColumn: '',
   }) satisfies Partial<JoinChoices>
 
-export const guessTargetSide = (table: Table) => {
-  const columns = table?.columns ?? []
+export const guessTargetSide = (facts: Table, targets: Table) => {
+  const columns = targets?.columns ?? []
   const labels = columns.filter((column) => !isNumericCol(column) && !hasDateType(column))
   const matching = (pattern: RegExp, among: CatalogColumn[]) =>
     among.find(({ name }) => pattern.test(name))?.name ?? ''
   return {
-    targetTableFullName: table?.fullName ?? '',
-    targetKeyColumn: firstOf(sortKeyColsFirst(table?.columns)),
-    targetValueColumn: measuresOf(table)[0] ?? '',
+    ...guessKeys(facts, targets),
+    targetTableFullName: targets?.fullName ?? '',
+    targetValueColumn: measuresOf(targets)[0] ?? '',
     targetMetricNameColumn: '',
     targetPerspectiveColumn: matching(PERSPECTIVE_NAME_RE, labels),
     targetPriorColumn: matching(PRIOR_NAME_RE, columns.filter(isNumericCol)),

@@ -15,7 +15,7 @@ import { previewSql } from './previewSql'
 const STORES = catalogTable('stores', 'store_id int, store_lat real, area point, opened date')
 const ORDERS = catalogTable(
   'orders',
-  'id int, region text, weight real, net_amount decimal(9), placed_at text',
+  'id int, status text, region text, weight real, net_amount decimal(9), placed_at text',
 )
 const REFUNDS = catalogTable('refunds', 'reason text, net_amount money')
 const BUDGET = catalogTable(
@@ -38,6 +38,7 @@ describe('guesses', () => {
       },
       join: {
         factKeyColumn: 'region',
+        targetKeyColumn: 'region',
         targetTableFullName: 'main.budget',
         targetValueColumn: 'goal',
         targetPerspectiveColumn: 'pillar',
@@ -71,7 +72,7 @@ describe('guesses', () => {
       'net_amount',
       'net_amount',
     ])
-    expect({ ...join, ...guessTargetSide(REFUNDS) }).toMatchObject({
+    expect({ ...join, ...guessTargetSide(ORDERS, REFUNDS) }).toMatchObject({
       targetPerspectiveColumn: '',
       targetPriorColumn: '',
     })
