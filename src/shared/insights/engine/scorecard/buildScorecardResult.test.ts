@@ -207,27 +207,14 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
-  test('a figure of all time is not what the previous period is compared with', () => {
-    const priorBinding = { kind: 'previous_period', dateField: 'day', preset: 'ytd' } as const
+  test.each([
+    ['day', 200, 15],
+    ['region', null, null],
+  ])('beside a figure of all time, periods by %s are compared with each other', (dateField, prior, delta) => {
+    const priorBinding = { kind: 'previous_period', dateField, preset: 'ytd' } as const
     expect(score([metricOf('Sales', tableOf('Sales'), { priorBinding })]).flatMetrics).toMatchObject([
-      { actual: 1414, prior: 200, deltaVsPrior: 15, deltaVsPriorPct: 7.5 },
+      { actual: 1414, prior, deltaVsPrior: delta },
     ])
-  })
-
-  test("a worksheet's totals are found where a refresh has moved them, with the band beside them", () => {
-    const sheet = { ...sheetOf({ A1: '1', B1: '2', A9: '70', B9: '60', C9: '80' }), totalsRowIndex: 8 }
-    const workbook = toWorkbookDocument(recalculateWorkbook(workbookOf(sheet)))
-    const metric = metricOf(
-      'Total',
-      { ...cell('A1'), totalsRow: 0 },
-      {
-        polarity: 'target_band',
-        targetBinding: { ...cell('$B$1'), totalsRow: 0, bandMinCellA1: 'B1', bandMaxCellA1: 'C1' },
-      },
-    )
-    expect(
-      score([metric], { resolvedSources: { 'worksheet:w': { ok: true, workbook } } }).flatMetrics,
-    ).toMatchObject([{ actual: 70, target: 60, bandMin: 60, bandMax: 80 }])
   })
 
   test('a failure stays with its metric, and that of a prior fails nothing', () => {

@@ -142,13 +142,13 @@ const readPrior = (
     case 'previous_period': {
       if (source.kind === 'worksheet_cell') return NOTHING
       const { dateField, preset, anchorMode } = binding
-      const aggregate = (isPriorPeriod: boolean) =>
-        aggregateColumn(
-          filterRowsByDateWindow(own.all, dateField, preset, anchorMode, isPriorPeriod),
-          source.valueField,
-          source.aggregation,
-        )
-      return { value: aggregate(true), comparedWithPrior: aggregate(false) }
+      const rowsOf = (isPriorPeriod: boolean) =>
+        filterRowsByDateWindow(own.all, dateField, preset, anchorMode, isPriorPeriod)
+      const earlier = rowsOf(true)
+      // Without dates there are no periods, and all rows would be compared with themselves.
+      if (earlier === own.all) return NOTHING
+      const aggregate = (rows: RowValues[]) => aggregateColumn(rows, source.valueField, source.aggregation)
+      return { value: aggregate(earlier), comparedWithPrior: aggregate(rowsOf(false)) }
     }
     default:
       return NOTHING
