@@ -2,6 +2,8 @@ import { DuckDBInstance } from '@duckdb/node-api'
 import Database from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { describeTestColumn } from '@/providers/testing/testColumn'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { buildCreateTableDdl } from './createTableDdl'
 
 const describeKeyColumn = (name: string, ordinalPosition: number) =>
@@ -39,15 +41,21 @@ test('a key over two columns is one constraint', () => {
   )
 })
 
-test.each([
-  [{ dataType: 'nvarchar', maxLength: 40 }, 'nvarchar(40)'],
-  [{ dataType: 'varbinary', maxLength: -1 }, 'varbinary(max)'],
-  [{ dataType: 'decimal', precision: 12, scale: 2 }, 'decimal(12, 2)'],
-  [{ dataType: 'int', precision: 10, scale: 0 }, 'int'],
-  [{ dataType: 'xml', maxLength: -1 }, 'xml'],
-])('on SQL Server %j is written with the size it needs', (type, written) => {
-  expect(buildCreateTableDdl('dbo', 't', [describeTestColumn('c', type)], [], 'tsql')).toContain(
-    `[c] ${written}\n`,
+test.each<[SqlDialect, Partial<CatalogColumn>, string]>([
+  ['tsql', { dataType: 'nvarchar', maxLength: 40 }, '[c] nvarchar(40)'],
+  ['tsql', { dataType: 'varbinary', maxLength: -1 }, '[c] varbinary(max)'],
+  ['tsql', { dataType: 'decimal', precision: 12, scale: 2 }, '[c] decimal(12, 2)'],
+  ['tsql', { dataType: 'int', precision: 10, scale: 0 }, '[c] int'],
+  ['tsql', { dataType: 'xml', maxLength: -1 }, '[c] xml'],
+  ['oracle', { dataType: 'VARCHAR2', maxLength: 40 }, '"c" VARCHAR2(40)'],
+  ['oracle', { dataType: 'NVARCHAR2', maxLength: 40 }, '"c" NVARCHAR2(20)'],
+  ['oracle', { dataType: 'NUMBER', maxLength: 22, precision: 12, scale: 2 }, '"c" NUMBER(12, 2)'],
+  ['oracle', { dataType: 'NUMBER', maxLength: 22, precision: null, scale: 0 }, '"c" NUMBER(*, 0)'],
+  ['oracle', { dataType: 'NUMBER', maxLength: 22, precision: null, scale: null }, '"c" NUMBER'],
+  ['oracle', { dataType: 'TIMESTAMP(6)', maxLength: 11, scale: 6 }, '"c" TIMESTAMP(6)'],
+])('%s: %j is written with the size it needs', (dialect, type, written) => {
+  expect(buildCreateTableDdl('dbo', 't', [describeTestColumn('c', type)], [], dialect)).toContain(
+    `  ${written}\n`,
   )
 })
 

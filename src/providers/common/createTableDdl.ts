@@ -3,11 +3,23 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import { groupRows } from './groupRows'
 
-/** SQL Server's catalog names a type without its size: so written, a text would hold one letter and a decimal no cents. */
-const writeSize = ({ dataType, maxLength, precision, scale }: CatalogColumn): string => {
-  if (maxLength && /^n?(?:var)?(?:char|binary)$/.test(dataType))
-    return `(${maxLength < 0 ? 'max' : maxLength})`
-  return precision && /^(?:decimal|numeric)$/.test(dataType) ? `(${precision}, ${scale ?? 0})` : ''
+/**
+ * The catalogs of SQL Server and Oracle name a type without its size: so written, a text would hold one letter or be
+ * refused, and a decimal would lose its cents.
+ */
+const writeSize = ({ dataType, maxLength, precision, scale }: CatalogColumn, dialect: SqlDialect): string => {
+  if (dialect === 'tsql') {
+    if (maxLength && /^n?(?:var)?(?:char|binary)$/.test(dataType))
+      return `(${maxLength < 0 ? 'max' : maxLength})`
+    return precision && /^(?:decimal|numeric)$/.test(dataType) ? `(${precision}, ${scale ?? 0})` : ''
+  }
+  if (dialect === 'oracle') {
+    if (maxLength && /^(?:VARCHAR2|CHAR|RAW)$/.test(dataType)) return `(${maxLength})`
+    // Counted in bytes, two for each character.
+    if (maxLength && /^N(?:VARCHAR2|CHAR)$/.test(dataType)) return `(${maxLength / 2})`
+    if (dataType === 'NUMBER' && typeof scale === 'number') return `(${precision ?? '*'}, ${scale})`
+  }
+  return ''
 }
 
 /** A CREATE TABLE text for tables whose source keeps none. */
@@ -22,7 +34,7 @@ export const buildCreateTableDdl = (
 
   const describeColumn = (column: CatalogColumn) => {
     const { name, dataType, nullable, defaultValue } = column
-    const type = dialect === 'tsql' ? dataType + writeSize(column) : dataType
+    const type = dataType + writeSize(column, dialect)
     return `${quote(name)} ${type}${nullable ? '' : ' NOT NULL'}${defaultValue ? ` DEFAULT ${defaultValue}` : ''}`
   }
 
