@@ -134,7 +134,9 @@ test('the server writes a table’s DDL; where it can’t, the catalog does', as
   const read = (name: string) => provider.getTableDdl('test', 'SCOTT', name)
   expect(await read('ORDERS')).toBe('CREATE TABLE "SCOTT"."ORDERS" (…)')
   expect(statements[0]?.binds).toEqual({ tbl: ['VARCHAR2', 'ORDERS'], own: ['VARCHAR2', 'SCOTT'] })
-  expect(await read('open_orders')).toBe('CREATE TABLE "SCOTT"."open_orders" (\n  "ID" NUMBER(*, 0) NOT NULL\n);')
+  expect(await read('open_orders')).toBe(
+    'CREATE TABLE "SCOTT"."open_orders" (\n  "ID" NUMBER(*, 0) NOT NULL\n);',
+  )
   expect(await read('NOWHERE')).toBe('-- Object SCOTT.NOWHERE not found')
 })
 
