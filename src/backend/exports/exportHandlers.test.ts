@@ -65,11 +65,13 @@ describeWithMariadb('an SQL script of a MySQL table', (server) => {
     }
     const before = await run(String.raw`
       CREATE DATABASE shop; USE shop;
-      CREATE TABLE t (note text, day date, at datetime(6), stamp timestamp NULL, price decimal(30, 2), bits bit(64));
+      CREATE TABLE t (note text, day date, at datetime(6), stamp timestamp NULL, price decimal(30, 2), bits bit(64),
+        place point);
       INSERT INTO t VALUES
-        ('ends in \\', '2024-02-29', '2024-02-29 10:30:00.000123', '2024-01-15 08:00:00', 1e20, ~0),
-        ('\'); DROP TABLE t; -- \0\r\n', NULL, '2024-01-15', NULL, -0.5, 1),
-        ('2024-01-15T00:00:00.000Z', NULL, NULL, NULL, NULL, NULL);
+        ('ends in \\', '2024-02-29', '2024-02-29 10:30:00.000123', '2024-01-15 08:00:00', 1e20, ~0,
+          ST_GeomFromText('POINT(10.75 59.9)', 4326)),
+        ('\'); DROP TABLE t; -- \0\r\n', NULL, '2024-01-15', NULL, -0.5, 1, NULL),
+        ('2024-01-15T00:00:00.000Z', NULL, NULL, NULL, NULL, NULL, POINT(1, 2));
       SELECT * FROM t`)
     const filePath = join(getStorageDir(), 'out.sql')
     const { columns, rows } = before ?? {}

@@ -1,3 +1,4 @@
+import { GEOMETRY_TYPES, writeGeometry } from '@/providers/common/mysqlGeometry'
 import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { isPlaceholder } from '@/shared/data/placeholders'
@@ -35,6 +36,8 @@ const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
     if (typeof value !== 'string') return formatSqlLiteralForPreview(value, 'mysql')
     // In quotes its digits would be taken for bytes.
     if (type === 'bit' && /^\d+$/.test(value)) return value
+    const shape = GEOMETRY_TYPES.includes(type) ? writeGeometry(value) : undefined
+    if (shape) return shape
     const literal = formatSqlLiteralForPreview(
       dateForm ? value.replace(SHOWN_DATE, dateForm) : value,
       'mysql',

@@ -29,4 +29,5 @@ export const buildConfig = (
   supportBigNumbers: true,
   dateStrings: true,
   jsonStrings: true,
+  typeCast: (field, readValue) => (field.type === 'GEOMETRY' ? field.buffer() : readValue()),
 })

@@ -96,6 +96,29 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
       updates: [{ primaryKey, column, newValue, oldValue: null }],
     })
 
+  test('a shape is edited as the text that shows it', async () => {
+    await read('CREATE TABLE shop.places (id int PRIMARY KEY, spot point, area geometry)')
+    await provider.getCatalog('test')
+    const row = {
+      id: 1,
+      spot: 'SRID=4326;POINT(10.75 59.9)',
+      area: 'POLYGON((0 0,4 0,4 4,0 0),(1 1,2 1,2 2,1 1))',
+    }
+    expect(await insert('places', row)).toMatchObject({ ok: true, insertedRow: row })
+    for (const area of [
+      'LINESTRING(0 0,1.5 -1e-7)',
+      'MULTIPOINT(1 2,3 4)',
+      'MULTILINESTRING((0 0,1 1),(2 2,3 3))',
+      'MULTIPOLYGON(((0 0,4 0,4 4,0 0)),((5 5,6 5,6 6,5 5)))',
+      'GEOMETRYCOLLECTION(POINT(1 2),GEOMETRYCOLLECTION(LINESTRING(0 0,1 1)))',
+      'GEOMETRYCOLLECTION EMPTY',
+    ]) {
+      expect(await change('places', { id: 1 }, 'area', area)).toMatchObject({ ok: true })
+      expect(await read('SELECT * FROM shop.places')).toEqual([{ ...row, area }])
+    }
+    expect(await change('places', { id: 1 }, 'area', "x'), id = ('2")).toMatchObject({ ok: false })
+  })
+
   test('all 64 bits of a column are written, and find their row', async () => {
     const [id, bits] = ['18446744073709551615', '9007199254740993']
     expect(await insert('wide', { id, bits: id })).toMatchObject({ insertedRow: { id, bits: id } })

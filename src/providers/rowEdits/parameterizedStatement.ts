@@ -1,7 +1,7 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isWideBitValue } from './shownValues'
+import { writeMysqlExpression } from './shownValues'
 
 /** A statement whose values travel beside it, by position or by name as the dialect has it. */
 export interface ParameterizedStatement {
@@ -35,7 +35,8 @@ export const bindParameters = (
   const paramColumns: Record<string, string> = {}
 
   const bind: WriteValue = (given, name, column) => {
-    if (dialect === 'mysql' && isWideBitValue(given, column, tableColumns)) return given
+    const expression = dialect === 'mysql' && writeMysqlExpression(given, column, tableColumns)
+    if (expression) return expression
     const value = toBindable(given, dialect)
     if (column !== undefined) paramColumns[name] = column
     switch (dialect) {

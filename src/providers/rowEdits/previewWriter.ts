@@ -2,7 +2,7 @@ import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { WriteValue } from './parameterizedStatement'
-import { isWideBitValue, readShownDate, toServerValue } from './shownValues'
+import { readShownDate, toServerValue, writeMysqlExpression } from './shownValues'
 
 /**
  * Writes values into the SQL that is shown. Whoever copies and runs it gets the same row: the servers don't
@@ -16,7 +16,8 @@ export const createPreviewWriter =
       const zone = date.column.dataType.endsWith('TIME ZONE') ? ' +00:00' : ''
       return `TIMESTAMP '${date.day} ${date.time}${zone}'`
     }
-    if (dialect === 'mysql' && isWideBitValue(value, columnName, columns)) return value
+    const expression = dialect === 'mysql' && writeMysqlExpression(value, columnName, columns)
+    if (expression) return expression
     const hasOwnForm = dialect === 'mysql' || dialect === 'tsql'
     return formatSqlLiteralForPreview(
       hasOwnForm ? toServerValue(value ?? null, columnName, columns) : value,

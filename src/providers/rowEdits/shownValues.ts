@@ -1,3 +1,4 @@
+import { GEOMETRY_TYPES, writeGeometry } from '@/providers/common/mysqlGeometry'
 import type { CellValue } from '@/shared/data/cellValue'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { findColumn } from './columnValues'
@@ -33,12 +34,14 @@ export const toServerValue = (
   return isDigits && /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '') ? Number(value) : value
 }
 
-/** Too many bits for a number travel as digits, which must stand in the statement without quotes. */
-export const isWideBitValue = (
+/** What MySQL takes only as a part of the statement: more bits than a number holds, and shapes. */
+export const writeMysqlExpression = (
   value: CellValue | undefined,
   columnName = '',
   columns: readonly CatalogColumn[] = [],
-): value is string =>
-  typeof value === 'string' &&
-  /^\d{16,20}$/.test(value) &&
-  /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '')
+): string | undefined => {
+  if (typeof value !== 'string') return undefined
+  const type = findColumn(columns, columnName)?.dataType.toLowerCase().replace(/\W.*/, '') ?? ''
+  if (type === 'bit') return /^\d{16,20}$/.test(value) ? value : undefined
+  return GEOMETRY_TYPES.includes(type) ? writeGeometry(value) : undefined
+}
