@@ -1,6 +1,7 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoom'
+import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
 import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 
@@ -42,17 +43,21 @@ const fitSteps: Fit = (option, { width, height }) => {
   }
 }
 
-/** Below this, labels of bars side by side lie on the next bars. */
+/** Below this, the labels of bars lie on the next bars, and the rims of a line's points cut it into dashes. */
 const LEAST_LABELLED_BAR = 14
+const LEAST_MARKED_STEP = 20
 
-const fitBarLabels: Fit = (option, { width }) => {
+const fitMarks: Fit = (option, { width }) => {
   const [axis]: unknown[] = [option.xAxis].flat()
   if (!isRecord(axis) || !Array.isArray(axis.data) || !Array.isArray(option.series)) return option
-  const room = (width - BESIDE) / Math.min(axis.data.length, SHOWN_BARS)
-  if (room >= LEAST_LABELLED_BAR) return option
-  const series = option.series.map((one: unknown) =>
-    isRecord(one) && one.type === 'bar' ? { ...one, label: { show: false } } : one,
-  )
+  const stepOf = (count: number) => (width - BESIDE) / count
+  const isCrowdedLine = stepOf(axis.data.length) < LEAST_MARKED_STEP
+  const isCrowdedBar = stepOf(Math.min(axis.data.length, SHOWN_BARS)) < LEAST_LABELLED_BAR
+  const series = option.series.map((one: unknown) => {
+    if (!isRecord(one) || !Array.isArray(one.data)) return one
+    if (one.type === 'line' && isCrowdedLine) return { ...one, ...markPoints(one.data, true) }
+    return one.type === 'bar' && isCrowdedBar ? { ...one, label: { show: false } } : one
+  })
   return { ...option, series }
 }
 
@@ -90,7 +95,10 @@ const fitLegend: Fit = (option, { width: chartWidth }) => {
   const widths = names.map(measure)
   const isPaged = widths.reduce((sum, width) => sum + width + BESIDE_NAME, 0) > chartWidth - LEGEND_MARGINS
   const room = chartWidth - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER)
-  const perPage = Math.max(1, Math.round(room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)))
+  const perPage = Math.max(
+    1,
+    Math.floor(0.15 + room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)),
+  )
   // Only a text with a ground keeps a width that it doesn't need.
   const box = {
     width: isPaged ? room / perPage - BESIDE_NAME : null,
@@ -121,7 +129,7 @@ const fitHeat: Fit = (option, { width, height }) => {
 
 /** A chart is described without knowing how large it will be. */
 export const fitToSize: Fit = (option, size) =>
-  [fitCategoryLabels, fitSteps, fitBarLabels, fitDonutCaption, fitLegend, fitHeat].reduce(
+  [fitCategoryLabels, fitSteps, fitMarks, fitDonutCaption, fitLegend, fitHeat].reduce(
     (fitted, step) => step(fitted, size),
     option,
   )

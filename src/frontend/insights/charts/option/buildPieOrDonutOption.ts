@@ -77,8 +77,8 @@ export const buildPieOrDonutOption = (
       startAngle: 90,
       radius: visualType === 'donut' ? ['52%', '76%'] : ['0%', '74%'],
       center: ['50%', showLegend ? '46%' : '50%'],
-      // Beside a slice that is hardly wider itself, a gap would hide it.
-      padAngle: slices.some(({ value }) => value / total < THIN_SLICE) ? 0 : 1.5,
+      // A gap would hide a slice that is hardly wider itself, and cut a notch into a whole.
+      padAngle: slices.length < 2 || slices.some(({ value }) => value / total < THIN_SLICE) ? 0 : 1.5,
       avoidLabelOverlap: true,
       animationType: 'expansion',
       emptyCircleStyle: { color: theme.workspaceSubtle },

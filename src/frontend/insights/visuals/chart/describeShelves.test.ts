@@ -6,13 +6,17 @@ import { describeExtent, describeShelves } from './describeShelves'
 test.each<[string, VisualType, InsightEncoding]>([
   ['Count', 'bar', { y: [] }],
   [
-    'SUM(Total), Orders by OrderDate (month) and Segment',
+    'SUM(Total), Orders by OrderDate (month)',
     'line',
     {
       x: { field: 'OrderDate', dateBucket: 'iso_month' },
       y: [{ field: 'Total' }, { field: 'OrderID', aggregation: 'COUNT', alias: 'Orders' }],
-      color: { field: 'Segment' },
     },
+  ],
+  [
+    'SUM(Total) by Region and Segment',
+    'line',
+    { x: { field: 'Region' }, y: [{ field: 'Total' }, { field: 'Tax' }], color: { field: 'Segment' } },
   ],
   [
     'SUM(Total) by Region and Country',

@@ -30,8 +30,10 @@ export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'v
     const axes = [up, across].map((item) => item && nameGroup(item))
     return `${axes.join(' against ')}${color ? ` by ${nameGroup(color)}` : ''}`
   }
-  const measures = y.length > 0 ? y.map((item) => formatShelfLabel(item, 'SUM')).join(', ') : 'Count'
   const isShares = visualType === 'pie' || visualType === 'donut'
+  // Slices and colours show the first measure alone.
+  const shown = isShares || color ? y.slice(0, 1) : y
+  const measures = shown.map((item) => formatShelfLabel(item, 'SUM')).join(', ') || 'Count'
   const groups = [...getEffectiveXLevels(encoding), ...(color && !isShares ? [color] : [])]
   return groups.length > 0 ? `${measures} by ${groups.map(nameGroup).join(' and ')}` : measures
 }

@@ -19,14 +19,23 @@ interface CardProps {
   epoch: number | undefined
 }
 
-const KpiAnimatedNumberText = ({ card: { value, format }, entrance, epoch }: CardProps) => {
-  const shown = useAnimatedNumber(value, {
+const writeFigure = (
+  { value, format }: KpiDataResult,
+  { shown = value, isShort = false }: { shown?: number | null; isShort?: boolean } = {},
+): string =>
+  formatInsightNumber(shown, format, {
+    compactAxis: isShort,
+    // On its way up a percentage must not be taken for a fraction.
+    scale: fitNumberScale({ min: 0, max: Math.abs(value ?? 0) }),
+  })
+
+const KpiAnimatedNumberText = ({ card, isShort, entrance, epoch }: CardProps & { isShort: boolean }) => {
+  const shown = useAnimatedNumber(card.value, {
     enabled: entrance !== undefined,
     delayMs: entrance?.delayMs,
     epoch,
   })
-  // On its way up a percentage must not be taken for a fraction.
-  return formatInsightNumber(shown, format, { scale: fitNumberScale({ min: 0, max: value ?? 0 }) })
+  return writeFigure(card, { shown, isShort })
 }
 
 const Stripe = ({ color, entrance }: CardProps) => (
@@ -79,11 +88,19 @@ const Basis = ({ card: { filteredRowCount, aggregation }, color }: CardProps) =>
 
 export const KPI_LABEL = 'font-semibold text-secondary text-xs uppercase tracking-[0.06em]'
 
+const DIGIT_WIDTH_EM = 0.6
+const CARD_FIGURE_PX = 30
+const CARD_PADDING_PX = 20
+
 /** One of a grid of cards. Its label comes from outside, where it may be renamed. */
 export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) => {
   const { card, color, entrance } = props
+  const { ref, width } = useSize()
+  const figure = writeFigure(card)
+  const isShort = width > 0 && width - 2 * CARD_PADDING_PX < figure.length * DIGIT_WIDTH_EM * CARD_FIGURE_PX
   return (
     <article
+      ref={ref}
       aria-label={card.label}
       className="kx-glass-card relative flex min-w-0 flex-col rounded-2xl border border-line bg-subtle p-5 shadow-card"
     >
@@ -92,8 +109,11 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
       </span>
       <div className="flex h-6 items-center">{label}</div>
       <div className="flex flex-wrap items-center justify-between gap-x-3">
-        <strong className="max-w-full select-text truncate font-bold text-[30px] tabular-nums leading-10 tracking-tight">
-          <KpiAnimatedNumberText {...props} />
+        <strong
+          title={isShort ? figure : undefined}
+          className="max-w-full select-text truncate font-bold text-[30px] tabular-nums leading-10 tracking-tight"
+        >
+          <KpiAnimatedNumberText {...props} isShort={isShort} />
         </strong>
         <DeltaPill {...props} />
       </div>
@@ -116,7 +136,9 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
   )
 }
 
-const DIGIT_WIDTH_EM = 0.6
+/** A figure that would have to be smaller is written short. */
+const LEAST_FIGURE_PX = 16
+const TILE_PADDING_PX = 16
 /** From this height on the trend lies below the figure, across the tile. */
 const TALL_PX = 170
 
@@ -124,12 +146,14 @@ const TALL_PX = 170
 export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boolean }) => {
   const { card, color, entrance } = props
   const { label, comparisonLabel, comparisonValue, deltaPercent, format, sparkline } = card
-  const figure = formatInsightNumber(card.value, format)
   const comparison = `${comparisonLabel}: ${formatInsightNumber(comparisonValue, format)}`
-  const { ref, height } = useSize()
+  const { ref, width, height } = useSize()
+  const whole = writeFigure(card)
+  const isShort = width > 0 && width - 2 * TILE_PADDING_PX < whole.length * DIGIT_WIDTH_EM * LEAST_FIGURE_PX
+  const figure = writeFigure(card, { isShort })
   const isTall = height >= TALL_PX
   const hasTrend = sparkline.length >= 2
-  // A figure is never cut: first its trend gives way, then its size.
+  // A figure is never cut: first its trend gives way, then its size, at last its digits.
   const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${figure.length * DIGIT_WIDTH_EM})`
   return (
     <article
@@ -145,6 +169,7 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
         {hasLabel && <Truncate className={KPI_LABEL}>{label}</Truncate>}
         <strong
           data-figure={figure}
+          title={isShort ? whole : undefined}
           style={{ fontSize }}
           // The unseen copy keeps the width while it counts up.
           className={cx(
@@ -152,7 +177,7 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
             isTall ? 'leading-14' : hasLabel ? 'leading-9' : 'leading-8',
           )}
         >
-          <KpiAnimatedNumberText {...props} />
+          <KpiAnimatedNumberText {...props} isShort={isShort} />
         </strong>
         {deltaPercent !== null && (
           <p title={comparison} className="flex items-center gap-2 text-muted text-xs">

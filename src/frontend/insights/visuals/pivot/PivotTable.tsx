@@ -1,6 +1,6 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { ChevronRight } from 'lucide-react'
-import { type ReactNode, useCallback } from 'react'
+import { type ReactNode, useCallback, useMemo } from 'react'
 import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -10,6 +10,7 @@ import { clamp } from '@/shared/clamp'
 import type { PivotMatrixResult, PivotRow } from '@/shared/insights/engine/pivot/pivotMatrix'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { barWidth } from './dataBars'
 
 const ROW = 34
@@ -60,6 +61,18 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
   )
 }
 
+/** With as many decimals in all cells, their digits stand under each other. */
+const alignDecimals = ({
+  measureFormat: format = {},
+  maxCellValue,
+  rows,
+}: PivotMatrixResult): ValueFormat => {
+  const { style = 'auto', decimals } = format
+  const isPlain = decimals === undefined && (style === 'auto' || style === 'number')
+  const hasFractions = () => rows.some(({ cells }) => cells.some((cell) => (cell ?? 0) % 1 !== 0))
+  return isPlain && maxCellValue >= 1 && hasFractions() ? { style: 'number', decimals: 2 } : format
+}
+
 /** The columns share what the labels leave. Where their figures don't fit, the labels give way first; then they scroll. */
 const fitColumns = (width: number, count: number, longestFigure: string) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
@@ -80,7 +93,8 @@ const fitColumns = (width: number, count: number, longestFigure: string) => {
 /** Only the rows and columns in sight are drawn. */
 export const PivotTable = (props: PivotTableProps) => {
   const { matrix, visibleRows, collapsedGroups, onToggleGroup, barColors, showGrandTotal, entrance } = props
-  const { rowFieldLabels, columnKeys, columnTotals, grandTotal, maxCellValue, measureFormat } = matrix
+  const { rowFieldLabels, columnKeys, columnTotals, grandTotal, maxCellValue } = matrix
+  const measureFormat = useMemo(() => alignDecimals(matrix), [matrix])
   const { ref: scroller, width } = useSize()
   // One scale for all cells, or 1.5 and 30 would be read as 150% and 30%.
   const scale = fitNumberScale({ min: 0, max: maxCellValue })

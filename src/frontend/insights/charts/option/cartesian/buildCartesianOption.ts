@@ -31,13 +31,12 @@ const LABEL_ROOM = 28
 
 /** The labels of the categories lie within the margin; only where they need more, the chart gives way. */
 const buildGrid = (plan: CartesianPlan, hasLegend: boolean): GridComponentOption => {
-  const { data, isHorizontal, isStacked, showLabels } = plan
+  const { data, isHorizontal, isLineLike, isStacked, showLabels } = plan
   const isZoomed = data.categories.length > MANY_CATEGORIES
   const top = hasLegend ? 42 : 20
-  const right =
-    24 +
-    (isHorizontal && isZoomed ? ZOOM_ROOM : 0) +
-    (isHorizontal && showLabels && !isStacked ? LABEL_ROOM : 0)
+  const besideLevelBars = (isZoomed ? ZOOM_ROOM : 0) + (showLabels && !isStacked ? LABEL_ROOM : 0)
+  // A line ends on its last month, half of whose name stands out.
+  const right = isHorizontal ? 24 + besideLevelBars : isLineLike ? 30 : 24
   const bounds = {
     top: top - 12,
     right: right - 16,

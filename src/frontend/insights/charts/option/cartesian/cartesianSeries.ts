@@ -22,11 +22,11 @@ const labelWriter =
       : formatInsightNumber(value, format, { compactAxis: true, scale })
   }
 
-/** Up to so many points all are marked. Of more only those that no line leads to, which nobody would see else. */
-const markPoints = ({ values }: ChartSeries): Partial<LineSeriesOption> => {
+/** All points are marked, or, where they crowd, only those that no line leads to: nobody would see them else. */
+export const markPoints = (values: unknown[], isCrowded: boolean): Partial<LineSeriesOption> => {
   const isMissing = (index: number) => (values[index] ?? null) === null
   const isAlone = (index: number) => !isMissing(index) && isMissing(index - 1) && isMissing(index + 1)
-  if (values.length <= SYMBOLS_UP_TO) return { symbol: 'circle', showSymbol: true }
+  if (!isCrowded) return { symbol: 'circle', showSymbol: true }
   return values.some((_, index) => isAlone(index))
     ? { symbol: (_, { dataIndex }) => (isAlone(dataIndex) ? 'circle' : 'none'), showSymbol: true }
     : { symbol: 'circle', showSymbol: false }
@@ -35,7 +35,7 @@ const markPoints = ({ values }: ChartSeries): Partial<LineSeriesOption> => {
 const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): LineSeriesOption => ({
   type: 'line',
   smooth: plan.encoding.smoothLine === true,
-  ...markPoints(series),
+  ...markPoints(series.values, series.values.length > SYMBOLS_UP_TO),
   showAllSymbol: true,
   symbolSize: 6,
   lineStyle: { width: 2.5, color },
