@@ -97,7 +97,7 @@ const fitLegend: Fit = (option, { width: chartWidth }) => {
   const room = chartWidth - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER)
   const perPage = Math.max(
     1,
-    Math.floor(0.15 + room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)),
+    Math.floor(0.05 + room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)),
   )
   // Only a text with a ground keeps a width that it doesn't need.
   const box = {

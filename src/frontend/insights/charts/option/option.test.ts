@@ -118,6 +118,19 @@ test.each<[Partial<InsightEncoding>, string]>([
   expect(cartesianTooltip(plan)([])).toBe('')
 })
 
+test('of too many bars the tooltip names the largest', () => {
+  const rows = Array.from({ length: 40 }, (_, index) => ({
+    name: 'East',
+    kind: `k${index}`,
+    sold: index || null,
+  }))
+  const encoding = encode(byKind)
+  const plan = planCartesian('bar', buildChartData(rows, encoding), { encoding, theme, showLabels: false })
+  const marks = plan.data.series.map((_, seriesIndex) => ({ seriesIndex, dataIndex: 0 }))
+  const texts = readTexts(cartesianTooltip(plan)(marks))
+  expect([texts.slice(1, 3), texts.at(-1)]).toEqual([['k39', '39'], '16 more'])
+})
+
 test('a pie has a slice for each value above zero, and a donut their sum', () => {
   const donut = build('donut', rowsOf(10, 0, -5, 30), { showLegend: false })
   expect(donut.title).toMatchObject({ text: '40', top: '44%' })

@@ -90,7 +90,13 @@ export const KpiCardVisual = (props: VisualProps) => {
   }
   return (
     <div className="@container flex h-full overflow-y-auto">
-      <div className={cx('m-auto grid w-full gap-4 p-6', only ? 'max-w-lg' : 'max-w-4xl @lg:grid-cols-2')}>
+      <div
+        // Across a whole screen, on a wall perhaps, the cards are read from afar.
+        className={cx(
+          'm-auto grid w-full gap-4 p-6 @min-[1200px]:[zoom:1.5] @min-[1800px]:[zoom:2]',
+          only ? 'max-w-lg' : 'max-w-4xl @lg:grid-cols-2',
+        )}
+      >
         {cards.map((card, index) => {
           const measure = y[index]
           const rename = (alias: string | undefined) =>

@@ -135,7 +135,7 @@ const GeoMap = (props: VisualProps) => {
             onFit={reset}
           />
         )}
-        <div className="pointer-events-none absolute right-3 bottom-3 grid justify-items-end gap-1.5">
+        <div className="pointer-events-none absolute right-3 bottom-3 grid justify-items-end gap-1.5 @max-[360px]:bottom-9">
           {geoData.unmatchedRowCount > 0 && <UnmatchedBadge geoData={geoData} />}
           {!showsStreets && (
             <MappedCount mapped={geoData.matchedRowCount} drawn={isCut ? MAX_PINS : undefined} />

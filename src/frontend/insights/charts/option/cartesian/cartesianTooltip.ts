@@ -8,19 +8,28 @@ import {
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import type { CartesianPlan } from './cartesianPlan'
 
+/** More have no room: then those with a value are named, the largest first. */
+const MOST_ROWS = 23
+
 /** Every series at the category under the pointer, and what a stack amounts to. */
 export const cartesianTooltip =
   ({ data, theme, isPercent, isStacked, nameCategory, format, scale }: CartesianPlan) =>
   (params: HoveredMark | HoveredMark[]): string => {
-    const items = [params].flat()
+    const items = [params].flat().map(({ seriesIndex = 0, dataIndex, color }) => {
+      const series = data.series[seriesIndex]
+      const value = series?.values[dataIndex] ?? null
+      const rawValue = isPercent ? (series?.rawValues?.[dataIndex] ?? null) : value
+      return { series, dataIndex, color, value, rawValue }
+    })
     const [first] = items
     if (!first) return ''
-    let total: number | undefined
-    const rows = items.map(({ seriesIndex = 0, dataIndex, color }) => {
-      const series = data.series[seriesIndex]
-      const value = series?.values[dataIndex]
-      const rawValue = isPercent ? series?.rawValues?.[dataIndex] : value
-      if (typeof rawValue === 'number') total = (total ?? 0) + rawValue
+    const valued = items.filter(({ rawValue }) => rawValue !== null)
+    const listed = items.length > MOST_ROWS ? valued : items
+    const named =
+      listed.length > MOST_ROWS
+        ? listed.toSorted((a, b) => (b.rawValue ?? 0) - (a.rawValue ?? 0)).slice(0, MOST_ROWS)
+        : listed
+    const rows = named.map(({ series, color, value, rawValue }) => {
       const amount = formatInsightNumber(rawValue, series?.format, { scale })
       return tooltipRow({
         label: series?.name ?? '',
@@ -28,8 +37,11 @@ export const cartesianTooltip =
         color: typeof color === 'string' ? color : theme.primaryAccent,
       })
     })
+    const unnamed = listed.length - named.length
+    if (unnamed > 0) rows.push(tooltipRow({ label: `${unnamed.toLocaleString()} more`, value: '' }))
     let sum = ''
-    if (isStacked && data.series.length > 1 && total !== undefined) {
+    if (isStacked && data.series.length > 1 && valued.length > 0) {
+      const total = valued.reduce((sum, { rawValue }) => sum + (rawValue ?? 0), 0)
       const value = formatInsightNumber(total, format, { scale })
       sum = TOOLTIP_DIVIDER + tooltipRow({ label: 'Total', value })
     }
