@@ -147,11 +147,15 @@ test('keys and the Edit menu copy and paste, also what another program has copie
   await shows({ C1: '8', D1: '4' })
 
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('=A1*2')
-  await page.evaluate(() => navigator.clipboard.writeText('a\tb\r\n'))
+  await page.evaluate(() => navigator.clipboard.writeText('"a\r\nc"\tb\r\n'))
   await cell('A3').click()
   await press('Control+v', 'ArrowDown')
   await edit('Paste')
-  await shows({ A3: 'a', B3: 'b', B4: 'b' })
+  await shows({ A3: 'a\nc', B3: 'b', B4: 'b' })
+  // The field has one line, and the text keeps both.
+  await cell('A3').dblclick()
+  await press('!', 'Enter')
+  await shows({ A3: 'a\nc!' })
   await edit('Select All')
   await edit('Delete')
   await shows({ A1: '', B4: '' })

@@ -6,6 +6,7 @@ import type { CommitMove } from './actions/mutateWorkbook'
 import { commitEdit } from './actions/mutateWorkbook'
 import { cycleRefAbsolute, stepFormulaPoint, toggleManualFormulaCaretMode } from './actions/pointing'
 import { ARROW_STEPS } from './actions/selecting'
+import { fromOneLine } from './oneLine'
 import type { CellEditState } from './session'
 import { useWorksheet } from './worksheetContext'
 
@@ -44,7 +45,7 @@ export const useDraftField = (field: RefObject<Field | null>, editing: CellEditS
   const reportCaret = ({ currentTarget }: SyntheticEvent<Field>) => {
     const [start, end] = caretOf(currentTarget)
     const hasMoved = start !== editing?.cursorStart || end !== editing.cursorEnd
-    if (hasMoved && currentTarget.value === editing?.draftText) updateCursor(id, start, end)
+    if (hasMoved && fromOneLine(currentTarget.value) === editing?.draftText) updateCursor(id, start, end)
   }
 
   /** Answers whether the key was one of a formula's own. */
@@ -77,6 +78,6 @@ export const useDraftField = (field: RefObject<Field | null>, editing: CellEditS
     onKeyDown: handleEditorKeyDown,
     onSelect: reportCaret,
     onChange: ({ currentTarget }: ChangeEvent<Field>) =>
-      updateDraft(id, currentTarget.value, ...caretOf(currentTarget)),
+      updateDraft(id, fromOneLine(currentTarget.value), ...caretOf(currentTarget)),
   }
 }

@@ -9,6 +9,7 @@ import { commitEdit } from '@/frontend/worksheets/actions/mutateWorkbook'
 import { activeCell } from '@/frontend/worksheets/actions/scene'
 import { buildHighlightedFormulaSegments, referenceColor } from '@/frontend/worksheets/formulaDraft'
 import { FxIcon } from '@/frontend/worksheets/formulaSigns'
+import { toOneLine } from '@/frontend/worksheets/oneLine'
 import { getEditableCellText } from '@/frontend/worksheets/session'
 import { useDraftField } from '@/frontend/worksheets/useDraftField'
 import { isEditInBar, keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
@@ -26,7 +27,7 @@ const ColoredFormula = ({ formula }: { formula: string }) => (
   >
     {buildHighlightedFormulaSegments(formula).map(({ start, text, colorIdx }) =>
       colorIdx === undefined ? (
-        text
+        toOneLine(text)
       ) : (
         <span
           key={start}
@@ -97,7 +98,7 @@ export const FormulaBar = () => {
           ref={formulaBarInputRef}
           aria-label="Formula bar input"
           placeholder="Type a value or start with = for a formula…"
-          value={text}
+          value={toOneLine(text)}
           onFocus={() => startFormulaBarEdit(id)}
           className={cx(
             'peer w-full rounded-md border border-transparent px-2 outline-3 outline-transparent outline-offset-0 transition-[border-color,outline-color] not-focus:hover:border-hairline focus:border-accent focus:outline-accent/20',

@@ -6,6 +6,7 @@ import { copySelection, pasteClipboard } from '@/frontend/worksheets/actions/cli
 import { startCellEdit } from '@/frontend/worksheets/actions/editing'
 import { clearSelection } from '@/frontend/worksheets/actions/formatting'
 import { redo, undo } from '@/frontend/worksheets/actions/mutateWorkbook'
+import { toOneLine } from '@/frontend/worksheets/oneLine'
 import { useDraftField } from '@/frontend/worksheets/useDraftField'
 import { isEditInBar, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
 import { clamp } from '@/shared/clamp'
@@ -114,7 +115,7 @@ export const CellField = ({ layout, gridId, activeId, onOpenMenu }: CellFieldPro
         ref={cellField}
         aria-label={isIdle ? `Cell ${address}` : `Edit cell ${address}`}
         data-idle={isIdle || undefined}
-        value={editing?.draftText ?? ''}
+        value={toOneLine(editing?.draftText ?? '')}
         style={{ minWidth: box.width + 3, maxWidth: layout.width - left + 2, height: box.height + 3 }}
         className={cx(
           'field-sizing-content rounded-[2px] border-2 border-accent bg-surface px-2 text-sm shadow-card outline-none',
