@@ -105,6 +105,7 @@ test.each([
   [`${'a'.repeat(30)}'s`, `${'a'.repeat(30)}_`],
   [`${'a'.repeat(30)}😀`, `${'a'.repeat(30)}_`],
   ["Ann's\tlist", "Ann's_list"],
+  ['history', 'history_'],
 ])('the sheet %j is named %j', async (sheetName, name) => {
   expect((await exportSheet({ rows: [{ a: 1 }], sheetName })).sheet.name).toBe(name)
 })

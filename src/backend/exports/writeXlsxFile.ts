@@ -41,9 +41,15 @@ const createCellReader = ({ name, dataType }: ExportColumn): CellReader => {
   }
 }
 
-/** At most 31 characters, none of those that references use, and no apostrophe at either end. */
+/**
+ * At most 31 characters, none of those that references use, and no apostrophe at either end. "History" is a name that
+ * Excel keeps for itself.
+ */
 const fitSheetName = (name: string): string =>
-  name.slice(0, 31).replace(/[\\/*?:[\]\p{Cc}\p{Cs}]|^'|'$/gu, '_')
+  name
+    .slice(0, 31)
+    .replace(/[\\/*?:[\]\p{Cc}\p{Cs}]|^'|'$/gu, '_')
+    .replace(/^history$/i, '$&_')
 
 /** A spreadsheet drops what lies below. */
 const SHEET_ROWS = 1_048_576

@@ -55,6 +55,7 @@ test.each([
   ["  Q1/Q2: 'Plan'  ", [], "Q1 Q2 'Plan"],
   ["''", [], 'Sheet1'],
   ['Data', ['data', 'Data (2)'], 'Data (3)'],
+  ['history', [], 'history (2)'],
   ['x'.repeat(40), ['X'.repeat(31)], `${'x'.repeat(27)} (2)`],
 ])('the sheet name %s beside %j becomes %s', (wanted, existing, name) => {
   expect(sanitizeSheetName(wanted, existing)).toBe(name)

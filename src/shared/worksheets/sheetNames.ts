@@ -1,5 +1,7 @@
 const MAX_LENGTH = 31
 const LAST_SUFFIX = 999
+/** Excel keeps this name for itself, and takes a file with such a sheet for damaged. */
+const RESERVED = 'History'
 
 export const isSameSheetName = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()
 
@@ -11,7 +13,8 @@ export const sanitizeSheetName = (wanted: string, existingNames: readonly string
       .trim()
       .replace(/^'+|'+$/g, '') || 'Sheet1'
   const name = cleaned.length > MAX_LENGTH ? cleaned.slice(0, MAX_LENGTH).trim() : cleaned
-  const isFree = (candidate: string) => !existingNames.some((taken) => isSameSheetName(taken, candidate))
+  const isFree = (candidate: string) =>
+    ![RESERVED, ...existingNames].some((taken) => isSameSheetName(taken, candidate))
   if (isFree(name)) return name
   for (let count = 2; count <= LAST_SUFFIX; count++) {
     const tag = ` (${count})`
