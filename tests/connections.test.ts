@@ -31,7 +31,7 @@ test('a new user connects to a database file, edits the connection and deletes i
   await page.getByRole('button', { name: 'Test Connection' }).click()
   await page.getByText('SQLite file not found: /nowhere/shop.db').waitFor()
   await path.fill(createShop())
-  await page.getByRole('button', { name: 'Save to Keychain & Connect' }).click()
+  await path.press('Enter')
   await page.getByText('Connected to shop.db').waitFor()
 
   await page

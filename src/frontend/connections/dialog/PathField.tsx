@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { Field } from '@/frontend/ui/Field'
 import { TextField } from '@/frontend/ui/TextField'
+import { connectOnEnter } from './connectOnEnter'
 import { AUTOFOCUS } from './firstFocus'
 
 interface PathFieldProps {
@@ -39,6 +40,7 @@ export const PathField = ({
           ref={field}
           value={value}
           onChange={onChange}
+          onKeyDown={connectOnEnter}
           placeholder={placeholder}
           className="font-mono text-sm"
           {...(begins && AUTOFOCUS)}

@@ -1,5 +1,4 @@
 import { ShieldCheck } from 'lucide-react'
-import type { KeyboardEvent } from 'react'
 import type { ServerEngine } from '@/frontend/connections/engineOptions'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Callout } from '@/frontend/ui/Callout'
@@ -9,6 +8,7 @@ import { Field } from '@/frontend/ui/Field'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { TextField } from '@/frontend/ui/TextField'
 import { isSignIn, NO_KEYCHAIN_NOTE, useConnectionDialog } from './connectionDialogStore'
+import { connectOnEnter } from './connectOnEnter'
 import { AUTOFOCUS, firstFocus } from './firstFocus'
 import { SecretField } from './SecretField'
 import { SshFields } from './SshFields'
@@ -27,18 +27,12 @@ const trustLabels: Partial<Record<ServerEngine['type'], string>> = {
 
 export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
   const dialog = useConnectionDialog()
-  const { form, saved, change, testing, saving } = dialog
+  const { form, saved, change } = dialog
   const isOracle = engine.type === 'oracle'
   const trustLabel = trustLabels[engine.type]
 
   const hasKeychain = useWorkbenchStore((state) => state.secretEncryptionAvailable)
   const begins = firstFocus(dialog)
-
-  const connectOnEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    if (saving === 'no' && !testing) void dialog.handleSaveAndConnect()
-  }
 
   return (
     <>
