@@ -28,6 +28,15 @@ test('a table is found, starred and opened by keyboard, and counted from its men
   await page.getByRole('menuitem', { name: 'Count Rows (SQL)' }).click()
   await page.getByRole('tab', { name: 'Order Details_count', selected: true }).waitFor()
   await page.getByRole('main').getByText('row_count').last().waitFor()
+
+  // What was looked for here must not hide the tables of the next connection.
+  const filter = page.getByRole('searchbox', { name: 'Filter objects…' })
+  await filter.fill('det')
+  await page.keyboard.press('Control+K')
+  await page.keyboard.type('Sample Workspace')
+  await page.keyboard.press('Enter')
+  await page.getByText('Opened ZozorUD').waitFor()
+  expect(await filter.inputValue()).toBe('')
 })
 
 test('of 5,000 tables only those in sight are drawn, and the keys reach them all', async () => {

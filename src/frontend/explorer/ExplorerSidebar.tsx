@@ -61,7 +61,9 @@ const MenuAndDialogs = () => {
 /** Everything that the open connection holds, and the user's own work on it. */
 export const ExplorerSidebar = ({ jumpTarget }: { jumpTarget: SidebarJumpTarget | null }) => {
   const filter = useExplorerStore((state) => state.filter.trim())
-  useEffect(() => restartExplorer, [])
+  const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was looked for in one connection hides the next
+  useEffect(() => restartExplorer, [connectionId])
   useSectionJump(jumpTarget)
   return (
     <>
