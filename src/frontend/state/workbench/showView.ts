@@ -6,9 +6,9 @@ import type { GetWorkbench, SetWorkbench, WorkbenchStore } from './actionGroup'
 import { shownSqlTab } from './sql/shownSqlTab'
 import { workspaceTabFor } from './sql/sqlTabList'
 import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
-import { nextWorkspaceTabId } from './tabs/tabIds'
 import { openOrFocusWorkspaceTab } from './tabs/tabList'
 import type { WorkspaceTab } from './tabs/workspaceTab'
+import { showWizardTab } from './wizard/wizardQuery'
 import type { TabState } from './workbenchState'
 
 /** The tab of this kind that was used last. */
@@ -26,19 +26,6 @@ const showSqlText = (set: SetWorkbench, get: GetWorkbench) => {
     ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, workspaceTabFor(sqlTab)),
     activeSqlTabId: sqlTab.id,
     activeView: 'sql',
-  })
-}
-
-const showWizard = (set: SetWorkbench, get: GetWorkbench) => {
-  const { workspaceTabs, tabMru, wizardTitle, wizardDirty } = get()
-  set({
-    ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, {
-      id: nextWorkspaceTabId('wizard'),
-      kind: 'wizard',
-      title: wizardTitle || 'Brackwell',
-      dirty: wizardDirty,
-    }),
-    activeView: 'wizard',
   })
 }
 
@@ -80,7 +67,7 @@ export const showView = (view: WorkbenchView, set: SetWorkbench, get: GetWorkben
   }
   const ways: Partial<Record<WorkbenchView, () => void>> = {
     sql: () => showRecentTab('sql', () => showSqlText(set, get)),
-    wizard: () => showWizard(set, get),
+    wizard: () => set({ ...showWizardTab(get), activeView: 'wizard' }),
     insights: () => showRecentTab('insight', () => showInsightDraft(get)),
     worksheet: () => showRecentTab('worksheet', () => state.openBlankWorksheet()),
     library: () => state.openLibraryTab(useLibraryStore.getState().activeCategory),

@@ -12,6 +12,7 @@ import { createSelectionActions } from './selectionActions'
 import { createSqlActions } from './sql/sqlActions'
 import { createTableGridActions } from './tableGrid/tableGridActions'
 import { followInsights } from './tabs/followInsights'
+import { followWizard } from './tabs/followWizard'
 import { followWorksheets } from './tabs/followWorksheets'
 import { revealOpenedTabs } from './tabs/revealTabs'
 import { createTabActions } from './tabs/tabActions'
@@ -35,5 +36,6 @@ export const useWorkbenchStore = create<WorkbenchStore>((set, get) => ({
 }))
 
 followInsights(useWorkbenchStore)
+followWizard(useWorkbenchStore)
 followWorksheets(useWorkbenchStore)
 revealOpenedTabs(useWorkbenchStore)

@@ -142,22 +142,27 @@ test('a deleted connection that was still being opened stays closed', async () =
   expect(workbench()).toMatchObject({ activeConnectionId: null, connectingId: null, catalogLoading: false })
 })
 
-test('a changed canvas is asked about; the ready-made one comes back by itself', async () => {
+test('the ready-made canvas counts as unsaved work, in its tab too, once the user changes it', async () => {
   const workbench = startWorkbench({
     connections: {
       connect: (id) => ({ ok: true, catalog: catalogOf(id, ['Customers', 'Orders', 'OrderItems']) }),
     },
   })
+  const showWizard = () => {
+    workbench().setActiveView('wizard')
+    return () => workbench().workspaceTabs.at(-1)
+  }
   await workbench().connectToProfile('a')
-  expect(workbench()).toMatchObject({ wizardTitle: 'Q4_Customer_Revenue', wizardDirty: true })
-  openTab({ id: 'wizard', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
+  showWizard()
   expect(await workbench().connectToProfile('b')).toBe(true)
 
-  openTab({ id: 'wizard', kind: 'wizard', title: 'Q4_Customer_Revenue', dirty: true })
+  const tab = showWizard()
+  expect(tab()).not.toMatchObject({ dirty: true })
   const { wizardIr } = workbench()
   await workbench().setWizardIr({ ...wizardIr, tables: wizardIr.tables.slice(0, 1), joins: [] })
+  expect(tab()).toMatchObject({ dirty: true })
   void workbench().connectToProfile('a')
-  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: ['wizard'] })
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: [tab()?.id] })
 })
 
 test('nothing of the connection that was left can reach the next one', async () => {

@@ -5,7 +5,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { findSqlTab, savedQueryIdFor, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
-import { isWizardTab, settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
+import { settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import {
   extractFederationSessionId,
@@ -44,12 +44,7 @@ export const createSaveActions = (
   }
 
   const markWizardSaved = (savedQueryId: string, title: string, dirty: boolean) =>
-    set(({ workspaceTabs }) => ({
-      wizardTitle: title,
-      wizardSavedQueryId: savedQueryId,
-      wizardDirty: dirty,
-      workspaceTabs: labelTabs(workspaceTabs, isWizardTab, { title, dirty }),
-    }))
+    set({ wizardTitle: title, wizardSavedQueryId: savedQueryId, wizardDirty: dirty })
 
   /** The wizard shows the text that was saved as a visual query: from now on both are that query. */
   const linkWizard = ({ id, connectionId, name, sql }: SavedQuery) => {

@@ -4,7 +4,6 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
-import { isWizardTab } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { createOpenSavedQuery } from './openSavedQuery'
 import { createSaveActions } from './saveActions'
@@ -30,14 +29,13 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       if (!renamed) return
       const title = renamed.name
       const { sqlTabs, workspaceTabs, wizardSavedQueryId, wizardTitle } = get()
-      const isInWizard = wizardSavedQueryId === queryId
       const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
       set({
         sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? { ...tab, title } : tab)),
-        wizardTitle: isInWizard ? title : wizardTitle,
+        wizardTitle: wizardSavedQueryId === queryId ? title : wizardTitle,
         workspaceTabs: labelTabs(
           workspaceTabs,
-          (tab) => (tab.kind === 'sql' ? linkedIds.includes(tab.sqlTabId) : isInWizard && isWizardTab(tab)),
+          (tab) => tab.kind === 'sql' && linkedIds.includes(tab.sqlTabId),
           { title },
         ),
       })

@@ -19,7 +19,11 @@ const isInsightTabDirty = (tab: InsightTab): boolean => {
 }
 
 /** A paused graph has no tables: its work is the SQL beside it. */
-const isWizardDirty = ({ wizardDirty, wizardIr, wizardSql }: Work): boolean =>
+export const isWizardDirty = ({
+  wizardDirty,
+  wizardIr,
+  wizardSql,
+}: Pick<Work, 'wizardDirty' | 'wizardIr' | 'wizardSql'>): boolean =>
   wizardDirty && (wizardIr.tables.length > 0 || (wizardIr.visualSync === 'paused' && wizardSql.trim() !== ''))
 
 export const holdsUnsavedWork = (tab: WorkspaceTab, work: Work): tab is DirtyTabEntry => {

@@ -3,14 +3,12 @@ import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { confirm } from '@/frontend/ui/overlay/confirm'
-import { isSalesCanvas } from './salesCanvas'
 import { isWizardTab, watchWizardQuery } from './wizardQuery'
 
 /** Whether the wizard holds work that is nowhere else: a text brought in and left alone is still in its SQL tab. */
 export const holdsUnsavedQuery = (state: WorkbenchState): boolean =>
   state.workspaceTabs.some((tab) => isWizardTab(tab) && holdsUnsavedWork(tab, state)) &&
-  findSqlTab(state, state.wizardSourceSqlTabId ?? undefined)?.sql !== state.wizardSql &&
-  !isSalesCanvas(state)
+  findSqlTab(state, state.wizardSourceSqlTabId ?? undefined)?.sql !== state.wizardSql
 
 /** The wizard holds one query, so the next one takes the place of this. */
 export const confirmReplacingQuery = async (get: GetWorkbench): Promise<boolean> => {

@@ -1,5 +1,4 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
 
@@ -11,10 +10,8 @@ export const drawSalesCanvas = (
 ): Promise<void> | null => {
   const ir = buildDefaultSalesWizardIr(catalog)
   if (!ir) return null
-  set({ wizardTitle: 'Q4_Customer_Revenue' })
-  return get().setWizardIr(ir)
+  const written = get().setWizardIr(ir)
+  // It comes back with its connection, so nobody needs to save it.
+  set({ wizardTitle: 'Q4_Customer_Revenue', wizardDirty: false })
+  return written
 }
-
-/** It counts as changed from the start, and comes back with its connection. */
-export const isSalesCanvas = ({ catalog, wizardIr }: WorkbenchState): boolean =>
-  catalog !== null && JSON.stringify(wizardIr) === JSON.stringify(buildDefaultSalesWizardIr(catalog))

@@ -58,7 +58,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
     moveWizardTables: (tables) => set(({ wizardIr }) => ({ wizardIr: { ...wizardIr, tables } })),
 
     openTableInWizard: async (table, position) => {
-      const { wizardConnectionId, activeConnectionId, wizardIr, wizardTitle, wizardDirty } = get()
+      const { wizardConnectionId, activeConnectionId, wizardIr, wizardTitle } = get()
       const sandbox = wizardConnectionId
         ? findSqlScope({ connectionId: wizardConnectionId }, get()).catalog
         : null
@@ -71,8 +71,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       const base = leavesSandbox ? blankWizardIr(dialect) : wizardIr
 
       if (base.tables.some(({ schema, name }) => schema === table.schema && name === table.name)) {
-        const label = { title: wizardTitle || 'Brackwell', dirty: wizardDirty }
-        set({ ...showWizardTab(label, get), activeView: 'wizard' })
+        set({ ...showWizardTab(get), activeView: 'wizard' })
         return
       }
 
@@ -87,7 +86,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       if (isFresh) {
         const connectionId = staysInSandbox ? (wizardConnectionId ?? undefined) : undefined
         startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
-      } else set({ ...showWizardTab({ title, dirty: true }, get), activeView: 'wizard', wizardTitle: title })
+      } else set({ ...showWizardTab(get), activeView: 'wizard', wizardTitle: title })
       reportJoins(found)
       await get().setWizardIr(ir)
     },

@@ -1,7 +1,6 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
-import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
 import {
   openOrFocusWorkspaceTab,
@@ -28,15 +27,10 @@ interface WizardQuery {
 export const isWizardTab = (tab: WorkspaceTab): boolean => tab.kind === 'wizard'
 
 /** The strip with the wizard in front, in place of the given tab if there is one. */
-export const showWizardTab = (
-  label: { title: string; dirty: boolean },
-  get: GetWorkbench,
-  replacedTabId?: string,
-): TabsUpdate => {
-  const { workspaceTabs, tabMru } = get()
-  const wizard: WorkspaceTab = { id: nextWorkspaceTabId('wizard'), kind: 'wizard', ...label }
-  const tabs = replaceWorkspaceTabInPlace(workspaceTabs, tabMru, replacedTabId, wizard)
-  return { ...tabs, workspaceTabs: labelTabs(tabs.workspaceTabs, isWizardTab, label) }
+export const showWizardTab = (get: GetWorkbench, replacedTabId?: string): TabsUpdate => {
+  const { workspaceTabs, tabMru, wizardTitle } = get()
+  const wizard = { id: nextWorkspaceTabId('wizard'), kind: 'wizard', title: wizardTitle } as const
+  return replaceWorkspaceTabInPlace(workspaceTabs, tabMru, replacedTabId, wizard)
 }
 
 /** An unsaved text whose place the wizard took gets a tab again when the wizard moves on. */
@@ -49,16 +43,16 @@ const withLeftSource = (tabs: WorkspaceTab[], nextSourceId: string | undefined, 
 /** Another query takes the wizard, without any link or result of the one before. */
 export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: GetWorkbench): void => {
   const { workspaceTabs, wizardQueryNumber, wizardInlineResult, wizardConnectionId } = get()
-  const { title, dirty, sourceSqlTabId } = query
+  const { sourceSqlTabId } = query
   const source = workspaceTabs.find((tab) => sourceSqlTabId !== undefined && showsSqlTab(tab, sourceSqlTabId))
-  const tabs = showWizardTab({ title, dirty }, get, source?.id)
+  const tabs = showWizardTab(get, source?.id)
   const isOwnResult =
     wizardInlineResult?.sql === query.sql?.trim() && wizardConnectionId === (query.connectionId ?? null)
   set({
     ...tabs,
     workspaceTabs: withLeftSource(tabs.workspaceTabs, sourceSqlTabId, get),
     activeView: 'wizard',
-    wizardTitle: title,
+    wizardTitle: query.title,
     wizardIr: query.ir,
     wizardSql: query.sql ?? '',
     wizardSqlWritten: Promise.resolve(),
@@ -66,7 +60,7 @@ export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: Get
     wizardSavedQueryId: query.savedQueryId ?? null,
     wizardSourceSqlTabId: sourceSqlTabId ?? null,
     wizardConnectionId: query.connectionId ?? null,
-    wizardDirty: dirty,
+    wizardDirty: query.dirty,
     wizardRunning: false,
     ...(!isOwnResult && { wizardInlineResult: null, wizardInlineResultsMaximized: false }),
   })
