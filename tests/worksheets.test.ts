@@ -89,7 +89,8 @@ test('a table is pulled into a sheet, modelled, refreshed, saved and opened agai
   await view.waitFor({ state: 'hidden' })
   await page.getByRole('button', { name: 'sales Worksheet' }).first().dblclick()
   await shows({ B2: '10', D6: '65' })
-  expect(await cell('B2').getAttribute('title')).toBe('10 (Manually edited in local snapshot)')
+  await cell('B2').hover()
+  expect(await view.getByRole('grid').getAttribute('title')).toBe('10 (Manually edited in local snapshot)')
 })
 
 test('a snapshot that holds only a part of its table says so, until a refresh brings the rest', async () => {

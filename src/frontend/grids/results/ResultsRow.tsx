@@ -30,7 +30,6 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
     {columns.map((place) => {
       const { name, read } = place.column
       const value = read(row)
-      const text = formatCellRawText(value)
       return active?.columnName === name ? (
         <GridCell
           key={name}
@@ -38,14 +37,14 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
           value={value}
           id={active.id}
           aria-selected
-          title={`${text} · ${shortcutText('CmdOrCtrl+C')} to copy · Double-click to select text`}
+          title={`${formatCellRawText(value)} · ${shortcutText('CmdOrCtrl+C')} to copy · Double-click to select text`}
           // Its text ends where the copy button begins.
           className="truncate bg-pick pr-8 outline-2 outline-accent -outline-offset-2"
         >
           {active.tool}
         </GridCell>
       ) : (
-        <GridCell key={name} place={place} value={value} title={text} />
+        <GridCell key={name} place={place} value={value} />
       )
     })}
   </GridRow>

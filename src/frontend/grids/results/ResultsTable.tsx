@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { hoverTitle } from '@/frontend/common/grid/hoverTitle'
 import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
 import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder } from '@/frontend/grids/body/cellUnder'
@@ -191,6 +192,10 @@ export const ResultsTable = ({
           if (place) activate(place, true)
         }}
         onContextMenu={openMenu}
+        {...hoverTitle(({ target }) => {
+          const place = cellUnder(target)
+          return place && cellAt(place)?.text
+        })}
         className="flex-1"
       >
         {places.count === 0 && empty}

@@ -3,10 +3,11 @@ import { GridPart } from '@/frontend/common/grid/GridPart'
 import { cx } from '@/frontend/ui/cx'
 import { FxMark } from '@/frontend/worksheets/formulaSigns'
 import type { CellAlign, FillToken } from '@/shared/worksheets/cellFormat'
-import type { CellRange } from '@/shared/worksheets/cellRange'
+import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
 import { isCoordInRange } from '@/shared/worksheets/cellRange'
 import type { CellRow } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import type { GridColumn } from './gridLayout'
@@ -38,6 +39,23 @@ export const getDefaultAlign = (cell: WorksheetCell | undefined): CellAlign => {
   return cell?.format?.align ?? (isFigure(value) ? 'right' : value.kind === 'boolean' ? 'center' : 'left')
 }
 
+const isSourceData = (source: CellRange | undefined, coord: CellCoord): boolean =>
+  source !== undefined && coord.row > source.startRow && isCoordInRange(coord, source)
+
+/** Written over a value of the source. */
+const isOverride = (cell: WorksheetCell | undefined): boolean =>
+  (cell?.isSourceCell ?? !cell?.formula) === false
+
+export const cellTitle = ({ cells, sourceBinding }: OpenSheet, coord: CellCoord): string => {
+  const cell = cells[coord.row]?.[coord.col]
+  const value = getCellDisplayScalar(cell)
+  const text = getCellDisplayText(cell)
+  if (value.kind === 'error') return value.detail ? `${text} — ${value.detail}` : text
+  return isSourceData(sourceBinding, coord) && isOverride(cell)
+    ? `${text} (Manually edited in local snapshot)`
+    : text
+}
+
 export type RowKind = 'plain' | 'header' | 'totals'
 
 interface SheetCellProps {
@@ -47,21 +65,18 @@ interface SheetCellProps {
   rowKind: RowKind
   isSelected: boolean
   isModeledHeader: boolean
-  isSourceData: boolean
+  isInSource: boolean
   isSourceEnd: boolean
 }
 
 const SheetCell = memo(
-  ({ id, cell, column, rowKind, isSelected, isModeledHeader, isSourceData, isSourceEnd }: SheetCellProps) => {
+  ({ id, cell, column, rowKind, isSelected, isModeledHeader, isInSource, isSourceEnd }: SheetCellProps) => {
     const value = getCellDisplayScalar(cell)
     const text = getCellDisplayText(cell)
     const { bold, italic, fillToken = 'none' } = cell?.format ?? {}
     const isError = value.kind === 'error'
-    const isOverridden = isSourceData && (cell?.isSourceCell ?? !cell?.formula) === false
+    const isOverridden = isInSource && isOverride(cell)
     const hasBadge = isModeledHeader && text !== ''
-    const note = isError
-      ? value.detail && ` — ${value.detail}`
-      : isOverridden && ' (Manually edited in local snapshot)'
     // A clipped cell takes the browser twice the time to paint.
     const mayOverflow = hasBadge || text.length * (isFigure(value) ? 7.3 : 12) + SIDE_PADDING > column.width
     return (
@@ -70,7 +85,6 @@ const SheetCell = memo(
         role="gridcell"
         aria-colindex={column.index + 1}
         aria-selected={isSelected}
-        title={text + (note || '') || undefined}
         style={{ width: column.width }}
         className={cx(
           'min-w-0 shrink-0 whitespace-nowrap border-r pr-1.75 pl-2',
@@ -145,9 +159,7 @@ export const SheetRow = memo(
             rowKind={kind}
             isSelected={col >= firstSelected && col <= lastSelected}
             isModeledHeader={modeledCols?.has(col) === true}
-            isSourceData={
-              source !== undefined && row > source.startRow && isCoordInRange({ row, col }, source)
-            }
+            isInSource={isSourceData(source, { row, col })}
             isSourceEnd={col === source?.endCol}
           />
         )

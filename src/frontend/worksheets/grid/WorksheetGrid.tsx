@@ -1,5 +1,6 @@
 import { useId, useLayoutEffect, useMemo, useRef } from 'react'
 import { GridPart } from '@/frontend/common/grid/GridPart'
+import { hoverTitle } from '@/frontend/common/grid/hoverTitle'
 import { widthOfColumns } from '@/frontend/common/grid/placedColumns'
 import { useScrollView } from '@/frontend/common/grid/useScrollView'
 import { cx } from '@/frontend/ui/cx'
@@ -22,6 +23,7 @@ import {
   WS_ROW_HEIGHT,
 } from './gridLayout'
 import { RowPane } from './RowPane'
+import { cellTitle } from './SheetRow'
 import { useGridPointer } from './useGridPointer'
 
 interface WorksheetGridProps {
@@ -103,7 +105,7 @@ export const WorksheetGrid = ({ onPick, onOpenMenu }: WorksheetGridProps) => {
   const modeledCols = useMemo(() => findModeledColumns(cells, sourceBinding), [cells, sourceBinding])
 
   useScrolling(layout, scrollTo)
-  const { stage, fillTarget } = useGridPointer({ layout, onPick, onOpenMenu })
+  const { stage, fillTarget, spotUnder } = useGridPointer({ layout, onPick, onOpenMenu })
   const pane = { layout, columns, modeledCols, fillTarget, activeId }
 
   return (
@@ -118,6 +120,10 @@ export const WorksheetGrid = ({ onPick, onOpenMenu }: WorksheetGridProps) => {
         aria-colcount={colCount}
         aria-multiselectable
         onFocus={focusSheet}
+        {...hoverTitle((event) => {
+          const spot = spotUnder(event)
+          return spot?.kind === 'cell' ? cellTitle(sheet, spot) : undefined
+        })}
         className="overflow-auto overscroll-contain outline-none"
       >
         <div

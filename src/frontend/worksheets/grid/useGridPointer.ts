@@ -107,5 +107,5 @@ export const useGridPointer = ({ layout, onPick, onOpenMenu }: GridPointerOption
       if (spot) onOpenMenu(spot, { x: event.clientX, y: event.clientY })
     },
   }
-  return { stage, fillTarget }
+  return { stage, fillTarget, spotUnder }
 }
