@@ -10,6 +10,7 @@ const describeColumns = (columns: { name: string; dataType: string }[]) =>
   columns.map(({ name, dataType }) => `${name} ${dataType}`)
 
 test.each<[string, unknown[], string | undefined, string, unknown[]]>([
+  ['money in dollars', ['$1,234.50', '-$2.00'], 'money', 'DOUBLE', [1234.5, -2]],
   ['whole numbers', [1, null, 3], undefined, 'BIGINT', [1n, null, 3n]],
   ['fractions', [1, 2.5], undefined, 'DOUBLE', [1, 2.5]],
   ['numbers and texts', [1, 'x', 1e21], undefined, 'VARCHAR', ['1', 'x', '1e+21']],

@@ -1,3 +1,5 @@
+import { readDollars } from '@/shared/data/readDollars'
+
 const INT64_MIN = -(2n ** 63n)
 const INT64_MAX = 2n ** 63n - 1n
 
@@ -19,7 +21,7 @@ export const parseBigIntString = (text: string): bigint | null => {
 
 export const parseDoubleString = (text: string): number | null => {
   const digits = text.trim()
-  if (!FLOAT_STRING_RE.test(digits)) return null
+  if (!FLOAT_STRING_RE.test(digits)) return readDollars(digits)
   const value = Number(digits)
   return Number.isFinite(value) ? value : null
 }

@@ -1,4 +1,5 @@
 import type { CellValue } from '@/shared/data/cellValue'
+import { readDollars } from '@/shared/data/readDollars'
 import type { NumberFormat } from './cellFormat'
 import { booleanScalar, type CellScalar, EMPTY, numberScalar, textScalar } from './cellScalar'
 import { parseDateString } from './dates'
@@ -15,11 +16,9 @@ const LABEL_NAME = /(id|code|zip|year|port)$/i
 const SHARE_NAME = /pct|percent|margin|rate|ratio/i
 const MONEY_NAME = /revenue|amount|price|cost|total|sales|profit|salary|budget|balance|fee|tax/i
 
-/** How PostgreSQL writes money. In the forms of other countries a comma may be the decimal mark. */
-const DOLLARS = /^-?\$\d{1,3}(,\d{3})*\.\d\d$/
-
 const hydrateText = (text: string, sqlType: string): CellScalar => {
-  if (MONEY_TYPE.test(sqlType) && DOLLARS.test(text)) return numberScalar(Number(text.replace(/[$,]/g, '')))
+  const dollars = MONEY_TYPE.test(sqlType) ? readDollars(text) : null
+  if (dollars !== null) return numberScalar(dollars)
   const date = TYPE_OF_DATE_TEXTS.test(sqlType) && parseDateString(text)
   if (date) return date
   if (TYPE_OF_NUMBER_TEXTS.test(sqlType) && /^\s*-?\d+(\.\d+)?\s*$/.test(text)) {

@@ -52,6 +52,8 @@ test.each<[string, string, CellValue[], string]>([
   ['amount', 'decimal(10,2)', [], 'measure'],
   ['year', 'int', [2023, 2024], 'dimension'],
   ['EnrollYear', 'int', [1998, 2024], 'dimension'],
+  ['vintage', 'year', [1998, 2024], 'dimension'],
+  ['took', 'interval', ['1 day 02:00:00'], 'dimension'],
   ['ThisYear', 'int', [1998, 20240], 'measure'],
   ['Code', 'int', [7, 8], 'dimension'],
   ['order_number', 'int', [7, 8], 'dimension'],

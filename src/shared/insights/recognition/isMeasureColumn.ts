@@ -16,8 +16,8 @@ const isFlag = (name: string, numbers: (number | null)[], distinctCount: number)
 const YEAR_NAME_RE = /^year|year$/i
 
 /** "EnrollYear" and "YearBuilt", but not the sales that "ThisYear" may hold. */
-const holdsYears = (name: string, numbers: (number | null)[]): boolean =>
-  YEAR_NAME_RE.test(name) &&
+const holdsYears = (name: string, dataType: string, numbers: (number | null)[]): boolean =>
+  (YEAR_NAME_RE.test(name) || dataType === 'year') &&
   numbers.length > 0 &&
   numbers.every((number) => Number.isInteger(number) && number !== null && number >= 1800 && number <= 2200)
 
@@ -31,13 +31,15 @@ export const isMeasureColumn = (
   const holdsBooleans = samples.length > 0 && samples.every((value) => typeof value === 'boolean')
   if (isBooleanType(dataType) || holdsBooleans) return false
   const numbers = samples.map(toFiniteNumber)
-  const isMostlyNumeric =
-    numbers.length > 0 && numbers.filter((number) => number !== null).length / numbers.length >= 0.95
+  // Without samples it is NaN, and the type alone decides.
+  const numericShare = numbers.filter((number) => number !== null).length / numbers.length
+  // An interval and a point have an "int" in their names, but no number in their values.
+  const isNumeric = NUMERIC_TYPE_RE.test(dataType) ? numericShare !== 0 : numericShare >= 0.95
   return (
-    (NUMERIC_TYPE_RE.test(dataType) || isMostlyNumeric) &&
+    isNumeric &&
     !ID_NAME_RE.test(name) &&
     !DISCRETE_NUMERIC_NAME_RE.test(name) &&
     !isFlag(name, numbers, distinctCount) &&
-    !holdsYears(name, numbers)
+    !holdsYears(name, dataType, numbers)
   )
 }

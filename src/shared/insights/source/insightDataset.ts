@@ -1,5 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import { readDollars } from '@/shared/data/readDollars'
 import type { InsightSource } from '@/shared/insights/insightSource'
 
 /** The rows of one source. */
@@ -25,13 +26,27 @@ interface Run {
 const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number): boolean =>
   rowLimit === undefined ? truncated : rowLimit > 0 && (truncated || rows.length >= rowLimit)
 
+/** PostgreSQL's money comes as a text, which can't be added up. */
+const withAmounts = ({ columns, rows }: ResultSet): RowValues[] => {
+  const names = columns.filter(({ dataType }) => dataType === 'money').map(({ name }) => name)
+  if (names.length === 0) return rows
+  return rows.map((row) => {
+    const amounts = names.flatMap((name) => {
+      const cell = row[name]
+      const amount = typeof cell === 'string' ? readDollars(cell) : null
+      return amount === null ? [] : [[name, amount] as const]
+    })
+    return amounts.length === 0 ? row : { ...row, ...Object.fromEntries(amounts) }
+  })
+}
+
 /** A statement that returned no result has an empty dataset. */
 export const buildInsightDataset = (
   resultSet: ResultSet | undefined,
   { rowLimit, executionTimeMs, resolvedSql }: Run,
 ): InsightDataset => ({
   columns: resultSet?.columns ?? [],
-  rows: resultSet?.rows ?? [],
+  rows: resultSet ? withAmounts(resultSet) : [],
   totalRowCountEstimate: resultSet?.totalRowCountEstimate,
   truncated: resultSet !== undefined && isTruncated(resultSet, rowLimit),
   executionTimeMs,

@@ -64,6 +64,17 @@ test.each([
   expect(dataset).toMatchObject({ truncated, executionTimeMs: 7, resolvedSql: 'SELECT 1' })
 })
 
+test('amounts that come as dollars can be added up', () => {
+  const columns = ['money', 'text'].map((dataType) => ({ name: dataType, dataType, nullable: true }))
+  const row = { money: '-$1,234.50', text: '$5.00' }
+  const resultSet = { columns, rows: [row, { money: null, text: '' }], rowCount: 2 }
+  expect(datasetFromResultSet({ kind: 'sql', sql: '' }, resultSet).rows).toEqual([
+    { money: -1234.5, text: '$5.00' },
+    { money: null, text: '' },
+  ])
+  expect(row.money).toBe('-$1,234.50')
+})
+
 test.each([
   ['federation:1', 'tsql', 'duckdb'],
   ['c', 'tsql', 'tsql'],
