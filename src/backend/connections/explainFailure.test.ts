@@ -32,6 +32,8 @@ test('a lost secret is named with what to do about it', async () => {
 test.each([
   ['connect ECONNREFUSED 127.0.0.1:5433', 'Nothing answers there.'],
   ['Failed to connect to db:1433 - Could not connect (sequence)', 'Nothing answers there.'],
+  ['Failed to connect to db:1433 in 10000ms', 'The server gives no answer.'],
+  ['Connection lost - socket hang up', 'Something else may answer there.'],
   ['getaddrinfo ENOTFOUND db.acme.invalid', 'No server has this name.'],
   ['The server does not support SSL connections', '"Encrypt Connection (TLS)" off'],
   ['Server does not support secure connection', '"Encrypt Connection (TLS)" off'],

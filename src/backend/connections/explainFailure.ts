@@ -12,6 +12,10 @@ const advice: [RegExp, string][] = [
     'The server gives no answer. Check the host and the port, and whether a firewall or a VPN is in the way.',
   ],
   [
+    /socket hang up|terminated unexpectedly|server closed the connection|NJS-500|Received unexpected \w+ message/,
+    'Something else may answer there. Check the port and the kind of database.',
+  ],
+  [
     /not support (SSL|secure) connection/,
     'To connect without encryption, switch "Encrypt Connection (TLS)" off.',
   ],

@@ -1,8 +1,9 @@
 /** How the servers' clients say that they reached nobody: no user name or password would help. */
 export const NO_ANSWER = {
   refused: /\bECONNREFUSED\b|\(sequence\)/,
-  unknownHost: /\b(ENOTFOUND|EAI_AGAIN)\b/,
-  silence: /\b(ETIMEDOUT|EHOSTUNREACH|ENETUNREACH)\b|\btimeout\b|timed out/i,
+  unknownHost: /\b(ENOTFOUND|EAI_AGAIN|NJS-530)\b/,
+  silence:
+    /\b(ETIMEDOUT|EHOSTUNREACH|ENETUNREACH)\b|\btimeout\b|timed out|^Failed to connect to .+ in \d+ms/i,
 }
 
 export const isNoAnswer = (error: string): boolean =>
