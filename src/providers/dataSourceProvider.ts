@@ -18,6 +18,8 @@ import type {
   TableEditResult,
 } from '@/shared/data/rowEdits'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { TableRef } from '@/shared/data/tableRef'
+import type { Outcome } from '@/shared/outcome'
 
 /** One open connection; a provider adds what it needs to serve it. */
 export interface OpenConnection {
@@ -57,4 +59,6 @@ export interface RowEditor {
   insertTableRow(request: InsertRowRequest): Promise<InsertRowResult>
   previewDeleteRow(request: DeleteRowRequest): Promise<DeleteRowPreview>
   deleteTableRow(request: DeleteRowRequest): Promise<DeleteRowResult>
+  /** Like the edits, it refuses while a transaction of the user is open: it would become a part of it, or commit it. */
+  alterTable(table: TableRef, sql: string): Promise<Outcome>
 }

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
 import { ProviderRegistry } from './registry/providerRegistry'
 import { describeWithMariadb } from './testing/describeWithMariadb'
 import { describeServerProfile } from './testing/openTestConnection'
@@ -77,6 +78,25 @@ const checkDatabase = (profile: ConnectionProfile, password: string, schema: str
     await registry.getCatalog(connectionId, true)
     await registry.previewTable(visits)
     expect((await run('SELECT id FROM own')).resultSets).toHaveLength(1)
+  })
+
+  test('a change of the schema leaves an open transaction of the user alone', async () => {
+    const operation: SchemaDdlOperation = {
+      kind: 'add_column',
+      columnName: 'extra?',
+      dataType: 'int',
+      nullable: true,
+    }
+    const request = { connectionId, schema, tableName: 'log', operation, confirmed: true }
+    await run("BEGIN; UPDATE log SET entry = 'undone'")
+    expect(await registry.applySchemaDdl(request)).toMatchObject({
+      ok: false,
+      error: expect.stringContaining('run COMMIT or ROLLBACK, then try again.'),
+    })
+    await run('ROLLBACK')
+    expect((await run("SELECT id FROM log WHERE entry = 'undone'")).resultSets[0]?.rows).toEqual([])
+    expect(await registry.applySchemaDdl(request)).toMatchObject({ ok: true })
+    expect((await run('SELECT * FROM log')).resultSets[0]?.columns).toHaveLength(3)
   })
 
   test('a failure tells what is wrong, and the next run works', async () => {

@@ -1,4 +1,5 @@
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import { analyzeSqlSafety } from '@/providers/safety/analyzeSqlSafety'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SchemaDdlRequest, SchemaDdlResult } from '@/shared/data/schemaDdl'
@@ -8,6 +9,9 @@ import type { ActiveConnectionEntry } from './liveConnections'
 
 const isSameName = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
 
+const describeUnsupported = ({ type }: DataSourceProvider): string =>
+  `Schema DDL operations are not supported for read-only ${type} data sources.`
+
 const findRefusal = (
   { profile, provider, catalog }: ActiveConnectionEntry,
   { schema, tableName, operation }: SchemaDdlRequest,
@@ -16,9 +20,7 @@ const findRefusal = (
   if (profile.readOnly) {
     return 'This connection is configured as read-only; schema DDL operations are disabled.'
   }
-  if (isReadOnly || !isSchemaDdlSupportedDialect(dialect)) {
-    return `Schema DDL operations are not supported for read-only ${provider.type} data sources.`
-  }
+  if (isReadOnly || !isSchemaDdlSupportedDialect(dialect)) return describeUnsupported(provider)
   if (findCatalogTable(catalog.views, schema, tableName)) {
     return 'Schema and index DDL operations cannot be executed on views.'
   }
@@ -58,8 +60,10 @@ export const applySchemaDdl = async (
         : 'Explicit confirmation is required before executing this schema DDL operation.'
     return { ok: false, sql, safety, requiresConfirmation: true, error }
   }
-  const { error } = await entry.provider.executeQuery({ connectionId: request.connectionId, sql })
-  if (error !== undefined) return { ok: false, sql, safety, error }
+  const altered = await entry.provider.rowEditor?.alterTable(request, sql)
+  if (!altered?.ok) {
+    return { ok: false, sql, safety, error: altered?.error ?? describeUnsupported(entry.provider) }
+  }
 
   // The change is made: a catalog that can't be read now doesn't undo it.
   const catalog = await refreshCatalog().catch(() => undefined)

@@ -10,7 +10,7 @@ import { extractFailedColumnFromError } from './failedColumn'
 import { resolveInsertRowRequest } from './insertEntries'
 import { buildPreviewInsertStatement } from './insertStatement'
 import { insertAndReadBack, insertThenReadByKey } from './insertSteps'
-import type { ParameterizedStatement } from './parameterizedStatement'
+import { bindParameters, type ParameterizedStatement } from './parameterizedStatement'
 import type { RowEditDriver, RowEditSession } from './rowEditDriver'
 import { runTransaction, type TransactionSteps } from './transaction'
 import { buildParameterizedUpdateSql, buildPreviewUpdateStatements } from './updateStatement'
@@ -53,6 +53,10 @@ function* deleteOneRow(statement: ParameterizedStatement): TransactionSteps<numb
     )
   }
   return affectedRows
+}
+
+function* runOnce(statement: ParameterizedStatement): TransactionSteps<void> {
+  yield statement
 }
 
 /** The one procedure for cell edits, new rows and deleted rows of every writable source. */
@@ -140,6 +144,12 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
       return deleted.ok
         ? { ok: true, rowsAffected: deleted.value, sqlPreview }
         : { ...deleted, rowsAffected: 0, sqlPreview }
+    },
+
+    alterTable: async (table, sql) => {
+      const statement = bindParameters(dialect, () => sql.replace(/;$/, ''))
+      const altered = await attempt(table, (session) => runTransaction(session, runOnce(statement)))
+      return altered.ok ? { ok: true } : altered
     },
   }
 }

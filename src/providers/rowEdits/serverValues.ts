@@ -34,6 +34,7 @@ export const createServerValueEditor = (
     primaryKeyValues: writeRow(request.primaryKeyValues, request),
   })
   return {
+    ...editor,
     previewTableEdits: async (request) => editor.previewTableEdits(writeEdits(request)),
     applyTableEdits: async (request) => editor.applyTableEdits(writeEdits(request)),
     previewInsertRow: async (request) => editor.previewInsertRow(writeInsert(request)),
