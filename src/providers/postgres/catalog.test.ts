@@ -170,3 +170,14 @@ test('an index is listed with its keys, expressions too', async () => {
     { name: 'pure', columns: ['(x + q)'] },
   ])
 })
+
+test('a table that is being altered doesn’t hold up the others', async () => {
+  await read('CREATE INDEX by_letter ON "Customers" (lower(name)); BEGIN; LOCK TABLE "Customers"')
+  onTestFinished(async () => void (await run('ROLLBACK')))
+  const { tables } = await provider.getCatalog('test')
+  const [customers, orders] = ['Customers', 'orders'].map((name) =>
+    tables.find((table) => table.name === name),
+  )
+  expect(customers).toMatchObject({ storageSizeBytes: undefined, columns: [{ name: 'id' }, {}, {}, {}] })
+  expect(orders).toMatchObject({ storageSizeBytes: expect.any(Number), columns: [{}, {}, {}] })
+})

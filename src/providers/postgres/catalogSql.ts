@@ -2,9 +2,22 @@
 
 const isOwnSchema = (column: string): string => `${column} NOT IN ('pg_catalog', 'information_schema')`
 
+/**
+ * Sizes, defaults and expressions the server tells only when nobody rebuilds or alters their table. One such table
+ * would hold up the whole catalog, so it goes without them.
+ */
+const isFree = (schema: string, table: string): string => `${schema} || '.' || ${table} <> ALL (ARRAY(
+      SELECT ln.nspname || '.' || lt.relname
+      FROM pg_catalog.pg_locks l
+      LEFT JOIN pg_catalog.pg_index li ON li.indexrelid = l.relation
+      JOIN pg_catalog.pg_class lt ON lt.oid = COALESCE(li.indrelid, l.relation)
+      JOIN pg_catalog.pg_namespace ln ON ln.oid = lt.relnamespace
+      WHERE l.mode = 'AccessExclusiveLock'))`
+
 export const TABLES_SQL = `
   SELECT t.table_schema, t.table_name, t.table_type, c.reltuples::bigint AS row_estimate,
-    CASE WHEN t.table_type = 'BASE TABLE' THEN pg_total_relation_size(c.oid) END AS total_bytes
+    CASE WHEN t.table_type = 'BASE TABLE' AND ${isFree('t.table_schema', 't.table_name')}
+      THEN pg_total_relation_size(c.oid) END AS total_bytes
   FROM information_schema.tables t
   LEFT JOIN pg_catalog.pg_namespace n ON n.nspname = t.table_schema
   LEFT JOIN pg_catalog.pg_class c ON c.relnamespace = n.oid AND c.relname = t.table_name
@@ -12,7 +25,8 @@ export const TABLES_SQL = `
   ORDER BY t.table_schema, t.table_name`
 
 export const COLUMNS_SQL = `
-  SELECT table_schema, table_name, column_name, data_type, is_nullable, column_default,
+  SELECT table_schema, table_name, column_name, data_type, is_nullable,
+    CASE WHEN ${isFree('table_schema', 'table_name')} THEN column_default END AS column_default,
     character_maximum_length, numeric_precision, numeric_scale, ordinal_position, is_identity, is_generated
   FROM information_schema.columns
   WHERE ${isOwnSchema('table_schema')}
@@ -51,7 +65,8 @@ export const INDEXES_SQL = `
   SELECT n.nspname AS schemaname, t.relname AS tablename, i.relname AS indexname,
     ix.indisunique AS is_unique, ix.indisprimary AS is_primary,
     to_json(ARRAY(
-      SELECT COALESCE(a.attname::text, pg_get_indexdef(ix.indexrelid, place, true))
+      SELECT COALESCE(a.attname::text, CASE WHEN ${isFree('n.nspname', 't.relname')}
+        THEN pg_get_indexdef(ix.indexrelid, place, true) END, 'expression')
       FROM generate_series(1, COALESCE((to_jsonb(ix) ->> 'indnkeyatts')::int, ix.indnatts)) AS place
       LEFT JOIN pg_catalog.pg_attribute a ON a.attrelid = t.oid AND a.attnum = ix.indkey[place - 1]
       ORDER BY place)) AS column_names
