@@ -55,7 +55,8 @@ const renderCard = (card: ExportKpiCard): string =>
 const renderTileContent = (content: VisualContent, { title, colSpan }: ReportTile): string => {
   switch (content.kind) {
     case 'picture':
-      return `<div class="tile-picture">${image(content.dataUrl, title)}</div>`
+      // Only diagrams come with a table. They are full of small text.
+      return `<div class="tile-picture${content.table ? ' detailed' : ''}">${image(content.dataUrl, title)}</div>`
     case 'cards':
       return `<div class="tile-figure">${renderFigure(content.cards[0])}</div>`
     case 'table':

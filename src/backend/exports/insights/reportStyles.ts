@@ -69,6 +69,8 @@ ${SPANS.map((span) => `.span-${span} { grid-column: span ${span} }`).join('\n')}
 h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; white-space: nowrap }
 .tile-picture { display: flex; flex: 1; align-items: center; justify-content: center; min-height: 120px }
 .tile-picture img { max-width: 100%; max-height: 220px; border-radius: 6px }
+/* As high as fits under a head and a row of figures. */
+.detailed img { max-height: 380px }
 .tile-figure { display: grid; gap: 3px; margin: auto 0 }
 .tile .delta { color: var(--warm); font-size: 11px }
 .tile .note, .tile table { font-size: 10px }
