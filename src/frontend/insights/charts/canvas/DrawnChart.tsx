@@ -60,7 +60,13 @@ export const DrawnChart = ({
     ref,
     () => ({
       getDataURL: (backgroundColor = readChartThemeColors().workspaceBg) =>
-        live.current?.getInstance().getDataURL({ type: 'png', pixelRatio: 2, backgroundColor }) ?? null,
+        live.current?.getInstance().getDataURL({
+          type: 'png',
+          pixelRatio: 2,
+          backgroundColor,
+          // Nobody can move the slider of a picture.
+          excludeComponents: ['dataZoom'],
+        }) ?? null,
       getInstance: () => live.current?.getInstance() ?? null,
       snapToFinalFrame: () => live.current?.snapToFinalFrame(),
     }),
