@@ -1,4 +1,5 @@
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { ID_LIKE_RE } from '@/shared/insights/recognition/fieldNames'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import { withoutAbsent } from '@/shared/storedValues'
 
@@ -45,7 +46,12 @@ export const autoDetectScorecardBindings = (
   const measures = namesOf('measure')
   const [dateField] = namesOf('date')
 
-  const metricField = find(dimensions, METRIC_COL_RE) ?? find(dimensions, TITLE_COL_RE) ?? dimensions[0]
+  // A key would make a metric of each row.
+  const metricField =
+    find(dimensions, METRIC_COL_RE) ??
+    find(dimensions, TITLE_COL_RE) ??
+    dimensions.find((name) => !ID_LIKE_RE.test(name)) ??
+    dimensions[0]
   const actualField = findActual(measures)
   if (metricField === undefined || actualField === undefined) return null
 

@@ -112,7 +112,7 @@ test('the columns of a scorecard find their roles', () => {
 })
 
 test('any text and number make a scorecard, one of them alone does not', () => {
-  expect(autoDetectScorecardBindings(fields(['city'], ['sold']))).toEqual({
+  expect(autoDetectScorecardBindings(fields(['order_id', 'city'], ['sold']))).toEqual({
     metricField: 'city',
     actualField: 'sold',
     periodRollup: 'sum_all',
