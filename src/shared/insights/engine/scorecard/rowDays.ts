@@ -37,10 +37,13 @@ export const findLatestDay = (
   dateField: string,
   before = Number.POSITIVE_INFINITY,
 ): number | null => {
-  const latest = readDays(rows, dateField).reduce(
-    (found, day) => (day > found && day < before ? day : found),
-    Number.NEGATIVE_INFINITY,
-  )
+  const days = readDays(rows, dateField)
+  let latest = Number.NEGATIVE_INFINITY
+  // Each metric with a period asks for this. An iterator or a callback would take ten times as long.
+  for (let index = 0; index < days.length; index++) {
+    const day = days[index] ?? Number.NaN
+    if (day > latest && day < before) latest = day
+  }
   return Number.isFinite(latest) ? latest : null
 }
 
