@@ -203,6 +203,12 @@ test('the wallboard plays a playlist without the frame, and keeps its charts thr
   await tile('Turnover').getByText('500', { exact: true }).waitFor()
   await hud.getByText('Last updated').waitFor()
 
+  await run('INSERT INTO Sales SELECT a.* FROM Away a, Away b')
+  await page.keyboard.press('r')
+  await tile('Turnover')
+    .getByRole('img', { name: /^First 5,000 rows only/ })
+    .waitFor()
+
   await page.keyboard.press('Escape')
   await page.getByRole('tab', { name: 'Overview' }).waitFor()
   await button('Wallboard').click()
