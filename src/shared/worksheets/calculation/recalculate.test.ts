@@ -57,6 +57,23 @@ test('TODAY follows the clock, and references follow the names of the sheets', (
   expect(cellOf(renamed, 'A3')?.formula?.cached).toEqual({ kind: 'number', value: 5 })
 })
 
+test.each([
+  ['7.5,A1:A40,B1:B40,,-1', '7'],
+  ['7.5,A1:A40,B1:B40,,-1,-1', '27'],
+  ['7.5,A1:A40,B1:B40,,1', '8'],
+  ['3,A1:A40,B1:B40,,1,-1', '23'],
+  ['99,A1:A40,B1:B40,,1', '40'],
+  ['-1,A1:A40,B1:B40,"none",-1', 'none'],
+])('in a long column XLOOKUP(%s) finds the nearest in row %s', (args, row) => {
+  const sheet = sheetOf({
+    ...column('A', 39, (row) => row % 20),
+    A40: 'text',
+    ...column('B', 40, (row) => row),
+    C1: `=XLOOKUP(${args})`,
+  })
+  expect(shownAt(recalculateWorkbook(workbookOf(sheet)), 'C1')).toBe(row)
+})
+
 test('after random edits and undos, each result is that of a full pass and of its formula read alone', () => {
   let seed = 7
   const below = (limit: number) => {

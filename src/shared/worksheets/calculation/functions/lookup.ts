@@ -2,7 +2,13 @@ import { compareScalars, isOrdered } from '@/shared/worksheets/calculation/coerc
 import { countWhile } from '@/shared/worksheets/calculation/countWhile'
 import { type Criterion, exactOrWildcardMatcher } from '@/shared/worksheets/calculation/criteria'
 import type { RangeValue } from '@/shared/worksheets/calculation/rangeValue'
-import { type CellScalar, EMPTY, makeError, numberScalar } from '@/shared/worksheets/cellScalar'
+import {
+  type CellScalar,
+  EMPTY,
+  makeError,
+  numberScalar,
+  numericValueOf,
+} from '@/shared/worksheets/cellScalar'
 import { type Arguments, between, type FormulaFunction, fail, taking } from './formulaFunction'
 
 const lookupValueOf = (args: Arguments): CellScalar => {
@@ -41,8 +47,37 @@ const findInSorted = (args: Arguments, vector: RangeValue, value: CellScalar, di
   return found
 }
 
-/** In cells of any order: one equal to the value, else the nearest above (1) or below (-1) it. */
-const findNearest = (vector: RangeValue, value: CellScalar, side: number, isBackwards: boolean) => {
+/** The position of the number itself, else of the nearest above (1) or below (-1) it. */
+const findNearestNumber = (numbers: Float64Array, wanted: number, side: number, isBackwards: boolean) => {
+  let best: number | undefined
+  let nearest = side * Infinity
+  for (let step = 0; step < numbers.length; step++) {
+    const position = isBackwards ? numbers.length - 1 - step : step
+    const number = numbers[position] ?? Number.NaN
+    if (number === wanted) return position
+    if ((number - wanted) * side > 0 && (nearest - number) * side > 0) {
+      best = position
+      nearest = number
+    }
+  }
+  return best
+}
+
+/** As for numbers, in cells of any kind and order. */
+const findNearest = (
+  args: Arguments,
+  vector: RangeValue,
+  value: CellScalar,
+  side: number,
+  isBackwards: boolean,
+) => {
+  const wanted = numericValueOf(value)
+  const numbers = args.context.memory.rowsOf(vector)?.numbersIn(vector)
+  if (wanted !== undefined && numbers) {
+    const position = findNearestNumber(numbers, wanted, side, isBackwards)
+    // Texts come after all numbers, so there may still be one above.
+    if (position !== undefined || side < 0) return position
+  }
   const stored = vector.storedSize
   let best: { position: number; cell: CellScalar } | undefined
   for (let step = 0; step < stored; step++) {
@@ -67,7 +102,7 @@ const xlookup: FormulaFunction = (args) => {
   if (mode < -1 || mode > 2) return makeError('#VALUE!', `Unsupported XLOOKUP match_mode: ${mode}`)
   const position =
     Math.abs(mode) === 1
-      ? findNearest(keys, value, mode, isBackwards)
+      ? findNearest(args, keys, value, mode, isBackwards)
       : findExact(args, keys, exactOrWildcardMatcher(value, mode === 2), isBackwards)
   if (position !== undefined) return results.atPosition(position)
   return args.isOmitted(3) ? notFound(args) : args.scalar(3)
