@@ -160,7 +160,10 @@ interface DecompOptions extends InsightHead {
   explainByFields: [string, ...string[]]
   /** Absent: the first of the fields. */
   initialExpandedField?: string
-  /** A second open level, split by its highest value. */
+  /**
+   * A second open level, with its highest value marked. It is locked: left to choose, a smart split takes the field that
+   * divides the least, such as the country below a region.
+   */
   smartSplitField?: string
   decompConfig?: Partial<DecompConfig>
 }
@@ -182,7 +185,7 @@ export const makeDecompInsight = ({
     explainByFields: shelfOf(...explainByFields),
     expandedDimensions: [
       { field, splitMode: 'manual' },
-      ...(smartSplitField ? [{ field: smartSplitField, splitMode: 'high' } as const] : []),
+      ...(smartSplitField ? [{ field: smartSplitField, splitMode: 'high', locked: true } as const] : []),
     ],
     activePath: [],
     ...decompConfig,
