@@ -2,7 +2,6 @@ import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
-  asNumber,
   asPercent,
   averageOf,
   makeCalendarInsight,
@@ -115,7 +114,7 @@ const defaultRates = makeChartInsight({
   source: savedQuerySource(queries.productDefaults),
   encoding: {
     x: { field: 'LoanType' },
-    y: [averageOf('DefaultRatePct', 'Default Rate %', asNumber(1))],
+    y: [averageOf('DefaultRatePct', 'Default Rate %', asPercent())],
     sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
     showLegend: false,
   },

@@ -190,7 +190,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-hr-offers-accepted',
           name: 'Offers Accepted (Hires)',
           owner: 'Oscar Kaplan',
-          note: 'Recruiting peaks in the first quarter and in September sustain headcount.',
+          note: 'Recruiting peaks in the first quarter and sustains headcount.',
           weight: 1.5,
           actual: {
             ...fromTable('AttritionEvents', 'EventID', 'COUNT', 'EventDate'),
@@ -213,7 +213,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-hr-avg-comp',
           name: 'Avg Base Compensation',
           owner: 'Lucia Ramsey',
-          note: 'The IC3 and IC4 bands of Engineering and Product are benchmarked against the most expensive metros.',
+          note: 'The IC3 and IC4 bands of Engineering and Product are benchmarked against the most expensive metros. The trend shows new hires.',
           weight: 1.5,
           actual: { ...fromRows('BaseSalary', 'AVG', 'HireDate'), ...where('EmploymentStatus', 'Active') },
           target: 185_000,

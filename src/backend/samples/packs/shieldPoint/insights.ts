@@ -107,7 +107,7 @@ const lossRatios = makeChartInsight({
   source: savedQuerySource(queries.lossRatio),
   encoding: {
     x: { field: 'PolicyLine' },
-    y: [averageOf('LossRatioPct', 'Loss Ratio %', asNumber(1))],
+    y: [averageOf('LossRatioPct', 'Loss Ratio %', asPercent())],
     sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
     showLegend: false,
   },
@@ -158,7 +158,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-shield-loss-ratio',
           name: 'Monthly Incurred Loss Ratio',
           owner: 'Malcolm Ibarra',
-          note: 'Lower is better — southern storm-season surges lift the monthly loss ratio for a time.',
+          note: 'Lower is better — more claims were filed in 2026, most of all in the storm-exposed South.',
           weight: 2,
           polarity: 'lower_better',
           ...monthlyPercent('MonthlyLossRatioPct'),
