@@ -11,9 +11,11 @@ import type {
   ScorecardMetricSource,
   ScorecardPrimarySource,
   ScorecardSavedQuerySource,
+  ScorecardSourceFilter,
   ScorecardTableSource,
 } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { formatSheetPrefix } from '@/shared/worksheets/references'
+import { LAST_DAY } from './days'
 import { asPercent, type FactoryInsight, type InsightHead, savedQuerySource, tableSource } from './insights'
 import type { ModelWorkbook } from './modelWorkbook'
 import type { FactoryQuery } from './queries'
@@ -54,6 +56,14 @@ export const fromCell = (workbook: ModelWorkbook, cell: string): ScorecardCellSo
   ...locateModel(workbook),
   sheetName: workbook.model.name,
   cellA1: formatSheetPrefix(workbook.model.name) + cell,
+})
+
+/**
+ * For an average over monthly rows. The history ends on the first day of a month, which is left out: that one day would
+ * weigh as much as any whole month.
+ */
+export const ofWholeMonths = (dateField: string): { filters: ScorecardSourceFilter[] } => ({
+  filters: [{ column: dateField, operator: 'lt', value: LAST_DAY }],
 })
 
 /** For a metric whose figures are percent points already. */

@@ -21,6 +21,7 @@ import {
   fromRows,
   IN_PERCENT,
   makeScorecardInsight,
+  ofWholeMonths,
 } from '@/backend/samples/kit/scorecards'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { MARKETING_QUERIES as queries } from './queries'
@@ -121,7 +122,10 @@ const budgetMix = makeChartInsight({
   encoding: { x: { field: 'Channel' }, y: [spend], showLegend: true },
 })
 
-const monthly = (field: string) => fromQuery(queries.monthlyEfficiency, field, 'AVG', 'MonthDate')
+const monthly = (field: string) => ({
+  ...fromQuery(queries.monthlyEfficiency, field, 'AVG', 'MonthDate'),
+  ...ofWholeMonths('MonthDate'),
+})
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),

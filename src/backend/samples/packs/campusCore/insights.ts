@@ -16,7 +16,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight, ofWholeMonths } from '@/backend/samples/kit/scorecards'
 import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { DEANS } from './departments'
 import { CAMPUSCORE_QUERIES as queries } from './queries'
@@ -111,10 +111,9 @@ const deliveryModes = makeChartInsight({
   },
 })
 
-const monthlyPercent = (field: string) => ({
-  actual: fromRows(field, 'AVG', 'MonthDate'),
-  ...IN_PERCENT,
-})
+const monthly = (field: string) => ({ ...fromRows(field, 'AVG', 'MonthDate'), ...ofWholeMonths('MonthDate') })
+
+const monthlyPercent = (field: string) => ({ actual: monthly(field), ...IN_PERCENT })
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),
@@ -147,7 +146,7 @@ const scorecard = makeScorecardInsight({
           owner: DEANS[2],
           note: 'Hybrid cohorts, with their extra 3.2 study hours, score higher than online ones.',
           weight: 2,
-          actual: fromRows('AvgFinalScore', 'AVG', 'MonthDate'),
+          actual: monthly('AvgFinalScore'),
           target: 80,
           format: asNumber(1),
           unitSuffix: 'pts',

@@ -17,7 +17,7 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight, ofWholeMonths } from '@/backend/samples/kit/scorecards'
 import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 import { GRIDNOVA_QUERIES as queries } from './queries'
 
@@ -116,6 +116,8 @@ const sourceMix = makeChartInsight({
   },
 })
 
+const monthly = (field: string) => ({ ...fromRows(field, 'AVG', 'MonthDate'), ...ofWholeMonths('MonthDate') })
+
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),
   name: 'Grid Reliability & Clean Energy Scorecard',
@@ -149,7 +151,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Tobias Mwangi',
           note: 'Solar and wind additions of 2025 and 2026 raised the renewable mix each summer.',
           weight: 2,
-          actual: fromRows('RenewableSharePct', 'AVG', 'MonthDate'),
+          actual: monthly('RenewableSharePct'),
           target: 42,
           ...IN_PERCENT,
           drillTo: renewables,
@@ -182,7 +184,7 @@ const scorecard = makeScorecardInsight({
           note: 'Lower is better — automated reclosers aim at a mean restoration under 180 minutes.',
           weight: 1.5,
           polarity: 'lower_better',
-          actual: fromRows('AvgOutageMinutes', 'AVG', 'MonthDate'),
+          actual: monthly('AvgOutageMinutes'),
           target: 185,
           format: asNumber(1),
           unitSuffix: 'min',
@@ -203,7 +205,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Leonie Marchetti',
           note: 'The 42% to 54% band balances baseload stability with renewable curtailment.',
           weight: 1.5,
-          actual: fromRows('AvgCapacityFactorPct', 'AVG', 'MonthDate'),
+          actual: monthly('AvgCapacityFactorPct'),
           target: { value: 48, bandMin: 42, bandMax: 54 },
           ...IN_PERCENT,
           drillTo: sourceMix,

@@ -22,6 +22,7 @@ import {
   fromTable,
   IN_PERCENT,
   makeScorecardInsight,
+  ofWholeMonths,
 } from '@/backend/samples/kit/scorecards'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { HOSPITALITY_QUERIES as queries } from './queries'
@@ -97,7 +98,10 @@ const share = makeChartInsight({
   encoding: { x: { field: 'BookingChannel' }, y: [roomRevenue], showLegend: true },
 })
 
-const monthly = (field: string) => fromRows(field, 'AVG', 'PeriodDate')
+const monthly = (field: string) => ({
+  ...fromRows(field, 'AVG', 'PeriodDate'),
+  ...ofWholeMonths('PeriodDate'),
+})
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),

@@ -22,6 +22,7 @@ import {
   fromRows,
   IN_PERCENT,
   makeScorecardInsight,
+  ofWholeMonths,
 } from '@/backend/samples/kit/scorecards'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETAIL_QUERIES as queries } from './queries'
@@ -121,7 +122,10 @@ const orderTotals = (aggregation: 'SUM' | 'AVG') => ({
   filters: [{ column: 'OrderStatus', operator: 'neq', value: 'Cancelled' } as const],
 })
 
-const monthly = (field: string) => fromQuery(queries.monthlyHealth, field, 'AVG', 'MonthDate')
+const monthly = (field: string) => ({
+  ...fromQuery(queries.monthlyHealth, field, 'AVG', 'MonthDate'),
+  ...ofWholeMonths('MonthDate'),
+})
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),

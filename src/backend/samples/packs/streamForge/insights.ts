@@ -13,7 +13,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight, ofWholeMonths } from '@/backend/samples/kit/scorecards'
 import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 import { MEDIA_QUERIES as queries } from './queries'
 
@@ -91,10 +91,12 @@ const share = makeChartInsight({
   encoding: { x: { field: 'DeviceType' }, y: [watchHours], showLegend: true },
 })
 
-const monthlyPercent = (field: string) => ({
-  actual: fromRows(field, 'AVG', 'PeriodDate'),
-  ...IN_PERCENT,
+const monthly = (field: string) => ({
+  ...fromRows(field, 'AVG', 'PeriodDate'),
+  ...ofWholeMonths('PeriodDate'),
 })
+
+const monthlyPercent = (field: string) => ({ actual: monthly(field), ...IN_PERCENT })
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),
@@ -129,7 +131,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Kenji Takahashi',
           note: 'Smart TV and Game Console weekend binges sustain multi-hour sessions.',
           weight: 1.5,
-          actual: fromRows('AvgSessionHours', 'AVG', 'PeriodDate'),
+          actual: monthly('AvgSessionHours'),
           target: 5.8,
           format: asNumber(2),
           unitSuffix: 'hrs',
