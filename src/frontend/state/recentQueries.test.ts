@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
-import { loadRecentQueries, recordRecentQuery } from './recentQueries'
+import { forgetRecentQueries, loadRecentQueries, recordRecentQuery } from './recentQueries'
 
 let storage: Map<string, string>
 
@@ -19,6 +19,15 @@ it('keeps the last ten distinct statements of each connection, the newest first'
   expect(loadRecentQueries('c1')[0]).toMatchObject({ sql: 'SELECT 5', rowCount: 7, executionTimeMs: 3 })
   expect(record('select 5')).toHaveLength(10)
   expect(loadRecentQueries('c2')).toEqual([])
+})
+
+it('leaves the room of the other preferences alone', () => {
+  record('SELECT 1')
+  record(`SELECT '${'x'.repeat(20_000)}'`)
+  recordRecentQuery('federation:1', { sql: 'SELECT 2', executionTimeMs: 3, rowCount: 1 })
+  expect(loadRecentQueries('c1')).toHaveLength(1)
+  forgetRecentQueries('c1')
+  expect(storage.size).toBe(0)
 })
 
 it('reads what it can of a damaged list, and heals it', () => {

@@ -1,5 +1,6 @@
-import { readStoredText, writeStoredText } from '@/frontend/shell/preferences'
+import { readStoredText, removeStoredText, writeStoredText } from '@/frontend/shell/preferences'
 import { APP_BRANDING } from '@/shared/app/branding'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { isRecord } from '@/shared/isRecord'
 
 /** A statement that ran without an error. */
@@ -12,6 +13,8 @@ export interface RecentQueryEntry {
 }
 
 const MAX_RECENT_QUERIES = 10
+/** A few scripts as long as a dump would take all the room that the page has for its preferences. */
+const MAX_SQL_LENGTH = 20_000
 
 const recentQueriesStorageKey = (connectionId: string): string =>
   `${APP_BRANDING.storageNamespace}.recentQueries.${connectionId}`
@@ -42,7 +45,8 @@ export const recordRecentQuery = (
 ): RecentQueryEntry[] => {
   const sql = run.sql.trim()
   const known = loadRecentQueries(connectionId)
-  if (!sql) return known
+  // A sandbox session ends with its window, and nothing lists what ran there.
+  if (!sql || sql.length > MAX_SQL_LENGTH || isFederationConnectionId(connectionId)) return known
   const now = new Date()
   const entry: RecentQueryEntry = {
     id: `rq-${now.getTime()}-${Math.random().toString(36).slice(2, 6)}`,
@@ -55,3 +59,6 @@ export const recordRecentQuery = (
   writeStoredText(recentQueriesStorageKey(connectionId), JSON.stringify(entries))
   return entries
 }
+
+export const forgetRecentQueries = (connectionId: string): void =>
+  removeStoredText(recentQueriesStorageKey(connectionId))
