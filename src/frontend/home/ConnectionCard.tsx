@@ -3,6 +3,7 @@ import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ConnectionActionsMenu } from '@/frontend/connections/ConnectionActionsMenu'
+import { useLacksCredentials } from '@/frontend/connections/useLacksCredentials'
 import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
@@ -13,7 +14,6 @@ import { Spinner } from '@/frontend/ui/Spinner'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { describeTarget } from './describeTarget'
 import { formatLastUsed } from './formatLastUsed'
 
@@ -33,14 +33,12 @@ interface ConnectionCardProps {
 
 export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
   const { id, name, type, environment, lastConnectedAt } = connection
+  const lacksCredentials = useLacksCredentials(connection)
   const state = useWorkbenchStore(({ connectingId, activeConnectionId }): CardState => {
     if (connectingId === id) return 'connecting'
     if (activeConnectionId === id) return 'active'
-    return requiresServerCredentials(connection) ? 'signIn' : 'closed'
+    return lacksCredentials ? 'signIn' : 'closed'
   })
-  // A server that wants no password is open all the same.
-  const isLive = useWorkbenchStore(({ catalog }) => state === 'active' && catalog !== null)
-  const lacksCredentials = !isLive && requiresServerCredentials(connection)
   const store = useWorkbenchStore.getState()
   const isConnecting = state === 'connecting'
   const { icon, label } = connectButtons[state]

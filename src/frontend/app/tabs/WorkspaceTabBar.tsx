@@ -19,14 +19,12 @@ import { useTabDrag } from './useTabDrag'
 /** What the key does to the tabs, if it does anything. */
 const actionOf = ({ key, ctrlKey, metaKey, altKey, shiftKey, target, repeat }: KeyboardEvent) => {
   if (altKey || !(ctrlKey || metaKey)) return
-  const { catalog, activeView, activeTabId, closeWorkspaceTab, cycleWorkspaceTab } =
-    useWorkbenchStore.getState()
+  const { activeTabId, closeWorkspaceTab, cycleWorkspaceTab } = useWorkbenchStore.getState()
   if (key === 'Tab' && !metaKey) return () => cycleWorkspaceTab(shiftKey ? -1 : 1)
   if (shiftKey || repeat) return
   const letter = key.toLowerCase()
   if (letter === 't' && !isEditableTarget(target)) return runDefaultNewTabAction
-  if (letter === 'w' && catalog && activeView !== 'home' && activeTabId !== OVERVIEW_TAB_ID)
-    return () => closeWorkspaceTab(activeTabId)
+  if (letter === 'w' && activeTabId !== OVERVIEW_TAB_ID) return () => closeWorkspaceTab(activeTabId)
 }
 
 const onKeyDown = (event: KeyboardEvent) => {

@@ -1,12 +1,12 @@
 import { Check, KeyRound, Pencil } from 'lucide-react'
 import { formatTypeLabel } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
+import { useLacksCredentials } from '@/frontend/connections/useLacksCredentials'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { ConnectionProfile, EnvironmentTag } from '@/shared/connections/connectionProfile'
-import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 
 const envDotColor = (environment?: EnvironmentTag) => getEnvironmentStyle(environment).dot
 
@@ -59,7 +59,7 @@ export const SwitcherRow = ({
       <span className="min-w-0 flex-1">
         <span className="flex items-center gap-1.5">
           <Truncate className={isActive ? 'font-semibold' : ''}>{connection.name}</Truncate>
-          {requiresServerCredentials(connection) && (
+          {useLacksCredentials(connection) && (
             <span className="flex shrink-0 items-center gap-1 rounded-sm bg-amber px-1 font-medium text-2xs text-amber-fg">
               <KeyRound className="size-2.5" />
               Sign in
