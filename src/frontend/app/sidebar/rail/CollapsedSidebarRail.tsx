@@ -44,7 +44,10 @@ const RailButton = ({
     >
       <item.icon className="size-4.5" />
       {count ? (
-        <span className="absolute top-0 -right-0.5 h-3.5 min-w-3.5 rounded-full bg-surface px-1 font-semibold text-2xs text-secondary tabular-nums leading-3.5 ring-1 ring-hairline">
+        <span
+          aria-hidden="true"
+          className="absolute top-0 -right-0.5 h-3.5 min-w-3.5 rounded-full bg-surface px-1 font-semibold text-2xs text-secondary tabular-nums leading-3.5 ring-1 ring-hairline"
+        >
           {count > 99 ? '99+' : count}
         </span>
       ) : null}
