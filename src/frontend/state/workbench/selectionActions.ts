@@ -80,7 +80,9 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
       if (isTabHidden || isViewHidden) {
         const next = tabMru.find((id) => id !== activeTabId && visibleTabs.some((tab) => tab.id === id))
         if (next) get().activateWorkspaceTab(next)
-        else set({ ...overviewInFront(), activeView: getFallbackActiveView(activeView, role, capabilities) })
+        // The tab of a table that has left the database closes instead of coming to the front.
+        if (get().activeTabId === activeTabId)
+          set({ ...overviewInFront(), activeView: getFallbackActiveView(activeView, role, capabilities) })
         const { label } = ROLE_PRESETS[role]
         showToast(`Switched to ${label} — open tabs stay saved until you switch back.`)
         return

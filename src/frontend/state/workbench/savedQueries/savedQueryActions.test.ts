@@ -3,6 +3,7 @@ import { useRoleStore } from '@/frontend/roles/roleStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { createLateReply, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
@@ -189,6 +190,18 @@ test('renaming and deleting reach the tabs of a saved query', async () => {
     savedQueryId: undefined,
   })
   expect(workbench().savedQueries).toEqual([])
+})
+
+test('the copies of a deleted query that are still open count as unsaved work, and only those', async () => {
+  const { workbench } = await startQueries({ saved: [visual, savedQueryOf('q')] })
+  await workbench().openSavedQuery(savedQueryOf('q'))
+  await workbench().disconnectActive()
+  await workbench().connectToProfile('a')
+  await workbench().openSavedQuery(visual)
+  await workbench().deleteSavedQuery('q')
+  await workbench().deleteSavedQuery('v')
+  expect(workbench().sqlTabs.some(holdsUnsavedText)).toBe(false)
+  expect(workbench().workspaceTabs.at(-1)).toMatchObject({ kind: 'wizard', dirty: true })
 })
 
 test('a stored graph that is not whole gives way to its SQL', async () => {

@@ -3,7 +3,10 @@ import { attempt, reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
+import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { createOpenSavedQuery } from './openSavedQuery'
 import { createSaveActions } from './saveActions'
@@ -53,14 +56,22 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       const { removeMruItem, removeFavorite } = useLibraryStore.getState()
       removeMruItem(activeConnectionId, 'savedQueries', queryId)
       removeFavorite(activeConnectionId, { kind: 'savedQuery', id: queryId })
-      set(({ sqlTabs, wizardSavedQueryId }) => ({
-        sqlTabs: sqlTabs.map((tab) =>
-          tab.savedQueryId === queryId
-            ? { ...tab, savedQueryId: undefined, savedQueryConnectionId: undefined, dirty: true }
-            : tab,
-        ),
-        wizardSavedQueryId: wizardSavedQueryId === queryId ? null : wizardSavedQueryId,
-      }))
+      set(({ sqlTabs, workspaceTabs, wizardSavedQueryId }) => {
+        const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
+        const showsCopy = (tab: WorkspaceTab) => tab.kind === 'sql' && linkedIds.includes(tab.sqlTabId)
+        const unlink = (tab: SqlTab): SqlTab => ({
+          ...tab,
+          savedQueryId: undefined,
+          savedQueryConnectionId: undefined,
+          // What is still open is the only copy now.
+          dirty: tab.dirty || workspaceTabs.some((shown) => showsSqlTab(shown, tab.id)),
+        })
+        return {
+          sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? unlink(tab) : tab)),
+          workspaceTabs: labelTabs(workspaceTabs, showsCopy, { dirty: true }),
+          ...(wizardSavedQueryId === queryId && { wizardSavedQueryId: null, wizardDirty: true }),
+        }
+      })
       await get().refreshSavedQueries()
       showToast('Saved query deleted')
     }),
