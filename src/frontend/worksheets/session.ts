@@ -1,7 +1,9 @@
+import { isFormulaText, parseRawInputToScalar } from '@/shared/worksheets/cellInput'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
 import type { CellRows } from '@/shared/worksheets/cellRows'
 import { cellAt } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
+import { isSameScalar, textScalar } from '@/shared/worksheets/cellScalar'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
@@ -77,13 +79,18 @@ export const createDefaultSession = (cell: CellCoord = { row: 0, col: 0 }): Work
   refreshing: false,
 })
 
+/** Typed in as it stands, "02134" would be the number 2134, and "=1+1" a formula. */
+const isReadBack = (text: string): boolean =>
+  !isFormulaText(text) && isSameScalar(parseRawInputToScalar(text).scalar, textScalar(text))
+
 const editableScalarText = (scalar: CellScalar): string => {
   switch (scalar.kind) {
     case 'empty':
       return ''
     case 'number':
-    case 'string':
       return String(scalar.value)
+    case 'string':
+      return isReadBack(scalar.value) ? scalar.value : `'${scalar.value}`
     case 'boolean':
       return scalar.value ? 'TRUE' : 'FALSE'
     case 'date':
@@ -93,11 +100,11 @@ const editableScalarText = (scalar: CellScalar): string => {
   }
 }
 
-/** What an edit starts from: the stored value, never what its format shows. */
+/** What an edit starts from: the stored value, never what its format shows. Committed, it gives that value again. */
 export const getEditableCellText = (cell: WorksheetCell | undefined): string =>
   cell?.formula?.raw ?? editableScalarText(getCellDisplayScalar(cell))
 
-/** Whether the edit would change its cell. Only looked at, the text "02134" must not become a number. */
+/** Whether the edit would change its cell. */
 export const hasTypedChanges = (workbook: OpenWorkbook, editing: CellEditState): boolean => {
   const { editSheetId, editCoord, draftText } = editing
   const sheet = workbook.sheets.find(({ id }) => id === editSheetId)

@@ -27,7 +27,7 @@ test.each<[string, string, CellFormat | undefined, string, NumberFormat | undefi
   ['a share', '12%', undefined, '0.12', 'percent'],
   ['a share in a cell with a format', '12%', { numberFormat: 'currency' }, '0.12', 'currency'],
   ['a formula left open', ' =SUM(1,2 ', undefined, '=SUM(1,2)', undefined],
-  ['a formula as text', "'=A1", undefined, '=A1', 'text'],
+  ['a formula as text', "'=A1", undefined, "'=A1", 'text'],
   ['blanks', '   ', undefined, '   ', undefined],
 ])('%s is committed', (_, input, format, stored, numberFormat) => {
   const sheet = openBlank()
@@ -41,13 +41,18 @@ test.each<[string, string, CellFormat | undefined, string, NumberFormat | undefi
   ])
 })
 
-test.each(['02134', '=A1'])('the text %s is the same after it has been looked at', (name) => {
+test.each(['02134', '=A1', "'s-Hertogenbosch"])('the text %s stays text, looked at or edited', (name) => {
   const sheet = openOrders(0, { rows: [{ name }] })
   const before = sheet.cell('A2')
   startFormulaBarEdit(sheet.id)
   commitEdit(sheet.id, 'right')
   expect(sheet.cell('A2')).toBe(before)
   expect([sheet.selected(), sheet.scene().session.undoStack]).toEqual(['B2', []])
+
+  sheet.type('A2')
+  updateDraft(sheet.id, `${draftOf(sheet.id)}1`, 0, 0)
+  commitEdit(sheet.id)
+  expect(sheet.shown('A2')).toEqual([`${name}1`])
 })
 
 test('an open edit reaches its own record before a sort or a deletion moves it', () => {
