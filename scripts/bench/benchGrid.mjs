@@ -1,5 +1,6 @@
+import { GRID_STEPS, scroll } from './scroll.mjs'
+
 const ROWS = 100_000
-const FRAMES_PER_SPEED = 100
 
 /** Thirty columns of the table that the SQLite figures are read from. */
 const columns = ['id', 'customer', 'city', 'amount', 'items', 'day'].flatMap((name) =>
@@ -38,29 +39,6 @@ const watchReplies = () => {
   }
 }
 
-/** The longest frame of a scroll by 3 rows, a page and 300 rows at a time, and sideways. @param {number} frames */
-export const scroll = async (frames) => {
-  const page = /** @type {any} */ (globalThis)
-  const grid = page.document.querySelector('[role=grid]')
-  const nextFrame = () => new Promise((resolve) => page.requestAnimationFrame(resolve))
-  let last = await nextFrame()
-  let longest = 0
-  for (const [x, y] of [
-    [0, 93],
-    [0, grid.clientHeight],
-    [0, 9300],
-    [40, 0],
-  ]) {
-    for (let frame = 0; frame < frames; frame++) {
-      grid.scrollBy(x, y)
-      const now = await nextFrame()
-      longest = Math.max(longest, now - last)
-      last = now
-    }
-  }
-  return longest
-}
-
 /**
  * Milliseconds from the reply to the drawn grid, and the longest frame while its rows are scrolled. Uses the
  * connection "Bench".
@@ -91,5 +69,5 @@ export const benchGrid = async (page) => {
   const few = await draw(5000)
   const many = await draw(ROWS)
   await page.getByRole('button', { name: 'Expand results to 100% height' }).click()
-  return { few, many, longestFrame: await page.evaluate(scroll, FRAMES_PER_SPEED) }
+  return { few, many, longestFrame: await page.getByRole('grid').evaluate(scroll, GRID_STEPS) }
 }

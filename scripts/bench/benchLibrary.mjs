@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { findMiddle, watchKeys } from './benchTyping.mjs'
+import { scroll } from './scroll.mjs'
 
 /** One of 260 first words, each of which makes a group. @param {number} at */
 const subjectOf = (at) => `Area${String.fromCharCode(97 + (at % 26), 97 + (Math.floor(at / 26) % 10))}`
@@ -26,22 +27,6 @@ const timeTab = async (tab) => {
   return performance.now() - pressed
 }
 
-/** The longest frame of a scroll by three rows at a time. @param {any} item */
-const scroll = async (item) => {
-  const page = /** @type {any} */ (globalThis)
-  const list = item.closest('.overflow-y-auto')
-  const nextFrame = () => new Promise((resolve) => page.requestAnimationFrame(resolve))
-  let last = await nextFrame()
-  let longest = 0
-  for (let frame = 0; frame < 100; frame++) {
-    list.scrollBy(0, 120)
-    const now = await nextFrame()
-    longest = Math.max(longest, now - last)
-    last = now
-  }
-  return longest
-}
-
 /**
  * Milliseconds that the library of 5,000 tables takes to be drawn, to follow a key in its search, and to scroll.
  * @param {import('playwright-core').Page} page
@@ -58,7 +43,8 @@ export const benchLibrary = async (page, folder) => {
   await page.getByRole('main').getByText('Shelves', { exact: true }).first().click()
   await page.getByRole('button', { name: '0 in Views' }).click({ timeout: 120_000 })
   const open = await page.getByRole('tab', { name: 'Tables (5000)' }).evaluate(timeTab)
-  const scrolling = await page.getByRole('article').first().evaluate(scroll)
+  const list = page.locator('main .overflow-y-auto').filter({ has: page.getByRole('article') })
+  const scrolling = await list.evaluate(scroll, [[0, 120]])
 
   await page.getByRole('searchbox', { name: 'Search library' }).focus()
   await page.evaluate(watchKeys)
