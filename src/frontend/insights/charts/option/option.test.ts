@@ -14,7 +14,6 @@ import { buildAnimationOptionFields, type ChartAnimationConfig } from './buildAn
 import { markerSize } from './buildScatterOption'
 import { planCartesian } from './cartesian/cartesianPlan'
 import { cartesianTooltip } from './cartesian/cartesianTooltip'
-import { fillPeriods } from './cartesian/fillPeriods'
 import { scatterTooltip } from './scatterTooltip'
 
 const theme = toChartTheme(DEFAULT_PALETTE.light, 'light')
@@ -99,23 +98,6 @@ test('bars have one colour, or that of their category, but never in a stack', ()
   expect(build('stacked_bar', count(3), { colorConfig }).series).toMatchObject([
     { itemStyle: { color: first }, data: [1, 2, 3] },
   ])
-})
-
-test.each<[string, string]>([
-  ['2023-11 2024-02', '2023-11 2023-12 2024-01 2024-02'],
-  ['2024-02-28 2024-03-01', '2024-02-28 2024-02-29 2024-03-01'],
-  ['(Blank) 2024-01 2024-03', '(Blank) 2024-01 2024-02 2024-03'],
-  ['2024-01 9999-12', '2024-01 9999-12'],
-  ['2024-03 2024-01', '2024-03 2024-01'],
-])('a line over %s keeps the distances in time', (present, shown) => {
-  const names = present.split(' ')
-  const data = buildChartData(
-    names.map((name) => ({ name, sold: 1 })),
-    encode(),
-  )
-  const filled = fillPeriods({ ...data, categories: names })
-  expect(filled.categories.join(' ')).toBe(shown)
-  expect(filled.series[0]?.values).toEqual(shown.split(' ').map((name) => (names.includes(name) ? 1 : null)))
 })
 
 test('a parent is named once, under the middle of its children', () => {

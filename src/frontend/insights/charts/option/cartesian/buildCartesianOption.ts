@@ -79,7 +79,7 @@ export const buildCartesianOption = (
     },
     legend: hasLegend ? legendAbove(theme) : HIDDEN_LEGEND,
     grid: buildGrid(plan, hasLegend),
-    ...(plan.data.categories.length > MANY_CATEGORIES && { dataZoom: buildZoom(plan, categoryAxes.length) }),
+    ...(data.categories.length > MANY_CATEGORIES && { dataZoom: buildZoom(plan, categoryAxes.length) }),
     xAxis: isHorizontal ? valueAxis : categoryAxes,
     yAxis: isHorizontal ? categoryAxes : valueAxis,
     series: buildCartesianSeries(plan),

@@ -7,7 +7,6 @@ import { namePeriod } from '@/shared/insights/namePeriod'
 import { fitNumberScale, measureExtent, type NumberScale } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { VisualType } from '@/shared/insights/visualType'
-import { fillPeriods } from './fillPeriods'
 
 /** What the parts of a bar, line or area chart agree upon. */
 export interface CartesianPlan {
@@ -66,13 +65,12 @@ export const planCartesian = (
   const isUnsplit = data.series.length === 1 && !encoding.color
   const { colorConfig } = encoding
   const isCalendar = isCalendarAxis(encoding, data.categories)
-  const isLineLike = visualType === 'line' || isArea
   return {
-    data: isCalendar && isLineLike ? fillPeriods(data) : data,
+    data,
     encoding,
     theme,
     isHorizontal: visualType === 'horizontal_bar',
-    isLineLike,
+    isLineLike: visualType === 'line' || isArea,
     isArea,
     isStacked: visualType === 'stacked_bar' || data.stackMode !== 'grouped',
     isPercent: data.stackMode === 'percent',

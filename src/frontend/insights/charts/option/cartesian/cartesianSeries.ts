@@ -35,8 +35,6 @@ export const markPoints = (values: unknown[], isCrowded: boolean): Partial<LineS
 const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): LineSeriesOption => ({
   type: 'line',
   smooth: plan.encoding.smoothLine === true,
-  // In a stack, what is missing would be made up.
-  connectNulls: !plan.isStacked,
   ...markPoints(series.values, series.values.length > SYMBOLS_UP_TO),
   showAllSymbol: true,
   symbolSize: 6,
