@@ -108,6 +108,14 @@ const checkDatabase = (profile: ConnectionProfile, password: string, schema: str
       { columns: [], rows: [], affectedRows: 1 },
     ])
   })
+
+  test('a table’s script makes the table anew, with its own numbers', async () => {
+    const ddl = await registry.getTableDdl(connectionId, schema, 'log')
+    expect((await run('DROP TABLE log')).error).toBeUndefined()
+    expect((await run(ddl)).error).toBeUndefined()
+    await run(LOG)
+    expect((await run('SELECT id FROM log')).resultSets[0]?.rowCount).toBe(2)
+  })
 }
 
 const COLUMNS = `"Number" bigint, "At" timestamp NOT NULL, "Note" varchar(40), "Guests" int,

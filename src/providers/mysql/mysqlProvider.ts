@@ -33,6 +33,7 @@ export class MysqlProvider implements DataSourceProvider {
     defaultPort: DEFAULT_PORT,
     dialect: 'mysql',
   }
+  readonly tellsTableDdl = true
   readonly connections = new Map<string, ActiveMysqlConnection>()
   readonly rowEditor: RowEditor = createServerValueEditor(createMysqlRowDriver((id) => this.getActive(id)))
 
