@@ -22,6 +22,6 @@ const styles: Record<EnvironmentTag, EnvironmentStyle> = {
   local: styleOf('Local', 'mint'),
 }
 
-/** How every list, dialog and badge shows where a connection leads. */
+/** How every list, dialog and badge shows where a connection leads. A stored one may have a tag of another version. */
 export const getEnvironmentStyle = (environment: EnvironmentTag = 'local'): EnvironmentStyle =>
-  styles[environment]
+  styles[environment] ?? styles.local

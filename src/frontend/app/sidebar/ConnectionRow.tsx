@@ -24,7 +24,7 @@ export const ConnectionRow = ({ connection }: { connection: ConnectionProfile })
   const { openEditConnectionModal, duplicateConnection, deleteConnection } = useWorkbenchStore.getState()
   return (
     <SidebarHubItem
-      icon={isConnecting ? Spinner : dots[environment]}
+      icon={isConnecting ? Spinner : (dots[environment] ?? dots.local)}
       label={name}
       active={isActive}
       // The filled row is the place where the user is.
