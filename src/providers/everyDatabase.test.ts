@@ -99,6 +99,18 @@ const checkDatabase = (profile: ConnectionProfile, password: string, schema: str
     expect((await run('SELECT * FROM log')).resultSets[0]?.columns).toHaveLength(3)
   })
 
+  test('a table too long to count shows its page all the same', async () => {
+    await run(
+      'CREATE TABLE digits (d int); INSERT INTO digits VALUES (0),(1),(2),(3),(4),(5),(6),(7),(8),(9)',
+    )
+    const names = 'abcdefghijkl'.split('')
+    const endless = `SELECT a.d FROM ${names.map((name) => `digits ${name}`).join(', ')}`
+    const { error, resultSets } = await run(endless)
+    expect(error).toBeUndefined()
+    expect(resultSets).toMatchObject([{ rowCount: 500, truncated: true, totalRowCountEstimate: undefined }])
+    expect((await run('SELECT d FROM digits')).resultSets[0]?.rowCount).toBe(10)
+  })
+
   test('a failure tells what is wrong, and the next run works', async () => {
     expect(await run('SELECT * FROM nowhere')).toMatchObject({
       resultSets: [],

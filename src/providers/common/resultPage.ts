@@ -75,4 +75,9 @@ export class ResultPage {
       truncated: this.isCut,
     }
   }
+
+  /** For rows that were not read to their end. */
+  finishUncounted(): ResultSet {
+    return { ...this.finish(), totalRowCountEstimate: undefined }
+  }
 }

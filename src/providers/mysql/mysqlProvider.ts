@@ -102,7 +102,7 @@ export class MysqlProvider implements DataSourceProvider {
         async (session) => {
           activeThreads.set(queryId, session.client.threadId)
           try {
-            return await runSql(session, request)
+            return await runSql(session, request, () => this.cancelQuery(request.connectionId, queryId))
           } finally {
             activeThreads.delete(queryId)
           }

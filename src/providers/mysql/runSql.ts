@@ -2,6 +2,7 @@ import type { FieldPacket, PoolConnection } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { RowCounting } from '@/providers/common/rowCounting'
 import { beginsTransaction, describeLostTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
@@ -51,13 +52,18 @@ const describeFailure = async (session: HeldSession, sql: string, error: unknown
   return session.wasRolledBack ? { ...failure, error: `${failure.error}\n${ROLLED_BACK}` } : failure
 }
 
-export const runSql = async (session: HeldSession, request: QueryRequest): Promise<QueryOutput> => {
+export const runSql = async (
+  session: HeldSession,
+  request: QueryRequest,
+  stop: () => Promise<unknown>,
+): Promise<QueryOutput> => {
   const { client } = session
   const { sql } = request
   if (session.isInTransaction && !(await isAlive(client))) {
     return { resultSets: [], error: describeLostTransaction('', 'mysql') }
   }
   const results: { finish(): ResultSet }[] = []
+  const counting = new RowCounting(sql, 'mysql', stop)
   try {
     await streamSql(
       client,
@@ -66,7 +72,10 @@ export const runSql = async (session: HeldSession, request: QueryRequest): Promi
         onFields: (fields) => {
           const page = new ResultPage(fields.map(describeColumn), request)
           results.push(page)
-          return (readValues) => page.add(readValues)
+          return (readValues) => {
+            page.add(readValues)
+            counting.watch(page)
+          }
         },
         onChange: ({ affectedRows }) => {
           results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
@@ -77,6 +86,9 @@ export const runSql = async (session: HeldSession, request: QueryRequest): Promi
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
     return { resultSets: isEmpty && endsWithComment(sql) ? resultSets.slice(0, -1) : resultSets }
   } catch (error) {
-    return describeFailure(session, sql, error)
+    const uncounted = await counting.end()
+    return uncounted ? { resultSets: [uncounted] } : describeFailure(session, sql, error)
+  } finally {
+    await counting.end()
   }
 }

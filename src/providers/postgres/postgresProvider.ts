@@ -21,9 +21,8 @@ import { createPostgresRowDriver } from './postgresRowDriver'
 import { readCatalog } from './readCatalog'
 import { readObjectDdl } from './readObjectDdl'
 import { runSql } from './runSql'
-import { withSession } from './serverSession'
+import { STATEMENT_TIMEOUT_S, withSession } from './serverSession'
 
-const STATEMENT_TIMEOUT_MS = 30_000
 const TEST_TIMEOUT_MS = 10_000
 
 export class PostgresProvider implements DataSourceProvider {
@@ -47,7 +46,7 @@ export class PostgresProvider implements DataSourceProvider {
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
     await this.disconnect(profile.id)
-    const opened = await openPool(profile, secrets, STATEMENT_TIMEOUT_MS)
+    const opened = await openPool(profile, secrets, STATEMENT_TIMEOUT_S * 1000)
     this.connections.set(profile.id, {
       profile,
       ...opened,
@@ -94,10 +93,15 @@ export class PostgresProvider implements DataSourceProvider {
       withSession(
         connection,
         (session) =>
-          runSql(session, request, (pid) => {
-            if (connection.pool.ending) throw new Error(CONNECTION_CLOSED)
-            activePids.set(queryId, pid)
-          }),
+          runSql(
+            session,
+            request,
+            (pid) => {
+              if (connection.pool.ending) throw new Error(CONNECTION_CLOSED)
+              activePids.set(queryId, pid)
+            },
+            () => this.cancelQuery(request.connectionId, queryId),
+          ),
         { queryId, beginsTransaction: beginsTransaction(request.sql, 'postgres') },
       ).finally(() => activePids.delete(queryId)),
     )

@@ -95,7 +95,10 @@ test('a statement that took too long changes nothing afterwards', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { result } = await startSlowQuery('INSERT INTO t SELECT 1 FROM pg_sleep(3)')
   vi.advanceTimersByTime(30_000)
-  expect(await result).toMatchObject({ resultSets: [], error: 'Query read timeout' })
+  expect(await result).toMatchObject({
+    resultSets: [],
+    error: expect.stringContaining('timed out after 30s'),
+  })
   vi.useRealTimers()
   await eventually(async () => expect(await countSleeping()).toBe(0))
   expect(await read('SELECT * FROM t')).toEqual([])

@@ -1,6 +1,7 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { RowCounting } from '@/providers/common/rowCounting'
 import {
   beginsTransaction,
   describeLostTransaction,
@@ -14,7 +15,11 @@ import { type StatementResult, streamRows } from './streamRows'
 import { nameType } from './typeNames'
 
 /** Runs the text; each of its statements gives one result. */
-const readResultSets = async (session: ServerSession, request: QueryRequest): Promise<ResultSet[]> => {
+const readResultSets = async (
+  session: ServerSession,
+  request: QueryRequest,
+  counting: RowCounting,
+): Promise<ResultSet[]> => {
   const pages = new Map<StatementResult, ResultPage>()
   const openPage = (result: StatementResult): ResultPage => {
     const columns = result.fields.map(({ name, dataTypeID }) => ({
@@ -29,7 +34,12 @@ const readResultSets = async (session: ServerSession, request: QueryRequest): Pr
   const findPage = (result: StatementResult) => pages.get(result) ?? openPage(result)
 
   const results = await session.send((client) =>
-    streamRows(client, request.sql, (values, result) => findPage(result).add(() => values)),
+    streamRows(client, request.sql, (values, result) => {
+      const page = findPage(result)
+      page.add(() => values)
+      // To stop a statement of a transaction would end all of it.
+      if (!session.isInTransaction) counting.watch(page)
+    }),
   )
   return results.map((result) => {
     const resultSet = findPage(result).finish()
@@ -45,6 +55,7 @@ export const runSql = async (
   session: ServerSession,
   request: QueryRequest,
   onStart: (pid: number) => void,
+  stop: () => Promise<unknown>,
 ): Promise<QueryOutput> => {
   const { sql } = request
   const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
@@ -53,6 +64,7 @@ export const runSql = async (
     if (message) messages.push(message)
   }
   let sentSql = ''
+  const counting = new RowCounting(sql, 'postgres', stop)
 
   const explain = async (error: unknown): Promise<string> => {
     const text = extractRichSqlError(error)
@@ -60,7 +72,7 @@ export const runSql = async (
     if (session.isLost) {
       if (!wasOpen && !beginsTransaction(sentSql, 'postgres')) return text
       const loss = describeLostTransaction(sentSql, 'postgres')
-      return /timeout/.test(text) ? `${text}\n${loss}` : loss
+      return /timed out/.test(text) ? `${text}\n${loss}` : loss
     }
     if (!session.hasFailedTransaction) return text
     // Ended here, it would let the user's next statements be committed one by one.
@@ -75,13 +87,16 @@ export const runSql = async (
     const pid = await session.readPid()
     if (pid) onStart(pid)
     sentSql = sql
-    const resultSets = await readResultSets(session, request)
+    const resultSets = await readResultSets(session, request, counting)
     // The server takes this COMMIT for a ROLLBACK, and answers as if all were well.
     if (hadFailed && startsWithCommit(sql, 'postgres')) return { resultSets, messages, error: NOT_COMMITTED }
     return { resultSets, messages }
   } catch (error) {
+    const uncounted = await counting.end()
+    if (uncounted) return { resultSets: [uncounted], messages }
     return { resultSets: [], messages, error: await explain(error) }
   } finally {
+    await counting.end()
     session.client.off('notice', addNotice)
   }
 }

@@ -9,6 +9,14 @@ const ENDS_SESSION = /^(57P|08|25P03)/
 const isStatementError = (error: unknown): boolean =>
   error instanceof DatabaseError && !ENDS_SESSION.test(error.code ?? '')
 
+export const STATEMENT_TIMEOUT_S = 30
+
+/** The client gives up on an answer that takes too long, in words that say too little. */
+const explainTimeout = (error: unknown): unknown =>
+  error instanceof Error && error.message === 'Query read timeout'
+    ? new Error(`Query timed out after ${STATEMENT_TIMEOUT_S}s. The server was told to stop it.`)
+    : error
+
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
   private pid?: number
@@ -33,7 +41,7 @@ export class ServerSession {
       return await work(this.client)
     } catch (error) {
       if (!isStatementError(error)) this.isLost = true
-      throw error
+      throw explainTimeout(error)
     }
   }
 

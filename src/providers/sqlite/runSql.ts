@@ -1,6 +1,7 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { letOthersIn } from '@/providers/common/letOthersIn'
 import { ResultPage } from '@/providers/common/resultPage'
+import { COUNTING_MS } from '@/providers/common/rowCounting'
 import { CONNECTION_CLOSED, type Turns } from '@/providers/common/turns'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -17,8 +18,6 @@ const describeChange = (affectedRows: number): ResultSet => ({
   affectedRows,
 })
 
-/** The connection does nothing else while rows are read, and a query may have no last one. */
-const COUNTING_MS = 3000
 const DEFAULT_TIMEOUT_MS = 30_000
 
 const readResultSet = async (
@@ -52,7 +51,7 @@ const readResultSet = async (
     return isCountGivenUp || page.isTooLong
   }
   await letOthersIn(statement.raw().safeIntegers().iterate(), (values) => page.add(() => values), isEnough)
-  return isCountGivenUp ? { ...page.finish(), totalRowCountEstimate: undefined } : page.finish()
+  return isCountGivenUp ? page.finishUncounted() : page.finish()
 }
 
 const holdsSeveralStatements = (error: unknown): boolean =>

@@ -1,0 +1,61 @@
+import type { ResultSet } from '@/shared/data/queryResult'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import type { ResultPage } from './resultPage'
+
+/** So long the rows beyond the page are counted: a table may have more of them than anyone can wait for. */
+export const COUNTING_MS = 3000
+
+/** What may stand before a parenthesis and writes nothing. Of other functions nobody knows. */
+const HARMLESS = new Set(
+  `ALL AND ANY AS BETWEEN BY CASE DISTINCT ELSE EXCEPT EXISTS FROM HAVING IN INTERSECT IS JOIN LIKE NOT ON OR OVER
+  SELECT SOME THEN UNION USING VALUES WHEN WHERE
+  ABS AVG CAST COALESCE CONCAT COUNT DATE EXTRACT IFNULL LEFT LENGTH LOWER MAX MIN NOW NULLIF REPLACE RIGHT ROUND
+  SUBSTRING SUM TRIM UPPER YEAR`.split(/\s+/),
+)
+
+/** Whether the text is one query that can be stopped without undoing anything. */
+const isPlainQuery = (sql: string, dialect: SqlDialect): boolean => {
+  const tokens = tokenizeSql(sql, dialect)
+  const isHarmless = (index: number): boolean => {
+    const token = tokens[index]
+    if (token?.text === ';') return index === tokens.length - 1
+    if (tokens[index + 1]?.text !== '(') return !isWord(token, 'INTO')
+    return token?.kind === 'punct' || (token?.kind === 'word' && HARMLESS.has(token.upper))
+  }
+  return isWord(tokens[0], 'SELECT') && tokens.every((_, index) => isHarmless(index))
+}
+
+/** Stops a query whose page is complete and whose other rows take too long to count. */
+export class RowCounting {
+  private readonly canStop: boolean
+  private page?: ResultPage
+  private timer?: NodeJS.Timeout
+  private stopping?: Promise<unknown>
+
+  constructor(
+    sql: string,
+    dialect: SqlDialect,
+    private readonly stop: () => Promise<unknown>,
+  ) {
+    this.canStop = isPlainQuery(sql, dialect)
+  }
+
+  /** To be called for every row. */
+  watch(page: ResultPage): void {
+    if (!page.isCut || page.isTooLong || this.page || !this.canStop) return
+    this.page = page
+    this.timer = setTimeout(() => {
+      this.stopping = this.stop()
+    }, COUNTING_MS)
+  }
+
+  /** To be called when the query has ended. Gives the page when it was stopped: then its error is none. */
+  async end(): Promise<ResultSet | undefined> {
+    clearTimeout(this.timer)
+    if (!this.stopping) return undefined
+    // Arriving late, it would stop the session's next statement.
+    await this.stopping
+    return this.page?.finishUncounted()
+  }
+}
