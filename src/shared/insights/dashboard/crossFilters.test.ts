@@ -77,9 +77,18 @@ test.each(['month', 'iso_month'] as const)(
   },
 )
 
-test('a click on "Other", or on a chart without an axis, selects nothing', () => {
-  const encoding = { x: { field: 'sold' }, y: [] }
-  expect(selectCategory('bars', encoding, buildChartData(rows, encoding), 'Other')).toBeUndefined()
+test('a click selects an "Other" of the data, but not what is gathered under it, nor a chart without an axis', () => {
+  const select = (topN?: number) => {
+    const encoding: InsightEncoding = {
+      x: { field: 'sold' },
+      y: [],
+      sortBy: { target: 'x', direction: 'asc', topN },
+    }
+    const chartData = buildChartData([...rows, { sold: 'Other' }], encoding)
+    return selectCategory('bars', encoding, chartData, 'Other')
+  }
+  expect(select()).toMatchObject({ field: 'sold', values: ['Other'] })
+  expect(select(2)).toBeUndefined()
   expect(selectCategory('bars', { y: [] }, buildChartData(rows, { y: [] }), 'All')).toBeUndefined()
 })
 

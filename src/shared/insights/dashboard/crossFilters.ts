@@ -13,14 +13,14 @@ const predicatesOf = (crossFilter: CrossFilter): CrossFilterPredicate[] => [
   crossFilter,
 ]
 
-/** What a click on a chart's category selects: its value at every level of the axis. "Other" is no value. */
+/** What a click on a chart's category selects: its value at every level of the axis. What is gathered has none. */
 export const selectCategory = (
   sourceTileId: string,
   encoding: InsightEncoding,
-  { categories, categoryPaths }: ChartDataResult,
+  { categories, categoryPaths, otherCategoryIncluded }: ChartDataResult,
   category: string,
 ): CrossFilter | undefined => {
-  if (category.trim() === '' || category === OTHER_LABEL) return undefined
+  if (category.trim() === '' || (otherCategoryIncluded && category === OTHER_LABEL)) return undefined
   const labels = categoryPaths?.[categories.indexOf(category)] ?? [category]
   const path = getEffectiveXLevels(encoding).map(({ field, dateBucket }, level) => ({
     field,
