@@ -34,6 +34,14 @@ test('blank cells count as rows only where rows are counted', () => {
   expect(finalizeAccumulator(fold(['', 'x', 2], true), 'COUNT')).toBe(3)
 })
 
+test('many amounts add up to the cent, in one group or in several', () => {
+  const amounts = Array.from({ length: 10_000 }, (_, index) => (index % 2 ? 0.1 : 1234.56))
+  const merged = fold(amounts.slice(0, 3000))
+  mergeAccumulators(merged, fold(amounts.slice(3000)))
+  for (const accumulator of [fold(amounts), merged])
+    expect(finalizeAccumulator(accumulator, 'SUM')).toBe(6_173_300)
+})
+
 test('merged groups are as if folded together', () => {
   const merged = fold([3, 'a'])
   mergeAccumulators(merged, fold(['a', 1, null]))

@@ -6,6 +6,8 @@ import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 /** The running state of an aggregation over one group of rows. */
 export interface AggregateAccumulator {
   sum: number
+  /** What rounding has taken from the sum: thousands of amounts would else add up to 226831.67000000016. */
+  lost: number
   count: number
   numericCount: number
   min: number
@@ -18,6 +20,7 @@ export interface AggregateAccumulator {
 export const createAccumulator = (needsDistinct: boolean): AggregateAccumulator => {
   const accumulator: AggregateAccumulator = {
     sum: 0,
+    lost: 0,
     count: 0,
     numericCount: 0,
     min: Number.POSITIVE_INFINITY,
@@ -26,6 +29,12 @@ export const createAccumulator = (needsDistinct: boolean): AggregateAccumulator 
   }
   if (needsDistinct) accumulator.distinctSet = new Set()
   return accumulator
+}
+
+const addToSum = (acc: AggregateAccumulator, number: number): void => {
+  const sum = acc.sum + number
+  acc.lost += Math.abs(acc.sum) >= Math.abs(number) ? acc.sum - sum + number : number - sum + acc.sum
+  acc.sum = sum
 }
 
 export const updateAccumulator = (
@@ -41,7 +50,7 @@ export const updateAccumulator = (
   acc.distinctSet?.add(plainCellText(rawVal))
   const number = toFiniteNumber(rawVal)
   if (number === null) return
-  acc.sum += number
+  addToSum(acc, number)
   acc.numericCount++
   if (number < acc.min) acc.min = number
   if (number > acc.max) acc.max = number
@@ -49,7 +58,8 @@ export const updateAccumulator = (
 }
 
 export const mergeAccumulators = (target: AggregateAccumulator, src: AggregateAccumulator): void => {
-  target.sum += src.sum
+  addToSum(target, src.sum)
+  target.lost += src.lost
   target.count += src.count
   target.numericCount += src.numericCount
   target.min = Math.min(target.min, src.min)
@@ -65,11 +75,12 @@ export const finalizeAccumulator = (
 ): number | null => {
   if (!acc) return null
   const ifNumeric = (value: number) => (acc.numericCount > 0 ? value : null)
+  const sum = acc.sum + acc.lost
   switch (aggregation) {
     case 'SUM':
-      return ifNumeric(acc.sum)
+      return ifNumeric(sum)
     case 'AVG':
-      return ifNumeric(acc.sum / acc.numericCount)
+      return ifNumeric(sum / acc.numericCount)
     case 'MIN':
       return ifNumeric(acc.min)
     case 'MAX':
@@ -81,6 +92,6 @@ export const finalizeAccumulator = (
     case 'COUNT_DISTINCT':
       return acc.distinctSet?.size ?? acc.count
     default:
-      return ifNumeric(acc.sum) ?? acc.count
+      return ifNumeric(sum) ?? acc.count
   }
 }
