@@ -3,7 +3,6 @@ import { EditorView } from '@codemirror/view'
 import { SQL_COLORS } from '@/frontend/common/sql/sqlColors'
 
 const accent = (percent: number) => `color-mix(in srgb, var(--primary-accent) ${percent}%, transparent)`
-const GUTTER_INK = 'color-mix(in srgb, var(--text-muted) 70%, var(--workspace-bg))'
 
 const theme = EditorView.theme({
   '&': { fontSize: '13px' },
@@ -14,7 +13,7 @@ const theme = EditorView.theme({
   '.cm-content': { padding: '12px 0', caretColor: 'var(--primary-accent)' },
   '.cm-line': { padding: '0 16px 0 12px' },
   '.cm-cursor, .cm-dropCursor': { borderLeft: '2px solid var(--primary-accent)', marginLeft: '-1px' },
-  '.cm-gutters': { border: 'none', backgroundColor: 'var(--workspace-bg)', color: GUTTER_INK },
+  '.cm-gutters': { border: 'none', backgroundColor: 'var(--workspace-bg)', color: 'var(--text-muted)' },
   '.cm-lineNumbers .cm-gutterElement': { minWidth: '40px', padding: '0 4px 0 12px' },
   '.cm-activeLine': { backgroundColor: accent(5) },
   '.cm-activeLineGutter': { backgroundColor: accent(5), color: 'var(--text-secondary)' },
@@ -25,7 +24,7 @@ const theme = EditorView.theme({
   '&.cm-focused .cm-nonmatchingBracket': { backgroundColor: 'var(--status-rose-bg)' },
   '.cm-function': { color: 'var(--code-function)' },
   '.cm-function *': { color: 'inherit', fontWeight: 'inherit' },
-  '.cm-suggestionPreview': { color: GUTTER_INK },
+  '.cm-suggestionPreview': { color: 'var(--text-muted)' },
   '.cm-panels': { border: 'none', backgroundColor: 'transparent', color: 'inherit' },
   '.cm-searchMatch': {
     borderRadius: '2px',

@@ -19,7 +19,8 @@ const estimate = (column: MeasuredColumn, values: CellValue[]) =>
 
 test.each<[string, MeasuredColumn, CellValue[], number]>([
   ['its header', { name: 'amount' }, [], 79],
-  ['the least width', { name: 'ok' }, [true], 64],
+  ['the least width', { name: 'x' }, ['a'], 64],
+  ['a pill', { name: 'ok' }, [true, false], 71],
   ['the text of a missing value', { name: 'x' }, [null], 64],
   ['a grouped number', { name: 'x', dataType: 'bigint' }, [1234567890123], 147],
   ['a number as text', { name: 'x', dataType: 'numeric' }, ['1234567.5'], 104],

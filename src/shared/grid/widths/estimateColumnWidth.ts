@@ -51,7 +51,6 @@ const AUTO_FIT: Bounds = { sampleSize: 500, minWidth: 72, maxWidth: DEFAULT_AUTO
 const HEADER_PADDING = 40
 const CELL_PADDING = 24
 const PILL_PADDING = 38
-const BOOLEAN_WIDTH = 64
 const MAX_MEASURED_CHARS = 120
 
 /** The width of a cell with its padding. */
@@ -61,13 +60,13 @@ const cellMeasure = (column: MeasuredColumn, measureText: MeasureText) => {
   const hasPills = isStatusColumn(name)
   return (value: CellValue | undefined): number => {
     if (value === null || value === undefined) return measureText('NULL', 'mono') + CELL_PADDING
-    if (typeof value === 'boolean') return BOOLEAN_WIDTH
     const text = plainCellText(value)
+    const isPill = typeof value === 'boolean' || (hasPills && statusTone(text))
+    if (isPill) return measureText(text, 'header') + PILL_PADDING
     if (typeof value === 'number' || (isNumeric && text.trim() !== '')) {
       const number = typeof value === 'number' ? value : text
       return measureText(formatGridNumber(number, name, column), 'mono') + CELL_PADDING
     }
-    if (hasPills && statusTone(text)) return measureText(text, 'header') + PILL_PADDING
     const [firstLine = ''] = text.slice(0, MAX_MEASURED_CHARS).split(/[\r\n]/, 1)
     return measureText(firstLine, 'body') + CELL_PADDING
   }
