@@ -87,5 +87,8 @@ const namesLabels = (columnName: string): boolean => {
 /** Whether the column's numbers are shown raw, because they are labels and count nothing. */
 export const shouldSuppressNumberGrouping = (
   columnName: string,
-  { isPrimaryKey, isForeignKey, isIdentity }: GridNumberOptions = {},
-): boolean => Boolean(isPrimaryKey || isForeignKey || isIdentity) || namesLabels(columnName)
+  { dataType = '', isPrimaryKey, isForeignKey, isIdentity }: GridNumberOptions = {},
+): boolean =>
+  Boolean(isPrimaryKey || isForeignKey || isIdentity) ||
+  /^year\b/i.test(dataType) ||
+  namesLabels(columnName)
