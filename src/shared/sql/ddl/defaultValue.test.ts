@@ -4,6 +4,8 @@ import { parseAndValidateDefaultValue } from './defaultValue'
 
 test.each<[string, SqlDialect, string]>([
   ['-.5', 'postgres', '-.5'],
+  ['0.5', 'sqlite', '0.5'],
+  ['007', 'mysql', "'007'"],
   ['1e3', 'postgres', "'1e3'"],
   ['1,000', 'postgres', "'1,000'"],
   ['False', 'oracle', '0'],

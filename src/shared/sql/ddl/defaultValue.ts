@@ -32,7 +32,8 @@ const SQLITE_NON_CONSTANT_DEFAULTS: readonly string[] = [
 
 const ALLOWED_DEFAULT_EXPRESSIONS: readonly string[] = ['CURRENT_USER', ...SQLITE_NON_CONSTANT_DEFAULTS]
 
-const NUMERIC_LITERAL_REGEX = /^[+-]?(?:\d+(?:\.\d+)?|\.\d+)$/
+/** "007" is a text: a column of texts would keep only its 7. */
+const NUMERIC_LITERAL_REGEX = /^[+-]?(?:(?:0|[1-9]\d*)(?:\.\d+)?|\.\d+)$/
 
 const SINGLE_QUOTED_LITERAL_REGEX = /^'(?:[^']|'')*'$/
 
