@@ -163,6 +163,7 @@ describe('each grid column finds its own expression', () => {
     [`SELECT COUNT(*) OVER (), o.count ${join}`, ['count', 'count_2'], 'count_2', 'o.count'],
     [`SELECT o.*, c.id ${join}`, ['id', 'customer_id', 'id_2'], 'id_2', 'c.id'],
     [`SELECT o.id, c.id, CASE WHEN a THEN b ELSE c END ${join}`, ['id', 'id_2', 'case'], 'id', 'o.id'],
+    [`SELECT c.total * 2 twice, c.id ${join}`, ['twice', 'id'], 'id', 'c.id'],
     [`SELECT c."my ""id""" x, o.id ${join}`, ['x', 'id'], 'x', 'c."my ""id"""'],
   ])('%s with %j: %s is %s', (sql, names, id, expression) => {
     expect(rewrite('postgres', sql, { columns: names, filter: [`${id}: is:null`] })).toBe(
@@ -175,13 +176,35 @@ describe('each grid column finds its own expression', () => {
     ['id', 'customer_id', 'ID'],
   ])('a column that comes out of a star is looked for around the statement', (...columns) => {
     const sql = rewrite('postgres', `SELECT o.*, c.id ${join}`, { columns, filter: ['id: is:null'] })
-    expect(sql).toMatch(/AS _q\nWHERE "id"/)
+    expect(sql).toBe(
+      `WITH _q (${columns.map((name) => `"${name}"`).join(', ')}) AS (\n  SELECT o.*, c.id ${join}\n)\nSELECT *\nFROM _q\nWHERE "id" IS NULL`,
+    )
+  })
+
+  test('a column whose name may be another’s too is sorted by its place', () => {
+    const sort = (sql: string, id: string) =>
+      rewrite('postgres', sql, { columns: ['id', 'phone', 'phone_2'], sort: [id] }).split('ORDER BY ')[1]
+    expect(sort('SELECT * FROM people', 'phone_2')).toBe('"phone_2" ASC')
+    expect(sort('SELECT * FROM people JOIN firms ON true', 'phone_2')).toBe('3 ASC')
+    expect(sort('SELECT * FROM people JOIN firms ON true', 'id')).toBe('"id" ASC')
+  })
+
+  test('on SQL Server the names come behind the WITH that is there', () => {
+    const sql = rewrite('tsql', 'WITH c AS (SELECT 1 AS id)\nSELECT * FROM c, c AS d', {
+      columns: ['id', 'id_2'],
+      filter: ['id_2: is:null'],
+    })
+    expect(sql).toBe(
+      'WITH c AS (SELECT 1 AS id), _q ([id], [id_2]) AS (\n  SELECT * FROM c, c AS d\n)\nSELECT *\nFROM _q\nWHERE [id_2] IS NULL',
+    )
   })
 })
 
 test.each<[SqlDialect, string, string, string]>([
   ['postgres', 'int', '= 7', '= 7'],
   ['postgres', 'text', '= 7', "= '7'"],
+  ['sqlite', 'text', '= 7', '= 7'],
+  ['sqlite', 'text', '= 07', "= '07'"],
   ['postgres', 'text', '> 7', '> 7'],
   ['postgres', 'text', '!= 7', "<> '7'"],
   ['postgres', 'text', "O'Hara", "ILIKE '%O''Hara%'"],

@@ -1,11 +1,20 @@
 import { quoteIdent } from '@/shared/sql/quoting'
 import { isSingleSelectStatement } from '@/shared/sql/rowLimits/isSingleSelectStatement'
+import { sameName } from '@/shared/sql/sameName'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { filteredColumns, type GridSqlOptions, writeOrderBy, writePredicates } from './gridClauses'
 import { parseSelectProjections } from './parseSelectProjections'
 import { spliceStatement } from './spliceStatement'
 import { analyzeTopLevelClauses } from './topLevelClauses'
 import { wrapStatement } from './wrapStatement'
+
+/** Whether another column may have the same name in the statement: a result calls the second `id` `id_2`. */
+const sharesName = (name: string, names: string[]): boolean => {
+  const baseOf = (numbered: string) => numbered.replace(/_\d+$/, '')
+  return names.some(
+    (other) => other !== name && (sameName(baseOf(name), other) || sameName(baseOf(other), name)),
+  )
+}
 
 /**
  * The statement that gives what the grid shows, for all rows of the database: sorted and filtered in
@@ -28,9 +37,14 @@ export const applyGridSortAndFilterToSql = (
   if (!clauses) return unchanged
   const { outerSelectIdx, fromIdx, groupByIdx, havingIdx, hasSetOp, hasJoin } = clauses
 
+  const names = columns.map(({ name }) => name)
   const quoted = (name: string) => quoteIdent(name, dialect)
   const projectionOf = parseSelectProjections(baseSql, tokens, outerSelectIdx, fromIdx, columns)
-  const isReachable = (name: string) => projectionOf(name)?.isSimpleColumnRef ?? !hasJoin
+  // The columns of one table have names of their own.
+  const isPlainStar = !hasJoin && tokens[outerSelectIdx + 1]?.text === '*' && fromIdx === outerSelectIdx + 2
+  const isNamesake = (name: string) => !isPlainStar && sharesName(name, names)
+  const isReachable = (name: string) =>
+    projectionOf(name)?.isSimpleColumnRef ?? (!hasJoin && !isNamesake(name))
   // Elsewhere the name that the server gives to an expression can't be used in the statement itself.
   const sortsByAnyName = dialect === 'postgres' || dialect === 'mysql'
   const ownName = (name: string) => {
@@ -39,17 +53,26 @@ export const applyGridSortAndFilterToSql = (
     return projection?.isSimpleColumnRef || isNameless ? projection.expr : quoted(name)
   }
 
+  const sortKey = (name: string) => {
+    // The rows of a UNION are known by their output names alone.
+    if (!hasSetOp && projectionOf(name)?.isSimpleColumnRef) return ownName(name)
+    if (isNamesake(name)) return String(names.indexOf(name) + 1)
+    return hasSetOp ? quoted(name) : ownName(name)
+  }
+
   const hasOwnRows = fromIdx >= 0 && groupByIdx < 0 && havingIdx < 0 && !hasSetOp
   const sql =
     isFiltered && !(hasOwnRows && filtered.every(isReachable))
-      ? wrapStatement(baseSql, tokens, clauses, dialect, [
-          `WHERE ${writePredicates(options, quoted)}`,
-          ...(isSorted ? [writeOrderBy(options, quoted)] : []),
-        ])
+      ? wrapStatement(baseSql, tokens, clauses, dialect, {
+          clauses: [
+            `WHERE ${writePredicates(options, quoted)}`,
+            ...(isSorted ? [writeOrderBy(options, quoted)] : []),
+          ],
+          columnNames: names.some(isNamesake) ? names.map(quoted) : undefined,
+        })
       : spliceStatement(baseSql, tokens, clauses, {
           predicates: isFiltered ? writePredicates(options, ownName) : undefined,
-          // The rows of a UNION are known by their output names alone.
-          orderBy: isSorted ? writeOrderBy(options, hasSetOp ? quoted : ownName) : undefined,
+          orderBy: isSorted ? writeOrderBy(options, sortKey) : undefined,
         })
   return { sql, modified: sql !== baseSql }
 }

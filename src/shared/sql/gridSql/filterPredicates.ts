@@ -85,7 +85,10 @@ export const buildColumnFilterPredicate = (
       return buildSearchPredicate(column, rule.text, dataType, dialect)
     case 'comparison': {
       const isOrdered = /^[<>]=?$/.test(rule.operator)
-      const isNumber = /^-?\d+(\.\d+)?$/.test(rule.operand) && (isNumericSqlType(dataType) || isOrdered)
+      // SQLite doesn't type a sum, which equals no text. A column of texts takes the number for one.
+      const fitsAny = dialect === 'sqlite' && String(Number(rule.operand)) === rule.operand
+      const isNumber =
+        /^-?\d+(\.\d+)?$/.test(rule.operand) && (isNumericSqlType(dataType) || isOrdered || fitsAny)
       const operand = isNumber ? rule.operand : formatSqlStringLiteral(rule.operand, dialect)
       return `${column} ${rule.operator} ${operand}`
     }

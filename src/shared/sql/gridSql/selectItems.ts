@@ -25,7 +25,7 @@ const hasImplicitAlias = (tokens: SqlToken[]): boolean => {
   const [previous, last] = tokens.slice(-2)
   if (!previous || !last || !isIdentOrWord(last) || last.depth !== 0) return false
   if (last.kind === 'word' && NON_ALIAS_KEYWORDS.has(last.upper)) return false
-  if (previous.text === ')') return true
+  if (previous.text === ')' || previous.kind === 'number' || previous.kind === 'string') return true
   const isOperator =
     previous.kind === 'word' &&
     ['AND', 'OR', 'CASE', 'ELSE', 'THEN', 'WHEN', 'AS', 'DISTINCT'].includes(previous.upper)

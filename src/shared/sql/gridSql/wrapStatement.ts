@@ -16,20 +16,26 @@ const findQuotedBreaks = (sql: string, tokens: SqlToken[], dialect: SqlDialect):
   )
 }
 
+interface Wrapper {
+  /** What follows the table, a line each. */
+  clauses: string[]
+  /** Names for all columns, where the statement may give one name to several. */
+  columnNames?: string[]
+}
+
 /**
- * The statement as a derived table with a condition and an order of its own. Its ORDER BY goes, unless
- * a row limit depends on it.
+ * The statement as a table with a condition and an order of its own. Its ORDER BY goes, unless a row limit
+ * depends on it.
  */
 export const wrapStatement = (
   sql: string,
   tokens: SqlToken[],
   { outerSelectIdx, orderByIdx, hasTopOrLimit, trailingStart }: TopLevelClauses,
   dialect: SqlDialect,
-  /** What follows the derived table, a line each. */
-  clauses: string[],
+  { clauses, columnNames }: Wrapper,
 ): string => {
   // SQL Server allows WITH only in front of the whole statement.
-  const keepsWith = dialect === 'tsql' && isTopLevelWord(tokens[0], 'WITH')
+  const keepsWith = (dialect === 'tsql' || columnNames) && isTopLevelWord(tokens[0], 'WITH')
   const start = keepsWith ? (tokens[outerSelectIdx]?.start ?? 0) : 0
   const orderBy = hasTopOrLimit ? undefined : tokens[orderByIdx]
   const quotedBreaks = findQuotedBreaks(sql, tokens, dialect)
@@ -37,10 +43,18 @@ export const wrapStatement = (
     .slice(start, orderBy?.start ?? trailingStart)
     .trimEnd()
     .replace(/\n/g, (lineBreak, at: number) => (quotedBreaks.has(start + at) ? lineBreak : `${lineBreak}  `))
+  const head = sql.slice(0, start)
   // Oracle takes no bare name that begins with an underscore, and no AS.
-  const closing = dialect === 'oracle' ? ') "_q"' : ') AS _q'
-  return (
-    [`${sql.slice(0, start)}SELECT *`, 'FROM (', `  ${inner}`, closing, ...clauses].join('\n') +
-    sql.slice(trailingStart)
-  )
+  const name = dialect === 'oracle' ? '"_q"' : '_q'
+  const as = dialect === 'oracle' ? '' : 'AS '
+  const lines = columnNames
+    ? [
+        `${head ? `${head.trimEnd()}, ` : 'WITH '}${name} (${columnNames.join(', ')}) AS (`,
+        `  ${inner}`,
+        ')',
+        'SELECT *',
+        `FROM ${name}`,
+      ]
+    : [`${head}SELECT *`, 'FROM (', `  ${inner}`, `) ${as}${name}`]
+  return [...lines, ...clauses].join('\n') + sql.slice(trailingStart)
 }
