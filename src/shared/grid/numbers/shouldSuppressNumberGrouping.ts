@@ -89,6 +89,4 @@ export const shouldSuppressNumberGrouping = (
   columnName: string,
   { dataType = '', isPrimaryKey, isForeignKey, isIdentity }: GridNumberOptions = {},
 ): boolean =>
-  Boolean(isPrimaryKey || isForeignKey || isIdentity) ||
-  /^year\b/i.test(dataType) ||
-  namesLabels(columnName)
+  Boolean(isPrimaryKey || isForeignKey || isIdentity) || /^year\b/i.test(dataType) || namesLabels(columnName)
