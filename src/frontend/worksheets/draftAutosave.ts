@@ -2,8 +2,8 @@ import { IPC_CHANNELS } from '@/bridge/channels'
 import { socket } from '@/frontend/shell/link'
 import { showToast } from '@/frontend/shell/toasts'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { makeCellKey } from '@/shared/worksheets/cellRange'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { serializeWorkbook } from './serializeWorkbook'
 
 export const DRAFT_DEBOUNCE_MS = 1500
 
@@ -16,44 +16,10 @@ const failing = new Set<string>()
 /** One write at a time: a large workbook takes a second. */
 let lastWrite = Promise.resolve()
 
-const SLICE_MS = 8
-
-/** An object's JSON up to where the value of one more member begins. */
-const openWith = (record: object, name: string): string => `${JSON.stringify(record).slice(0, -1)},"${name}":`
-
-/** The JSON of its `WorkbookDocument`, encoded. In one go a large one would hold up frames and keys for a second. */
-const serializeInSlices = async ({
-  sheets,
-  ...workbook
-}: OpenWorkbook): Promise<Uint8Array<ArrayBuffer>[]> => {
-  const encoder = new TextEncoder()
-  const slices = []
-  let text = `${openWith(workbook, 'sheets')}[`
-  let sliceEnd = performance.now() + SLICE_MS
-  for (const [index, { cells, ...sheet }] of sheets.entries()) {
-    text += `${index > 0 ? ',' : ''}${openWith(sheet, 'cells')}{`
-    let comma = ''
-    for (const [row, cellsOfRow] of cells.entries()) {
-      for (const [col, cell] of cellsOfRow.entries()) {
-        if (!cell) continue
-        text += `${comma}"${makeCellKey(row, col)}":${JSON.stringify(cell)}`
-        comma = ','
-      }
-      if (performance.now() < sliceEnd) continue
-      slices.push(encoder.encode(text))
-      text = ''
-      await new Promise((resume) => setTimeout(resume))
-      sliceEnd = performance.now() + SLICE_MS
-    }
-    text += '}}'
-  }
-  return [...slices, encoder.encode(`${text}]}`)]
-}
-
 const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
   if (!isWanted()) return
   try {
-    const json = await serializeInSlices(workbook)
+    const json = await serializeWorkbook(workbook)
     if (!isWanted()) return
     draftTimers.delete(workbook.id)
     await socket.requestWithJson(IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT, json)

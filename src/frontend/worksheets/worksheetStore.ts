@@ -1,14 +1,17 @@
 import { create } from 'zustand'
+import { IPC_CHANNELS } from '@/bridge/channels'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { socket } from '@/frontend/shell/link'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import { openWorkbook, toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { openWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
 import { createBlankWorkbook, createWorkbookFromGridSnapshot, UNTITLED_WORKSHEET } from './newWorkbook'
+import { serializeWorkbook } from './serializeWorkbook'
 import type { WorksheetInternalClipboard, WorksheetSession } from './session'
 import { createDefaultSession, hasTypedChanges } from './session'
 
@@ -134,7 +137,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       const updatedAt = new Date().toISOString()
       const saved = { ...before, name: savedName(name ?? before.name), isDraft: false, updatedAt }
       try {
-        await workbench.worksheets.save(toWorkbookDocument(saved))
+        await socket.requestWithJson(IPC_CHANNELS.WORKSHEETS_SAVE, await serializeWorkbook(saved))
       } catch (error) {
         const unsaved = stillOpen()
         if (unsaved) scheduleDraftAutosave(unsaved)
