@@ -66,6 +66,7 @@ test.each<[string, string, CellValue[], string]>([
   ['paid', 'bit', [5, 6], 'dimension'],
   ['paid', 'number', [true, false], 'dimension'],
   ['day_of', 'timestamp', [], 'date'],
+  ['opens', 'time without time zone', ['10:00:00'], 'dimension'],
   ['day_of', 'text', ['2024-01-15', '2024/1/5', '2024-01', '2024-01-15T10:30:00Z', 'soon'], 'date'],
   ['day_of', 'text', ['15/01/2024', '16/01/2024'], 'dimension'],
   ['day_of', 'bigint', [1709632800000], 'measure'],

@@ -10,7 +10,8 @@ import type { ClassifiedField, FieldStats } from './classifiedField'
 import { detectGeoRole } from './detectGeoRole'
 import { isMeasureColumn } from './isMeasureColumn'
 
-const DATE_TYPE_RE = /date|time/i
+/** Not a mere time of day. */
+const DATE_TYPE_RE = /date|timestamp/i
 const ISO_DATE_STRING_RE =
   /^\d{4}[-/]\d{1,2}(?:[-/]\d{1,2})?(?:[T\s]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$/i
 

@@ -1,7 +1,8 @@
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 
-const DATE_TYPE_RE = /date|time/i
+/** Not a mere time of day. */
+const DATE_TYPE_RE = /date|timestamp/i
 const DATE_NAME_RE = /date|period|month|day|year|created|updated|_(at|on)$/i
 const ID_NAME_RE = /id$/i
 const GEO_POSTAL_NAME_RE =
