@@ -160,11 +160,10 @@ interface DecompOptions extends InsightHead {
   explainByFields: [string, ...string[]]
   /** Absent: the first of the fields. */
   initialExpandedField?: string
-  /**
-   * A second open level, with its highest value marked. It is locked: left to choose, a smart split takes the field that
-   * divides the least, such as the country below a region.
-   */
+  /** A second open level, with its highest value marked. */
   smartSplitField?: string
+  /** The second level chooses its field anew for each parent: the one that divides it least, such as a region's country. */
+  choosesSplit?: boolean
   decompConfig?: Partial<DecompConfig>
 }
 
@@ -173,6 +172,7 @@ export const makeDecompInsight = ({
   explainByFields,
   initialExpandedField: field = explainByFields[0],
   smartSplitField,
+  choosesSplit,
   decompConfig,
   ...head
 }: DecompOptions): FactoryInsight => ({
@@ -185,7 +185,9 @@ export const makeDecompInsight = ({
     explainByFields: shelfOf(...explainByFields),
     expandedDimensions: [
       { field, splitMode: 'manual' },
-      ...(smartSplitField ? [{ field: smartSplitField, splitMode: 'high', locked: true } as const] : []),
+      ...(smartSplitField
+        ? [{ field: smartSplitField, splitMode: 'high', locked: choosesSplit ? undefined : true } as const]
+        : []),
     ],
     activePath: [],
     ...decompConfig,

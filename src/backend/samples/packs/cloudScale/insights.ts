@@ -76,6 +76,8 @@ const tree = makeDecompInsight({
   measure: activeArr,
   explainByFields: ['Plan', 'Segment', 'Region', 'AcquisitionChannel', 'Industry'],
   smartSplitField: 'Segment',
+  // The largest plans have customers of a single segment.
+  choosesSplit: true,
 })
 
 const calendar = makeCalendarInsight({

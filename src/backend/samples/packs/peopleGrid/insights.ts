@@ -216,6 +216,8 @@ const scorecard = makeScorecardInsight({
           note: 'The IC3 and IC4 bands of Engineering and Product are benchmarked against the most expensive metros. The trend shows new hires.',
           weight: 1.5,
           actual: { ...fromRows('BaseSalary', 'AVG', 'HireDate'), ...where('EmploymentStatus', 'Active') },
+          // By the day of hire, it would set this year's new hires against last year's.
+          priorBinding: undefined,
           target: 185_000,
           format: asDollars(),
           drillTo: payEquity,
