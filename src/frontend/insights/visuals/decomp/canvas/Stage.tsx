@@ -18,6 +18,8 @@ import './decomp.css'
 
 /** Under a long column, for the button that folds it and so that its last card clears the zoom bar. */
 const FOOT_ROOM = 44
+/** What the zoom bar takes of the lower right corner. */
+const ZOOM_BAR_WIDTH = 200
 /** Cards are drawn this far beyond the view, and anew when it has moved as far. */
 const BAND = 600
 const LEVEL_STAGGER_MS = 90
@@ -27,6 +29,7 @@ const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
   const [sight, setSight] = useState({
     top: 0,
     bottom: 2 * BAND,
+    width: 0,
     height: 0,
     hidesLeft: false,
     hidesRight: false,
@@ -38,6 +41,7 @@ const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
       const seen = {
         top: (Math.floor(scrollTop / zoom / BAND) - 1) * BAND,
         bottom: (Math.ceil((scrollTop + clientHeight) / zoom / BAND) + 1) * BAND,
+        width: clientWidth,
         height: clientHeight,
         hidesLeft: scrollLeft > 4,
         hidesRight: scrollLeft + clientWidth < totalWidth * zoom - 4,
@@ -111,8 +115,9 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
   const { zoom } = view
   const { totalWidth: width, columns } = layout
   const sight = useSight(view, width)
+  const reachesZoomBar = width + ZOOM_BAR_WIDTH > sight.width && layout.totalHeight + FOOT_ROOM > sight.height
   const needsFootRoom =
-    layout.totalHeight > sight.height || tree.levels.some((level) => level.isOtherExpanded)
+    reachesZoomBar || layout.totalHeight > sight.height || tree.levels.some((level) => level.isOtherExpanded)
   const height = layout.totalHeight + (needsFootRoom ? FOOT_ROOM : 0)
   // Only the tree's first levels wait for their host and for each other. One that the user adds comes at once.
   const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
