@@ -133,6 +133,14 @@ test('a cancelled run ends at once, and its transaction stays', async () => {
   expect(readTexts()).not.toContain('DELETE t')
 })
 
+test('rows without end show their page', async () => {
+  server.answerWith(() => [rowsOf({ n: 'int' }, [1], [2], [3]), silence])
+  const { error, resultSets } = await run('SELECT n FROM t', { pageSize: 2 })
+  expect(error).toBeUndefined()
+  expect(resultSets).toMatchObject([{ rows: [{ n: 1 }, { n: 2 }], truncated: true }])
+  expect(resultSets[0]?.totalRowCountEstimate).toBeUndefined()
+})
+
 test('a run that still waits for a session can be cancelled too', async () => {
   const names = Array.from({ length: 10 }, (_, index) => `slow ${index}`)
   const slow = names.map((name) => run('SLOW', { queryId: name }))

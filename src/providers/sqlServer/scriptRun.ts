@@ -1,6 +1,7 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { RowCounting } from '@/providers/common/rowCounting'
 import { beginsTransaction } from '@/providers/common/transactionText'
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -81,11 +82,16 @@ export class ScriptRun {
     const { signal } = this.aborting
     signal.throwIfAborted()
     const pages: ResultPage[] = []
+    const counting = new RowCounting(batch, 'tsql', async () => session.cancel())
     const answer = session.runBatch(batch, {
       onColumns: (columns) => {
         const page = new ResultPage(columns.map(describeColumn), this.request)
         pages.push(page)
-        return (readValues) => page.add(readValues)
+        return (readValues) => {
+          page.add(readValues)
+          // Some settings end a transaction with a statement that is stopped.
+          if (!session.isInTransaction) counting.watch(page)
+        }
       },
       onMessage: (message) => {
         if (!signal.aborted) this.messages.push(message)
@@ -103,8 +109,13 @@ export class ScriptRun {
       if (pages.length) return
       const count = rowsAffected.reduce((sum, rows) => sum + rows, 0)
       this.messages.push(`(${countOf(count, 'row')} affected)`)
+    } catch (error) {
+      const uncounted = signal.aborted ? undefined : await counting.end()
+      if (!uncounted) throw error
+      this.resultSets.push(uncounted)
     } finally {
       clearTimeout(timer)
+      await counting.end()
     }
   }
 

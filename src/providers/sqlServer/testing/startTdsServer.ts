@@ -5,7 +5,7 @@ import { afterAll } from 'vitest'
 import { listenLocally } from '@/providers/sshTunnel/listenLocally'
 import { readBatch, readCall, readSignIn, type ServerRequest, type SignIn } from './readRequest'
 import { startTls } from './startTls'
-import { BATCH, CALL, CANCEL, GREETING, packMessage, readMessages, SIGN_IN } from './tdsPackets'
+import { BATCH, CALL, CANCEL, GREETING, packMessage, RESPONSE, readMessages, SIGN_IN } from './tdsPackets'
 import {
   type AnswerPart,
   END,
@@ -59,8 +59,9 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
       const changes = TRANSACTION_CHANGES.filter(([text]) => text.test(request.sql)).map(
         ([, change]) => change,
       )
-      if (parts.some(({ kind }) => kind === 'silence')) return
-      send(...changes, ...parts.map(writePart), END)
+      const content = Buffer.concat([...changes, ...parts.map(writePart)])
+      if (!parts.some(({ kind }) => kind === 'silence')) return send(content, END)
+      if (content.length) stream.write(packMessage(content, RESPONSE, false))
     }
 
     return readMessages(stream, (type, content, isReset) => {

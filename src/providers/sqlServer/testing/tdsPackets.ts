@@ -8,20 +8,20 @@ const RESET = 8
 /** Types of messages. */
 export const BATCH = 1
 export const CALL = 3
-const RESPONSE = 4
+export const RESPONSE = 4
 export const CANCEL = 6
 export const SIGN_IN = 16
 export const GREETING = 18
 
 /** A message in packets, each with its type, whether it is the last one, and its length. */
-export const packMessage = (content: Buffer, type = RESPONSE): Buffer => {
+export const packMessage = (content: Buffer, type = RESPONSE, isWhole = true): Buffer => {
   const packets: Buffer[] = []
   const room = LARGEST_PACKET - HEADER_BYTES
   for (let start = 0; start === 0 || start < content.length; start += room) {
     const part = content.subarray(start, start + room)
     const header = Buffer.alloc(HEADER_BYTES)
     header.writeUInt8(type, 0)
-    header.writeUInt8(start + room >= content.length ? LAST_PACKET : 0, 1)
+    header.writeUInt8(isWhole && start + room >= content.length ? LAST_PACKET : 0, 1)
     header.writeUInt16BE(part.length + HEADER_BYTES, 2)
     packets.push(header, part)
   }
