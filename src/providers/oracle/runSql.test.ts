@@ -40,6 +40,16 @@ test('a result has one column for each that was selected, and pages', async () =
   expect(result.resultSets[0]?.rows[0]).toEqual({ ID: 4, ID_2: 'x' })
 })
 
+test('rows without end show their page', async () => {
+  const { run } = await connectScripted(() => ({
+    columns: [['ID', oracledb.DB_TYPE_NUMBER]],
+    rows: Array.from({ length: 1000 }, (_, index) => [String(index)]),
+    isEndless: true,
+  }))
+  const { resultSets } = await run('SELECT id FROM t')
+  expect(resultSets).toMatchObject([{ rowCount: 500, truncated: true, totalRowCountEstimate: undefined }])
+})
+
 test('a change tells its count, and a program what is wrong with it', async () => {
   const { run } = await connectScripted(({ sql }) =>
     sql.startsWith('CREATE') ? { hasCompilationErrors: true } : { affectedRows: 3 },

@@ -1,9 +1,10 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { RowCounting } from '@/providers/common/rowCounting'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
-import type { ServerSession } from './client/serverSession'
+import type { ServerColumn, ServerSession } from './client/serverSession'
 
 const PROGRAM =
   /^(BEGIN|DECLARE|CREATE (OR REPLACE )?((NON)?EDITIONABLE )?(PROCEDURE|FUNCTION|PACKAGE|TRIGGER|TYPE))\b/
@@ -21,19 +22,34 @@ const prepareStatement = (sql: string): string => {
 
 export const runSql = async (session: ServerSession, request: QueryRequest): Promise<QueryOutput> => {
   const pages: ResultPage[] = []
+  let hasEnough = false
+  const counting = new RowCounting(request.sql, 'oracle', async () => {
+    hasEnough = true
+  })
   try {
-    const { affectedRows, warning } = await session.run(prepareStatement(request.sql), (columns) => {
+    const onColumns = (columns: ServerColumn[]) => {
       const described = columns.map(({ dataType = 'VARCHAR2', ...column }) => ({ ...column, dataType }))
       const page = new ResultPage(described, request)
       pages.push(page)
-      return (values) => page.add(() => values)
-    })
-    const resultSet = pages[0]?.finish() ?? {
-      ...new ResultPage([], request).finish(),
-      ...(affectedRows === undefined ? {} : { affectedRows }),
+      return (values: unknown[]) => {
+        page.add(() => values)
+        counting.watch(page)
+      }
     }
+    const { affectedRows, warning } = await session.run(
+      prepareStatement(request.sql),
+      onColumns,
+      () => hasEnough,
+    )
+    const resultSet = (await counting.end()) ??
+      pages[0]?.finish() ?? {
+        ...new ResultPage([], request).finish(),
+        ...(affectedRows === undefined ? {} : { affectedRows }),
+      }
     return { resultSets: [resultSet], ...(warning ? { messages: [warning] } : {}) }
   } catch (error) {
     return { resultSets: [], error: extractRichSqlError(error) }
+  } finally {
+    await counting.end()
   }
 }

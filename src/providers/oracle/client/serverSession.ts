@@ -73,7 +73,7 @@ export class ServerSession {
   }
 
   /** What the statement changes is committed with it. */
-  async run(sql: string, onColumns: OnColumns): Promise<RunOutcome> {
+  async run(sql: string, onColumns: OnColumns, hasEnough: () => boolean): Promise<RunOutcome> {
     const options = { ...READING, autoCommit: true, resultSet: true }
     const { resultSet, rowsAffected, warning } = await this.connection.execute<unknown[]>(sql, {}, options)
     if (resultSet) {
@@ -83,7 +83,7 @@ export class ServerSession {
         do {
           rows = await resultSet.getRows(ROWS_PER_TRIP)
           rows.forEach(onRow)
-        } while (rows.length)
+        } while (rows.length && !hasEnough())
       } finally {
         await resultSet.close().catch(() => {})
       }

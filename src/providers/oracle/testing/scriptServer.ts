@@ -1,4 +1,5 @@
 import { createRequire } from 'node:module'
+import { setImmediate } from 'node:timers/promises'
 import type { DbType } from 'oracledb'
 import { onTestFinished, vi } from 'vitest'
 import { captureBytes, type WireBuffer, writeValue } from './wireValues'
@@ -9,6 +10,8 @@ export interface ScriptedAnswer {
   columns?: [name: string, type: DbType][]
   /** Numbers as text, so that they keep all their digits; dates as the results show them. */
   rows?: unknown[][]
+  /** The rows come again and again. */
+  isEndless?: boolean
   affectedRows?: number
   rowId?: string
   hasCompilationErrors?: boolean
@@ -96,7 +99,7 @@ const sendColumns = async (message: Message, columns: [string, DbType][]): Promi
   await message.postProcess()
 }
 
-const sendRows = (message: Message, rows: unknown[][] = []): void => {
+const sendRows = (message: Message, { rows = [], isEndless = false }: ScriptedAnswer): void => {
   const { statement } = message
   message.preProcess()
   statement.queryVars.forEach((variable, column) => {
@@ -105,7 +108,7 @@ const sendRows = (message: Message, rows: unknown[][] = []): void => {
     )
   })
   statement.bufferRowCount = rows.length
-  statement.moreRowsToFetch = false
+  statement.moreRowsToFetch = isEndless
 }
 
 const sendCounts = ({ statement }: Message, { affectedRows = 0, rowId }: ScriptedAnswer): void => {
@@ -126,11 +129,12 @@ export const scriptServer = (
   const statements: SentStatement[] = []
   const interrupts = new Map<Protocol, (error: Error) => void>()
   const answers = new WeakMap<Message, ScriptedAnswer>()
+  const endless = new WeakMap<Statement, ScriptedAnswer>()
 
   const execute = async (message: Message, server: Protocol): Promise<void> => {
     // The client asks again when it wants other types than the columns have.
     const earlier = answers.get(message)
-    if (earlier) return sendRows(message, earlier.rows)
+    if (earlier) return sendRows(message, earlier)
 
     const { statement, options } = message
     const sent = { sql: statement.sql, binds: readBinds(message), autoCommit: options.autoCommit ?? false }
@@ -148,7 +152,8 @@ export const scriptServer = (
     if (given.hasCompilationErrors) message.warning = errors.getErr(errors.WRN_COMPILATION_CREATE)
     if (given.columns) {
       await sendColumns(message, given.columns)
-      if (!statement.requiresDefine) sendRows(message, given.rows)
+      if (!statement.requiresDefine) sendRows(message, given)
+      if (given.isEndless) endless.set(statement, given)
     } else {
       sendCounts(message, given)
       server.txnInProgress = !sent.autoCommit
@@ -177,6 +182,8 @@ export const scriptServer = (
     vi.spyOn(protocol, '_processMessage').mockImplementation(async function (this: Protocol, message) {
       const kind = message.constructor.name.replace('Message', '').toLowerCase()
       if (kind === 'execute') return execute(message, this)
+      const more = kind === 'fetch' && endless.get(message.statement)
+      if (more) return setImmediate().then(() => sendRows(message, more))
       if (kind === 'datatype') Object.assign(this.caps, { dbTzOffset: 0, maxStringSize: 4000 })
       if (!['commit', 'rollback', 'logoff'].includes(kind)) return
       log.push(kind)
