@@ -43,7 +43,9 @@ const captureTile = async (
   }
   const handle = handles.get(id)
   const summaryTable = (isDiagram(visualType) && handle?.getSummaryTable?.()) || undefined
-  return { ...frame, summaryTable, dataUrl: await takePicture(visualType, handle, scene) }
+  // On the ground of its card, or it would stand there as a box of its own.
+  const dataUrl = await takePicture(visualType, handle, scene, scene.theme.workspaceSubtle)
+  return { ...frame, summaryTable, dataUrl }
 }
 
 export const buildDashboardExportPayload = async (

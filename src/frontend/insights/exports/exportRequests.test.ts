@@ -169,7 +169,7 @@ test('a dashboard has its tiles in their order, as the selection narrows them', 
   expect(request).toMatchObject({ defaultFilename: 'Dashboard.pdf', subtitle: '4 Tiles · Active Connection' })
   expect(request.dashboardTiles).toEqual([
     { title: 'figure', colSpan: 6, kpiCards: [expect.objectContaining({ value: '1,000' })] },
-    { title: 'chart', colSpan: 8, dataUrl: `picture on ${theme.workspaceBg}` },
+    { title: 'chart', colSpan: 8, dataUrl: `picture on ${theme.workspaceSubtle}` },
     {
       title: 'pivot',
       colSpan: 6,

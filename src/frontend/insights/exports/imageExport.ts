@@ -17,9 +17,10 @@ export const takePicture = async (
   visualType: VisualType,
   handle: VisualExportHandle | null | undefined,
   { theme, background }: ExportScene,
+  ground = theme.workspaceBg,
 ): Promise<string | undefined> => {
   const isSeeThrough = background.active && !isDiagram(visualType) && !isMap(visualType)
-  return (await handle?.getDataURL?.(isSeeThrough ? 'transparent' : theme.workspaceBg)) ?? undefined
+  return (await handle?.getDataURL?.(isSeeThrough ? 'transparent' : ground)) ?? undefined
 }
 
 export const nameExport = (title: string, format: InsightExportFormat) => ({
