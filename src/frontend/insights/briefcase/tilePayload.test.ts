@@ -104,6 +104,12 @@ test('bubbles carry their sizes', () => {
   expect(JSON.stringify(tile).match(/(?<=\d\],"symbolSize":)\d+/g)).toEqual(['8', '21', '36'])
 })
 
+test('the first of several measures is not compared with the second', () => {
+  const payload = build('kpi', { y: [...y, { field: 'Amount', aggregation: 'AVG' }] })
+  expect(payload).toMatchObject({ kpi: { rawValue: 90 } })
+  expect(payload).not.toHaveProperty('kpi.delta')
+})
+
 test.each([true, false])('owners and notes are in the file only while they are shown: %s', (isShown) => {
   const scorecardConfig = normalizeScorecardConfig({
     mode: 'multi_metric',

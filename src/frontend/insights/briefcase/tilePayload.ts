@@ -39,7 +39,8 @@ const PIVOT_EXTENT = { rows: 200, columns: 10, totals: true }
 const MAP_ROWS = 50
 
 const buildKpi = ({ rows, encoding, filters }: BriefcaseTileInput, { theme }: TileSetting): BriefcaseKpi => {
-  const card = buildKpiData(rows, encoding, filters)
+  // A second measure has a card of its own in the window. The first isn't compared with it.
+  const card = buildKpiData(rows, { ...encoding, y: encoding.y.slice(0, 1) }, filters)
   return {
     ...describeKpi(card),
     rawValue: card.value,
