@@ -4,6 +4,7 @@ import { readChartThemeColors } from '@/frontend/insights/charts/theme/readChart
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { createLiveChart, type LiveChart } from './createLiveChart'
 import type { GeoView } from './geoView'
+import { takeChartPicture } from './takeChartPicture'
 
 export interface DrawnChartProps {
   /** Keep it from render to render: a new one is drawn. */
@@ -59,14 +60,8 @@ export const DrawnChart = ({
   useImperativeHandle(
     ref,
     () => ({
-      getDataURL: (backgroundColor = readChartThemeColors().workspaceBg) =>
-        live.current?.getInstance().getDataURL({
-          type: 'png',
-          pixelRatio: 2,
-          backgroundColor,
-          // Nobody can move the slider of a picture.
-          excludeComponents: ['dataZoom'],
-        }) ?? null,
+      getDataURL: (background = readChartThemeColors().workspaceBg) =>
+        live.current && takeChartPicture(live.current.getInstance(), background),
       getInstance: () => live.current?.getInstance() ?? null,
       snapToFinalFrame: () => live.current?.snapToFinalFrame(),
     }),

@@ -1,0 +1,107 @@
+import type { EChartsType } from 'echarts/core'
+import { isRecord } from '@/shared/isRecord'
+
+const PIXEL_RATIO = 2
+const MARK = 9
+const MARK_GAP = 6
+const ENTRY_GAP = 14
+const LINE_HEIGHT = 18
+/** Of the legend in the chart, with its arrows. */
+const MARGIN = 40
+
+interface LegendEntry {
+  name: string
+  color: string
+  width: number
+}
+
+const recordsOf = (value: unknown): Record<string, unknown>[] => [value].flat().filter(isRecord)
+
+/** As many entries to a line as fit. */
+export const breakLegend = <Entry extends { width: number }>(entries: Entry[], room: number): Entry[][] => {
+  const lines: Entry[][] = []
+  let left = 0
+  for (const entry of entries) {
+    left -= entry.width
+    const line = lines.at(-1)
+    if (line && left >= 0) line.push(entry)
+    else {
+      lines.push([entry])
+      left = room - entry.width
+    }
+  }
+  return lines
+}
+
+/** What the chart's legend names: slices or series, without those that the user switched off. */
+const listEntries = (chart: EChartsType, context: CanvasRenderingContext2D): LegendEntry[] => {
+  const option = chart.getOption()
+  const [legend] = recordsOf(option.legend).filter(({ show }) => show !== false)
+  if (!legend) return []
+  const { fontSize, fontFamily, color } = recordsOf(legend.textStyle)[0] ?? {}
+  context.font = `${fontSize}px ${fontFamily}`
+  context.fillStyle = String(color)
+  const series = recordsOf(option.series)
+  const slices = series[0]?.type === 'pie' ? recordsOf(series[0].data) : undefined
+  const listed = Array.isArray(legend.data) && legend.data.length > 0 ? legend.data : undefined
+  const selected = recordsOf(legend.selected)[0] ?? {}
+  return (slices ?? series).flatMap(({ name }, index) => {
+    const isShown = typeof name === 'string' && selected[name] !== false && listed?.includes(name) !== false
+    if (!isShown) return []
+    const mark = slices ? { seriesIndex: 0, dataIndex: index } : { seriesIndex: index }
+    const width = MARK + MARK_GAP + context.measureText(name).width + ENTRY_GAP
+    return [{ name, color: String(chart.getVisual(mark, 'color')), width }]
+  })
+}
+
+const drawLines = (context: CanvasRenderingContext2D, lines: LegendEntry[][], width: number, top: number) => {
+  const textColor = context.fillStyle
+  context.textBaseline = 'middle'
+  for (const [index, line] of lines.entries()) {
+    const y = top + (index + 0.5) * LINE_HEIGHT
+    let x = (width - line.reduce((sum, entry) => sum + entry.width, -ENTRY_GAP)) / 2
+    for (const entry of line) {
+      context.fillStyle = entry.color
+      context.beginPath()
+      context.arc(x + MARK / 2, y, MARK / 2, 0, 2 * Math.PI)
+      context.fill()
+      context.fillStyle = textColor
+      context.fillText(entry.name, x + MARK + MARK_GAP, y)
+      x += entry.width
+    }
+  }
+}
+
+/**
+ * A PNG at twice the chart's size, without what only a hand can use: the zoom slider, and the arrows of a legend that is
+ * too long for its line. That legend stands below the chart instead, in as many lines as it needs.
+ */
+export const takeChartPicture = async (chart: EChartsType, background: string): Promise<string> => {
+  const take = (...without: string[]) =>
+    chart.getDataURL({
+      type: 'png',
+      pixelRatio: PIXEL_RATIO,
+      backgroundColor: background,
+      excludeComponents: ['dataZoom', ...without],
+    })
+  const canvas = document.createElement('canvas')
+  const context = canvas.getContext('2d')
+  const [width, height] = [chart.getWidth(), chart.getHeight()]
+  const entries = context ? listEntries(chart, context) : []
+  const lines = breakLegend(entries, width - MARGIN)
+  if (!context || lines.length < 2) return take()
+
+  const image = new Image()
+  image.src = take('legend')
+  const { font, fillStyle } = context
+  canvas.width = width * PIXEL_RATIO
+  canvas.height = (height + (lines.length + 0.5) * LINE_HEIGHT) * PIXEL_RATIO
+  context.fillStyle = background
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  await image.decode()
+  context.drawImage(image, 0, 0)
+  context.scale(PIXEL_RATIO, PIXEL_RATIO)
+  Object.assign(context, { font, fillStyle })
+  drawLines(context, lines, width, height)
+  return canvas.toDataURL('image/png')
+}
