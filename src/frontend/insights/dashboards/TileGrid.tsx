@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { countGridRows, inReadingOrder, resolveDashboardGrid } from '@/shared/insights/dashboard/grid'
 import { rowUnitsToHeightPx } from '@/shared/insights/dashboard/tileSize'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
@@ -17,6 +17,13 @@ interface TileGridProps {
 export const TileGrid = ({ tiles, ...card }: TileGridProps) => {
   const grid = useRef<HTMLDivElement>(null)
   const { gesture, arranging } = useTileArrangement(grid)
+  const knownCount = useRef(tiles.length)
+  useEffect(() => {
+    // A new tile is the last of the list, and often lies below what is in sight.
+    if (tiles.length > knownCount.current)
+      grid.current?.lastElementChild?.scrollIntoView({ block: 'nearest' })
+    knownCount.current = tiles.length
+  }, [tiles.length])
   const gridRects = useMemo(() => resolveDashboardGrid(tiles), [tiles])
   const preview = gesture && resolveDashboardGrid(applyGesture(tiles, gesture))
   const readingOrder = [...gridRects.values()].sort(inReadingOrder)
