@@ -39,6 +39,18 @@ const buildFlatAxis = (plan: CartesianPlan) => {
   }
 }
 
+/** The library lays out every label, empty or not, and compares it with all others. That takes minutes for many. */
+const MOST_COMPARED = 1000
+const MOST_PARENTS = 400
+
+const parentInterval = (labels: string[]): 0 | ((index: number) => boolean) => {
+  if (labels.length <= MOST_COMPARED) return 0
+  const named = labels.flatMap((label, index) => (label ? [index] : []))
+  const step = Math.ceil(named.length / MOST_PARENTS)
+  const shown = new Set(named.filter((_, place) => place % step === 0))
+  return (index: number) => shown.has(index)
+}
+
 /** Two rows of labels: where the children's leave each other no room, the parents' still show. */
 const buildLevelAxes = (plan: CartesianPlan, tuples: string[][]) => {
   const { theme, isLineLike } = plan
@@ -55,9 +67,10 @@ const buildLevelAxes = (plan: CartesianPlan, tuples: string[][]) => {
       formatter: (category: string, index: number) => tuples[index]?.at(-1) ?? category,
     },
   }
+  const parentLabels = placeParentLabels(tuples)
   const parents = {
     ...base,
-    data: placeParentLabels(tuples),
+    data: parentLabels,
     boundaryGap: !isLineLike,
     position: 'bottom' as const,
     offset: 23,
@@ -69,7 +82,7 @@ const buildLevelAxes = (plan: CartesianPlan, tuples: string[][]) => {
       fontWeight: 600,
       lineHeight: 18,
       margin: 3,
-      interval: 0,
+      interval: parentInterval(parentLabels),
     },
   }
   return [leaves, parents]
