@@ -100,6 +100,20 @@ test('bars have one colour, or that of their category, but never in a stack', ()
   ])
 })
 
+test.each<ChartVisualType>(['bar', 'scatter'])(
+  'a %s chart of 500 colours has one for the rest',
+  (visualType) => {
+    const rows = Array.from({ length: 500 }, (_, index) => ({ name: 1, sold: 1, kind: `k${index}` }))
+    const content = buildChartContent(visualType, rows, encode(byKind))
+    const series =
+      content.visualType === 'scatter'
+        ? content.scatterData.series.map(({ name, points }) => [name, points.length])
+        : content.chartData.series.map(({ name, values }) => [name, values[0]])
+    expect(series).toHaveLength(201)
+    expect(series).toContainEqual(['Other', 300])
+  },
+)
+
 test('a parent is named once, under the middle of its children', () => {
   const tuples = [['2023', 'Q1'], ['2023', 'Q2'], ['2023', 'Q3'], ['2024', 'Q1'], ['Other']]
   expect(placeParentLabels(tuples)).toEqual(['', '2023', '', '2024', ''])

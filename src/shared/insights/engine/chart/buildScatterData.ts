@@ -1,12 +1,12 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
-import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { colorReader } from './colorReader'
 import type { ScatterDataResult, ScatterPoint, ScatterSeries } from './scatterData'
 
 const nameOf = ({ alias, field }: ShelfItem): string => alias || field
@@ -22,7 +22,7 @@ const chooseAxes = ({ x, y: [first, second = first] }: InsightEncoding) =>
 
 const groupReader = (y: ShelfItem, color: ShelfItem | undefined): ((row: RowValues) => string) => {
   const name = formatShelfLabel(y)
-  return color ? labelReader(color) : () => name
+  return color ? colorReader(color) : () => name
 }
 
 /** Turns each row into a point: nothing is summed up. */

@@ -1,7 +1,8 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { AggregateAccumulator } from '@/shared/insights/engine/rows/accumulator'
-import { groupFinder, labelReader } from '@/shared/insights/engine/rows/groupFinder'
+import { groupFinder } from '@/shared/insights/engine/rows/groupFinder'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { colorReader } from './colorReader'
 import type { Measure } from './readMeasures'
 
 /** The rows of one category, folded into an accumulator for each part. */
@@ -26,7 +27,7 @@ export interface GroupedRows {
 
 /** Finds the place of a row's colour among the parts. */
 const colorFinder = (color: ShelfItem, measure: Measure, parts: Part[]): ((row: RowValues) => number) => {
-  const readColor = labelReader(color)
+  const readColor = colorReader(color)
   const places = new Map<string, number>()
   return (row) => {
     const colorGroup = readColor(row)
