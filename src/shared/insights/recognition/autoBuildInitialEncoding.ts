@@ -176,9 +176,12 @@ const STARTERS = [startPinMap, startTrend, startRegionMap, startBars, startScatt
 
 /** The first picture of a newly opened dataset: the most telling one that its columns allow. */
 export const autoBuildInitialEncoding = (
-  fields: ClassifiedField[],
+  classifiedFields: ClassifiedField[],
   rows: RowValues[] = [],
 ): StarterInsight => {
+  // A date that no row has, such as that of a deletion, would draw nothing.
+  const filled = classifiedFields.filter(({ stats }) => stats.nonNullCount > 0)
+  const fields = filled.length > 0 ? filled : classifiedFields
   const measures = fields.filter(({ kind }) => kind === 'measure')
   const dimensions = fields.filter(({ kind }) => kind === 'dimension')
   const dimension = pickBestDimension(dimensions)

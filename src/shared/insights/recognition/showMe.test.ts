@@ -147,7 +147,7 @@ test.each<[string, ClassifiedField[], number, object]>([
   ],
   [
     'a trend',
-    [day, region, sales],
+    [fieldOf('deleted_at', 'date', { nonNullCount: 0 }), day, region, sales],
     9,
     {
       visualType: 'line',
