@@ -46,6 +46,7 @@ test.each<[SqlDialect, Partial<CatalogColumn>, string]>([
   ['tsql', { dataType: 'varbinary', maxLength: -1 }, '[c] varbinary(max)'],
   ['tsql', { dataType: 'decimal', precision: 12, scale: 2 }, '[c] decimal(12, 2)'],
   ['tsql', { dataType: 'int', precision: 10, scale: 0 }, '[c] int'],
+  ['tsql', { dataType: 'int', isIdentity: true }, '[c] int IDENTITY(1, 1)'],
   ['tsql', { dataType: 'xml', maxLength: -1 }, '[c] xml'],
   ['oracle', { dataType: 'VARCHAR2', maxLength: 40 }, '"c" VARCHAR2(40)'],
   ['oracle', { dataType: 'NVARCHAR2', maxLength: 40 }, '"c" NVARCHAR2(20)'],

@@ -34,7 +34,9 @@ export const buildCreateTableDdl = (
 
   const describeColumn = (column: CatalogColumn) => {
     const { name, dataType, nullable, defaultValue } = column
-    const type = dataType + writeSize(column, dialect)
+    // Without it the new table would ask for a number with each row.
+    const identity = dialect === 'tsql' && column.isIdentity ? ' IDENTITY(1, 1)' : ''
+    const type = dataType + writeSize(column, dialect) + identity
     return `${quote(name)} ${type}${nullable ? '' : ' NOT NULL'}${defaultValue ? ` DEFAULT ${defaultValue}` : ''}`
   }
 

@@ -15,7 +15,7 @@ test('an object’s source is the server’s own; of a table it is made', async 
   expect(await provider.getTableDdl('test', 'dbo', 'Late')).toBe('CREATE VIEW dbo.Late AS SELECT 1 AS a')
   expect(await provider.getTableDdl('test', 'dbo', 'None')).toBe('-- Object dbo.None not found')
   expect(await provider.getTableDdl('test', 'DBO', 'customers')).toBe(
-    'CREATE TABLE [DBO].[customers] (\n  [Id] int NOT NULL,\n  PRIMARY KEY ([Id])\n);',
+    'CREATE TABLE [DBO].[customers] (\n  [Id] int IDENTITY(1, 1) NOT NULL,\n  PRIMARY KEY ([Id])\n);',
   )
 })
 
