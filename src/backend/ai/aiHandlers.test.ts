@@ -12,7 +12,7 @@ import type { Fetch } from './providerApis'
 isolateStorage()
 
 const KEY = 'sk-tiger'
-const COMPLETION = { choices: [{ message: { content: 'Hi' } }] }
+const COMPLETION = { choices: [{ message: { content: '<think>Hi?</think>\nHi' } }] }
 const OLLAMA = 'http://127.0.0.1:11434'
 
 const refuse = (status: number, body = '') => new Response(body, { status })

@@ -41,6 +41,9 @@ export const buildUserMessages = (request: AiChatRequest): Turn[] => {
 const FENCED_BLOCK = /```([\s\S]*?)```/g
 const SQL_OPENING = /^(?:sql|tsql|postgresql|postgres|mysql|sqlite|oracle|duckdb)?[^\S\n]*\n/i
 
+/** Some local models think aloud first. A statement that they weigh there is not their answer. */
+export const withoutThoughts = (reply: string): string => reply.replace(/^\s*<think>[\s\S]*?<\/think>/, '')
+
 export const parseAssistantResponse = (reply: string): { explanation: string; sqlDraft?: string } => {
   for (const { 0: block, 1: inside = '', index } of reply.matchAll(FENCED_BLOCK)) {
     if (!SQL_OPENING.test(inside)) continue

@@ -6,7 +6,7 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { readErrorCode } from '@/shared/errorCode'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { buildSchemaContext } from './buildSchemaContext'
-import { buildSystemPrompt, buildUserMessages, parseAssistantResponse } from './chatMessages'
+import { buildSystemPrompt, buildUserMessages, parseAssistantResponse, withoutThoughts } from './chatMessages'
 import { CHAT_COMPLETIONS, type ChatProtocol, type Fetch, HOSTED_APIS } from './providerApis'
 
 interface Endpoint {
@@ -98,7 +98,7 @@ export const generateSqlWithAi = async (
   const payload = await post(fetch, endpoint, body).catch((error: unknown) => {
     throw new Error(blankKey(extractErrorMessage(error), apiKey))
   })
-  const reply = endpoint.protocol.readReply(payload)
+  const reply = withoutThoughts(endpoint.protocol.readReply(payload))
   const parsed = parseAssistantResponse(reply)
   const content = reply.trim() || parsed.explanation
   return {
