@@ -8,22 +8,23 @@ export const COUNTING_MS = 3000
 
 /** What may stand before a parenthesis and writes nothing. Of other functions nobody knows. */
 const HARMLESS = new Set(
-  `ALL AND ANY AS BETWEEN BY CASE DISTINCT ELSE EXCEPT EXISTS FROM HAVING IN INTERSECT IS JOIN LIKE NOT ON OR OVER
-  SELECT SOME THEN UNION USING VALUES WHEN WHERE
+  `ALL AND ANY AS BETWEEN BY CASE DISTINCT ELSE EXCEPT EXISTS FROM HAVING IN INTERSECT IS JOIN LIKE MATERIALIZED NOT
+  ON OR OVER SELECT SOME THEN UNION USING VALUES WHEN WHERE
   ABS AVG CAST COALESCE CONCAT COUNT DATE EXTRACT IFNULL LEFT LENGTH LOWER MAX MIN NOW NULLIF REPLACE RIGHT ROUND
   SUBSTRING SUM TRIM UPPER YEAR`.split(/\s+/),
 )
 
 /** Whether the text is one query that can be stopped without undoing anything. */
-const isPlainQuery = (sql: string, dialect: SqlDialect): boolean => {
+export const isPlainQuery = (sql: string, dialect: SqlDialect): boolean => {
   const tokens = tokenizeSql(sql, dialect)
   const isHarmless = (index: number): boolean => {
     const token = tokens[index]
     if (token?.text === ';') return index === tokens.length - 1
-    if (tokens[index + 1]?.text !== '(') return !isWord(token, 'INTO')
+    if (isWord(token, 'INTO', 'INSERT', 'UPDATE', 'DELETE', 'MERGE')) return false
+    if (tokens[index + 1]?.text !== '(') return true
     return token?.kind === 'punct' || (token?.kind === 'word' && HARMLESS.has(token.upper))
   }
-  return isWord(tokens[0], 'SELECT') && tokens.every((_, index) => isHarmless(index))
+  return isWord(tokens[0], 'SELECT', 'WITH') && tokens.every((_, index) => isHarmless(index))
 }
 
 /** Stops a query whose page is complete and whose other rows take too long to count. */
