@@ -81,7 +81,7 @@ export const createDefaultSession = (cell: CellCoord = { row: 0, col: 0 }): Work
 
 /** Typed in as it stands, "02134" would be the number 2134, and "=1+1" a formula. */
 const isReadBack = (text: string): boolean =>
-  !isFormulaText(text) && isSameScalar(parseRawInputToScalar(text).scalar, textScalar(text))
+  text === '' || (!isFormulaText(text) && isSameScalar(parseRawInputToScalar(text).scalar, textScalar(text)))
 
 const editableScalarText = (scalar: CellScalar): string => {
   switch (scalar.kind) {

@@ -55,6 +55,10 @@ test.each(['02134', '=A1', "'s-Hertogenbosch"])('the text %s stays text, looked 
   expect(sheet.shown('A2')).toEqual([`${name}1`])
 })
 
+test('an empty text has nothing to edit', () => {
+  expect(openOrders(0, { rows: [{ name: '' }] }).typed('A2')).toEqual([''])
+})
+
 test('an open edit reaches its own record before a sort or a deletion moves it', () => {
   const sheet = openOrders(3)
   sheet.type('B2', '100')
