@@ -69,7 +69,8 @@ test('a query is drawn, run and saved, and comes back as it was', async () => {
   await page.keyboard.press('Control+Enter')
   await expect.poll(cells).toEqual(['Ann', '45'])
   await canvas.getByRole('button', { name: 'INNER' }).click()
-  await page.keyboard.press('Control+Enter')
+  // On a table in the sidebar too, the key runs the query.
+  await page.locator('nav [data-roving]', { hasText: 'Orders' }).press('Control+Enter')
   await expect.poll(cells).toEqual(['Ann', '45', 'Cy', 'NULL'])
   const written = await sql()
 

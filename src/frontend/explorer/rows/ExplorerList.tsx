@@ -3,6 +3,7 @@ import { renameItem } from '@/frontend/explorer/actions/renameItem'
 import { openItem } from '@/frontend/state/items/openItem'
 import { cx } from '@/frontend/ui/cx'
 import { createTypeAhead } from '@/frontend/ui/overlay/typeAhead'
+import { isCommand } from '@/frontend/ui/overlay/useOptionList'
 import { roving } from '@/frontend/ui/roving'
 import { EmptySection } from './EmptySection'
 import { ExplorerItemRow } from './ExplorerItemRow'
@@ -49,6 +50,7 @@ export const ExplorerList = ({ rows, label }: ExplorerListProps) => {
       ? typeAhead(event.key, rows.map(getTypedName), at)
       : nextRow(rows, at, event.key)
     if (target !== undefined) focusRow(target)
+    else if (isCommand(event)) return
     else if (row.kind === 'item' && event.key === 'Enter') openItem(row.item)
     else if (row.kind === 'item' && event.key === 'F2') renameItem(row.item)
     else return
