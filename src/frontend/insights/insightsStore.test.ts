@@ -130,6 +130,22 @@ test('signing in fills the tabs that could not load, also in the background, and
   })
 })
 
+test('open insights turn to what has been stored anew, but keep unsaved changes', async () => {
+  const { stored, executed } = await startInsights()
+  for (const name of ['Orders', 'Items']) {
+    await openTable(name, name)
+    await get().saveDraft()
+  }
+  get().updateDraft({ name: 'Mine' })
+  for (const insight of stored.values()) stored.set(insight.id, { ...insight, name: 'As delivered' })
+  await get().loadSavedInsights('a')
+  executed.length = 0
+  await get().showStored('a', 'sqlite')
+  expect(get().draft?.name).toBe('Mine')
+  expect(Object.values(get().sessions).map(({ draft }) => draft.name)).toEqual(['As delivered'])
+  expect(executed).toHaveLength(2)
+})
+
 test("a sandbox's tables are read in its own dialect, and its insights stay out of the list", async () => {
   const { executed } = await startInsights()
   await openTable('Orders')

@@ -194,6 +194,19 @@ test('two loads of one workbook share a request; it opens clean and calculated',
   ])
 })
 
+test('an open workbook turns to what has been stored anew, but keeps unsaved changes', async () => {
+  const stored = storedWorkbook()
+  startWorksheets({ get: () => stored })
+  await store().loadWorkbookById('stored')
+  const sheet = driveWorkbook('stored')
+  stored.sheets[0]!.cells['0:0'] = formulaCell('=6*8')
+  await store().showStored()
+  expect(sheet.shown('A1')).toEqual(['48'])
+  sheet.enter({ A1: '1' })
+  await store().showStored()
+  expect(sheet.shown('A1')).toEqual(['1'])
+})
+
 test.each<[string, (id: string) => unknown]>([
   ['a close', (id) => store().closeWorkbook(id, false)],
   ['another connection', () => store().resetForDisconnect()],

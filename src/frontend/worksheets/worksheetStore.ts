@@ -31,6 +31,8 @@ interface WorksheetActions {
   resetForDisconnect: () => void
   /** Null when there is no such workbook, or it is no longer wanted. Without `isDraft` the saved one comes first. */
   loadWorkbookById: (workbookId: string, isDraft?: boolean) => Promise<OpenWorkbook | null>
+  /** The open workbooks as they are stored now. Unsaved changes stay. */
+  showStored: () => Promise<void>
   saveWorkbook: (workbookId: string, name?: string) => Promise<OpenWorkbook | null>
   closeWorkbook: (workbookId: string, discardDraft: boolean) => Promise<void>
   renameWorkbook: (workbookId: string, name: string) => Promise<void>
@@ -116,6 +118,13 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       loads.set(id, load)
       set({ loadingIds: { ...get().loadingIds, [id]: true } })
       return load
+    },
+
+    showStored: async () => {
+      const { workbooks, isWorkbookDirty, closeWorkbook, loadWorkbookById } = get()
+      const unchanged = Object.keys(workbooks).filter((id) => !isWorkbookDirty(id))
+      await Promise.all(unchanged.map((id) => closeWorkbook(id, false)))
+      await Promise.all(unchanged.map((id) => loadWorkbookById(id)))
     },
 
     createAndOpenFromGrid: (payload, connectionId, connectionName) => {

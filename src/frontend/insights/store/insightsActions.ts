@@ -73,6 +73,8 @@ export interface OpenActions {
   refreshActiveDataset: (dialect?: SqlDialect, options?: RefreshOptions) => Promise<void>
   /** Fetches what the open insights of a connection couldn't get so far, in front or in the background. */
   retryFailedLoads: (connectionId: string, dialect: SqlDialect) => Promise<void>
+  /** The open insights of a connection as they are stored now, with new rows. Unsaved changes stay. */
+  showStored: (connectionId: string, dialect: SqlDialect) => Promise<void>
 }
 
 /** Changes to the working insight; without one they do nothing. */

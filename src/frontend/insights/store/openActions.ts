@@ -19,6 +19,7 @@ import type { InsightsState } from './insightsState'
 import { loadDataset, receiveDataset } from './loadDataset'
 import { retryFailedLoads } from './retryFailedLoads'
 import { showInsight } from './sessions'
+import { showStored } from './showStored'
 import { syncTiles } from './syncTiles'
 
 /** Whether the user has made something of rows or metrics. What is only as it was opened, or saved, gives way. */
@@ -169,6 +170,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
     },
 
     retryFailedLoads: (connectionId, dialect) => retryFailedLoads(set, get, connectionId, dialect),
+    showStored: (connectionId, dialect) => showStored(set, get, connectionId, dialect),
 
     refreshActiveDataset: async (dialect, options) => {
       const { draft, activeInsightId } = get()

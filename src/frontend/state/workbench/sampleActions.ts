@@ -1,6 +1,8 @@
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { ZOZORUD_CONNECTION_ID, ZOZORUD_PACK_ID } from '@/shared/samples/zozorUdIds'
@@ -86,6 +88,10 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
         if (get().activeConnectionId === profile.id) {
           get().applyCatalogUpdate(catalog)
           await loadConnectionItems(profile.id, get)
+          await Promise.all([
+            useInsightsStore.getState().showStored(profile.id, catalog.dialect),
+            useWorksheetStore.getState().showStored(),
+          ])
         }
         showToast(`Reset ${profile.name} to factory defaults`, 'success')
         return summary
