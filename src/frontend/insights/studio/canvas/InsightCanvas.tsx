@@ -7,6 +7,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
 import { useScorecardHost } from '@/frontend/insights/studio/scorecard/useScorecardHost'
 import { autoBuildVisual, handleAutoPlaceField } from '@/frontend/insights/studio/shelves/shelfActions'
+import { findMissingFields } from '@/frontend/insights/studio/shelves/shelfBindings'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { VisualView } from '@/frontend/insights/VisualView'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
@@ -34,6 +35,24 @@ interface InsightCanvasProps
     Pick<VisualEditing, 'onReport'> {
   draft: InsightRecord
   onBrowseSources: () => void
+}
+
+/** Rows without such a column are all blank there, which a chart would draw as if it were so. */
+const MissingColumns = ({ draft }: Pick<InsightCanvasProps, 'draft'>) => {
+  const columns = useInsightsStore(({ dataset, datasetLoading }) =>
+    datasetLoading ? undefined : dataset?.columns,
+  )
+  if (!columns?.length || isMultiMetricScorecard(draft)) return null
+  const missing = findMissingFields(draft, columns)
+  return (
+    missing.length > 0 && (
+      <div className="px-4 pt-3">
+        <Callout kind="warning" title="The data have changed">
+          No longer among the columns: {missing.join(', ')}
+        </Callout>
+      </div>
+    )
+  )
 }
 
 type ContentProps = InsightCanvasProps & Pick<VisualProps, 'transparentBackground'>
@@ -114,6 +133,7 @@ const Content = (props: ContentProps) => {
           </Callout>
         </div>
       )}
+      <MissingColumns draft={draft} />
       <div className="min-h-0 flex-1">
         <StudioVisual {...props} />
       </div>

@@ -9,6 +9,7 @@ import {
   getPivotShelves,
 } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
@@ -186,6 +187,16 @@ export const findFieldsInUse = (settings: VisualSettings): string[] =>
   getShelvesForVisual(settings.visualType).flatMap(({ id }) =>
     getItemsForShelf(id, settings).map(({ field }) => field),
   )
+
+/** What the shelves and filters name, but the rows don't have: a query may have been changed since. */
+export const findMissingFields = (
+  { filters, ...settings }: VisualSettings & Pick<InsightRecord, 'filters'>,
+  columns: { name: string }[],
+): string[] => {
+  const filtered = filters.flatMap(({ enabled, field }) => (enabled ? [field] : []))
+  const known = new Set(['__rows__', ...columns.map(({ name }) => name)])
+  return [...new Set([...findFieldsInUse(settings), ...filtered])].filter((field) => !known.has(field))
+}
 
 /** The change of the settings after which the shelf holds these items. */
 export const writeShelfItems = (shelfId: ShelfId, items: ShelfItem[], context: ShelfContext): VisualPatch =>

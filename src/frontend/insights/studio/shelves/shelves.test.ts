@@ -11,7 +11,7 @@ import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { fieldOf } from '@/shared/insights/testing/testFields'
 import type { VisualType } from '@/shared/insights/visualType'
 import { placeField } from './placeField'
-import { findField, getItemsForShelf, type ShelfContext } from './shelfBindings'
+import { findField, findMissingFields, getItemsForShelf, type ShelfContext } from './shelfBindings'
 import {
   dropField,
   formatPillCaption,
@@ -196,4 +196,23 @@ test('a place asks for a map, unless there is one', () => {
   const onMap = start('geo_points').place('city')
   expect(onMap).toMatchObject({ mapConfig: { mode: 'bubbles', locationField: 'city' } })
   expect(onMap).not.toHaveProperty('visualType')
+})
+
+test('fields that the rows have lost are found on the shelves and in the active filters', () => {
+  const on = (field: string, enabled: boolean) => ({
+    id: field,
+    field,
+    enabled,
+    operator: 'is_null' as const,
+  })
+  const encoding = {
+    x: { field: 'region' },
+    y: [{ field: 'A' }, { field: '__rows__' }],
+    size: { field: 'hidden' },
+  }
+  const filters = [on('region', true), on('status', true), on('channel', false)]
+  expect(findMissingFields({ visualType: 'bar', encoding, filters }, [{ name: 'A' }])).toEqual([
+    'region',
+    'status',
+  ])
 })
