@@ -2,6 +2,7 @@ import { Pencil, User, X } from 'lucide-react'
 import { useState } from 'react'
 import { formatGreetingHeading } from '@/frontend/onboarding/greeting'
 import { useUserProfileStore } from '@/frontend/onboarding/userProfileStore'
+import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { NameForm } from './NameForm'
 
@@ -14,7 +15,7 @@ export const Greeting = ({ now }: { now: Date }) => {
   const edit = () => setIsEditing(true)
   const asksName = !displayName && !namePromptDismissed
   return (
-    <div className="group flex min-h-8 flex-wrap items-center gap-x-3 gap-y-1">
+    <div className={cx('group flex min-h-8 items-center gap-x-3 gap-y-1', asksName && 'flex-wrap')}>
       <h1 className="wrap-anywhere font-[650] text-2xl tracking-[-0.022em]">
         {formatGreetingHeading(displayName, now)}
       </h1>
