@@ -66,11 +66,14 @@ const alignDecimals = ({
   measureFormat: format = {},
   maxCellValue,
   rows,
+  columnTotals,
 }: PivotMatrixResult): ValueFormat => {
   const { style = 'auto', decimals } = format
   const isPlain = decimals === undefined && (style === 'auto' || style === 'number')
-  const hasFractions = () => rows.some(({ cells }) => cells.some((cell) => (cell ?? 0) % 1 !== 0))
-  return isPlain && maxCellValue >= 1 && hasFractions() ? { style: 'number', decimals: 2 } : format
+  // The totals tell as much as the cells, of which there may be billions.
+  const totals = [...columnTotals, ...rows.map(({ rowTotal }) => rowTotal)]
+  const hasFractions = totals.some((total) => (total ?? 0) % 1 !== 0)
+  return isPlain && maxCellValue >= 1 && hasFractions ? { style: 'number', decimals: 2 } : format
 }
 
 /** The columns share what the labels leave. Where their figures don't fit, the labels give way first; then they scroll. */
