@@ -55,7 +55,9 @@ const fitMarks: Fit = (option, { width }) => {
   const isCrowdedBar = stepOf(Math.min(axis.data.length, SHOWN_BARS)) < LEAST_LABELLED_BAR
   const series = option.series.map((one: unknown) => {
     if (!isRecord(one) || !Array.isArray(one.data)) return one
-    if (one.type === 'line' && isCrowdedLine) return { ...one, ...markPoints(one.data, true) }
+    // The points carry the labels.
+    const hasLabels = isRecord(one.label) && one.label.show === true
+    if (one.type === 'line' && isCrowdedLine && !hasLabels) return { ...one, ...markPoints(one.data, true) }
     return one.type === 'bar' && isCrowdedBar ? { ...one, label: { show: false } } : one
   })
   return { ...option, series }

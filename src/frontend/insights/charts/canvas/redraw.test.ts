@@ -30,6 +30,7 @@ const split = { color: { field: 'group' } }
 const few = { sortBy: { target: 'y', direction: 'desc', topN: 5 }, showDataLabels: true } as const
 const cases: [ChartVisualType, Partial<InsightEncoding>][] = [
   ['bar', {}],
+  ['bar', { color: { field: 'name' } }],
   ['bar', { ...split, ...few }],
   ['stacked_bar', { ...split, ...few, stackMode: 'percent' }],
   ['horizontal_bar', { colorConfig: { colorByCategory: true } }],

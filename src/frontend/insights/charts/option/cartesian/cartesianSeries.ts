@@ -35,7 +35,7 @@ export const markPoints = (values: unknown[], isCrowded: boolean): Partial<LineS
 const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): LineSeriesOption => ({
   type: 'line',
   smooth: plan.encoding.smoothLine === true,
-  ...markPoints(series.values, series.values.length > SYMBOLS_UP_TO),
+  ...markPoints(series.values, series.values.filter((value) => value !== null).length > SYMBOLS_UP_TO),
   showAllSymbol: true,
   symbolSize: 6,
   lineStyle: { width: 2.5, color },
