@@ -29,6 +29,7 @@ export interface Series {
   type: string
   stack?: string
   showSymbol?: boolean
+  padAngle?: number
   itemStyle?: Style & { color?: string }
   label?: Style
   labelLine?: Style

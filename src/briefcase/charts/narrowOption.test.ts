@@ -75,11 +75,11 @@ test('a pie by a column named like a secret is narrowed by its categories, and i
     ...CHART,
     visualType: 'pie',
     dimensionColumn: 'User',
-    chartOption: { legend: { data: ['ann', 'bob'] }, series: { data } },
+    chartOption: { legend: { data: ['ann', 'bob'] }, series: { padAngle: 1.5, data } },
     crossFilterRows: data.map(({ name, value }) => ({ dimensions: {}, category: name, value })),
   }
   const { series, legend } = narrowed(pie, filterOfMark(pie, { name: 'bob', seriesName: 'Logins' })!)
-  expect([series[0]?.data, legend?.data]).toEqual([[data[1]], ['bob']])
+  expect([series, legend?.data]).toEqual([[{ padAngle: 0, data: [data[1]] }], ['bob']])
 })
 
 test('a click selects its label in the bucket of the chart, and "Other" nothing', () => {

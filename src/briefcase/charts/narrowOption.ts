@@ -10,6 +10,8 @@ const narrowSlices = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): 
   const exported = new Map(pie.data.filter(isStyled).map((slice) => [slice.name, slice]))
   const shown = rows.filter(({ value }) => value > 0)
   pie.data = shown.map(({ category, value }) => ({ ...exported.get(category), name: category, value }))
+  // The gap between slices would cut a notch into a whole.
+  if (shown.length === 1) pie.padAngle = 0
   if (option.legend) option.legend.data = shown.map(({ category }) => category)
 }
 
