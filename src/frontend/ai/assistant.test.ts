@@ -168,12 +168,14 @@ test('a draft replaces only the text in front, and only one of its own database'
 test.each([
   ['', undefined],
   ['http://LOCALHOST:11434/', undefined],
+  ['localhost:11434', undefined],
+  ['192.168.1.5:11434', '192.168.1.5:11434'],
   ['http://127.0.0.2', undefined],
   ['http://[::1]:11434', undefined],
   ['http://gpu.example.com:11434', 'gpu.example.com:11434'],
   ['http://127.0.0.1.example.com', '127.0.0.1.example.com'],
   ['http://localhost@example.com', 'example.com'],
-  ['no address', 'no address'],
+  ['no address', 'http://no address'],
 ])('the remote host of "%s" is %s', (url, host) => {
   expect(findRemoteOllamaHost(url)).toBe(host)
 })

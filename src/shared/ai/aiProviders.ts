@@ -4,8 +4,9 @@ export const DEFAULT_OLLAMA_BASE_URL = 'http://127.0.0.1:11434'
 
 export const DEFAULT_OLLAMA_MODEL = 'llama3'
 
+/** "localhost:11434" is typed as often as with its scheme. */
 export const normalizeBaseUrl = (url: string | undefined): string =>
-  (url?.trim() || DEFAULT_OLLAMA_BASE_URL).replace(/\/+$/, '')
+  (url?.trim() || DEFAULT_OLLAMA_BASE_URL).replace(/\/+$/, '').replace(/^(?!\w+:\/\/)/, 'http://')
 
 export const AI_PROVIDER_META: Record<
   AiProviderId,
