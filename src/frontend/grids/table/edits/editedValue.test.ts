@@ -13,6 +13,7 @@ test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>
   ['TRUE', 'bit', null, true],
   ['0', '', true, false],
   ['yes', 'boolean', null, 'yes'],
+  ['1', 'bit', '10110', '1'],
   ['1', "enum('debit','credit')", 'debit', '1'],
   ['1', 'bit(8)', 200, 1],
   // A float holds none of these, and JSON would make NULL of the infinite ones.

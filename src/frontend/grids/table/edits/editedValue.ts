@@ -32,8 +32,11 @@ const BOOLEANS = new Map([
 
 export const readBoolean = (text: string): boolean | undefined => BOOLEANS.get(text.trim().toLowerCase())
 
-export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean =>
-  isBooleanType(dataType) || typeof loaded === 'boolean'
+/** The value has a say too: PostgreSQL's `bit(5)` comes as `bit`, and SQLite's booleans may be any text. */
+export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => {
+  const isOtherText = typeof loaded === 'string' && readBoolean(loaded) === undefined
+  return typeof loaded === 'boolean' || (isBooleanType(dataType) && !isOtherText)
+}
 
 /** The value that typed text stands for. A cell of a new row has no loaded value to go by. */
 export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue => {
