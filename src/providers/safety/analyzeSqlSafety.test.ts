@@ -155,7 +155,8 @@ it.each<[SqlDialect, string, string[]]>([
 
 it('answers soon, also for a long script', () => {
   const script = "INSERT INTO t (a, b) VALUES (1, 'some text');\n".repeat(20_000)
-  const start = performance.now()
+  // Not by the clock, which also runs while other programs have the processor.
+  const start = process.cpuUsage()
   expect(analyzeSqlSafety(`${script}DROP TABLE t`, 'mysql').severity).toBe('destructive')
-  expect(performance.now() - start).toBeLessThan(5000)
+  expect(process.cpuUsage(start).user).toBeLessThan(5_000_000)
 })
