@@ -1,24 +1,30 @@
 import { expect, test } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isPlainQuery } from './rowCounting'
 
-test.each([
-  'SELECT * FROM orders;',
-  '-- all\nselect o.*, lower(name) FROM orders o JOIN "big one" b ON (b.id = o.id) WHERE o.id IN (1, 2)',
-  'WITH recent AS (SELECT * FROM orders) SELECT * FROM recent',
-])('%s can be stopped', (sql) => {
-  expect(isPlainQuery(sql, 'postgres')).toBe(true)
+test.each<[string, SqlDialect?]>([
+  ['SELECT * FROM orders;'],
+  ['-- all\nselect o.*, lower(name) FROM orders o JOIN "big one" b ON (b.id = o.id) WHERE o.id IN (1, 2)'],
+  ['WITH recent AS (SELECT * FROM orders) SELECT * FROM recent UNION ALL SELECT * FROM orders'],
+  ['SELECT TOP 5 [id] FROM orders ORDER BY id', 'tsql'],
+])('%s can be stopped', (sql, dialect = 'postgres') => {
+  expect(isPlainQuery(sql, dialect)).toBe(true)
 })
 
-test.each([
-  'SELECT settle(id) FROM orders',
-  'SELECT "count"(id) FROM orders',
-  'SELECT * FROM orders; SELECT 1',
-  'SELECT * INTO copy FROM orders',
-  'SELECT * FROM orders FOR UPDATE',
-  'WITH gone AS (DELETE FROM orders RETURNING *) SELECT * FROM gone',
-  'INSERT INTO orders SELECT * FROM orders RETURNING *',
-  'CALL settle_all()',
-  '',
-])('%s runs to its end', (sql) => {
-  expect(isPlainQuery(sql, 'postgres')).toBe(false)
+test.each<[string, SqlDialect?]>([
+  ['SELECT settle(id) FROM orders'],
+  ['SELECT "count"(id) FROM orders'],
+  ['SELECT * FROM orders; SELECT 1'],
+  ['SELECT * INTO copy FROM orders'],
+  ['SELECT * FROM orders FOR UPDATE'],
+  ['WITH gone AS (DELETE FROM orders RETURNING *) SELECT * FROM gone'],
+  ['INSERT INTO orders SELECT * FROM orders RETURNING *'],
+  ['CALL settle_all()'],
+  [''],
+  ['SELECT * FROM orders LOCK IN SHARE MODE', 'mysql'],
+  ['SELECT * FROM orders SELECT * FROM customers', 'tsql'],
+  ['SELECT * FROM orders EXEC settle_all', 'tsql'],
+  ['SELECT * FROM orders TRUNCATE TABLE orders', 'tsql'],
+])('%s runs to its end', (sql, dialect = 'postgres') => {
+  expect(isPlainQuery(sql, dialect)).toBe(false)
 })

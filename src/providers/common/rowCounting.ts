@@ -1,6 +1,7 @@
+import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { isTopLevelWord, isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ResultPage } from './resultPage'
 
 /** So long the rows beyond the page are counted: a table may have more of them than anyone can wait for. */
@@ -14,40 +15,48 @@ const HARMLESS = new Set(
   SUBSTRING SUM TRIM UPPER YEAR`.split(/\s+/),
 )
 
-/** Whether the text is one query that can be stopped without undoing anything. */
+/** Whether the text is one query that can be stopped without undoing anything, or leaving anything undone. */
 export const isPlainQuery = (sql: string, dialect: SqlDialect): boolean => {
   const tokens = tokenizeSql(sql, dialect)
   const isHarmless = (index: number): boolean => {
     const token = tokens[index]
     if (token?.text === ';') return index === tokens.length - 1
-    if (isWord(token, 'INTO', 'INSERT', 'UPDATE', 'DELETE', 'MERGE')) return false
+    // Such a query locks its rows.
+    if (isWord(token, 'UPDATE', 'SHARE')) return false
     if (tokens[index + 1]?.text !== '(') return true
     return token?.kind === 'punct' || (token?.kind === 'word' && HARMLESS.has(token.upper))
   }
-  return isWord(tokens[0], 'SELECT', 'WITH') && tokens.every((_, index) => isHarmless(index))
+  // SQL Server needs no semicolon between two of them.
+  const queries = tokens.filter(
+    (token, index) =>
+      isTopLevelWord(token, 'SELECT') && !isWord(tokens[index - 1], 'UNION', 'ALL', 'EXCEPT', 'INTERSECT'),
+  )
+  return (
+    isWord(tokens[0], 'SELECT', 'WITH') &&
+    queries.length === 1 &&
+    tokens.every((_, index) => isHarmless(index)) &&
+    isReadOnlySelectSql(sql, dialect).ok
+  )
 }
 
 /** Stops a query whose page is complete and whose other rows take too long to count. */
 export class RowCounting {
-  private readonly canStop: boolean
   private page?: ResultPage
   private timer?: NodeJS.Timeout
   private stopping?: Promise<unknown>
 
   constructor(
-    sql: string,
-    dialect: SqlDialect,
+    private readonly sql: string,
+    private readonly dialect: SqlDialect,
     private readonly stop: () => Promise<unknown>,
-  ) {
-    this.canStop = isPlainQuery(sql, dialect)
-  }
+  ) {}
 
   /** To be called for every row. */
   watch(page: ResultPage): void {
-    if (!page.isCut || page.isTooLong || this.page || !this.canStop) return
+    if (!page.isCut || page.isTooLong || this.page) return
     this.page = page
     this.timer = setTimeout(() => {
-      this.stopping = this.stop()
+      if (isPlainQuery(this.sql, this.dialect)) this.stopping = this.stop()
     }, COUNTING_MS)
   }
 
