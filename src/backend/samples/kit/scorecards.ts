@@ -11,7 +11,6 @@ import type {
   ScorecardMetricSource,
   ScorecardPrimarySource,
   ScorecardSavedQuerySource,
-  ScorecardSourceFilter,
   ScorecardTableSource,
 } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { formatSheetPrefix } from '@/shared/worksheets/references'
@@ -26,6 +25,15 @@ export const fromRows = (
   aggregation: Aggregation,
   dateField?: string,
 ): ScorecardPrimarySource => ({ kind: 'primary_dataset', valueField, aggregation, dateField })
+
+/**
+ * An average over monthly rows. The history ends on the first day of a month, which is left out: that one day would
+ * weigh as much as any whole month.
+ */
+export const monthlyAverage = (valueField: string, dateField: string): ScorecardPrimarySource => ({
+  ...fromRows(valueField, 'AVG', dateField),
+  filters: [{ column: dateField, operator: 'lt', value: LAST_DAY }],
+})
 
 export const fromQuery = (
   query: FactoryQuery,
@@ -56,14 +64,6 @@ export const fromCell = (workbook: ModelWorkbook, cell: string): ScorecardCellSo
   ...locateModel(workbook),
   sheetName: workbook.model.name,
   cellA1: formatSheetPrefix(workbook.model.name) + cell,
-})
-
-/**
- * For an average over monthly rows. The history ends on the first day of a month, which is left out: that one day would
- * weigh as much as any whole month.
- */
-export const ofWholeMonths = (dateField: string): { filters: ScorecardSourceFilter[] } => ({
-  filters: [{ column: dateField, operator: 'lt', value: LAST_DAY }],
 })
 
 /** For a metric whose figures are percent points already. */

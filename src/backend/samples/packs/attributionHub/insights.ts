@@ -17,11 +17,10 @@ import {
 } from '@/backend/samples/kit/insights'
 import {
   fromCell,
-  fromQuery,
   fromRows,
   IN_PERCENT,
   makeScorecardInsight,
-  ofWholeMonths,
+  monthlyAverage,
 } from '@/backend/samples/kit/scorecards'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { MARKETING_QUERIES as queries } from './queries'
@@ -123,8 +122,8 @@ const budgetMix = makeChartInsight({
 })
 
 const monthly = (field: string) => ({
-  ...fromQuery(queries.monthlyEfficiency, field, 'AVG', 'MonthDate'),
-  ...ofWholeMonths('MonthDate'),
+  ...monthlyAverage(field, 'MonthDate'),
+  ...savedQuerySource(queries.monthlyEfficiency),
 })
 
 const scorecard = makeScorecardInsight({

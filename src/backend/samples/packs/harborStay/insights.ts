@@ -22,7 +22,7 @@ import {
   fromTable,
   IN_PERCENT,
   makeScorecardInsight,
-  ofWholeMonths,
+  monthlyAverage,
 } from '@/backend/samples/kit/scorecards'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { HOSPITALITY_QUERIES as queries } from './queries'
@@ -98,10 +98,7 @@ const share = makeChartInsight({
   encoding: { x: { field: 'BookingChannel' }, y: [roomRevenue], showLegend: true },
 })
 
-const monthly = (field: string) => ({
-  ...fromRows(field, 'AVG', 'PeriodDate'),
-  ...ofWholeMonths('PeriodDate'),
-})
+const monthly = (field: string) => monthlyAverage(field, 'PeriodDate')
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),

@@ -18,11 +18,10 @@ import {
 } from '@/backend/samples/kit/insights'
 import {
   fromCell,
-  fromQuery,
   fromRows,
   IN_PERCENT,
   makeScorecardInsight,
-  ofWholeMonths,
+  monthlyAverage,
 } from '@/backend/samples/kit/scorecards'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETAIL_QUERIES as queries } from './queries'
@@ -123,8 +122,8 @@ const orderTotals = (aggregation: 'SUM' | 'AVG') => ({
 })
 
 const monthly = (field: string) => ({
-  ...fromQuery(queries.monthlyHealth, field, 'AVG', 'MonthDate'),
-  ...ofWholeMonths('MonthDate'),
+  ...monthlyAverage(field, 'MonthDate'),
+  ...savedQuerySource(queries.monthlyHealth),
 })
 
 const scorecard = makeScorecardInsight({
