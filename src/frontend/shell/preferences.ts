@@ -17,19 +17,17 @@ export const writeStoredText = (key: string, text: string): void => {
   } catch {}
 }
 
-export const removeStoredText = (key: string): void => {
-  try {
-    localStorage.removeItem(key)
-  } catch {}
-}
-
 /** For the few preferences that are kept as they are, without JSON around them. */
 export const readPreferenceText = (name: string): string | null => readStoredText(preferenceKey(name))
 
 export const writePreferenceText = (name: string, text: string): void =>
   writeStoredText(preferenceKey(name), text)
 
-export const removePreference = (name: string): void => removeStoredText(preferenceKey(name))
+export const removePreference = (name: string): void => {
+  try {
+    localStorage.removeItem(preferenceKey(name))
+  } catch {}
+}
 
 /** What the page keeps for itself between starts. Whoever reads a preference checks what it finds. */
 export const readPreference = (name: string): unknown => {

@@ -1,6 +1,5 @@
-import { readStoredText, removeStoredText, writeStoredText } from '@/frontend/shell/preferences'
+import { readStoredText, writeStoredText } from '@/frontend/shell/preferences'
 import { APP_BRANDING } from '@/shared/app/branding'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { isRecord } from '@/shared/isRecord'
 
 /** A statement that ran without an error. */
@@ -13,8 +12,6 @@ export interface RecentQueryEntry {
 }
 
 const MAX_RECENT_QUERIES = 10
-/** A few scripts as long as a dump would take all the room that the page has for its preferences. */
-const MAX_SQL_LENGTH = 20_000
 
 const recentQueriesStorageKey = (connectionId: string): string =>
   `${APP_BRANDING.storageNamespace}.recentQueries.${connectionId}`
@@ -45,8 +42,7 @@ export const recordRecentQuery = (
 ): RecentQueryEntry[] => {
   const sql = run.sql.trim()
   const known = loadRecentQueries(connectionId)
-  // A sandbox session ends with its window, and nothing lists what ran there.
-  if (!sql || sql.length > MAX_SQL_LENGTH || isFederationConnectionId(connectionId)) return known
+  if (!sql) return known
   const now = new Date()
   const entry: RecentQueryEntry = {
     id: `rq-${now.getTime()}-${Math.random().toString(36).slice(2, 6)}`,
@@ -59,6 +55,3 @@ export const recordRecentQuery = (
   writeStoredText(recentQueriesStorageKey(connectionId), JSON.stringify(entries))
   return entries
 }
-
-export const forgetRecentQueries = (connectionId: string): void =>
-  removeStoredText(recentQueriesStorageKey(connectionId))
