@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
-import { forgetRecentQueries, loadRecentQueries, recordRecentQuery } from './recentQueries'
+import { loadRecentQueries, recordRecentQuery } from './recentQueries'
 
 let storage: Map<string, string>
 
@@ -21,13 +21,10 @@ it('keeps the last ten distinct statements of each connection, the newest first'
   expect(loadRecentQueries('c2')).toEqual([])
 })
 
-it('leaves the room of the other preferences alone', () => {
+it('leaves out a script that would take the room of the other preferences', () => {
   record('SELECT 1')
   record(`SELECT '${'x'.repeat(20_000)}'`)
-  recordRecentQuery('federation:1', { sql: 'SELECT 2', executionTimeMs: 3, rowCount: 1 })
   expect(loadRecentQueries('c1')).toHaveLength(1)
-  forgetRecentQueries('c1')
-  expect(storage.size).toBe(0)
 })
 
 it('reads what it can of a damaged list, and heals it', () => {

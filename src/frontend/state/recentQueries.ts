@@ -12,6 +12,8 @@ export interface RecentQueryEntry {
 }
 
 const MAX_RECENT_QUERIES = 10
+/** A few scripts as long as a dump would take all the room that the page has for its preferences. */
+const MAX_SQL_LENGTH = 20_000
 
 const recentQueriesStorageKey = (connectionId: string): string =>
   `${APP_BRANDING.storageNamespace}.recentQueries.${connectionId}`
@@ -42,7 +44,7 @@ export const recordRecentQuery = (
 ): RecentQueryEntry[] => {
   const sql = run.sql.trim()
   const known = loadRecentQueries(connectionId)
-  if (!sql) return known
+  if (!sql || sql.length > MAX_SQL_LENGTH) return known
   const now = new Date()
   const entry: RecentQueryEntry = {
     id: `rq-${now.getTime()}-${Math.random().toString(36).slice(2, 6)}`,

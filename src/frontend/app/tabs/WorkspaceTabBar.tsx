@@ -19,12 +19,13 @@ import { useTabDrag } from './useTabDrag'
 /** What the key does to the tabs, if it does anything. */
 const actionOf = ({ key, ctrlKey, metaKey, altKey, shiftKey, target, repeat }: KeyboardEvent) => {
   if (altKey || !(ctrlKey || metaKey)) return
-  const { activeTabId, closeWorkspaceTab, cycleWorkspaceTab } = useWorkbenchStore.getState()
+  const { catalog, activeTabId, closeWorkspaceTab, cycleWorkspaceTab } = useWorkbenchStore.getState()
   if (key === 'Tab' && !metaKey) return () => cycleWorkspaceTab(shiftKey ? -1 : 1)
   if (shiftKey || repeat) return
   const letter = key.toLowerCase()
   if (letter === 't' && !isEditableTarget(target)) return runDefaultNewTabAction
-  if (letter === 'w' && activeTabId !== OVERVIEW_TAB_ID) return () => closeWorkspaceTab(activeTabId)
+  if (letter === 'w' && catalog && activeTabId !== OVERVIEW_TAB_ID)
+    return () => closeWorkspaceTab(activeTabId)
 }
 
 const onKeyDown = (event: KeyboardEvent) => {
