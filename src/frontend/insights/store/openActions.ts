@@ -17,7 +17,7 @@ import type { WorkingInsight } from './insightSession'
 import type { OpenActions, RefreshOptions } from './insightsActions'
 import type { InsightsState } from './insightsState'
 import { loadDataset, receiveDataset } from './loadDataset'
-import { retryFailedLoads } from './retryFailedLoads'
+import { loadOpenInsights } from './loadOpenInsights'
 import { showInsight } from './sessions'
 import { showStored } from './showStored'
 import { syncTiles } from './syncTiles'
@@ -169,7 +169,8 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       await refreshActiveDataset(dialect)
     },
 
-    retryFailedLoads: (connectionId, dialect) => retryFailedLoads(set, get, connectionId, dialect),
+    retryFailedLoads: (connectionId, dialect) =>
+      loadOpenInsights(set, get, { connectionId, dialect, onlyMissing: true }),
     showStored: (connectionId, dialect) => showStored(set, get, connectionId, dialect),
 
     refreshActiveDataset: async (dialect, options) => {

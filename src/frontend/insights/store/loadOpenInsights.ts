@@ -6,24 +6,31 @@ import { loadTiles } from './loadTiles'
 import { loadScorecardSources } from './scorecardSourceActions'
 import { listHomes } from './sessions'
 
-export const retryFailedLoads = async (
+interface OpenInsightsLoad {
+  connectionId: string
+  dialect: SqlDialect
+  /** Leaves the rows that are there alone. */
+  onlyMissing: boolean
+}
+
+/** Fetches the rows of a connection's open insights, in front and in the background. */
+export const loadOpenInsights = async (
   set: SetInsights,
   get: GetInsights,
-  connectionId: string,
-  dialect: SqlDialect,
+  { connectionId, dialect, onlyMissing }: OpenInsightsLoad,
 ): Promise<void> => {
   const homes = listHomes(get()).filter(({ draft }) => draft.connectionId === connectionId)
   const loads = homes.flatMap(({ homeId, draft, dataset, datasetError, tileDatasets }) => {
     if (draft.visualType === 'dashboard') {
       const tiles = (draft.tiles ?? []).filter(
-        ({ id }) => tileDatasets[id]?.error || !tileDatasets[id]?.dataset,
+        ({ id }) => !onlyMissing || tileDatasets[id]?.error || !tileDatasets[id]?.dataset,
       )
       return [loadTiles(set, get, { homeId, tiles, dialect })]
     }
-    const lacksRows = hasOwnRows(draft.source) && (datasetError !== null || !dataset)
+    const needsRows = !onlyMissing || datasetError !== null || !dataset
     return [
-      lacksRows && loadDataset(set, get, dialect, homeId),
-      loadScorecardSources(set, get, { homeId, settings: draft, dialect }),
+      needsRows && hasOwnRows(draft.source) && loadDataset(set, get, dialect, homeId),
+      loadScorecardSources(set, get, { homeId, settings: draft, dialect, force: !onlyMissing }),
     ]
   })
   await Promise.all(loads)
