@@ -72,7 +72,7 @@ export const runSql = async (
     if (session.isLost) {
       if (!wasOpen && !beginsTransaction(sentSql, 'postgres')) return text
       const loss = describeLostTransaction(sentSql, 'postgres')
-      return /timed out/.test(text) ? `${text}\n${loss}` : loss
+      return /timeout|timed out/.test(text) ? `${text}\n${loss}` : loss
     }
     if (!session.hasFailedTransaction) return text
     // Ended here, it would let the user's next statements be committed one by one.
