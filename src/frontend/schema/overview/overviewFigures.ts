@@ -51,7 +51,11 @@ export const dbaFigures = (stats: Stats): Figure[] => {
       ...(bytes > 0 && { subLabel: `${formatStorageBytes(bytes)} storage footprint` }),
     },
     figure('Indexes & FKs', totalIndexes, countOf(totalForeignKeys, 'foreign key')),
-    figure('Programmability', viewCount + routineCount, `${viewCount} views · ${routineCount} routines`),
+    figure(
+      'Programmability',
+      viewCount + routineCount,
+      `${countOf(viewCount, 'view')} · ${countOf(routineCount, 'routine')}`,
+    ),
   ]
 }
 
@@ -66,7 +70,11 @@ export const analystFigures = (
   return [
     figure('Vuzuveru & Dashboards', insights.length, kinds),
     figure('Saved Queries', savedQueryCount, 'Reusable reports & visual queries'),
-    figure('Data Tables & Views', tableCount + viewCount, `${tableCount} tables · ${viewCount} views`),
+    figure(
+      'Data Tables & Views',
+      tableCount + viewCount,
+      `${countOf(tableCount, 'table')} · ${countOf(viewCount, 'view')}`,
+    ),
     {
       label: 'Total Records',
       ...rowTotal(stats, 'records'),
