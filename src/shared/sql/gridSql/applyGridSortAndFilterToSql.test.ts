@@ -203,8 +203,10 @@ describe('each grid column finds its own expression', () => {
 test.each<[SqlDialect, string, string, string]>([
   ['postgres', 'int', '= 7', '= 7'],
   ['postgres', 'text', '= 7', "= '7'"],
-  ['sqlite', 'text', '= 7', '= 7'],
+  ['sqlite', 'text', '= 7', "IN (7, '7')"],
+  ['sqlite', 'text', '!= 7', "NOT IN (7, '7')"],
   ['sqlite', 'text', '= 07', "= '07'"],
+  ['sqlite', 'text', '= NaN', "= 'NaN'"],
   ['postgres', 'text', '> 7', '> 7'],
   ['postgres', 'text', '!= 7', "<> '7'"],
   ['postgres', 'text', "O'Hara", "ILIKE '%O''Hara%'"],

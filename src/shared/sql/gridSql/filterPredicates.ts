@@ -84,13 +84,15 @@ export const buildColumnFilterPredicate = (
     case 'search':
       return buildSearchPredicate(column, rule.text, dataType, dialect)
     case 'comparison': {
-      const isOrdered = /^[<>]=?$/.test(rule.operator)
-      // SQLite doesn't type a sum, which equals no text. A column of texts takes the number for one.
-      const fitsAny = dialect === 'sqlite' && String(Number(rule.operand)) === rule.operand
-      const isNumber =
-        /^-?\d+(\.\d+)?$/.test(rule.operand) && (isNumericSqlType(dataType) || isOrdered || fitsAny)
-      const operand = isNumber ? rule.operand : formatSqlStringLiteral(rule.operand, dialect)
-      return `${column} ${rule.operator} ${operand}`
+      const { operator, operand } = rule
+      const text = formatSqlStringLiteral(operand, dialect)
+      const isOrdered = /^[<>]=?$/.test(operator)
+      const isNumber = /^-?\d+(\.\d+)?$/.test(operand)
+      if (isNumber && (isNumericSqlType(dataType) || isOrdered)) return `${column} ${operator} ${operand}`
+      // SQLite doesn't type what is computed: it may hold the number or its text, and neither equals the other.
+      if (isNumber && dialect === 'sqlite' && String(Number(operand)) === operand)
+        return `${column} ${operator === '=' ? 'IN' : 'NOT IN'} (${operand}, ${text})`
+      return `${column} ${operator} ${text}`
     }
   }
 }
