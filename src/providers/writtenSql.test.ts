@@ -30,6 +30,11 @@ const STATEMENTS: [string, Partial<GridQueryTransform>][] = [
   ['SELECT * FROM orders', { columnFilters: [by('note', "=' OR 1=1 --")] }],
   ['SELECT * FROM orders', { columnFilters: [by('note', '= null')] }],
   ['SELECT * FROM orders', { columnFilters: [by('total', '2')] }],
+  ["SELECT id || '' AS code FROM orders", { columnFilters: [by('code', '=12')] }],
+  [
+    'SELECT customer_id, MAX(id) AS latest FROM orders GROUP BY customer_id',
+    { columnFilters: [by('latest', '!=15')] },
+  ],
   ['SELECT * FROM orders WHERE id = 3 OR id > 12 ORDER BY id', { columnFilters: [by('total', '<=8')] }],
   ['SELECT * FROM orders', { globalFilter: '2024-03', sorting: [up('id')] }],
   [`SELECT o.id, c.id ${JOIN}`, { columnFilters: [by('id', '=3')] }],
