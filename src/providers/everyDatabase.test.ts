@@ -64,6 +64,14 @@ const checkDatabase = (profile: ConnectionProfile, password: string, schema: str
     expect(await remove(key)).toMatchObject({ ok: true, rowsAffected: 0 })
   })
 
+  test('a row that changes keeps its place in its table', async () => {
+    await run(`CREATE TABLE places (id int PRIMARY KEY, note varchar(9));
+      INSERT INTO places VALUES (1, 'a'), (2, 'b'); UPDATE places SET note = 'new' WHERE id = 1`)
+    await registry.getCatalog(connectionId, true)
+    const { resultSets } = await registry.previewTable({ connectionId, schema, tableName: 'places' })
+    expect(resultSets[0]?.rows.map(({ id }) => id)).toEqual([1, 2])
+  })
+
   test('a result has a column for each that was asked for, also without rows', async () => {
     const sql = 'SELECT id, id, entry AS "ID" FROM log'
     const [full] = (await run(`${sql} WHERE id = 1;`)).resultSets

@@ -2,6 +2,7 @@ import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { buildTablePreviewSql } from '@/providers/common/tablePreviewSql'
 import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
 import type { TablePreviewRequest } from '@/shared/data/tablePreviewRequest'
+import type { TableSortSpec } from '@/shared/data/tableSort'
 import type { ActiveConnectionEntry } from './liveConnections'
 
 const DEFAULT_LIMIT = 500
@@ -16,10 +17,11 @@ export const previewTable = async (
   const pageSize = limit === 0 ? 0 : Math.max(limit, 1)
   const offset = (Math.max(page, 1) - 1) * pageSize
   const { dialect } = entry.provider.capabilities
+  const order = sortBy?.length ? sortBy : keepPlaces(entry, request)
 
   const result = await entry.provider.executeQuery({
     connectionId,
-    sql: buildTablePreviewSql(schema, tableName, dialect, sortBy, { limit: pageSize, offset }),
+    sql: buildTablePreviewSql(schema, tableName, dialect, order, { limit: pageSize, offset }),
     queryId,
     page: 1,
     pageSize,
@@ -32,6 +34,16 @@ export const previewTable = async (
     rows.totalRowCountEstimate = estimateTotal(rows, offset, entry, request)
   }
   return result
+}
+
+/** PostgreSQL moves a row that changes behind all others, away from what a worksheet holds beside it. */
+const keepPlaces = (
+  { catalog, provider }: ActiveConnectionEntry,
+  { schema, tableName }: TablePreviewRequest,
+): TableSortSpec[] => {
+  if (provider.type !== 'postgres') return []
+  const key = findCatalogTable(catalog.tables, schema, tableName)?.indexes.find(({ isPrimary }) => isPrimary)
+  return (key?.columns ?? []).map((column) => ({ column, direction: 'ASC' }))
 }
 
 /** Exact on the last page; before it the catalog's estimate, unless that is known to be too small. */
