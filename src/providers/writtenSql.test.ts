@@ -37,6 +37,7 @@ const STATEMENTS: [string, Partial<GridQueryTransform>][] = [
   ],
   ['SELECT * FROM orders WHERE id = 3 OR id > 12 ORDER BY id', { columnFilters: [by('total', '<=8')] }],
   ['SELECT * FROM orders', { globalFilter: '2024-03', sorting: [up('id')] }],
+  ['SELECT total AS gross, id AS total FROM orders', { sorting: [down('gross')] }],
   [`SELECT o.id, c.id ${JOIN}`, { columnFilters: [by('id', '=3')] }],
   [`SELECT o.id, c.id ${JOIN}`, { columnFilters: [by('id_2', '=3')] }],
   [`SELECT o.*, c.id ${JOIN}`, { columnFilters: [by('id_2', '>1')], sorting: [down('total')] }],

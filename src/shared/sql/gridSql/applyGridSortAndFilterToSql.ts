@@ -2,19 +2,18 @@ import { quoteIdent } from '@/shared/sql/quoting'
 import { isSingleSelectStatement } from '@/shared/sql/rowLimits/isSingleSelectStatement'
 import { sameName } from '@/shared/sql/sameName'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 import { filteredColumns, type GridSqlOptions, writeOrderBy, writePredicates } from './gridClauses'
 import { parseSelectProjections } from './parseSelectProjections'
 import { spliceStatement } from './spliceStatement'
 import { analyzeTopLevelClauses } from './topLevelClauses'
 import { wrapStatement } from './wrapStatement'
 
+const baseOf = (numbered: string): string => numbered.replace(/_\d+$/, '')
+
 /** Whether another column may have the same name in the statement: a result calls the second `id` `id_2`. */
-const sharesName = (name: string, names: string[]): boolean => {
-  const baseOf = (numbered: string) => numbered.replace(/_\d+$/, '')
-  return names.some(
-    (other) => other !== name && (sameName(baseOf(name), other) || sameName(baseOf(other), name)),
-  )
-}
+const sharesName = (name: string, names: string[]): boolean =>
+  names.some((other) => other !== name && (sameName(baseOf(name), other) || sameName(baseOf(other), name)))
 
 /**
  * The statement that gives what the grid shows, for all rows of the database: sorted and filtered in
@@ -53,11 +52,17 @@ export const applyGridSortAndFilterToSql = (
     return projection?.isSimpleColumnRef || isNameless ? projection.expr : quoted(name)
   }
 
+  /** ORDER BY takes a bare name for the output that is called so: in `SELECT net AS total, total AS gross`, for `net`. */
+  const meansAnother = (expr: string, name: string) =>
+    names.some((other) => other !== name && sameName(baseOf(other), unquoteSqlIdentifier(expr)))
+
   const sortKey = (name: string) => {
+    const projection = projectionOf(name)
     // The rows of a UNION are known by their output names alone.
-    if (!hasSetOp && projectionOf(name)?.isSimpleColumnRef) return ownName(name)
-    if (isNamesake(name)) return String(names.indexOf(name) + 1)
-    return hasSetOp ? quoted(name) : ownName(name)
+    const expr = !hasSetOp && projection?.isSimpleColumnRef ? projection.expr : undefined
+    if (expr === undefined ? isNamesake(name) : meansAnother(expr, name))
+      return String(names.indexOf(name) + 1)
+    return expr ?? (hasSetOp ? quoted(name) : ownName(name))
   }
 
   const hasOwnRows = fromIdx >= 0 && groupByIdx < 0 && havingIdx < 0 && !hasSetOp
