@@ -4,7 +4,12 @@ import { ModalSurface } from './ModalSurface'
 import { PanelSurface } from './PanelSurface'
 import { Sheet, type SheetProps } from './Sheet'
 
-const sizes = { sm: 'w-80', md: 'w-110', form: 'w-117', lg: 'w-160' }
+const sizes = {
+  sm: '[--drawer-width:320px]',
+  md: '[--drawer-width:440px]',
+  form: '[--drawer-width:468px]',
+  lg: '[--drawer-width:640px]',
+}
 
 interface DrawerProps extends SheetProps {
   size?: keyof typeof sizes
@@ -21,7 +26,7 @@ export const Drawer = ({ size = 'md', modeless = false, ...sheet }: DrawerProps)
       {...sheet}
       id={id}
       className={cx(
-        'inset-y-2 right-2 left-auto h-auto max-h-none max-w-[calc(100%-16px)] rounded-2xl starting:open:translate-x-6',
+        'inset-y-2 right-2 left-auto h-auto w-(--drawer-width) max-h-none max-w-[calc(100%-16px)] rounded-2xl starting:open:translate-x-6',
         sizes[size],
       )}
     >

@@ -66,7 +66,10 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
   )
 }
 
-/** Over a dialog the messages stand at the top, for its buttons may reach down to the foot of the window. */
+/**
+ * Over a dialog the messages stand at the top, for its buttons may reach down to the foot of the window; with a
+ * drawer, beside it.
+ */
 const ToastRegion = ({ overDialog = false }) => {
   const toasts = useToasts()
   const ref = useRef<HTMLElement>(null)
@@ -89,7 +92,7 @@ const ToastRegion = ({ overDialog = false }) => {
       className={cx(
         'pointer-events-none left-0 mx-auto overflow-visible bg-transparent',
         overDialog
-          ? 'top-2 right-0 bottom-auto max-w-[calc(100%-32px)]'
+          ? 'top-2 right-[var(--drawer-width,0px)] bottom-auto max-w-[calc(100%-32px-var(--drawer-width,0px))]'
           : 'top-auto right-[var(--toast-right,0px)] bottom-[max(52px+var(--toast-lift,0px),var(--toast-bottom,0px))] max-w-[calc(100%-32px-var(--toast-right,0px))] transition-[right,bottom] duration-200',
       )}
     >
