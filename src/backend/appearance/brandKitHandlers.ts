@@ -19,7 +19,7 @@ export const registerBrandKitHandlers = (
           filters: [{ name: 'Brand Logos (*.png, *.webp, *.svg)', extensions: ['png', 'webp', 'svg'] }],
         })
         return paths?.[0]
-          ? { ok: true, ...store.importLogoFromPath(paths[0]) }
+          ? { ok: true, ...(await store.importLogoFromPath(paths[0])) }
           : { ok: false, canceled: true }
       } catch (error) {
         return { ok: false, error: extractErrorMessage(error) }

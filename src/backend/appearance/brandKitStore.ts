@@ -15,7 +15,7 @@ import { normalizeHexColor } from '@/shared/appearance/color'
 import { isRecord } from '@/shared/isRecord'
 import { booleanOr, timeOr, trimmed } from '@/shared/storedValues'
 import { AssetFolder, toAssetId, toDataUrl } from './assetFolder'
-import { checkLogoSize, validateAndPrepareBrandLogo } from './prepareBrandLogo'
+import { checkLogoPicture, checkLogoSize, validateAndPrepareBrandLogo } from './prepareBrandLogo'
 
 const EXT_TO_MIME = { png: 'image/png', webp: 'image/webp', svg: 'image/svg+xml' } as const
 
@@ -66,11 +66,13 @@ export class BrandKitStore {
     return { assetId, ...toLogo(bytes, ext), sizeBytes: bytes.length }
   }
 
-  importLogoFromPath(path: string): ImportedBrandLogo {
+  async importLogoFromPath(path: string): Promise<ImportedBrandLogo> {
     const file = statSync(path)
     if (!file.isFile()) throw new Error('Selected logo path is not a regular file.')
     checkLogoSize(file.size)
-    return this.importLogoFromBuffer(readFileSync(path))
+    const source = readFileSync(path)
+    await checkLogoPicture(source)
+    return this.importLogoFromBuffer(source)
   }
 
   readLogoDataUrl(assetId: string): BrandLogo | null {

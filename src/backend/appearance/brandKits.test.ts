@@ -71,8 +71,14 @@ test('deleting a kit sweeps up what earlier runs left, and spares the logo just 
   expect([leftOver, worn, picked].map(hasLogo)).toEqual([false, true, true])
 })
 
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVQImWP4z8AAAAMBAQCc479ZAAAAAElFTkSuQmCC',
+  'base64',
+)
+
 test.each<[string, Buffer | string, object]>([
-  ['a PNG', Buffer.from('89504e470d0a1a0a', 'hex'), { ok: true, mimeType: 'image/png', sizeBytes: 8 }],
+  ['a PNG', PNG, { ok: true, mimeType: 'image/png', sizeBytes: PNG.length }],
+  ['half a PNG', PNG.subarray(0, 50), { error: 'Could not decode image file. The image may be corrupted.' }],
   ['an SVG', '<!-- mark --><svg onload="x()"><rect/></svg>', { mimeType: 'image/svg+xml', sizeBytes: 53 }],
   [
     'a JPEG',

@@ -1,3 +1,4 @@
+import { reencodeToJpeg } from './reencodeToJpeg'
 import { sanitizeBrandLogoSvg } from './sanitizeBrandLogoSvg'
 import { sniffFormat } from './sniffFormat'
 
@@ -8,6 +9,12 @@ const REFUSED_KINDS = { jpeg: 'JPEG logos', gif: 'GIF logos', pdf: 'PDF files', 
 export const checkLogoSize = (size: number): void => {
   if (size === 0) throw new Error('Logo file is empty.')
   if (size > BRAND_LOGO_MAX_BYTES) throw new Error('Logo exceeds the 2 MB maximum file size limit.')
+}
+
+/** Throws for a PNG or WebP that can't be drawn, or that would unpack to gigabytes of pixels. */
+export const checkLogoPicture = async (bytes: Buffer): Promise<void> => {
+  const format = sniffFormat(bytes)
+  if (format === 'png' || format === 'webp') await reencodeToJpeg(bytes, { maxEdge: 64, quality: 50 })
 }
 
 /** What is stored of a logo file: a PNG or WebP as it is, an SVG written anew. Throws the reason for a refusal. */
