@@ -55,6 +55,7 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
   const id = useId()
   const [anchor, setAnchor] = useState<Element | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const isHovered = useRef(false)
   useEffect(() => () => clearTimeout(timer.current), [])
 
   const show = (control: Element) => {
@@ -74,7 +75,10 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
         ...rest,
         // Where the text is the control's name, it has been read out already.
         'aria-describedby': anchor && own['aria-label'] !== text ? id : own['aria-describedby'],
-        onPointerEnter: both(own.onPointerEnter, ({ currentTarget }) => {
+        // A control that appears under a resting pointer, as in a dialog that just opened, is entered without a move.
+        onPointerMove: both(own.onPointerMove, ({ currentTarget }) => {
+          if (isHovered.current) return
+          isHovered.current = true
           clearTimeout(timer.current)
           endHover = () => {
             clearTimeout(timer.current)
@@ -83,8 +87,14 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
           window.addEventListener('keydown', onAnyKey, true)
           timer.current = setTimeout(() => show(currentTarget), Date.now() < readingUntil ? 0 : delay)
         }),
-        onPointerLeave: both(own.onPointerLeave, hide),
-        onPointerDown: both(own.onPointerDown, hide),
+        onPointerLeave: both(own.onPointerLeave, () => {
+          isHovered.current = false
+          hide()
+        }),
+        onPointerDown: both(own.onPointerDown, () => {
+          isHovered.current = true
+          hide()
+        }),
         onKeyDown: both(own.onKeyDown, hide),
         onFocus: both(own.onFocus, ({ currentTarget }) => {
           if (currentTarget.matches(':focus-visible')) show(currentTarget)

@@ -111,6 +111,9 @@ export const FormulaPickerPopover = ({
     <aside
       aria-label="Insert Formula Picker"
       className="flex w-90 shrink-0 flex-col border-line border-l bg-subtle"
+      onKeyDown={(event) => {
+        if (event.key === 'Escape' && !event.defaultPrevented) close()
+      }}
     >
       <header className="flex h-10 shrink-0 items-center gap-2 border-line border-b pr-1.5 pl-3">
         <span className="text-accent">

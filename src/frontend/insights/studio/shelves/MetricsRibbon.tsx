@@ -52,7 +52,7 @@ export const MetricsRibbon = ({ config, tools }: MetricsRibbonProps) => {
   return (
     <Toolbar aria-label="Scorecard metrics" wraps className="shrink-0 text-sm">
       <Target className="ml-0.5 text-accent" />
-      <b className="font-semibold">Multi-Metric Scorecard</b>
+      <b className="font-semibold leading-6">Multi-Metric Scorecard</b>
       <span className="text-muted">· {counts.filter(Boolean).join(' · ')}</span>
       {tools && (
         <>
