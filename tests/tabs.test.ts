@@ -33,6 +33,15 @@ test('tabs open, change places, pin and close, by mouse and by keyboard', async 
   expect(await tab(page, 'Database Overview').getAttribute('aria-selected')).toBe('false')
 })
 
+test('a tooltip waits until the pointer moves over what appeared under it', async () => {
+  const page = await openShop()
+  await newQuery(page)
+  await page.waitForTimeout(800)
+  expect(await page.getByRole('tooltip').count()).toBe(0)
+  await tab(page, 'Query_2').hover({ position: { x: 30, y: 12 } })
+  await page.getByRole('tooltip', { name: /^Query_2/ }).waitFor()
+})
+
 test('six tabs can be searched in a list', async () => {
   const page = await openShop()
   const list = page.getByRole('button', { name: 'List all open tabs' })

@@ -17,7 +17,7 @@ export const ColorField = ({ pickerLabel, color, value, onChange }: ColorFieldPr
       aria-label={pickerLabel}
       value={color.toLowerCase()}
       onChange={(event) => onChange(event.target.value.toUpperCase())}
-      className="h-7 w-10 shrink-0 appearance-none overflow-hidden rounded-md border border-strong/15 [&::-webkit-color-swatch-wrapper]:p-0 [&::-webkit-color-swatch]:border-none"
+      className="h-7 w-10 shrink-0 appearance-none overflow-hidden rounded-md border border-edge [&::-webkit-color-swatch-wrapper]:p-0 [&::-webkit-color-swatch]:border-none"
     />
     <TextField value={value} onChange={onChange} placeholder="RRGGBB" className="flex-1 font-mono" />
   </span>

@@ -28,8 +28,8 @@ const swatch =
   () => <span className={cx('size-3.5 rounded-sm border', look)} />
 
 const SOFT_FILL_OPTIONS: readonly { token: FillToken; label: string; icon: Icon }[] = [
-  { token: 'none', label: 'No Fill', icon: swatch('border-hairline bg-surface') },
-  { token: 'subtle', label: 'Subtle', icon: swatch('border-hairline bg-subtle') },
+  { token: 'none', label: 'No Fill', icon: swatch('border-edge bg-surface') },
+  { token: 'subtle', label: 'Subtle', icon: swatch('border-edge bg-subtle') },
   { token: 'accent-soft', label: 'Warm Soft', icon: swatch('border-warm bg-warm-soft') },
   { token: 'mint', label: 'Mint', icon: swatch('border-mint-fg bg-mint') },
   { token: 'sky', label: 'Sky', icon: swatch('border-sky-fg bg-sky') },

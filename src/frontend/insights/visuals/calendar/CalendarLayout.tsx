@@ -174,9 +174,8 @@ export const CalendarLayout = ({
       <div
         className={cx(
           'flex w-full flex-col',
-          isFull
-            ? 'm-auto max-h-full max-w-5xl gap-4 overflow-y-auto @xl:p-5 p-3'
-            : 'gap-1.5 px-4 pt-1 pb-2.5',
+          isFull ? 'm-auto max-h-full gap-4 overflow-y-auto @xl:p-5 p-3' : 'gap-1.5 px-4 pt-1 pb-2.5',
+          isFull && (isFramed ? 'max-w-5xl' : 'max-w-6xl'),
           isFramed && 'rounded-2xl border border-line bg-surface shadow-card',
         )}
       >
