@@ -116,11 +116,15 @@ test('a failed save keeps the dialog open and says why', async () => {
   expect(dialog()).toMatchObject({ saving: 'no', form: { name: 'Renamed' } })
 })
 
-test('a picked file names a connection that has no name yet', async () => {
+test('a picked file names a connection that has no name yet, and is read as what it is', async () => {
   const { workbench } = startDialog({ connections: { pickLocalFile: () => '/data/Orders.db' } })
-  workbench().openConnectModal('sqlite')
+  workbench().openConnectModal('excel')
   await dialog().handlePickFile()
-  expect(dialog().form).toMatchObject({ name: 'Orders.db', filePath: '/data/Orders.db' })
+  expect(dialog().form).toMatchObject({
+    name: 'Orders.db',
+    filePath: '/data/Orders.db',
+    sourceType: 'sqlite',
+  })
   dialog().change({ name: 'Mine' })
   await dialog().handlePickFile()
   expect(dialog().form.name).toBe('Mine')
