@@ -35,7 +35,9 @@ export const InlineNoteEditor = ({ metric, onSave, onLeave, onCancel }: InlineNo
   return (
     <fieldset
       aria-label="Owner and note"
-      className="grid min-w-0 gap-2"
+      // A click beside its fields doesn't leave it.
+      tabIndex={-1}
+      className="grid min-w-0 gap-2 outline-none"
       onBlur={saveOnLeave}
       onKeyDown={saveWithInsight}
     >
