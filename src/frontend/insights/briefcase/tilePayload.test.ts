@@ -104,6 +104,13 @@ test('bubbles carry their sizes', () => {
   expect(JSON.stringify(tile).match(/(?<=\d\],"symbolSize":)\d+/g)).toEqual(['8', '21', '36'])
 })
 
+test("a line's labels keep clear of each other, and of the axis", () => {
+  const { chartOption } = JSON.parse(JSON.stringify(build('line', { x: MONTH, y, showDataLabels: true })))
+  expect(chartOption.series).toMatchObject([
+    { labelLayout: { hideOverlap: true }, data: [{ value: 10, label: { align: 'left' } }, 80] },
+  ])
+})
+
 test('the first of several measures is not compared with the second', () => {
   const payload = build('kpi', { y: [...y, { field: 'Amount', aggregation: 'AVG' }] })
   expect(payload).toMatchObject({ kpi: { rawValue: 90 } })

@@ -32,6 +32,10 @@ export const markPoints = (values: unknown[], isCrowded: boolean): Partial<LineS
     : { symbol: 'circle', showSymbol: false }
 }
 
+/** The first point lies on the upright axis, whose numbers its label would cover. */
+const labelBesideAxis = (value: number | null, index: number) =>
+  index === 0 && value !== null ? { value, label: { align: 'left' as const } } : value
+
 const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): LineSeriesOption => ({
   type: 'line',
   smooth: plan.encoding.smoothLine === true,
@@ -67,12 +71,8 @@ const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): Lin
     fontFamily: MONO_FAMILY,
     formatter: labelWriter(plan, series, true),
   },
-  // The first point lies on the upright axis, whose numbers its label would cover.
-  labelLayout: ({ dataIndex, labelRect }) => ({
-    hideOverlap: true,
-    dx: dataIndex === 0 && series.values.length > 1 ? labelRect.width / 2 : 0,
-  }),
-  data: series.values,
+  labelLayout: { hideOverlap: true },
+  data: plan.showLabels && series.values.length > 1 ? series.values.map(labelBesideAxis) : series.values,
 })
 
 /** Round where the value ends, and square where it starts. */
