@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { profileOf } from '@/frontend/state/testing/testWorkbench'
 import { describeTarget } from './describeTarget'
 import { formatLastUsed } from './formatLastUsed'
+import { inferFileType } from './openDroppedFile'
 
 const NOW = Date.parse('2024-06-30T12:00:00.000Z')
 const MINUTE = 60
@@ -25,6 +26,19 @@ test.each([
 test('a connection that was never used says nothing of it', () => {
   expect(formatLastUsed(undefined, NOW)).toBeUndefined()
   expect(formatLastUsed('yesterday', NOW)).toBeUndefined()
+})
+
+test.each([
+  ['Q4.XLSX', 'excel'],
+  ['macros.xlsm', 'excel'],
+  ['old.xls', undefined],
+  ['sales.2024.tsv', 'csv'],
+  ['Stock.mdb', 'access'],
+  ['shop.sqlite3', 'sqlite'],
+  ['notes.txt', undefined],
+  ['csv', undefined],
+])('%s is read by %s', (name, type) => {
+  expect(inferFileType(name)).toBe(type)
 })
 
 test.each([

@@ -1,7 +1,6 @@
 import type { FileEngine } from '@/frontend/connections/engineOptions'
 import { Callout } from '@/frontend/ui/Callout'
 import { useConnectionDialog } from './connectionDialogStore'
-import { withFile } from './connectionForm'
 import { firstFocus } from './firstFocus'
 import { PathField } from './PathField'
 
@@ -12,7 +11,7 @@ export const FileFields = ({ engine }: { engine: FileEngine }) => {
       <PathField
         label={`Local File Path (${engine.fileHint})`}
         value={dialog.form.filePath}
-        onChange={(filePath) => dialog.change(withFile(filePath))}
+        onChange={(filePath) => dialog.change({ filePath })}
         onBrowse={dialog.handlePickFile}
         placeholder="/path/to/file"
         begins={firstFocus(dialog) === 'filePath'}

@@ -13,7 +13,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { fileNameOf } from '@/shared/fileNameOf'
 import { createLatestRequest } from '@/shared/latestRequest'
 import { buildInput, type SavedConnection } from './buildInput'
-import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine, withFile } from './connectionForm'
+import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine } from './connectionForm'
 
 /** Begins at the key in use, else in the folder where the system's own tools keep them. */
 const pickPrivateKey = async (current: string): Promise<string | undefined> => {
@@ -117,7 +117,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         if (!filePath || !isCurrent()) return
         const { form } = get()
         const name = form.name.trim() ? form.name : fileNameOf(filePath)
-        set({ form: { ...form, ...withFile(filePath), name }, testResult: null })
+        set({ form: { ...form, filePath, name }, testResult: null })
       } catch (error) {
         reportFailure(error, PICK_FAILED)
       }

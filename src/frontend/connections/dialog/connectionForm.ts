@@ -1,7 +1,6 @@
 import { type EngineOption, engineOf } from '@/frontend/connections/engineOptions'
 import type { AuthMode, ConnectionProfile, EnvironmentTag } from '@/shared/connections/connectionProfile'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
-import { inferFileType } from '@/shared/data/inferFileType'
 
 /** What stands in the dialog's fields, as typed. */
 export interface ConnectionForm {
@@ -65,12 +64,6 @@ export const withEngine = (form: ConnectionForm, type: DataSourceType, isSaved: 
   if (engine.category === 'file') return isSaved ? chosen : { ...chosen, environment: 'local' }
   const port = String(engine.defaultPort)
   return isSaved ? { ...chosen, port } : { ...chosen, port, username: engine.defaultUser }
-}
-
-/** The file's name tells what reads it, whichever engine was chosen before. */
-export const withFile = (filePath: string): Partial<ConnectionForm> => {
-  const sourceType = inferFileType(filePath.trim())
-  return sourceType ? { filePath, sourceType } : { filePath }
 }
 
 export const newConnectionForm = (type: DataSourceType, environment: EnvironmentTag): ConnectionForm =>
