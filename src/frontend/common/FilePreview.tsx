@@ -29,7 +29,7 @@ export const FilePreview = ({ filename, facts, bytes, titles, rows, empty, child
     {children}
     <DataTable
       aria-label="First rows"
-      className="[&>table]:table-fixed [&_th]:truncate"
+      className="[&>table]:table-fixed [&_:is(td,th)]:px-2 [&_th]:truncate"
       columns={titles.map((title, index) => ({
         key: String(index),
         title,

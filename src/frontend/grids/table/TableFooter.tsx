@@ -23,7 +23,7 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
   const setGridPage = useWorkbenchStore((state) => state.setGridPage)
   const { first, last, pageCount } = pageRange({ ...page, loaded: rows.length })
   return (
-    <footer className="flex min-h-9 items-center gap-x-4 whitespace-nowrap border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
+    <footer className="flex min-h-9 items-center gap-x-4 @max-md:flex-wrap whitespace-nowrap border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
       <span>
         Showing {first.toLocaleString()}–{last.toLocaleString()} of {total.toLocaleString()} rows
       </span>
@@ -40,7 +40,7 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
           Next
         </Button>
       </span>
-      <span className="ml-auto flex min-w-0">
+      <span className="ml-auto flex min-w-0 @max-md:hidden">
         <Button size="small" variant="quiet" icon={Copy} disabled={!onCopyRow} onClick={onCopyRow}>
           <span className="flex">
             <span className="truncate">{editingHint(editing)}</span>

@@ -45,7 +45,7 @@ export const TablePageView = ({ mode }: { mode: EditMode }) => {
   const selectedRow = selectedIndex === undefined ? undefined : rows[selectedIndex]
 
   return (
-    <div className="flex h-full flex-col">
+    <div className="@container flex h-full flex-col">
       <TableToolbar page={page} editing={editing} selectedRow={selectedRow} />
       <StagedEditsBar editing={editing} />
       <div className="relative flex min-h-0 flex-1 flex-col">

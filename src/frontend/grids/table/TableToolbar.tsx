@@ -138,7 +138,8 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
   return (
     <div className="@container shrink-0">
       <Toolbar aria-label="Table" className="gap-2.5 pl-3.5">
-        <h1 className="min-w-0 font-semibold text-lg">
+        {/* The tab names it, too. */}
+        <h1 className="min-w-0 font-semibold text-lg @max-md:sr-only">
           <Truncate>{table?.fullName ?? 'Data Grid'}</Truncate>
         </h1>
         {table && <SubViewSwitch tableFullName={table.fullName} shown="data" />}

@@ -23,7 +23,7 @@ import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Pill } from '@/frontend/ui/Pill'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { SwitchRow } from '@/frontend/ui/SwitchRow'
-import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { Toolbar } from '@/frontend/ui/Toolbar'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { useWallboardStore } from '@/frontend/wallboard/wallboardStore'
 import { countOf } from '@/shared/counts'
@@ -130,54 +130,63 @@ export const DashboardHeader = ({
   const isFiltered = useInsightsStore((state) => state.crossFilters.length > 0)
   const hasTiles = tiles.length > 0
   return (
-    <Toolbar aria-label="Dashboard" bare className="kx-glass-header @container shrink-0 bg-surface pl-3.5">
-      <LayoutDashboard className="size-4 text-accent" />
-      {isViewMode ? (
-        <h2 className="min-w-12 pr-1.25 pl-0.75 font-semibold text-lg tracking-tight">
-          <Truncate>{name.trim() || UNTITLED}</Truncate>
-        </h2>
-      ) : (
-        <NameField name={name} label="Dashboard name" placeholder={UNTITLED} />
-      )}
-      <Pill tone="neutral" className="@max-[820px]:hidden max-w-56 shrink-0">
-        {countOf(tiles.length, 'Tile')}
-        {databaseName && ` · ${databaseName}`}
-      </Pill>
-      {isFiltered && (
-        <Pill tone="mint" className="shrink-0 @max-[1000px]:hidden">
-          Cross-Filter Active
+    <Toolbar
+      aria-label="Dashboard"
+      wraps
+      bare
+      className="kx-glass-header @container shrink-0 bg-surface pl-3.5"
+    >
+      {/* The tools go to a second line only when the name is down to this width. */}
+      <div className="flex min-w-0 flex-[1_1_6rem] items-center gap-1.5">
+        <LayoutDashboard className="size-4 text-accent" />
+        {isViewMode ? (
+          <h2 className="min-w-12 pr-1.25 pl-0.75 font-semibold text-lg tracking-tight">
+            <Truncate>{name.trim() || UNTITLED}</Truncate>
+          </h2>
+        ) : (
+          <NameField name={name} label="Dashboard name" placeholder={UNTITLED} />
+        )}
+        <Pill tone="neutral" className="@max-[820px]:hidden max-w-56 shrink-0">
+          {countOf(tiles.length, 'Tile')}
+          {databaseName && ` · ${databaseName}`}
         </Pill>
-      )}
-      <ToolbarSpacer />
-      {hasTiles && (
-        <SegmentedControl
-          aria-label="Dashboard mode"
-          options={MODES}
-          value={isViewMode ? 'view' : 'edit'}
-          onChange={onMode}
-        />
-      )}
-      {isViewMode && !animation.prefersReducedMotion && (
-        <Tooltip text="Replay dashboard entrance animations" side="bottom">
-          <Button icon={RotateCcw} iconWhen="small" onClick={animation.replay}>
-            Replay
+        {isFiltered && (
+          <Pill tone="mint" className="shrink-0 @max-[1000px]:hidden">
+            Cross-Filter Active
+          </Pill>
+        )}
+      </div>
+      <div className="flex flex-wrap items-center gap-1.5">
+        {hasTiles && (
+          <SegmentedControl
+            aria-label="Dashboard mode"
+            options={MODES}
+            value={isViewMode ? 'view' : 'edit'}
+            onChange={onMode}
+          />
+        )}
+        {isViewMode && !animation.prefersReducedMotion && (
+          <Tooltip text="Replay dashboard entrance animations" side="bottom">
+            <Button icon={RotateCcw} iconWhen="small" onClick={animation.replay}>
+              Replay
+            </Button>
+          </Tooltip>
+        )}
+        {!isViewMode && (
+          <Button icon={Plus} iconWhen="tiny" onClick={onAddTile}>
+            Add Tile
           </Button>
-        </Tooltip>
-      )}
-      {!isViewMode && (
-        <Button icon={Plus} iconWhen="tiny" onClick={onAddTile}>
-          Add Tile
-        </Button>
-      )}
-      {!isViewMode && hasTiles && <MotionSettings animateOnLoad={dashboardConfig?.animateOnLoad ?? true} />}
-      <WallboardButton />
-      <RefreshButton
-        label={isViewMode ? 'Refresh' : 'Refresh All'}
-        hasTiles={hasTiles}
-        onRefreshed={animation.notifyDataRefreshed}
-      />
-      <DashboardExportMenu dashboard={dashboard} handles={handles} animation={animation} />
-      {(!isViewMode || dirty) && <SaveButton kind="dashboard" />}
+        )}
+        {!isViewMode && hasTiles && <MotionSettings animateOnLoad={dashboardConfig?.animateOnLoad ?? true} />}
+        <WallboardButton />
+        <RefreshButton
+          label={isViewMode ? 'Refresh' : 'Refresh All'}
+          hasTiles={hasTiles}
+          onRefreshed={animation.notifyDataRefreshed}
+        />
+        <DashboardExportMenu dashboard={dashboard} handles={handles} animation={animation} />
+        {(!isViewMode || dirty) && <SaveButton kind="dashboard" />}
+      </div>
     </Toolbar>
   )
 }

@@ -10,7 +10,7 @@ import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Pill } from '@/frontend/ui/Pill'
-import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { Toolbar, ToolbarGroup } from '@/frontend/ui/Toolbar'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { NameField } from './NameField'
 import { NewMenu } from './NewMenu'
@@ -59,31 +59,35 @@ export const StudioHeader = ({ draft, panes, onTogglePane, exportHandle, childre
   const dataset = useInsightsStore((state) => state.dataset)
   const Icon = getInsightVisualIcon(draft.visualType) ?? ChartColumn
   return (
-    <Toolbar aria-label="Insight" bare className="shrink-0 pl-3.5">
-      <Icon className="size-4 shrink-0 text-accent" />
-      <NameField name={draft.name} label="Insight name" placeholder="Untitled Insight" />
-      {children}
-      {dataset && <RowLimitMenu source={draft.source} dataset={dataset} />}
-      {draft.visualType.startsWith('geo_') && <OfflineBadge />}
-      <ToolbarSpacer />
-      <ToolbarGroup>
-        <IconButton
-          icon={PanelLeft}
-          label={`${panes.fields ? 'Hide' : 'Show'} Data Fields pane`}
-          pressed={panes.fields}
-          onClick={() => onTogglePane('fields')}
-        />
-        <IconButton
-          icon={PanelRight}
-          label={`${panes.showMe ? 'Hide' : 'Show'} Show Me & Style pane`}
-          pressed={panes.showMe}
-          onClick={() => onTogglePane('showMe')}
-        />
-      </ToolbarGroup>
-      <NewMenu />
-      <RefreshButton />
-      <StudioExportMenu draft={draft} handle={exportHandle} />
-      <SaveButton />
+    <Toolbar aria-label="Insight" wraps bare className="shrink-0 pl-3.5">
+      {/* The tools go to a second line only when the name and the source are down to this width. */}
+      <div className="flex min-w-0 flex-[1_1_17rem] items-center gap-1.5">
+        <Icon className="size-4 shrink-0 text-accent" />
+        <NameField name={draft.name} label="Insight name" placeholder="Untitled Insight" />
+        {children}
+        {dataset && <RowLimitMenu source={draft.source} dataset={dataset} />}
+        {draft.visualType.startsWith('geo_') && <OfflineBadge />}
+      </div>
+      <div className="flex flex-wrap items-center gap-1.5">
+        <ToolbarGroup>
+          <IconButton
+            icon={PanelLeft}
+            label={`${panes.fields ? 'Hide' : 'Show'} Data Fields pane`}
+            pressed={panes.fields}
+            onClick={() => onTogglePane('fields')}
+          />
+          <IconButton
+            icon={PanelRight}
+            label={`${panes.showMe ? 'Hide' : 'Show'} Show Me & Style pane`}
+            pressed={panes.showMe}
+            onClick={() => onTogglePane('showMe')}
+          />
+        </ToolbarGroup>
+        <NewMenu />
+        <RefreshButton />
+        <StudioExportMenu draft={draft} handle={exportHandle} />
+        <SaveButton />
+      </div>
     </Toolbar>
   )
 }
