@@ -151,3 +151,24 @@ test('in the least window the title bar holds all its controls side by side', as
   expect(edges.length).toBeGreaterThan(20)
   expect([...edges, 1024]).toEqual([...edges, 1024].toSorted((a, b) => a - b))
 })
+
+test('beside the assistant, in the least window, charts and dashboards keep all their tools', async () => {
+  const page = await openWindow()
+  await page.setViewportSize({ width: 1024, height: 680 })
+  onTestFinished(() => page.setViewportSize({ width: 1400, height: 880 }))
+  await page.getByRole('button', { name: 'Open ZozorUD' }).first().click()
+  await chooseSetting(page, 'AI Query Assistant')
+  const assistant = page.getByRole('complementary', { name: 'Query Assistant' })
+  for (const [item, toolbar] of [
+    ['Monthly Revenue Trend', 'Insight'],
+    ['ZozorUD Executive Dashboard', 'Dashboard'],
+  ] as const) {
+    await page.getByRole('button', { name: item }).first().dblclick()
+    const exporting = page
+      .getByRole('toolbar', { name: toolbar, exact: true })
+      .getByRole('button', { name: 'Export', exact: true })
+    await exporting.waitFor()
+    const [button, panel] = await Promise.all([exporting.boundingBox(), assistant.boundingBox()])
+    expect((button?.x ?? Infinity) + (button?.width ?? 0)).toBeLessThan(panel?.x ?? 0)
+  }
+})

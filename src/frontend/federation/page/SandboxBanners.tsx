@@ -20,9 +20,9 @@ const Name = ({ children }: { children: string }) => (
 const DemoBanner = ({ sessionId }: { sessionId: string }) => {
   const { orders, targets, regions } = ZOZORUD_DEMO_ALIASES
   return (
-    <div className="flex items-center gap-3 rounded-xl border border-line bg-subtle px-3.5 py-3">
+    <div className="flex flex-wrap items-center gap-3 rounded-xl border border-line bg-subtle px-3.5 py-3">
       <IconTile icon={Sparkles} tone="warm" size="large" />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0 flex-[1_1_14rem]">
         <h2 className="font-semibold">ZozorUD 3-Source Sample Staged (SQLite + Excel + CSV)</h2>
         <p className="text-pretty text-secondary text-sm">
           Joins <Name>{orders}</Name> (SQLite), <Name>{targets}</Name> (Excel), and <Name>{regions}</Name>{' '}
