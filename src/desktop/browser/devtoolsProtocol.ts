@@ -13,6 +13,7 @@ export interface DevtoolsCommands {
     mobile: boolean
   }>
   'Emulation.setScriptExecutionDisabled': Command<{ value: boolean }>
+  'Emulation.setScrollbarsHidden': Command<{ hidden: boolean }>
   'Fetch.continueRequest': Command<{ requestId: string }>
   'Fetch.enable': Command<{ patterns: { urlPattern: string; resourceType?: 'Document' }[] }>
   'Fetch.failRequest': Command<{ requestId: string; errorReason: 'Aborted' | 'AccessDenied' }>

@@ -71,10 +71,11 @@ it('captures overlapping pages at twice their sizes', async () => {
 })
 
 it.each([
-  { page: 900, picture: { width: 640, height: 1800 } },
-  { page: 16_000, picture: { width: 320, height: 16_000 } },
-])('captures a page of $page px whole', async ({ page, picture }) => {
-  const png = await pages.toPng(`<!doctype html><body style="margin: 0; height: ${page}px">`, size)
+  { page: 'height: 900px', picture: { width: 640, height: 1800 } },
+  { page: 'height: 16000px', picture: { width: 320, height: 16_000 } },
+  { page: 'aspect-ratio: 1/3', picture: { width: 640, height: 1920 } },
+])('captures a page of $page whole', async ({ page, picture }) => {
+  const png = await pages.toPng(`<!doctype html><body style="margin: 0; ${page}">`, size)
   expect(readPng(png)).toMatchObject(picture)
 })
 

@@ -28,6 +28,8 @@ export const createOffscreenPages = (executable: string): OffscreenPages => {
           const metrics = { width, height, deviceScaleFactor, mobile: false }
           return browser.send('Emulation.setDeviceMetricsOverride', metrics, sessionId)
         }
+        // A scroll bar would narrow the page while its height is measured.
+        await browser.send('Emulation.setScrollbarsHidden', { hidden: true }, sessionId)
         await resize(height)
         const expression = 'document.documentElement.scrollHeight'
         const { result } = await browser.send('Runtime.evaluate', { expression }, sessionId)
