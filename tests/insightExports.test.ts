@@ -74,6 +74,16 @@ test('a chart goes out as a picture, to the clipboard, as slides and as data', a
     .waitFor()
 })
 
+test('the heading of an export can be read on a dark photo', async () => {
+  const background = { kind: 'preset', presetId: 'scenic-aurora', intensity: 'vivid', blur: false } as const
+  const { page, save } = await openInsight({ background })
+  await page.locator('figure canvas').waitFor()
+  const png = await save('PNG Image', 'Q3_Q4.png', 'Exported HiDPI PNG image')
+  const besideTitle = { left: 1000, top: 60, width: 800, height: 60 }
+  const { channels } = await sharp(await sharp(png).extract(besideTitle).toBuffer()).stats()
+  expect(Math.min(...channels.map(({ mean }) => mean))).toBeGreaterThan(215)
+})
+
 test('a calendar goes out as a drawing, and a cancelled export leaves the menu ready', async () => {
   const { page, choose, save } = await openInsight({
     visualType: 'calendar',

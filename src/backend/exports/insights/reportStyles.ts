@@ -27,6 +27,11 @@ hr { flex: none; height: 2.5px; margin: 12px 0 16px; border: 0; border-radius: 2
 footer { position: absolute; inset: auto 34px 20px; display: flex; justify-content: space-between; gap: 24px;
   padding-top: 8px; border-top: 1px solid var(--border); color: var(--muted); font-size: 10px }
 .credit:last-child { flex: none }
+/* Their texts need a ground that shows them on any photo. It takes no room on the page. */
+.on-photo header { position: relative }
+.on-photo footer { padding: 0; border: 0 }
+.on-photo :is(header, footer)::before { content: ""; position: absolute; inset: -8px; z-index: -1; border-radius: 10px;
+  background: var(--card) }
 
 .card, .tile, .on-photo :is(.picture, .frame) { border: 1px solid var(--border); background: var(--card) }
 .card, .tile { position: relative; overflow: clip; container-type: inline-size; break-inside: avoid }

@@ -7,6 +7,8 @@ import { addTableToSlide, addTileRows, addVisual, COLUMN, SLIDE_TABLE_ROWS, type
 
 const { productName, publisher } = APP_BRANDING
 const WHOLE_SLIDE = { x: 0, y: 0, w: 13.333, h: 7.5 }
+const HEAD = { ...WHOLE_SLIDE, h: 1.14 }
+const FOOT = { ...WHOLE_SLIDE, y: 7.04, h: 0.46 }
 const ROWS_PER_SLIDE = 2
 
 /** A slide can't fade its photo. A thicker veil lets as little of it through. */
@@ -45,6 +47,8 @@ const addBackground = (canvas: SlideCanvas, { theme, background }: Report): void
     color: theme.background,
     opacity: computePptxEffectiveScrim(scrimOpacity, opacity),
   })
+  // The texts in them need a ground that shows them on any photo.
+  for (const band of [HEAD, FOOT]) canvas.rectangle(band, { color: theme.surface, opacity: 0.9 })
 }
 
 const addSlideChrome = async (canvas: SlideCanvas, report: Report): Promise<void> => {
@@ -62,7 +66,7 @@ const addSlideChrome = async (canvas: SlideCanvas, report: Report): Promise<void
   )
   canvas.line(joinFacts(stamp?.name, subtitle), { ...heading, y: 0.78, h: 0.3 }, { size: 11, color })
   canvas.line(date, { x: 11.2, y: 0.38, w: 1.58, h: 0.32 }, { size: 10, color, align: 'right' })
-  canvas.rectangle({ ...COLUMN, y: 1.14, h: 0.04 }, { color: theme.warmAccent })
+  canvas.rectangle({ ...COLUMN, y: HEAD.h, h: 0.04 }, { color: theme.warmAccent })
   canvas.line(describeFooter(report), { ...COLUMN, y: 7.06, h: 0.28 }, { size: 9, color })
 }
 
