@@ -304,7 +304,7 @@ const frameCommands = ({ state, capabilities, kioskActive }: CommandContext): Co
   {
     id: 'palette',
     label: 'Open Color Palette Theme Picker',
-    subtitle: 'Choose from 10 app-wide palettes',
+    subtitle: 'Choose from app-wide palettes',
     icon: Palette,
     onSelect: () => get().openThemePopover(),
   },
