@@ -1,4 +1,4 @@
-import { GRID_STEPS, scroll } from './scroll.mjs'
+import { findLongestFrame, GRID_STEPS } from './scroll.mjs'
 
 const ROWS = 100_000
 
@@ -69,5 +69,5 @@ export const benchGrid = async (page) => {
   const few = await draw(5000)
   const many = await draw(ROWS)
   await page.getByRole('button', { name: 'Expand results to 100% height' }).click()
-  return { few, many, longestFrame: await page.getByRole('grid').evaluate(scroll, GRID_STEPS) }
+  return { few, many, longestFrame: await findLongestFrame(page.getByRole('grid'), GRID_STEPS) }
 }

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { findMiddle, watchKeys } from './benchTyping.mjs'
-import { scroll } from './scroll.mjs'
+import { findLongestFrame } from './scroll.mjs'
 
 /** One of 260 first words, each of which makes a group. @param {number} at */
 const subjectOf = (at) => `Area${String.fromCharCode(97 + (at % 26), 97 + (Math.floor(at / 26) % 10))}`
@@ -44,7 +44,7 @@ export const benchLibrary = async (page, folder) => {
   await page.getByRole('button', { name: '0 in Views' }).click({ timeout: 120_000 })
   const open = await page.getByRole('tab', { name: 'Tables (5000)' }).evaluate(timeTab)
   const list = page.locator('main .overflow-y-auto').filter({ has: page.getByRole('article') })
-  const scrolling = await list.evaluate(scroll, [[0, 120]])
+  const scrolling = await findLongestFrame(list, [[0, 120]])
 
   await page.getByRole('searchbox', { name: 'Search library' }).focus()
   await page.evaluate(watchKeys)

@@ -1,5 +1,5 @@
 import { findMiddle, watchKeys } from './benchTyping.mjs'
-import { GRID_STEPS, scroll } from './scroll.mjs'
+import { findLongestFrame, GRID_STEPS } from './scroll.mjs'
 
 /**
  * Saves a workbook whose ten columns end in two of formulas, on a sheet of 200 columns.
@@ -103,7 +103,7 @@ export const benchSheetView = async (page) => {
   const autosave = await page.evaluate(watchAutosave)
 
   await open('Ledger')
-  const scrolling = await page.getByRole('grid').evaluate(scroll, GRID_STEPS)
+  const scrolling = await findLongestFrame(page.getByRole('grid'), GRID_STEPS)
   return {
     edit: findMiddle(edits),
     arrow: findMiddle(arrows),
