@@ -26,29 +26,41 @@ const heightAt = (right: number, left: number) =>
     ) / 5,
   )
 
-const reach = 12
-const steps = Array.from({ length: 2 * reach + 1 }, (_, step) => step - reach)
+const REACH = 12
+const steps = Array.from({ length: 2 * REACH + 1 }, (_, step) => step - REACH)
 
-/** From the back to the front: each tile hides what stands behind it. */
-const tiles = steps
-  .flatMap((right) => steps.map((left) => ({ right, left })))
-  .sort((a, b) => a.right + a.left - b.right - b.left)
-  .map(({ right, left }) => ({
-    x: (right - left) * 10,
-    y: (right + left) * 4.67 - heightAt(right, left),
-  }))
+/** From the back to the front: each row hides what stands behind it. Tiles of one row only touch. */
+const rows = Array.from({ length: 4 * REACH + 1 }, (_, row) => row - 2 * REACH).map((depth) =>
+  steps
+    .filter((right) => Math.abs(depth - right) <= REACH)
+    .map((right) => ({
+      x: (2 * right - depth) * 10,
+      y: depth * 4.67 - heightAt(right, depth - right),
+    })),
+)
 
-/** A plain of pale tiles in the shape of the product's mark. Its middle is level, for something to stand on. */
+/** Around the middle of a tile's top. */
+const faces = [
+  { className: 'fill-surface', x: -10, y: 0, outline: 'l10-4.67 10 4.67v60h-20z' },
+  { className: 'fill-accent/17', x: -9, y: 2.4, outline: 'l8 3.8v54l-8-3.8z' },
+  { className: 'fill-accent/10', x: 9, y: 2.4, outline: 'l-8 3.8v54l8-3.8z' },
+  { className: 'fill-accent/4', x: -9, y: 0, outline: 'l9-4.2 9 4.2-9 4.2z' },
+]
+
+/**
+ * A plain of pale tiles in the shape of the product's mark. Its middle is level, for something to stand on. An element
+ * for each tile would hold up the first frame of the program.
+ */
 export const TilePlain = ({ className }: { className: string }) => (
   <svg viewBox="-140 -84 280 168" aria-hidden="true" className={className}>
-    <symbol id="tile" overflow="visible">
-      <path className="fill-surface" d="M-10 0 0-4.67 10 0v60H-10z" />
-      <path className="fill-accent/17" d="M-9 2.4-1 6.2v54l-8-3.8z" />
-      <path className="fill-accent/10" d="M9 2.4 1 6.2v54l8-3.8z" />
-      <path className="fill-accent/4" d="M-9 0 0-4.2 9 0 0 4.2z" />
-    </symbol>
-    {tiles.map(({ x, y }) => (
-      <use key={`${x} ${y}`} href="#tile" x={x} y={y} />
-    ))}
+    {rows.flatMap((tiles) =>
+      faces.map(({ className, x, y, outline }) => (
+        <path
+          key={`${tiles[0]?.y} ${className}`}
+          className={className}
+          d={tiles.map((tile) => `M${tile.x + x} ${tile.y + y}${outline}`).join('')}
+        />
+      )),
+    )}
   </svg>
 )
