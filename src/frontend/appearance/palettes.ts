@@ -203,3 +203,6 @@ export const AURELIN_PALETTES: readonly ThemePalette[] = [
     dark: { workspaceBg: '#0F1726', primaryAccent: '#E0B05C', warmAccent: '#C9953B' },
   }),
 ]
+
+/** With the default one. */
+export const PALETTE_COUNT = 1 + PALETTES.length + AURELIN_PALETTES.length

@@ -27,6 +27,7 @@ import {
   Unplug,
 } from 'lucide-react'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
+import { PALETTE_COUNT } from '@/frontend/appearance/palettes'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { showSandboxView } from '@/frontend/federation/savedSandboxes'
 import { findActiveGrid } from '@/frontend/grids/findActiveGrid'
@@ -304,7 +305,7 @@ const frameCommands = ({ state, capabilities, kioskActive }: CommandContext): Co
   {
     id: 'palette',
     label: 'Open Color Palette Theme Picker',
-    subtitle: 'Choose from app-wide palettes',
+    subtitle: `Choose from ${PALETTE_COUNT} app-wide palettes`,
     icon: Palette,
     onSelect: () => get().openThemePopover(),
   },
