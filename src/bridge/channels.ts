@@ -64,6 +64,7 @@ export const IPC_CHANNELS = {
   SCHEMA_APPLY_DDL: 'schema:applyDdl',
 
   QUERY_EXECUTE: 'query:execute',
+  QUERY_READ: 'query:read',
   QUERY_CANCEL: 'query:cancel',
   QUERY_ANALYZE_SAFETY: 'query:analyzeSafety',
   QUERY_PREVIEW_TABLE_EDITS: 'query:previewTableEdits',

@@ -44,9 +44,18 @@ export interface DataSourceProvider {
   getActive(connectionId: string): OpenConnection
   getCatalog(connectionId: string): Promise<SchemaCatalog>
   getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string>
-  /** A failing statement is told in the result; only what fails before it runs rejects. */
+  /**
+   * For what the user runs, and nothing else. All of it shares one session for as long as the connection lives, with
+   * its transaction, its temporary tables and its settings. A failing statement is told in the result; only what fails
+   * before it runs rejects.
+   */
   executeQuery(request: QueryRequest): Promise<QueryResult>
-  /** Absent where a running query can't be stopped. */
+  /**
+   * For what the program reads by itself. It can neither break nor change anything, whatever the text says, and doesn't
+   * wait for what the user runs. Answers like `executeQuery`.
+   */
+  readQuery(request: QueryRequest): Promise<QueryResult>
+  /** Stops a query on either road. Absent where a running query can't be stopped. */
   cancelQuery?(connectionId: string, queryId: string): Promise<boolean>
   /** Absent where rows can't be changed. */
   readonly rowEditor?: RowEditor

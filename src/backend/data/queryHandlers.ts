@@ -7,6 +7,7 @@ export const registerQueryHandlers = (
 ): void =>
   requests.handle('query', {
     execute: (request) => routeConnection(request.connectionId).executeQuery(request),
+    read: (request) => routeConnection(request.connectionId).readQuery(request),
     cancel: async (connectionId, queryId) => ({
       cancelled: await routeConnection(connectionId).cancelQuery(connectionId, queryId),
     }),

@@ -4,17 +4,23 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 
-/** Whatever answers SQL under a connection id. */
-export interface QuerySource {
+/** All that the program needs to read by itself. */
+export interface ReadableSource {
   /** Known without opening the connection. */
   getDialect(connectionId: string): Promise<SqlDialect>
+  readQuery(request: QueryRequest): Promise<QueryResult>
+}
+
+/** Whatever answers SQL under a connection id. */
+export interface QuerySource extends ReadableSource {
   getCatalog(connectionId: string, forceRefresh?: boolean): Promise<SchemaCatalog>
+  /** Only for what the user runs. */
   executeQuery(request: QueryRequest): Promise<QueryResult>
   /** Whether a running query was told to stop. */
   cancelQuery(connectionId: string, queryId: string): Promise<boolean>
 }
 
-export type RouteConnection = (connectionId: string) => QuerySource
+export type RouteConnection<Source = QuerySource> = (connectionId: string) => Source
 
 interface QuerySources {
   providers: QuerySource

@@ -1,4 +1,4 @@
-import type { RouteConnection } from '@/backend/data/routeConnection'
+import type { ReadableSource, RouteConnection } from '@/backend/data/routeConnection'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { FileFilter } from '@/bridge/shell'
 import type { Desktop } from '@/desktop/desktop'
@@ -23,7 +23,7 @@ export const getExportDialogFilters = (format: string): FileFilter[] => {
 export const registerExportHandlers = (
   requests: RequestTable,
   desktop: Desktop,
-  routeConnection: RouteConnection,
+  routeConnection: RouteConnection<ReadableSource>,
 ): void => {
   requests.handle('insights', { exportImage: (request) => exportInsightImage(request, desktop) })
   requests.handle('export', {

@@ -42,8 +42,8 @@ test('of several results it is the one on screen, or else the first', async () =
     rowCount: 0,
   })
   const resultSets = [createSet('a'), createSet('b')]
-  const result = await registry.executeQuery({ connectionId: 'c', sql: 'SELECT 1' })
-  vi.spyOn(registry, 'executeQuery').mockResolvedValue({ ...result, resultSets })
+  const result = await registry.readQuery({ connectionId: 'c', sql: 'SELECT 1' })
+  vi.spyOn(registry, 'readQuery').mockResolvedValue({ ...result, resultSets })
   expect(await fetch('SELECT 1', 'b')).toBe(resultSets[1])
   expect(await fetch('SELECT 1', 'c')).toBe(resultSets[0])
   expect(await fetch('SELECT 1')).toBe(resultSets[0])

@@ -1,4 +1,4 @@
-import type { QuerySource } from '@/backend/data/routeConnection'
+import type { ReadableSource } from '@/backend/data/routeConnection'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { MAX_EXPORT_ROWS, type ResultsExportRequest } from '@/shared/exports/resultsExport'
@@ -12,14 +12,14 @@ export type FullQueryRows = Pick<ResultSet, 'columns' | 'rows' | 'truncated'>
 
 /** Runs an exported query again for all of its rows. One that writes would write twice, and is refused. */
 export const fetchFullQuery = async (
-  source: QuerySource,
+  source: ReadableSource,
   { connectionId, sql, columns }: FullQuery,
 ): Promise<FullQueryRows> => {
   const check = isReadOnlySelectSql(sql, await source.getDialect(connectionId))
   if (!check.ok) throw new Error(check.reason)
 
   const query = { connectionId, sql, page: 1, pageSize: MAX_EXPORT_ROWS, maxRows: MAX_EXPORT_ROWS }
-  const { resultSets, error } = await source.executeQuery(query)
+  const { resultSets, error } = await source.readQuery(query)
   if (error !== undefined) throw new Error(error)
 
   const shown = columns && JSON.stringify(namesOf(columns))

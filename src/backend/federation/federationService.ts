@@ -98,6 +98,11 @@ export class FederationService implements QuerySource {
     return session.queries.run(request, request.timeoutMs ?? DEFAULT_QUERY_TIMEOUT_MS)
   }
 
+  /** No statement of a sandbox can change anything. */
+  readQuery(request: QueryRequest): Promise<QueryResult> {
+    return this.executeQuery(request)
+  }
+
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     return this.sessions.get(sessionIdOf(connectionId))?.queries.cancel(queryId) ?? false
   }

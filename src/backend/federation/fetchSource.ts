@@ -22,7 +22,7 @@ const DEFAULT_SOURCE_FETCH_TIMEOUT_MS = 45_000
 
 /** A session's only road to other connections. */
 export interface FederationProviderLookup {
-  providers: Pick<ProviderRegistry, 'ensureActive' | 'previewTable' | 'executeQuery'>
+  providers: Pick<ProviderRegistry, 'ensureActive' | 'previewTable' | 'readQuery'>
   savedQueries: Pick<SavedQueryStore, 'get'>
 }
 
@@ -100,7 +100,7 @@ const fetchSavedQuery = async (
   // The one row more tells whether the budget cut the result.
   const limit = rowBudget + 1
   const run = (text: string) =>
-    providers.executeQuery({
+    providers.readQuery({
       connectionId,
       sql: text,
       pageSize: limit,

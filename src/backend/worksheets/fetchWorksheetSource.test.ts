@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
-import type { QuerySource } from '@/backend/data/routeConnection'
+import type { ReadableSource } from '@/backend/data/routeConnection'
 import { getStorageDir } from '@/backend/stores/storageDir'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
@@ -55,10 +55,10 @@ test('the query of a connection that is still closed is checked in its own diale
 
 test('a staged table is selected from its sandbox, and a closed sandbox says what to do', async () => {
   const { services } = createTestPage()
-  const executeQuery = vi
-    .fn<QuerySource['executeQuery']>()
+  const readQuery = vi
+    .fn<ReadableSource['readQuery']>()
     .mockRejectedValue(new Error('Session is closed or does not exist.'))
-  const sandbox = { getDialect: vi.fn(), getCatalog: vi.fn(), cancelQuery: vi.fn(), executeQuery }
+  const sandbox = { getDialect: vi.fn(), readQuery }
   const reply = await fetchWorksheetSource(
     { ...services, routeConnection: () => sandbox },
     {
@@ -69,7 +69,7 @@ test('a staged table is selected from its sandbox, and a closed sandbox says wha
     },
     80_000,
   )
-  expect(executeQuery.mock.calls[0]?.[0]).toMatchObject({
+  expect(readQuery.mock.calls[0]?.[0]).toMatchObject({
     sql: 'SELECT * FROM "a""b" ORDER BY "x" DESC',
     maxRows: 50_000,
   })

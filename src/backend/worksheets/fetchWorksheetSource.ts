@@ -1,4 +1,4 @@
-import type { RouteConnection } from '@/backend/data/routeConnection'
+import type { ReadableSource, RouteConnection } from '@/backend/data/routeConnection'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import { clamp } from '@/shared/clamp'
@@ -16,7 +16,7 @@ const SANDBOX_CLOSED =
   'This Cross-Source Federation session has been closed. Reopen the Cross-Source Sandbox and re-stage your sources to refresh.'
 
 interface Sources {
-  routeConnection: RouteConnection
+  routeConnection: RouteConnection<ReadableSource>
   providerRegistry: Pick<ProviderRegistry, 'previewTable'>
 }
 
@@ -37,7 +37,7 @@ const read = async (
   const source = sources.routeConnection(connectionId)
   const isFederated = isFederationConnectionId(connectionId)
   const run = (sql: string) =>
-    source.executeQuery({ connectionId, sql, page: 1, pageSize: limit, maxRows: limit })
+    source.readQuery({ connectionId, sql, page: 1, pageSize: limit, maxRows: limit })
   switch (request.sourceKind) {
     case 'table': {
       const { schema = '', tableName, sortBy } = request

@@ -7,7 +7,10 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
 
 export const query = {
+  /** Only for what the user runs: it works in the user's session, and may change anything. */
   execute: request<(request: QueryRequest) => QueryResult>(IPC_CHANNELS.QUERY_EXECUTE, 1),
+  /** For what the program reads by itself, such as the rows of an insight. */
+  read: request<(request: QueryRequest) => QueryResult>(IPC_CHANNELS.QUERY_READ, 1),
   cancel: request<(connectionId: string, queryId: string) => { cancelled: boolean }>(
     IPC_CHANNELS.QUERY_CANCEL,
     2,

@@ -18,8 +18,8 @@ const rows = (rowCount = 2) => salesOf({ connectionId: 'a', sql: '' }, rowCount)
 const startSlowly = async (answers: Parameters<typeof startInsights>[0] = {}) => {
   const replies = Array.from({ length: 4 }, () => createLateReply<QueryResult>())
   const waiting = replies.values()
-  const execute = () => waiting.next().value?.reply ?? rows()
-  const backEnd = await startInsights({ query: { execute }, ...answers })
+  const read = () => waiting.next().value?.reply ?? rows()
+  const backEnd = await startInsights({ query: { read }, ...answers })
   return { ...backEnd, arrive: replies.map(({ arrive }) => arrive) }
 }
 
@@ -95,7 +95,7 @@ test('what the user decides while the rows are on their way stays', async () => 
 
 test('a failed refresh keeps the rows; a table that opens at the second try gets its chart', async () => {
   let error: string | undefined = 'Too slow'
-  await startInsights({ query: { execute: (request) => ({ ...salesOf(request), error }) } })
+  await startInsights({ query: { read: (request) => ({ ...salesOf(request), error }) } })
   await openTable('Orders')
   expect(get()).toMatchObject({ datasetError: 'Too slow', dataset: null, draft: { name: 'Orders Insight' } })
   error = undefined
@@ -109,12 +109,12 @@ test('a failed refresh keeps the rows; a table that opens at the second try gets
 test('signing in fills the tabs that could not load, also in the background, and leaves the others alone', async () => {
   let isSignedIn = true
   const asked: string[] = []
-  const execute = (request: QueryRequest) => {
+  const read = (request: QueryRequest) => {
     if (!isSignedIn) throw new Error('Sign in')
     asked.push(request.sql)
     return salesOf(request)
   }
-  await startInsights({ query: { execute } })
+  await startInsights({ query: { read } })
   await openTable('Items', 'items')
   isSignedIn = false
   await openTable('Orders', 'orders')

@@ -20,7 +20,7 @@ const start = async (config: Partial<WallboardKioskConfig> = {}) => {
   const database = { error: '', queryCount: 0 }
   const { stored } = await startInsights({
     query: {
-      execute: async (request) => {
+      read: async (request) => {
         database.queryCount++
         await new Promise((resolve) => setTimeout(resolve, QUERY_MS))
         return { ...salesOf(request), ...(database.error && { error: database.error }) }

@@ -132,6 +132,10 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     return this.getActive(request.connectionId).queries.run(request)
   }
 
+  readQuery(request: QueryRequest): Promise<QueryResult> {
+    return this.executeQuery(request)
+  }
+
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }

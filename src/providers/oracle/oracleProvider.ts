@@ -105,6 +105,10 @@ export class OracleProvider implements DataSourceProvider {
     )
   }
 
+  readQuery(request: QueryRequest): Promise<QueryResult> {
+    return this.executeQuery(request)
+  }
+
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const session = this.connections.get(connectionId)?.activeConns.get(queryId)
     return (await session?.interrupt()) ?? false

@@ -107,6 +107,10 @@ export class PostgresProvider implements DataSourceProvider {
     )
   }
 
+  readQuery(request: QueryRequest): Promise<QueryResult> {
+    return this.executeQuery(request)
+  }
+
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const connection = this.connections.get(connectionId)
     if (connection?.heldSessions.cancel(queryId)) return true

@@ -115,9 +115,16 @@ export class ProviderRegistry {
     return previewTable(await this.ensureActive(request.connectionId), request)
   }
 
+  /** Runs what the user typed, in the user's session. */
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const { provider } = await this.ensureActive(request.connectionId)
     return provider.executeQuery(request)
+  }
+
+  /** Reads for the program itself, and can change nothing. */
+  async readQuery(request: QueryRequest): Promise<QueryResult> {
+    const { provider } = await this.ensureActive(request.connectionId)
+    return provider.readQuery(request)
   }
 
   /** Whether a running query was told to stop. */

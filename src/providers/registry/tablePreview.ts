@@ -19,7 +19,7 @@ export const previewTable = async (
   const { dialect } = entry.provider.capabilities
   const order = sortBy?.length ? sortBy : keepPlaces(entry, request)
 
-  const result = await entry.provider.executeQuery({
+  const result = await entry.provider.readQuery({
     connectionId,
     sql: buildTablePreviewSql(schema, tableName, dialect, order, { limit: pageSize, offset }),
     queryId,

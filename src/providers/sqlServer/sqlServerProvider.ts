@@ -119,6 +119,10 @@ export class SqlServerProvider implements DataSourceProvider {
     })
   }
 
+  readQuery(request: QueryRequest): Promise<QueryResult> {
+    return this.executeQuery(request)
+  }
+
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const run = this.connections.get(connectionId)?.activeRequests.get(queryId)
     run?.abort(CANCELLED)

@@ -140,4 +140,8 @@ export class SqliteProvider implements DataSourceProvider {
       }
     })
   }
+
+  readQuery(request: QueryRequest): Promise<QueryResult> {
+    return this.executeQuery(request)
+  }
 }

@@ -39,19 +39,19 @@ beforeEach(() => {
 
 interface Answers {
   validate?: HandlersOf<'insights'>['validateReadOnlySql']
-  execute?: () => Partial<QueryResult>
+  read?: () => Partial<QueryResult>
   savedQueries?: () => SavedQuery[]
 }
 
 const run = (
   source: InsightSource,
-  { validate = () => ({ ok: true }), execute, savedQueries = () => [] }: Answers = {},
+  { validate = () => ({ ok: true }), read, savedQueries = () => [] }: Answers = {},
 ) => {
   const requests = new RequestTable()
   requests.handle('insights', { validateReadOnlySql: validate })
   requests.handle('savedQueries', { list: savedQueries })
   requests.handle('query', {
-    execute: (request) => {
+    read: (request) => {
       executed.push(request)
       return {
         queryId: '',
@@ -60,7 +60,7 @@ const run = (
         resultSets: [{ columns: [], rows: [{ a: 1 }, { a: 2 }], rowCount: 2 }],
         executionTimeMs: 4,
         executedAt: '',
-        ...execute?.(),
+        ...read?.(),
       }
     },
   })
@@ -115,11 +115,11 @@ test.each([
   [fail('gone'), 'gone'],
   [fail(''), 'Failed to load dataset for Insight.'],
   [() => ({ error: 'no such table' }), 'no such table'],
-])('a run that fails says why', async (execute, error) => {
-  expect(await run({ kind: 'sql', sql: 'SELECT' }, { execute })).toEqual({ ok: false, error })
+])('a run that fails says why', async (read, error) => {
+  expect(await run({ kind: 'sql', sql: 'SELECT' }, { read })).toEqual({ ok: false, error })
 })
 
 test('a statement without a result has no rows', async () => {
-  const outcome = await run({ kind: 'sql', sql: 'SELECT' }, { execute: () => ({ resultSets: [] }) })
+  const outcome = await run({ kind: 'sql', sql: 'SELECT' }, { read: () => ({ resultSets: [] }) })
   expect(outcome).toMatchObject({ ok: true, dataset: { columns: [], rows: [], truncated: false } })
 })

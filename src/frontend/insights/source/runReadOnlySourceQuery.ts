@@ -56,7 +56,7 @@ export const runReadOnlySelect = async (
     const refusal = await findRefusal(sql, dialect, texts.refused)
     if (refusal) return fail(refusal)
 
-    const { error, resultSets, executionTimeMs } = await workbench.query.execute({
+    const { error, resultSets, executionTimeMs } = await workbench.query.read({
       connectionId,
       sql,
       maxRows: rowLimit,

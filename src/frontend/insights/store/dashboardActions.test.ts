@@ -17,7 +17,7 @@ const start = async (...saved: InsightRecord[]) => {
   const database = { asked: [] as string[], error: '', gate: Promise.resolve() }
   const { stored } = await startInsights({
     query: {
-      execute: async (request) => {
+      read: async (request) => {
         const { error, gate } = database
         const rowCount = database.asked.push(request.sql)
         await gate

@@ -21,7 +21,7 @@ const open = (...sources: ScorecardMetricSource[]) => {
   const requests = new RequestTable()
   answerInsights(requests, {
     query: {
-      execute: async (request) => {
+      read: async (request) => {
         executed.push(request.sql)
         await gate
         return { ...salesOf(request), ...(request.sql.includes('Gone') && { error: 'no such table' }) }

@@ -44,7 +44,7 @@ export const answerInsights = (requests: RequestTable, { query, insights }: Answ
   let lastId = 0
   const executed: string[] = []
   requests.handle('query', {
-    execute: (request) => {
+    read: (request) => {
       executed.push(request.sql)
       return salesOf(request)
     },

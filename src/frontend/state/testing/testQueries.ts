@@ -48,16 +48,18 @@ interface Answers {
 export const startQueries = async ({ query, savedQueries, designer, insights, saved = [] }: Answers = {}) => {
   const executed: string[] = []
   const kept = new Map(saved.map((record) => [record.id, record]))
+  const answer = (request: QueryRequest) => {
+    executed.push(`${request.connectionId}: ${request.sql}`)
+    return resultOf(request)
+  }
   const requests = new RequestTable()
   requests.handle('connections', {
     list: () => [profileOf('a'), profileOf('b')],
     connect: (id) => ({ ok: true, catalog: catalogOf(id, ['Orders', 'Items']) }),
   })
   requests.handle('query', {
-    execute: (request) => {
-      executed.push(`${request.connectionId}: ${request.sql}`)
-      return resultOf(request)
-    },
+    execute: answer,
+    read: answer,
     analyzeSafety: (sql) => analysisOf(sql),
     ...query,
   })

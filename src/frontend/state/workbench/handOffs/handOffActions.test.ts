@@ -49,7 +49,7 @@ test('another saved insight gets a tab of its own, also when the one in front ha
 })
 
 test('a statement that fails for an insight leaves the user in the tab that asked', async () => {
-  await start({ query: { execute: (request) => ({ ...resultOf(request), error: 'No such table.' }) } })
+  await start({ query: { read: (request) => ({ ...resultOf(request), error: 'No such table.' }) } })
   get().setActiveView('wizard')
   await get().openInInsights(sqlSource('SELECT * FROM gone'))
   expect([toastTexts(), get().activeView]).toEqual([['No such table.'], 'wizard'])
@@ -77,7 +77,7 @@ test("a query's rows are no insight of the connection that came meanwhile", asyn
   const { reply, arrive } = createLateReply<QueryResult>()
   await start({
     insights: { validateReadOnlySql: () => ({ ok: true }) },
-    query: { execute: () => reply },
+    query: { read: () => reply },
   })
   const visualized = get().openInInsights(sqlSource('SELECT 1'))
   await get().connectToProfile('b')

@@ -85,7 +85,7 @@ export const createInsightHandOffs: ActionGroup<
       }
       set({ activeView: 'insights' })
       const maxRows = source.maxRows ?? MAX_INSIGHT_ROWS
-      const { error, resultSets, executionTimeMs } = await workbench.query.execute({
+      const { error, resultSets, executionTimeMs } = await workbench.query.read({
         connectionId,
         sql,
         maxRows,
