@@ -1,6 +1,6 @@
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import type { FactoryItems } from './factoryItems'
-import { readSqliteUserVersion, seedSqliteAtomic } from './kit/sqliteFile'
+import { isDueForSeeding, seedSqliteAtomic } from './kit/sqliteFile'
 import { getSamplePackSqlitePath, locateSample, type SamplePack, type SamplePackCard } from './samplePack'
 
 export interface PackContent extends FactoryItems {
@@ -13,7 +13,7 @@ interface PackOptions
     SamplePackCard,
     'id' | 'connectionId' | 'dbFileName' | 'tableCount' | 'hasDashboard' | 'defaultInsightId'
   > {
-  /** A file of a lower version is generated again. */
+  /** A file of a lower version is generated again, unless the user has changed it. */
   schemaVersion: number
   /** Only the card is needed until the pack is opened. */
   loadContent: () => Promise<{ content: PackContent }>
@@ -45,7 +45,7 @@ export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: 
     ensureFiles: async ({ force }) => {
       const { content } = await loadContent()
       const path = getSamplePackSqlitePath(card)
-      if (force || readSqliteUserVersion(path) < schemaVersion)
+      if (force || isDueForSeeding(path, schemaVersion))
         seedSqliteAtomic(path, content.seedDatabase, schemaVersion)
     },
     seedFactoryItems: async (stores, { resetFactoryItems }) => {

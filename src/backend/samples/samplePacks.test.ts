@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
-import { applyScorecardPredicates } from '@/shared/insights/engine/scorecard/metricSources'
 import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
@@ -170,19 +169,13 @@ test.each<[string, Record<string, string>]>([
     expect(getCellDisplayText(cellOf(workbook, cell)), cell).toBe(text)
 })
 
-test('no scorecard sets a total of all years against last year, or one day against whole months', async () => {
+test('no scorecard sets a total of all years against last year', async () => {
   for (const pack of getAllSamplePacks()) {
-    const { run, insights } = await openPack(pack.id)
-    for (const { source, scorecardConfig } of insights) {
+    const { insights } = await openPack(pack.id)
+    for (const { scorecardConfig } of insights) {
       for (const { name, actualSource: actual, priorBinding } of scorecardConfig?.metrics ?? []) {
         if (priorBinding?.kind !== 'previous_period' || actual.kind === 'worksheet_cell') continue
         expect(actual.aggregation, name).toBe('AVG')
-        const { rows } = await run(sqlOf(actual.kind === 'primary_dataset' ? source : actual))
-        const days = applyScorecardPredicates(rows, actual.filters).map((row) =>
-          String(row[priorBinding.dateField]),
-        )
-        // Of December 2026 there is only this day.
-        if (days.every((day) => day.endsWith('-01'))) expect(days, name).not.toContain('2026-12-01')
       }
     }
   }

@@ -8,7 +8,7 @@ import { createSeasonalDateSampler, PACK_DAILY_DATES } from './days'
 import { buildUsGeoPool } from './hubs'
 import { createPrng } from './prng'
 import { makeRows } from './rows'
-import { readSqliteUserVersion, readTableRowsSafe, seedSqliteAtomic } from './sqliteFile'
+import { isDueForSeeding, readSqliteUserVersion, readTableRowsSafe, seedSqliteAtomic } from './sqliteFile'
 
 isolateStorage()
 
@@ -59,5 +59,14 @@ describe('a generated database', () => {
     expect(() => readSqliteUserVersion(path())).toThrow('locked')
     other.close()
     expect(readSqliteUserVersion(path())).toBe(3)
+  })
+
+  test('is made anew by a later version, unless the user has changed a row', () => {
+    seed("CREATE TABLE t (a); INSERT INTO t VALUES ('old')", 1)
+    new Database(path()).exec('SELECT * FROM t').close()
+    expect([1, 2].map((version) => isDueForSeeding(path(), version))).toEqual([false, true])
+
+    new Database(path()).exec("UPDATE t SET a = 'mine'").close()
+    expect(isDueForSeeding(path(), 2)).toBe(false)
   })
 })

@@ -14,7 +14,6 @@ import type {
   ScorecardTableSource,
 } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { formatSheetPrefix } from '@/shared/worksheets/references'
-import { LAST_DAY } from './days'
 import { asPercent, type FactoryInsight, type InsightHead, savedQuerySource, tableSource } from './insights'
 import type { ModelWorkbook } from './modelWorkbook'
 import type { FactoryQuery } from './queries'
@@ -25,15 +24,6 @@ export const fromRows = (
   aggregation: Aggregation,
   dateField?: string,
 ): ScorecardPrimarySource => ({ kind: 'primary_dataset', valueField, aggregation, dateField })
-
-/**
- * An average over monthly rows. The history ends on the first day of a month, which is left out: that one day would
- * weigh as much as any whole month.
- */
-export const monthlyAverage = (valueField: string, dateField: string): ScorecardPrimarySource => ({
-  ...fromRows(valueField, 'AVG', dateField),
-  filters: [{ column: dateField, operator: 'lt', value: LAST_DAY }],
-})
 
 export const fromQuery = (
   query: FactoryQuery,

@@ -1,4 +1,4 @@
-import { existsSync, renameSync, rmSync } from 'node:fs'
+import { closeSync, existsSync, openSync, readSync, renameSync, rmSync } from 'node:fs'
 import { loadDatabaseSync, type SqliteDatabase } from '@/providers/sqlite/engine'
 import { readErrorCode } from '@/shared/errorCode'
 
@@ -17,6 +17,26 @@ const withDatabase = <T>(path: string, work: (database: SqliteDatabase) => T): T
 
 export const isDamagedDatabase = (error: unknown): boolean =>
   /^SQLITE_(NOTADB|CORRUPT)/.test(readErrorCode(error))
+
+/** The writes of `seedSqliteAtomic`: the rows, then the version. The file's header counts every one. */
+const SEEDING_WRITES = 2
+
+const isAsSeeded = (path: string): boolean => {
+  const header = Buffer.alloc(28)
+  const file = openSync(path, 'r')
+  try {
+    readSync(file, header)
+  } finally {
+    closeSync(file)
+  }
+  return header.readUInt32BE(24) === SEEDING_WRITES
+}
+
+/** A file of an earlier version in which the user has changed something isn't: it holds their work. */
+export const isDueForSeeding = (path: string, schemaVersion: number): boolean => {
+  const version = readSqliteUserVersion(path)
+  return version === 0 || (version < schemaVersion && isAsSeeded(path))
+}
 
 /** Left beside a new file, an old one's journal would be played into it. */
 const removeJournals = (path: string): void => {

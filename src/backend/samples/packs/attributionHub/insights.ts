@@ -15,13 +15,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import {
-  fromCell,
-  fromRows,
-  IN_PERCENT,
-  makeScorecardInsight,
-  monthlyAverage,
-} from '@/backend/samples/kit/scorecards'
+import { fromCell, fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { MARKETING_QUERIES as queries } from './queries'
 import { MARKETING_WORKBOOK } from './workbook'
@@ -122,7 +116,7 @@ const budgetMix = makeChartInsight({
 })
 
 const monthly = (field: string) => ({
-  ...monthlyAverage(field, 'MonthDate'),
+  ...fromRows(field, 'AVG', 'MonthDate'),
   ...savedQuerySource(queries.monthlyEfficiency),
 })
 

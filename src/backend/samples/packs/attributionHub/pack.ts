@@ -18,6 +18,6 @@ export const ATTRIBUTION_HUB_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: false,
   featuredOrder: 3,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

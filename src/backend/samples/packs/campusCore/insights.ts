@@ -16,7 +16,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight, monthlyAverage } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { DEANS } from './departments'
 import { CAMPUSCORE_QUERIES as queries } from './queries'
@@ -111,7 +111,7 @@ const deliveryModes = makeChartInsight({
   },
 })
 
-const monthly = (field: string) => monthlyAverage(field, 'MonthDate')
+const monthly = (field: string) => fromRows(field, 'AVG', 'MonthDate')
 
 const monthlyPercent = (field: string) => ({ actual: monthly(field), ...IN_PERCENT })
 

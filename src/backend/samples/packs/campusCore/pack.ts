@@ -18,6 +18,6 @@ export const CAMPUSCORE_LEARNING_PACK = defineGeneratedPack({
   hasWorksheet: false,
   featured: false,
   featuredOrder: 12,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -19,6 +19,6 @@ export const CAREBRIDGE_HEALTH_PACK = defineGeneratedPack({
   hasWorksheet: false,
   featured: false,
   featuredOrder: 10,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

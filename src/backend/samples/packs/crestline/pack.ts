@@ -18,6 +18,6 @@ export const CRESTLINE_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: false,
   featuredOrder: 9,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -18,6 +18,6 @@ export const FORGEWORKS_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: true,
   featuredOrder: 2,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

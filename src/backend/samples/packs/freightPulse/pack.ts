@@ -18,6 +18,6 @@ export const FREIGHTPULSE_PACK = defineGeneratedPack({
   hasWorksheet: false,
   featured: false,
   featuredOrder: 8,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -17,7 +17,7 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight, monthlyAverage } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 import { GRIDNOVA_QUERIES as queries } from './queries'
 
@@ -116,7 +116,7 @@ const sourceMix = makeChartInsight({
   },
 })
 
-const monthly = (field: string) => monthlyAverage(field, 'MonthDate')
+const monthly = (field: string) => fromRows(field, 'AVG', 'MonthDate')
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),

@@ -18,6 +18,6 @@ export const GRIDNOVA_ENERGY_PACK = defineGeneratedPack({
   hasWorksheet: false,
   featured: false,
   featuredOrder: 11,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -22,7 +22,6 @@ import {
   fromTable,
   IN_PERCENT,
   makeScorecardInsight,
-  monthlyAverage,
 } from '@/backend/samples/kit/scorecards'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { HOSPITALITY_QUERIES as queries } from './queries'
@@ -98,7 +97,7 @@ const share = makeChartInsight({
   encoding: { x: { field: 'BookingChannel' }, y: [roomRevenue], showLegend: true },
 })
 
-const monthly = (field: string) => monthlyAverage(field, 'PeriodDate')
+const monthly = (field: string) => fromRows(field, 'AVG', 'PeriodDate')
 
 const scorecard = makeScorecardInsight({
   id: id('scorecard'),

@@ -18,6 +18,6 @@ export const HARBORSTAY_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: false,
   featuredOrder: 13,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

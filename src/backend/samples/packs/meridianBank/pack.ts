@@ -18,6 +18,6 @@ export const MERIDIAN_BANK_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: true,
   featuredOrder: 4,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

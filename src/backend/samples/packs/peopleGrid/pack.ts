@@ -18,6 +18,6 @@ export const PEOPLEGRID_HR_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: false,
   featuredOrder: 6,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

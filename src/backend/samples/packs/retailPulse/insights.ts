@@ -16,13 +16,7 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import {
-  fromCell,
-  fromRows,
-  IN_PERCENT,
-  makeScorecardInsight,
-  monthlyAverage,
-} from '@/backend/samples/kit/scorecards'
+import { fromCell, fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETAIL_QUERIES as queries } from './queries'
 import { RETAIL_WORKBOOK } from './workbook'
@@ -122,7 +116,7 @@ const orderTotals = (aggregation: 'SUM' | 'AVG') => ({
 })
 
 const monthly = (field: string) => ({
-  ...monthlyAverage(field, 'MonthDate'),
+  ...fromRows(field, 'AVG', 'MonthDate'),
   ...savedQuerySource(queries.monthlyHealth),
 })
 

@@ -18,6 +18,6 @@ export const RETAIL_PULSE_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: true,
   featuredOrder: 1,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -18,6 +18,6 @@ export const SHIELDPOINT_INSURANCE_PACK = defineGeneratedPack({
   hasWorksheet: true,
   featured: false,
   featuredOrder: 5,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -18,6 +18,6 @@ export const SIGNALMESH_PACK = defineGeneratedPack({
   hasWorksheet: false,
   featured: false,
   featuredOrder: 15,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

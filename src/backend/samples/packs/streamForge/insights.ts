@@ -13,7 +13,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight, monthlyAverage } from '@/backend/samples/kit/scorecards'
+import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 import { MEDIA_QUERIES as queries } from './queries'
 
@@ -91,7 +91,7 @@ const share = makeChartInsight({
   encoding: { x: { field: 'DeviceType' }, y: [watchHours], showLegend: true },
 })
 
-const monthly = (field: string) => monthlyAverage(field, 'PeriodDate')
+const monthly = (field: string) => fromRows(field, 'AVG', 'PeriodDate')
 
 const monthlyPercent = (field: string) => ({ actual: monthly(field), ...IN_PERCENT })
 

@@ -18,6 +18,6 @@ export const STREAMFORGE_PACK = defineGeneratedPack({
   hasWorksheet: false,
   featured: false,
   featuredOrder: 14,
-  schemaVersion: 1,
+  schemaVersion: 2,
   loadContent: () => import('./content'),
 })
