@@ -1,3 +1,5 @@
 /** By what name the system or a library knows the error, such as "ENOENT"; empty when it has none. */
 export const readErrorCode = (error: unknown): string =>
   error instanceof Error && 'code' in error ? String(error.code) : ''
+
+export const isDiskFull = (error: unknown): boolean => ['ENOSPC', 'EDQUOT'].includes(readErrorCode(error))

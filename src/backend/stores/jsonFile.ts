@@ -1,5 +1,6 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join, parse } from 'node:path'
+import { makeFolder, putInPlace } from '@/desktop/system/durableFolder'
 import { readErrorCode } from '@/shared/errorCode'
 import { getStorageDir } from './storageDir'
 
@@ -27,7 +28,7 @@ const setAside = (path: string): void => {
 export const replaceJsonFile = (path: string, value: unknown, isUnreadable = false): void => {
   const temporary = `${path}.tmp`
   const text = JSON.stringify(value, null, 2)
-  mkdirSync(dirname(path), { recursive: true })
+  makeFolder(dirname(path))
   if (isUnreadable && existsSync(temporary)) setAside(temporary)
   try {
     rmSync(temporary, { force: true })
@@ -38,7 +39,7 @@ export const replaceJsonFile = (path: string, value: unknown, isUnreadable = fal
     throw error
   }
   try {
-    renameSync(temporary, path)
+    putInPlace(temporary, path)
   } catch {
     // A file that another program holds open may refuse to be replaced, yet let itself be written. Should
     // that fail as well, the temporary file stays: it may be the only whole one.

@@ -1,13 +1,13 @@
-import { mkdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findAppFolder } from '@/desktop/system/appFolder'
+import { makeFolder } from '@/desktop/system/durableFolder'
 import { APP_BRANDING } from '@/shared/app/branding'
 
 /** The folder of everything that the program keeps. It is made when missing. */
 export const getStorageDir = (): string => {
   const folder = findStorageDir()
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  makeFolder(folder)
   return folder
 }
 
