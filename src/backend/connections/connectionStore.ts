@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { UndoLog } from '@/backend/stores/jsonFile'
-import { JsonList } from '@/backend/stores/jsonList'
+import { entriesWith, JsonList } from '@/backend/stores/jsonList'
 import { newestFirst } from '@/backend/stores/newestFirst'
 import type { SecretStore } from '@/backend/stores/secretStore'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -15,7 +15,10 @@ const connectionSshPassphraseKey = (connectionId: string) => `conn:${connectionI
 
 /** The saved connections. Their passwords and passphrases lie in the secret store. */
 export class ConnectionStore {
-  private readonly profiles = new JsonList<ConnectionProfile>('connections.json')
+  private readonly profiles = new JsonList(
+    'connections.json',
+    entriesWith<ConnectionProfile>('id', 'name', 'type'),
+  )
 
   constructor(private readonly secrets: SecretStore) {}
 

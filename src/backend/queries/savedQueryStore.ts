@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { ConnectionItemStore } from '@/backend/stores/connectionItemStore'
-import { JsonList } from '@/backend/stores/jsonList'
+import { entriesWith, JsonList } from '@/backend/stores/jsonList'
 import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 
 /** The saved queries of all connections. */
 export class SavedQueryStore extends ConnectionItemStore<SavedQuery> {
   constructor() {
-    super(new JsonList('saved-queries.json'))
+    super(new JsonList('saved-queries.json', entriesWith('id', 'connectionId', 'name', 'sql')))
   }
 
   /** Creates a query, under the given id if there is one, or replaces the one with that id. */

@@ -1,12 +1,20 @@
+import { isRecord } from '@/shared/isRecord'
 import { JsonFile, type UndoLog } from './jsonFile'
+
+/** Drops what a hand or another version has left there and is no record, such as `null`. */
+export const entriesWith =
+  <T extends object>(...texts: (keyof T & string)[]) =>
+  (entries: unknown[]): T[] =>
+    entries.filter(
+      (entry): entry is T => isRecord(entry) && texts.every((name) => typeof entry[name] === 'string'),
+    )
 
 /** A JSON file that holds one list of records. */
 export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
-  /** Without `toRecords`, entries are taken as they stand. */
-  constructor(name: string, toRecords?: (entries: unknown[]) => T[]) {
+  constructor(name: string, toRecords: (entries: unknown[]) => T[]) {
     super(name, {
       empty: () => [],
-      parse: (json) => (Array.isArray(json) ? (toRecords?.(json) ?? json) : null),
+      parse: (json) => (Array.isArray(json) ? toRecords(json) : null),
     })
   }
 
