@@ -22,12 +22,15 @@ const LAUNCH_FIRST_MS = 20
 /** Most of the back end loads while the browser starts, which takes longer. The page's requests wait for it. */
 const loadBackEnd = async (desktop: Desktop) => {
   await sleep(LAUNCH_FIRST_MS)
-  const [{ createServices }, { registerHandlers }] = await Promise.all([
+  const [{ createServices }, { registerHandlers }, { removeLeftovers }] = await Promise.all([
     import('./services'),
     import('./registerHandlers'),
+    import('./exports/leftovers'),
   ])
   const services = createServices(desktop)
-  return { services, requests: registerHandlers(desktop, services, ROOT) }
+  const requests = registerHandlers(desktop, services, ROOT)
+  removeLeftovers()
+  return { services, requests }
 }
 
 let desktop: Desktop | null = null

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { access, constants, type FileHandle, mkdir, open, realpath, rename, rm, stat } from 'node:fs/promises'
+import { access, constants, type FileHandle, mkdir, open, realpath, rm, stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { putInPlace } from '@/desktop/system/durableFolder'
+import { noteUnfinished } from './leftovers'
 
 /** Writes a file beside its target and puts it in place once it is whole. Answers its size. */
 export const replaceFile = async (
@@ -12,6 +14,7 @@ export const replaceFile = async (
   const old = await stat(target).catch(() => null)
   if (old) await access(target, constants.W_OK)
   const temporary = `${target}.${randomUUID().slice(0, 8)}.tmp`
+  const forget = noteUnfinished(temporary)
   try {
     const file = await open(temporary, 'wx', old?.mode)
     try {
@@ -20,10 +23,12 @@ export const replaceFile = async (
     } finally {
       await file.close()
     }
-    await rename(temporary, target)
+    putInPlace(temporary, target)
   } catch (error) {
     await rm(temporary, { force: true })
     throw error
+  } finally {
+    forget()
   }
   return (await stat(target)).size
 }

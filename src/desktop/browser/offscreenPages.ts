@@ -46,7 +46,7 @@ type Capture = (browser: DevtoolsPipe, sessionId: string) => Promise<Uint8Array>
 const render = async (executable: string, html: string, capture: Capture): Promise<Uint8Array> => {
   const name = `${process.pid}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
   const file = join(tmpdir(), `tessarel-export-${name}.html`)
-  const profileFolder = await mkdtemp(join(tmpdir(), 'tessarel-browser-'))
+  const profileFolder = await mkdtemp(join(tmpdir(), `tessarel-browser-${process.pid}-`))
   let browser: DevtoolsPipe | undefined
   try {
     // The temporary folder is everybody's, the data isn't.

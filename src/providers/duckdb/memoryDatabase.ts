@@ -13,7 +13,7 @@ const removeAll = (): void => {
 
 /** A folder that no other user can read. It is gone when the program ends, at the latest. */
 const makePrivateFolder = async (): Promise<string> => {
-  const folder = await mkdtemp(join(tmpdir(), 'tessarel-data-'))
+  const folder = await mkdtemp(join(tmpdir(), `tessarel-data-${process.pid}-`))
   if (folders.size === 0) process.once('exit', removeAll)
   folders.add(folder)
   return folder
