@@ -34,10 +34,12 @@ const importBackgrounds = async (
   return ids
 }
 
-/** No request comes between these steps. The one that can't be taken back is the last. */
+/**
+ * No request comes between these steps. A connection comes after all that belongs to it, so that a kill never leaves
+ * one without. The step that can't be taken back is the last.
+ */
 const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
   const { connectionStore, libraryStore } = services
-  connectionStore.importAll(plan.profiles, undoLog)
   services.savedQueryStore.importAll(plan.savedQueries, undoLog)
   services.insightStore.importAll(plan.insights, undoLog)
   services.worksheetStore.importAll(plan.worksheets, undoLog)
@@ -50,6 +52,7 @@ const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: U
     })
     undoLog.push(() => libraryStore.restoreAllSnapshot(library))
   }
+  connectionStore.importAll(plan.profiles, undoLog)
   await connectionStore.forgetSecrets(
     plan.connections.flatMap(({ keepsSecrets, profile }) => (keepsSecrets ? [] : [profile.id])),
   )
