@@ -100,6 +100,8 @@ export const IPC_CHANNELS = {
   INSIGHTS_EXPORT_HTML_BRIEFCASE: BRIEFCASE_IPC_CHANNELS.EXPORT_HTML_BRIEFCASE,
 
   WORKSHEETS_LIST: 'worksheets:list',
+  WORKSHEETS_LIST_DRAFTS: 'worksheets:listDrafts',
+  WORKSHEETS_FIND_UNSAVED_EDITS: 'worksheets:findUnsavedEdits',
   WORKSHEETS_GET: 'worksheets:get',
   WORKSHEETS_SAVE: 'worksheets:save',
   WORKSHEETS_SAVE_DRAFT: 'worksheets:saveDraft',

@@ -1,5 +1,5 @@
 import { closeSync, existsSync, openSync, readdirSync, readFileSync, readSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { replaceJsonFile } from '@/backend/stores/jsonFile'
 import { getStorageDir } from '@/backend/stores/storageDir'
 import { isRecord } from '@/shared/isRecord'
@@ -27,6 +27,8 @@ export const listWorkbookPaths = (isDraft: boolean): string[] => {
   const names = existsSync(folder) ? readdirSync(folder) : []
   return names.filter((name) => name.endsWith(FILE_SUFFIX)).map((name) => join(folder, name))
 }
+
+export const workbookIdOf = (path: string): string => basename(path, FILE_SUFFIX)
 
 /** Nothing for a file that is missing, unreadable or no JSON. */
 export const readJson = (path: string, read = (file: string) => readFileSync(file, 'utf8')): unknown => {
@@ -61,9 +63,10 @@ export const readWorkbookHead = (path: string): WorkbookHead | null => {
 export const writeWorkbook = ({ sheets, ...head }: WorkbookDocument): void =>
   replaceJsonFile(getWorkbookPath(head.id, head.isDraft), { ...head, sheets })
 
-/** Whether there was a file. */
+/** With what a kill has left of its last write. Answers whether there was a file. */
 export const removeFile = (path: string): boolean => {
   const wasThere = existsSync(path)
   rmSync(path, { force: true })
+  rmSync(`${path}.tmp`, { force: true })
   return wasThere
 }

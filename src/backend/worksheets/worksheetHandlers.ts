@@ -14,9 +14,11 @@ export const registerWorksheetHandlers = (
   services: Services,
 ): void => {
   const { worksheetStore, libraryStore } = services
-  worksheetStore.pruneExpiredDrafts()
+  worksheetStore.tidyUp()
   requests.handle('worksheets', {
     list: (connectionId) => worksheetStore.list(connectionId),
+    listDrafts: (connectionId) => worksheetStore.listDrafts(connectionId),
+    findUnsavedEdits: (id) => worksheetStore.findUnsavedEdits(id),
     get: (id, isDraft) => worksheetStore.get(id, isDraft),
     save: (doc) => {
       assertWorkbookWithinCaps(doc)

@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
@@ -20,7 +20,7 @@ const manifestPath = () => join(getWorksheetsDir(), 'index.json')
 
 test('a draft stands beside the saved workbook until the next save', () => {
   store.saveDraft(doc({ name: 'First' }))
-  expect([store.list(), store.get('ws_1')?.isDraft, store.rename('ws_1', 'x')]).toEqual([[], true, null])
+  expect([store.list(), store.get('ws_1')?.isDraft]).toEqual([[], true])
 
   const summary = store.save(doc({ name: ' Plan ' }))
   expect(summary).toMatchObject({ name: 'Plan', isDraft: false, totalPopulatedCells: 2, formulaCount: 1 })
@@ -120,16 +120,59 @@ test('a foreign file is read as far as it is sound', () => {
   expect(store.getConnectionId('ws_1')).toBe('c')
 })
 
-test('drafts go after 14 days, an unreadable one by the age of its file', () => {
+test.each([
+  ['after a long rest it is kept, and goes a fortnight later', [40, 53, 55], [true, true, false]],
+  ['a clock that was wrong for a while takes nothing', [4000, 1, 4000, 13], [true, true, true, true]],
+])('a draft is not gone at once when its time is up: %s', (_, days, kept) => {
   const writtenMs = Date.parse(store.saveDraft(doc()).updatedAt)
   const broken = getWorkbookPath('broken', true)
   writeFileSync(broken, '{')
   utimesSync(broken, 0, 1)
-  const fortnightMs = 14 * 86_400_000
-  store.pruneExpiredDrafts(writtenMs + fortnightMs)
-  expect([existsSync(broken), store.get('ws_1') !== null]).toEqual([false, true])
-  store.pruneExpiredDrafts(writtenMs + fortnightMs + 1)
-  expect(store.get('ws_1')).toBeNull()
+  const isKept = days.map((day) => {
+    store.tidyUp(writtenMs + day * 86_400_000)
+    return store.get('ws_1') !== null
+  })
+  expect([isKept, existsSync(broken)]).toEqual([kept, false])
+})
+
+test('drafts are listed until they are saved, and edits that were not saved are known', () => {
+  store.saveDraft(doc({ name: 'New' }))
+  const draft = { name: 'New', isDraft: true, totalPopulatedCells: 2 }
+  expect([store.listDrafts('connection-1'), store.listDrafts('other')]).toMatchObject([[draft], []])
+  expect(store.rename('ws_1', 'Newer')?.name).toBe('Newer')
+  expect(store.listDrafts('connection-1')).toMatchObject([{ ...draft, name: 'Newer' }])
+
+  store.save(doc())
+  expect([store.listDrafts('connection-1'), store.findUnsavedEdits('ws_1')]).toEqual([[], null])
+  const { updatedAt } = store.saveDraft(doc({ name: 'Edited' }))
+  expect([store.findUnsavedEdits('ws_1'), store.get('ws_1', true)?.isDraft]).toEqual([updatedAt, false])
+})
+
+test('neither a new name nor a clock that was set back makes unsaved edits old', () => {
+  vi.useFakeTimers({ now: Date.parse('2031-05-05') })
+  store.save(doc())
+  vi.setSystemTime(Date.parse('2030-01-01'))
+  store.saveDraft(doc({ sheets: [] }))
+  expect(store.findUnsavedEdits('ws_1')).toContain('2031-05-05')
+  store.rename('ws_1', 'Budget')
+  vi.useRealTimers()
+  expect(store.findUnsavedEdits('ws_1')).not.toBeNull()
+  expect(store.get('ws_1', true)).toMatchObject({ name: 'Budget', sheets: [] })
+})
+
+test('a start finds what a kill has left out of the list', () => {
+  store.save(doc({ id: 'deleted' }))
+  store.save(doc({ id: 'renamed', name: 'Old' }))
+  const manifest = readFileSync(manifestPath())
+  store.rename('renamed', 'New')
+  store.save(doc({ id: 'new' }))
+  rmSync(getWorkbookPath('deleted', false))
+  writeFileSync(manifestPath(), manifest)
+  store.tidyUp()
+  expect(store.list().map(({ id, name }) => [id, name])).toEqual([
+    ['new', 'Plan'],
+    ['renamed', 'New'],
+  ])
 })
 
 test('a deleted connection takes its workbooks and drafts, listed or not', async () => {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { statSync } from 'node:fs'
+import { existsSync, statSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import { replaceJsonFile, reportUnreadable, type UndoLog } from '@/backend/stores/jsonFile'
 import { newestFirst } from '@/backend/stores/newestFirst'
@@ -21,6 +21,8 @@ import {
   readJson,
   readWorkbookHead,
   removeFile,
+  type WorkbookHead,
+  workbookIdOf,
   writeWorkbook,
 } from './workbookFiles'
 
@@ -45,20 +47,39 @@ const getManifestPath = (): string => join(getWorksheetsDir(), 'index.json')
 
 const byTime = (summaries: WorksheetSummary[]) => newestFirst(summaries, ({ updatedAt }) => updatedAt)
 
+/** Just after the other time, where the clock has been set back since. */
+const nowAfter = (earlier = ''): string =>
+  new Date(Math.max(Date.now(), (Date.parse(earlier) || 0) + 1)).toISOString()
+
 const writeManifest = (summaries: WorksheetSummary[]): void =>
   replaceJsonFile(getManifestPath(), byTime(summaries))
+
+const summarize = (path: string): WorksheetSummary | [] => {
+  const doc = readDocFromPath(path)
+  if (!doc) reportUnreadable(path)
+  return doc ? buildWorksheetSummary({ ...doc, isDraft: false }) : []
+}
 
 /** The manifest only spares lists the reading of every workbook: when it is lost, it is made again. */
 const readManifest = (): WorksheetSummary[] => {
   const stored = readJson(getManifestPath())
   if (Array.isArray(stored)) return stored.flatMap((entry) => normalizeSummary(entry) ?? [])
-  const summaries = listWorkbookPaths(false).flatMap((path) => {
-    const doc = readDocFromPath(path)
-    if (!doc) reportUnreadable(path)
-    return doc ? buildWorksheetSummary({ ...doc, isDraft: false }) : []
-  })
+  const summaries = listWorkbookPaths(false).flatMap(summarize)
   writeManifest(summaries)
   return summaries
+}
+
+/** A kill comes between any two writes, and so between a workbook's and the manifest's. */
+const repairManifest = (): void => {
+  const listed = readManifest()
+  const summaries = listWorkbookPaths(false).flatMap((path) => {
+    const head = readWorkbookHead(path)
+    const known = listed.find(({ id }) => id === workbookIdOf(path))
+    const isCurrent = !head || (known?.updatedAt === head.updatedAt && known.name === head.name)
+    return known && isCurrent ? known : summarize(path)
+  })
+  const isSame = summaries.length === listed.length && summaries.every((summary) => listed.includes(summary))
+  if (!isSame) writeManifest(summaries)
 }
 
 /** Whether there were any. */
@@ -82,7 +103,8 @@ const toStored = (doc: WorkbookDocument, isDraft: boolean): WorkbookDocument => 
   const path = getWorkbookPath(id, isDraft)
   const connectionId = trimmed(doc.connectionId)
   if (!connectionId) throw new Error('Workbook connectionId is required.')
-  const now = new Date().toISOString()
+  // Whichever was written last is the newer one, whatever the clock says.
+  const now = nowAfter(readWorkbookHead(getWorkbookPath(id, !isDraft))?.updatedAt)
   return {
     ...doc,
     id,
@@ -95,25 +117,57 @@ const toStored = (doc: WorkbookDocument, isDraft: boolean): WorkbookDocument => 
   }
 }
 
+/**
+ * A clock may have jumped, or the program rested for weeks. So a draft that looks expired is kept as long again, from
+ * the start that finds it so: the time of its file says when that was.
+ */
+const pruneDraft = (path: string, nowMs: number): void => {
+  const isExpired = (timeMs: number) => nowMs - timeMs > DEFAULT_DRAFT_TTL_MS
+  const writtenMs = Date.parse(readWorkbookHead(path)?.updatedAt ?? '') || 0
+  if (!isExpired(writtenMs)) return
+  const foundMs = statSync(path).mtimeMs
+  const wasFoundBefore = foundMs - writtenMs > DEFAULT_DRAFT_TTL_MS && foundMs <= nowMs
+  if (!wasFoundBefore) utimesSync(path, nowMs / 1000, nowMs / 1000)
+  else if (isExpired(foundMs)) removeFile(path)
+}
+
 /** Without `isDraft`: the saved workbook, then its draft. */
 const pathsOf = (id: string, isDraft: boolean | undefined): string[] =>
   (isDraft === undefined ? [false, true] : [isDraft]).map((draft) => getWorkbookPath(id, draft))
 
 /**
  * A workbook is a saved file, a draft with the edits since, or both. Every step is synchronous, so that two
- * changes never mix, and nothing is kept in memory.
+ * changes never mix.
  */
 export class WorksheetStore {
+  private readonly drafts = new Map<string, WorksheetSummary>()
+
   /** Saved workbooks only, the newest first; without a connection, those of all. */
   list(connectionId?: string): WorksheetSummary[] {
     return byTime(readManifest().filter((summary) => !connectionId || summary.connectionId === connectionId))
   }
 
+  /** The workbooks that were never saved, the newest first. */
+  listDrafts(connectionId: string): WorksheetSummary[] {
+    const drafts = listWorkbookPaths(true).flatMap((path) => {
+      const head = readWorkbookHead(path)
+      const isListed = head?.connectionId === connectionId && !existsSync(getWorkbookPath(head.id, false))
+      return isListed ? this.summarizeDraft(path, head) : []
+    })
+    return byTime(drafts)
+  }
+
+  /** When a saved workbook was last edited without being saved; null when nothing is missing from it. */
+  findUnsavedEdits(id: string): string | null {
+    const [saved, draft] = pathsOf(id, undefined).map(readWorkbookHead)
+    return saved && draft && draft.updatedAt > saved.updatedAt ? draft.updatedAt : null
+  }
+
+  /** Unsaved edits don't make a draft of a workbook that was saved before. */
   get(id: string, isDraft?: boolean): WorkbookDocument | null {
-    return pathsOf(id, isDraft).reduce<WorkbookDocument | null>(
-      (doc, path) => doc ?? readDocFromPath(path),
-      null,
-    )
+    const [first = null, second = null] = pathsOf(id, isDraft).map(readDocFromPath)
+    const doc = first ?? second
+    return doc && { ...doc, isDraft: doc.isDraft && !existsSync(getWorkbookPath(id, false)) }
   }
 
   getConnectionId(id: string, isDraft?: boolean): string | null {
@@ -151,15 +205,21 @@ export class WorksheetStore {
     return { ok: true, updatedAt: stored.updatedAt }
   }
 
-  /** Null for a blank name, and for a workbook that was never saved. */
-  rename(id: string, name: string): WorksheetSummary | null {
-    const doc = this.get(id, false)
-    if (!doc || !trimmed(name)) return null
-    return writeSaved({ ...doc, id, name: name.trim(), isDraft: false, updatedAt: new Date().toISOString() })
+  /** Null for a blank name, and for an unknown workbook. */
+  rename(id: string, requested: string): WorksheetSummary | null {
+    const name = trimmed(requested)
+    const [saved, draft] = pathsOf(id, undefined).map(readDocFromPath)
+    if (!name || !(saved || draft)) return null
+    const now = Date.now()
+    // Its unsaved edits stay newer than the workbook, wherever a kill comes.
+    const renamedDraft = draft && { ...draft, name, updatedAt: new Date(now + 1).toISOString() }
+    if (renamedDraft) writeWorkbook(renamedDraft)
+    if (!saved) return renamedDraft ? buildWorksheetSummary(renamedDraft) : null
+    return writeSaved({ ...saved, id, name, isDraft: false, updatedAt: new Date(now).toISOString() })
   }
 
   duplicate(id: string): WorksheetSummary | null {
-    const doc = this.get(id, false)
+    const doc = this.get(id)
     return doc && this.save({ ...doc, id: randomUUID(), name: `${doc.name} (Copy)`, createdAt: '' })
   }
 
@@ -179,14 +239,22 @@ export class WorksheetStore {
       if (readWorkbookHead(path)?.connectionId === connectionId) tidily(() => removeFile(path))
   }
 
-  /** A draft that cannot be read is as old as its file. */
-  pruneExpiredDrafts(nowMs = Date.now()): void {
-    const prune = (path: string) => {
-      const writtenMs = Date.parse(readWorkbookHead(path)?.updatedAt ?? '') || statSync(path).mtimeMs
-      if (nowMs - writtenMs > DEFAULT_DRAFT_TTL_MS) removeFile(path)
-    }
+  /** At each start. */
+  tidyUp(nowMs = Date.now()): void {
+    tidily(repairManifest)
     tidily(() => {
-      for (const path of listWorkbookPaths(true)) tidily(() => prune(path))
+      for (const path of listWorkbookPaths(true)) tidily(() => pruneDraft(path, nowMs))
     })
+  }
+
+  /** A large draft isn't read again for every list. */
+  private summarizeDraft(path: string, head: WorkbookHead): WorksheetSummary | [] {
+    const known = this.drafts.get(head.id)
+    if (known?.updatedAt === head.updatedAt) return known
+    const doc = readDocFromPath(path)
+    if (!doc) return []
+    const summary = buildWorksheetSummary(doc)
+    this.drafts.set(head.id, summary)
+    return summary
   }
 }

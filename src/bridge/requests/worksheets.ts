@@ -14,6 +14,10 @@ import type { WorksheetDraftResult, WorksheetSummary } from '@/shared/worksheets
 
 export const worksheets = {
   list: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST, 1),
+  /** Those that were never saved. */
+  listDrafts: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST_DRAFTS, 1),
+  /** The time of the last edit of a saved worksheet that was never saved; null when there is none. */
+  findUnsavedEdits: request<(id: string) => string | null>(IPC_CHANNELS.WORKSHEETS_FIND_UNSAVED_EDITS, 1),
   /** Without `isDraft` it looks among the saved and then the draft workbooks. */
   get: request<(id: string, isDraft?: boolean) => WorkbookDocument | null>(IPC_CHANNELS.WORKSHEETS_GET, 2),
   save: request<(doc: WorkbookDocument) => WorksheetSummary>(IPC_CHANNELS.WORKSHEETS_SAVE, 1),
