@@ -159,7 +159,7 @@ test('a draft replaces only the text in front, and only one of its own database'
   insertDraft('third', SANDBOX)
   const textOf = (tabId: string) => workbench().sqlTabs.find(({ id }) => id === tabId)?.sql
   expect([textOf(mine), textOf(draft)]).toEqual(['unsaved', 'second'])
-  expect(shownSqlTab(workbench())).toMatchObject({ sql: 'third', ...SANDBOX })
+  expect(shownSqlTab(workbench())).toMatchObject({ sql: 'third', connectionId: SANDBOX.connectionId })
 
   await openDraftInWizard('third', SANDBOX)
   expect(workbench()).toMatchObject({ wizardConnectionId: 'federation:s', wizardIr: { dialect: 'duckdb' } })

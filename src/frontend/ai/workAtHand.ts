@@ -3,7 +3,6 @@ import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { WorkContext } from '@/shared/ai/schemaContext'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 
 /** What a question is about. Flat, so that a view can compare it member by member. */
 export interface WorkAtHand {
@@ -31,7 +30,7 @@ const findActiveQuery = (state: WorkbenchState) => {
 export const findWorkAtHand = (state: WorkbenchState, includeActiveQuery: boolean): WorkAtHand => {
   const query = findActiveQuery(state)
   const isIncluded = includeActiveQuery && query.sql !== ''
-  const sandboxId = isIncluded && isFederationConnectionId(query.connectionId) ? query.connectionId : null
+  const sandboxId = isIncluded ? query.connectionId : null
   const { isFederation, catalog, dialect } = findSqlScope({ connectionId: sandboxId }, state)
   return {
     sql: query.sql,

@@ -14,7 +14,6 @@ import { Toolbar, ToolbarDivider, ToolbarGroup, ToolbarSpacer } from '@/frontend
 import { countOf } from '@/shared/counts'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isGroupByEnabled, toggleGroupBy } from '@/shared/designer/graphEdits'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { AddTablePopover } from './AddTablePopover'
 import { handleAutoLayout } from './canvas/canvasStore'
 import { visualizeQuery } from './handOffs'
@@ -34,7 +33,7 @@ const DIALECT_LABELS: Record<SqlDialect, string> = {
 const QueryFacts = () => {
   const title = useWorkbenchStore((state) => state.wizardTitle)
   const dialectLabel = useWorkbenchStore(({ wizardConnectionId, wizardIr }) =>
-    isFederationConnectionId(wizardConnectionId) ? SANDBOX_DIALECT_LABEL : DIALECT_LABELS[wizardIr.dialect],
+    wizardConnectionId ? SANDBOX_DIALECT_LABEL : DIALECT_LABELS[wizardIr.dialect],
   )
   const tables = useWorkbenchStore((state) => state.wizardIr.tables.length)
   const joins = useWorkbenchStore((state) => state.wizardIr.joins.length)

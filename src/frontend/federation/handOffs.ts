@@ -43,7 +43,7 @@ const findFirstRows = (): typeof DEMO_ROWS | undefined => {
 export const handleOpenFederationSql = async (sessionId: string): Promise<void> => {
   const { sources } = useFederationStore.getState()
   const { createSqlTab, runSqlInTab } = useWorkbenchStore.getState()
-  const scope = { connectionId: makeFederationConnectionId(sessionId), dialect: 'duckdb' } as const
+  const scope = { connectionId: makeFederationConnectionId(sessionId) }
   if (hasZozorUdFederationDemoSources(sources)) {
     await runSqlInTab(createSqlTab('ZozorUD_vs_Q4_Targets', `${ZOZORUD_DEMO_JOIN_SQL}\n`, scope))
   } else createSqlTab('Federated_Query', writeStarterSql(sources), scope)

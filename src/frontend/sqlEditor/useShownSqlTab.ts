@@ -10,8 +10,7 @@ export const useShownSqlTab = <Value>(select: (tab: SqlTab) => Value): Value =>
 
 export const useShownSqlScope = (): SqlScope => {
   const connectionId = useShownSqlTab((tab) => tab.connectionId)
-  const dialect = useShownSqlTab((tab) => tab.dialect)
   const activeCatalog = useWorkbenchStore((state) => state.catalog)
   const federationCatalog = useFederationStore((state) => state.catalog)
-  return sqlScopeOf({ connectionId, dialect }, activeCatalog, federationCatalog)
+  return sqlScopeOf({ connectionId }, activeCatalog, federationCatalog)
 }

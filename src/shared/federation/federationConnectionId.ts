@@ -1,7 +1,10 @@
 const FEDERATION_CONNECTION_PREFIX = 'federation:'
 
-export const makeFederationConnectionId = (sessionId: string): string =>
-  FEDERATION_CONNECTION_PREFIX + sessionId
+/** Names a sandbox. No saved connection has such an id. */
+export type FederationConnectionId = `${typeof FEDERATION_CONNECTION_PREFIX}${string}`
+
+export const makeFederationConnectionId = (sessionId: string): FederationConnectionId =>
+  `${FEDERATION_CONNECTION_PREFIX}${sessionId}`
 
 /** The session behind a connection id; null for any other connection. */
 export const extractFederationSessionId = (connectionId: string): string | null =>
@@ -10,5 +13,11 @@ export const extractFederationSessionId = (connectionId: string): string | null 
     ? connectionId.slice(FEDERATION_CONNECTION_PREFIX.length)
     : null
 
-export const isFederationConnectionId = (connectionId: string | null | undefined): boolean =>
-  extractFederationSessionId(connectionId ?? '') !== null
+export const isFederationConnectionId = (
+  connectionId: string | null | undefined,
+): connectionId is FederationConnectionId => extractFederationSessionId(connectionId ?? '') !== null
+
+/** Undefined for any other connection. */
+export const federationIdOf = (
+  connectionId: string | null | undefined,
+): FederationConnectionId | undefined => (isFederationConnectionId(connectionId) ? connectionId : undefined)

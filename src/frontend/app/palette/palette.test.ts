@@ -86,7 +86,7 @@ test('a result goes to a worksheet with its own source and the SQL that gave its
     title: 'Report.SQL',
     sql: 'SELECT 2',
     lastExecutedSql: 'SELECT 1',
-    connectionId: 'federation:x',
+    connectionId: 'federation:x' as const,
   }
   useWorkbenchStore.setState({
     activeConnectionId: 'a',

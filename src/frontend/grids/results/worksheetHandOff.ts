@@ -5,12 +5,21 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
+interface BackingQuery {
+  sourceKind: 'brackwell' | 'sql'
+  title: string
+  sql?: string
+  savedQueryId?: string
+  /** Absent: the active connection. */
+  connectionId?: string
+}
+
 /** The query behind the rows on screen. */
-export const getBackingQueryContext = () => {
+export const getBackingQueryContext = (): BackingQuery => {
   const state = useWorkbenchStore.getState()
   if (state.activeView === 'wizard') {
     return {
-      sourceKind: 'brackwell' as const,
+      sourceKind: 'brackwell',
       title: withoutSqlSuffix(state.wizardTitle || 'Brackwell'),
       sql: (state.wizardInlineResult?.sql ?? state.wizardSql).trim() || undefined,
       savedQueryId: state.wizardSavedQueryId ?? undefined,
@@ -19,7 +28,7 @@ export const getBackingQueryContext = () => {
   }
   const { title, lastExecutedSql, sql, savedQueryId, connectionId, result } = shownSqlTab(state)
   return {
-    sourceKind: 'sql' as const,
+    sourceKind: 'sql',
     title: withoutSqlSuffix(title || 'SQL Results'),
     sql: (lastExecutedSql ?? sql).trim() || undefined,
     savedQueryId,
@@ -36,11 +45,7 @@ interface Snapshot {
 }
 
 /** A suffix says which of the rows they are. */
-const openWorksheet = (
-  { title, ...source }: ReturnType<typeof getBackingQueryContext>,
-  { columns, ...rows }: Snapshot,
-  suffix?: string,
-) =>
+const openWorksheet = ({ title, ...source }: BackingQuery, { columns, ...rows }: Snapshot, suffix?: string) =>
   useWorkbenchStore.getState().openGridInWorksheet({
     ...source,
     ...rows,

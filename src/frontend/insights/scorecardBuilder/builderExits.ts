@@ -4,11 +4,10 @@ import { findHome } from '@/frontend/insights/store/sessions'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
+import { extractFederationSessionId, federationIdOf } from '@/shared/federation/federationConnectionId'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardBuilderState } from '@/shared/insights/scorecard/scorecardBuilderState'
 import { CANONICAL_COLUMNS } from '@/shared/insights/scorecardSql/sqlWriter'
-import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 
 export interface ScorecardBuilderPayload {
   sql: string
@@ -68,7 +67,6 @@ export const saveBuilderSql = async ({ sql, title }: ScorecardBuilderPayload): P
 }
 
 export const openBuilderSql = ({ sql, title }: ScorecardBuilderPayload): void => {
-  const connectionId = useInsightsStore.getState().draft?.connectionId
-  const { catalog, createSqlTab } = useWorkbenchStore.getState()
-  createSqlTab(title, sql, { connectionId, dialect: getInsightDialect(connectionId, catalog?.dialect) })
+  const { draft } = useInsightsStore.getState()
+  useWorkbenchStore.getState().createSqlTab(title, sql, { connectionId: federationIdOf(draft?.connectionId) })
 }

@@ -8,6 +8,7 @@ import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import type { QueryGraphIr, QueryGraphTable } from '@/shared/designer/queryGraphIr'
+import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { VisualType } from '@/shared/insights/visualType'
@@ -194,10 +195,7 @@ export interface SqlActions {
   dismissParameterPrompt: () => void
 }
 
-type NewSqlTabOptions = Pick<
-  SqlTab,
-  'savedQueryId' | 'originWizardIr' | 'originWizardSql' | 'connectionId' | 'dialect'
->
+type NewSqlTabOptions = Pick<SqlTab, 'savedQueryId' | 'originWizardIr' | 'originWizardSql' | 'connectionId'>
 
 export interface WizardActions {
   openFederationInWizard: (sessionId: string) => Promise<void>
@@ -222,7 +220,7 @@ export interface WizardSqlMeta {
   sourceSqlTabId?: string
   originWizardIr?: QueryGraphIr
   originWizardSql?: string
-  connectionId?: string
+  connectionId?: FederationConnectionId
 }
 
 /** What becomes an insight: rows at hand, a table, a saved query, or only the source. */

@@ -6,6 +6,7 @@ import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { ExportColumn } from '@/shared/exports/resultsExport'
+import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
@@ -103,8 +104,8 @@ interface WizardState {
   wizardSavedQueryId: string | null
   /** The SQL tab whose place the wizard took. */
   wizardSourceSqlTabId: string | null
-  /** A federation session; null: the active connection. */
-  wizardConnectionId: string | null
+  /** The sandbox that the query runs in; null: the active connection. */
+  wizardConnectionId: FederationConnectionId | null
   wizardDirty: boolean
   wizardInlineResult: QueryResult | null
   wizardRunning: boolean

@@ -4,6 +4,7 @@ import { loadRecognition } from '@/frontend/insights/store/loadRecognition'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { federationIdOf } from '@/shared/federation/federationConnectionId'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { makeScorecardSourceJobKey } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
@@ -39,14 +40,14 @@ export const handleViewScorecardSourceSql = (metric: ScorecardMetricResult): voi
   const { draft } = useInsightsStore.getState()
   if (!draft) return
   const { catalog, createSqlTab } = useWorkbenchStore.getState()
-  const { connectionId } = draft
-  const origin = { connectionId, dialect: getInsightDialect(connectionId, catalog?.dialect) }
+  const origin = { connectionId: federationIdOf(draft.connectionId) }
   const source = findActualSource(draft, metric)
   if (source?.kind === 'saved_query') {
     createSqlTab(source.nameSnapshot || metric.name, source.sqlSnapshot, origin)
   } else if (source?.kind === 'table') {
     const table = { schema: source.schema, name: source.tableName }
-    createSqlTab(metric.name, buildSelectTopSql(table, origin.dialect, SOURCE_SQL_ROWS), origin)
+    const dialect = getInsightDialect(draft.connectionId, catalog?.dialect)
+    createSqlTab(metric.name, buildSelectTopSql(table, dialect, SOURCE_SQL_ROWS), origin)
   } else if (source?.kind === 'worksheet_cell') {
     const { worksheetId, worksheetNameSnapshot } = source
     openDrillLink({ kind: 'worksheet', worksheetId, worksheetNameSnapshot })

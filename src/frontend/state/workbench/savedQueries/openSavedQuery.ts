@@ -13,7 +13,7 @@ import {
 import { isWizardTab, startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { federationIdOf, isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
@@ -26,7 +26,7 @@ export const createOpenSavedQuery = (
 
   const openInWizard = async (query: SavedQuery, runs: boolean) => {
     const { id, name, sql, queryGraphIr } = query
-    const connectionId = isFederationConnectionId(query.connectionId) ? query.connectionId : undefined
+    const connectionId = federationIdOf(query.connectionId)
     // The wizard takes the tab's place, and closing it takes the text: unsaved text stays out of this.
     const source = get().sqlTabs.find((tab) => tab.savedQueryId === id && !tab.dirty)
     const links = { savedQueryId: isAtHome(query) ? id : undefined, sourceSqlTabId: source?.id, connectionId }
@@ -50,7 +50,7 @@ export const createOpenSavedQuery = (
       savedQueryId: id,
       savedQueryConnectionId: connectionId,
       ...(isDrawableGraph(queryGraphIr) && { originWizardIr: queryGraphIr, originWizardSql: sql }),
-      ...(isFederationConnectionId(connectionId) && { connectionId, dialect: 'duckdb' }),
+      connectionId: federationIdOf(connectionId),
     })
 
   const openInEditor = async (query: SavedQuery, runs: boolean) => {

@@ -7,10 +7,7 @@ import { findSqlTab, savedQueryIdFor, showsSqlTab } from '@/frontend/state/workb
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
-import {
-  extractFederationSessionId,
-  isFederationConnectionId,
-} from '@/shared/federation/federationConnectionId'
+import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
@@ -107,9 +104,7 @@ export const createSaveActions = (
       await settleWizardSql(get)
       const { activeConnectionId, wizardConnectionId, wizardTitle, wizardSavedQueryId, wizardIr, wizardSql } =
         get()
-      const connectionId = isFederationConnectionId(wizardConnectionId)
-        ? wizardConnectionId
-        : activeConnectionId
+      const connectionId = wizardConnectionId ?? activeConnectionId
       if (!connectionId) return reportNoConnection()
       const newName = (name ?? (wizardSavedQueryId ? wizardTitle : withoutSqlSuffix(wizardTitle))).trim()
       if (!newName || !isSameQuery()) return null

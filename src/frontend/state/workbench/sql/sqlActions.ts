@@ -13,6 +13,7 @@ import { supportsCreatableObjectKind } from '@/shared/sql/templates/creatableObj
 import { changeGridSql } from './gridSql'
 import { newSqlTab } from './newSqlTab'
 import { createRunSqlInTab } from './runSqlInTab'
+import { findSqlScope } from './sqlScope'
 import { QUERY_CANCELLED } from './sqlTab'
 import { findSqlTab, patchSqlTab, showsSqlTab, workspaceTabFor } from './sqlTabList'
 
@@ -79,7 +80,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       const sqlTab = findSqlTab(get(), sqlTabId)
       if (!sqlTab) return
       const ranSelection = sqlTab.lastExecutedWasSelection ? sqlTab.lastExecutedSql : undefined
-      const dialect = sqlTab.dialect ?? get().catalog?.dialect
+      const { dialect } = findSqlScope(sqlTab, get())
       const { text, modified, run } = chooseRowLimit(sqlTab.sql, ranSelection, maxRows, dialect)
       patchSqlTab(set, sqlTabId, { maxRows })
       if (modified) {

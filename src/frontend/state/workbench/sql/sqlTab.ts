@@ -1,6 +1,6 @@
 import type { QueryResult } from '@/shared/data/queryResult'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { GridSql } from './gridSql'
 import type { ResultsGridViewState } from './resultsGridViewState'
 
@@ -20,10 +20,8 @@ export interface SqlTab {
   /** The visual query the text was generated from, and that text. */
   originWizardIr?: QueryGraphIr
   originWizardSql?: string
-  /** Runs go there in place of the active connection. */
-  connectionId?: string
-  /** Wins over the catalog's dialect. */
-  dialect?: SqlDialect
+  /** The sandbox that the text runs in. Every other text runs on the active connection. */
+  connectionId?: FederationConnectionId
   /** 0 means all rows; absent, the default limit. */
   maxRows?: number
   lastQueryId?: string

@@ -10,7 +10,6 @@ import { inferSqlDialectFromSourceType } from '@/shared/designer/inferSqlDialect
 import { listTablesNamedIn } from '@/shared/designer/knownTables'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { confirmReplacingQuery, holdsUnsavedQuery } from './replaceWizardQuery'
 import { startWizardQuery, watchWizardQuery } from './wizardQuery'
 
@@ -29,7 +28,7 @@ export const createOpenSqlInWizard = (
   return async (sql, dialect = inferDialect(), meta) => {
     if (holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
     const isSameQuery = watchWizardQuery(get)
-    const connectionId = isFederationConnectionId(meta?.connectionId) ? meta?.connectionId : undefined
+    const connectionId = meta?.connectionId
     const title = meta?.title?.trim() || (meta && get().wizardTitle) || 'Brackwell'
 
     const parse = async (): Promise<QueryGraphIr> => {

@@ -4,7 +4,6 @@ import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { isWizardTab, settleWizardSql, watchWizardQuery } from './wizardQuery'
 
 /** The SQL tab that the wizard's text may overwrite: never one with changes of its own. */
@@ -36,8 +35,7 @@ export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench
       savedQueryConnectionId: wizardConnectionId ?? state.activeConnectionId ?? undefined,
     }),
     ...(wizardIr.tables.length > 0 && { originWizardIr: wizardIr, originWizardSql: sql }),
-    ...(wizardConnectionId && { connectionId: wizardConnectionId }),
-    ...(isFederationConnectionId(wizardConnectionId) && { dialect: 'duckdb' }),
+    connectionId: wizardConnectionId ?? undefined,
   }
   const wizardTab = state.workspaceTabs.find(isWizardTab)
   set({

@@ -9,6 +9,7 @@ import {
 } from '@/frontend/state/workbench/tabs/tabList'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
 
 /** What the query wizard works on. */
 interface WizardQuery {
@@ -20,8 +21,8 @@ interface WizardQuery {
   savedQueryId?: string
   /** This SQL tab's place in the strip goes to the wizard. */
   sourceSqlTabId?: string
-  /** A federation session; absent: the active connection. */
-  connectionId?: string
+  /** The sandbox that it runs in; absent: the active connection. */
+  connectionId?: FederationConnectionId
 }
 
 export const isWizardTab = (tab: WorkspaceTab): boolean => tab.kind === 'wizard'
