@@ -180,6 +180,26 @@ test('from the studio, another table takes the place of an insight that nobody h
   expect(get().draft).toMatchObject({ name: 'Customers Pivot', visualType: 'pivot_grid' })
 })
 
+test('a saved chart has nothing to save once a change is taken back, also one made during a save', async () => {
+  await startInsights()
+  await openTable('Orders')
+  await get().saveDraft()
+  get().setVisualType('geo_region')
+  get().updateMapConfig({ viewport: { zoom: 3 } }, { markDirty: false })
+  expect(get().dirty).toBe(true)
+  get().setVisualType('bar')
+  expect(get().dirty).toBe(false)
+
+  get().updateDraft({ name: 'Sales' })
+  const saving = get().saveDraft()
+  get().updateDraft({ name: 'Sales 2' })
+  await saving
+  get().updateDraft({ name: 'sales by region' })
+  expect(get().dirty).toBe(true)
+  get().updateDraft({ name: 'Sales' })
+  expect(get().dirty).toBe(false)
+})
+
 /** A back end whose saves end when the test says so. */
 const startSlowSaves = async () => {
   const { reply, arrive } = createLateReply<void>()

@@ -8,6 +8,7 @@ import { buildFirstVisual } from './buildFirstVisual'
 import { clearShelves } from './clearShelves'
 import { newDraft } from './newDraft'
 import { switchVisualType } from './switchVisualType'
+import { tryVisualType } from './tryVisualType'
 
 const region = fieldOf('region', 'dimension')
 const sales = fieldOf('sales', 'measure')
@@ -36,6 +37,7 @@ test.each<[string, InsightVisualType, InsightEncoding, Partial<InsightEncoding>]
   ['keeps the stacks of colours', 'bar', { x, y, color, stackMode: 'stacked' }, { stackMode: 'stacked' }],
   ['keeps stacked measures', 'bar', { y: twoMeasures, stackMode: 'stacked' }, { stackMode: 'stacked' }],
   ['stacks groups', 'stacked_bar', { x, y, stackMode: 'grouped' }, { stackMode: 'stacked' }],
+  ['draws no running totals', 'line', { x, y, color, stackMode: 'stacked' }, { stackMode: 'grouped' }],
   ['keeps shares', 'stacked_bar', { x, y, stackMode: 'percent' }, { stackMode: 'percent' }],
   [
     'lays categories in rows and colours in columns',
@@ -69,6 +71,25 @@ test('the measure of single points is summed once they become a total; one chose
     { field: 'profit', aggregation: 'SUM' },
   ])
   expect(switchVisualType(draftOf(points.encoding), 'bar', context).encoding.y).toEqual(points.encoding.y)
+})
+
+test('after looks at other visuals the chart is as it was, but for what the user changed meanwhile', () => {
+  const context = { classifiedFields: [region, sales, profit, city], streetBasemapEnabled: false }
+  const bars = draftOf({ x, y }, { visualType: 'bar' })
+  const look = (at: ReturnType<typeof tryVisualType>, visualType: InsightVisualType) =>
+    tryVisualType(at.draft, at.tried, visualType, context)
+  const others: InsightVisualType[] = ['scatter', 'stacked_bar', 'geo_region', 'decomp', 'pivot_grid', 'pie']
+  const looked = others.reduce(look, { draft: bars, tried: null })
+  expect(look(looked, 'bar')).toEqual({ draft: bars, tried: null })
+  expect(look(looked, 'line').draft).toEqual({ ...bars, visualType: 'line' })
+
+  const points = look({ draft: bars, tried: null }, 'scatter')
+  const encoding = { ...points.draft.encoding, y: [{ field: 'cost' }], showLegend: false }
+  expect(look({ ...points, draft: { ...points.draft, encoding, name: 'Costs' } }, 'bar').draft).toEqual({
+    ...bars,
+    name: 'Costs',
+    encoding: { x, y: [{ field: 'cost' }], showLegend: false },
+  })
 })
 
 test('a map finds its places by itself, and keeps of the other map what is of use', () => {

@@ -3,7 +3,7 @@ import type { VisualContext } from '@/frontend/insights/visuals/visual'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { buildFirstVisual } from './buildFirstVisual'
-import { switchVisualType } from './switchVisualType'
+import { tryVisualType } from './tryVisualType'
 
 /**
  * The draft with its first visual, now that there are rows. `opened` is the draft as it was when the load began:
@@ -14,7 +14,7 @@ export const shapeByFirstRows = (
   opened: InsightRecord,
   rows: RowValues[],
   context: VisualContext,
-): InsightRecord => {
+): ReturnType<typeof tryVisualType> => {
   const isKept = findVisual(opened.visualType)?.starter !== undefined
   const { title, ...visual } = buildFirstVisual(opened.source, rows, context, opened)
   const isNamed = isKept || (opened.source.kind !== 'table' && opened.name !== '')
@@ -24,6 +24,6 @@ export const shapeByFirstRows = (
   const shaped = { ...draft, mapConfig: undefined, ...settings, ...visual, name }
   const { visualType } = draft
   return visualType === opened.visualType || visualType === 'dashboard'
-    ? shaped
-    : switchVisualType(shaped, visualType, context)
+    ? { draft: shaped, tried: null }
+    : tryVisualType(shaped, null, visualType, context)
 }

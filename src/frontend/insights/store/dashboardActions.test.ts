@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { findScorecardError } from '@/frontend/insights/findScorecardError'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { salesOf, startInsights } from '@/frontend/insights/testing/testInsights'
+import { tileToDraft } from '@/frontend/insights/tileDraft'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
@@ -141,6 +142,24 @@ test('a tile whose insight is saved with another source is loaded again, and no 
   expect(get().tileDatasets.a?.dataset).toBeNull()
   await Promise.all([loaded, get().loadOutdatedTiles()])
   expect([database.asked, get().dirty]).toEqual([['SELECT 2'], false])
+})
+
+test('a tile that was opened as an insight follows it from its first save on', async () => {
+  const { stored } = await start()
+  const board = recordOf('board', { tiles: [tileOf('a'), tileOf('b')] })
+  await get().openSavedInsight(board)
+  const draft = tileToDraft(tileOf('a'), board)
+  await get().openSavedInsight(draft)
+  get().setVisualType('donut')
+  await get().saveDraft()
+  get().setVisualType('line')
+  await get().saveDraft()
+  expect([...stored.values()]).toMatchObject([{ id: 'saved-1', visualType: 'line' }])
+  get().activateSession('board')
+  expect(get()).toMatchObject({
+    dirty: true,
+    draft: { tiles: [{ id: 'a', visualType: 'line', sourceInsightId: 'saved-1' }, { visualType: 'bar' }] },
+  })
 })
 
 test('a tile on a source gets its visual from its rows, and a drag begun before loses nothing of it', async () => {

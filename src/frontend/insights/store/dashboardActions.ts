@@ -11,6 +11,7 @@ import type { InsightActionGroup } from './actionGroup'
 import type { InsightSession } from './insightSession'
 import type { DashboardActions } from './insightsActions'
 import { awaitTiles, findOutdatedTiles, loadTiles } from './loadTiles'
+import { markEdited } from './markEdited'
 import { changeHome, findHome } from './sessions'
 import { syncTiles } from './syncTiles'
 
@@ -49,10 +50,10 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
   }
 
   const editTiles = (change: TilesChange, { markDirty = true }: EditOptions = {}) => {
-    const draft = findDashboard()?.draft
-    if (!draft) return
-    const tiles = change(draft.tiles ?? [])
-    set({ draft: { ...draft, tiles }, ...(markDirty && { dirty: true, hasEdits: true }) })
+    const dashboard = findDashboard()
+    if (!dashboard) return
+    const draft = { ...dashboard.draft, tiles: change(dashboard.draft.tiles ?? []) }
+    set(markDirty ? markEdited(dashboard, draft) : { draft })
   }
 
   const addTile = async (tile: DashboardTile, dialect: SqlDialect | undefined) => {

@@ -1,19 +1,19 @@
 import { clearShelves } from '@/frontend/insights/drafts/clearShelves'
-import { switchVisualType } from '@/frontend/insights/drafts/switchVisualType'
+import { tryVisualType } from '@/frontend/insights/drafts/tryVisualType'
 import { persistStreetBasemapPreference } from '@/frontend/insights/source/streetBasemapPreference'
 import { applyVisualPatch, type EditOptions, getBasemap } from '@/frontend/insights/visuals/visualPatch'
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
+import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { InsightActionGroup } from './actionGroup'
 import type { InsightSession } from './insightSession'
 import type { EditActions } from './insightsActions'
 import type { InsightsState } from './insightsState'
 import { loadRecognition } from './loadRecognition'
+import { markEdited } from './markEdited'
 import { changeHome } from './sessions'
-
-const edited = (draft: InsightRecord) => ({ draft, dirty: true, hasEdits: true })
 
 const bindPlace = (geoRole: GeoRole | undefined, field: string): Partial<MapConfig> => {
   if (!geoRole || geoRole === 'none') return {}
@@ -21,22 +21,37 @@ const bindPlace = (geoRole: GeoRole | undefined, field: string): Partial<MapConf
   return geoRole === 'longitude' ? { lonField: field } : { locationField: field, locationRole: geoRole }
 }
 
+type DraftChange = (draft: InsightRecord, state: InsightsState) => Partial<InsightRecord>
+
+const changeDraft = (
+  state: InsightsState,
+  change: DraftChange,
+  { markDirty = true }: EditOptions = {},
+): Partial<InsightsState> => {
+  const { draft, tried } = state
+  if (!draft) return {}
+  const changed = { ...draft, ...change(draft, state) }
+  if (markDirty) return markEdited({ ...state, draft }, changed)
+  // Whatever isn't the user's work doesn't keep their own settings from coming back.
+  const adapted = tried && { ...tried.adapted, ...change(tried.adapted, state) }
+  return { draft: changed, tried: adapted && { ...tried, adapted } }
+}
+
+const showAs = (state: InsightsState, visualType: InsightVisualType): Partial<InsightsState> => {
+  if (!state.draft) return {}
+  const { draft, tried } = tryVisualType(state.draft, state.tried, visualType, state)
+  return { ...markEdited({ ...state, draft: state.draft }, draft), tried }
+}
+
 export const createEditActions: InsightActionGroup<EditActions> = (set, get) => {
-  const edit = (
-    change: (draft: InsightRecord, state: InsightsState) => Partial<InsightRecord>,
-    { markDirty = true }: EditOptions = {},
-  ) =>
-    set((state) => {
-      if (!state.draft) return state
-      const draft = { ...state.draft, ...change(state.draft, state) }
-      return markDirty ? edited(draft) : { draft }
-    })
+  const edit = (change: DraftChange) => set((state) => changeDraft(state, change))
 
   const updateVisual: EditActions['updateVisual'] = ({ visualType, ...patch }, options) =>
-    edit((draft, state) => {
-      const patched = applyVisualPatch(draft, patch, state.streetBasemapEnabled)
-      return visualType ? switchVisualType(patched, visualType, state) : patched
-    }, options)
+    set((state) => {
+      const patchDraft = (draft: InsightRecord) => applyVisualPatch(draft, patch, state.streetBasemapEnabled)
+      const patched = changeDraft(state, patchDraft, options)
+      return visualType ? { ...patched, ...showAs({ ...state, ...patched }, visualType) } : patched
+    })
 
   return {
     updateDraft: (patch) => edit(() => patch),
@@ -52,7 +67,7 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
     setDraftBackground: (background) => edit(() => ({ background: normalizeBackgroundConfig(background) })),
 
     setVisualType: (visualType) => updateVisual({ visualType }),
-    clearShelves: () => edit(clearShelves),
+    clearShelves: () => set((state) => ({ ...changeDraft(state, clearShelves), tried: null })),
 
     updateMapConfig: (mapConfig, options) => updateVisual({ mapConfig }, options),
     updateDecompConfig: (decompConfig, options) => updateVisual({ decompConfig }, options),
@@ -77,9 +92,12 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
     setStreetBasemapEnabled: (isEnabled) => {
       persistStreetBasemapPreference(isEnabled)
       const basemap = getBasemap(isEnabled)
-      set(({ draft }) => ({
+      const switchBasemap: DraftChange = ({ mapConfig }) => ({
+        mapConfig: mapConfig && { ...mapConfig, basemap },
+      })
+      set((state) => ({
+        ...changeDraft(state, switchBasemap, { markDirty: false }),
         streetBasemapEnabled: isEnabled,
-        ...(draft?.mapConfig && { draft: { ...draft, mapConfig: { ...draft.mapConfig, basemap } } }),
       }))
     },
   }

@@ -1,3 +1,4 @@
+import type { TriedVisual } from '@/frontend/insights/drafts/tryVisualType'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -13,8 +14,10 @@ export interface WorkingInsight {
   draft: InsightRecord | null
   /** The draft isn't saved as it is. */
   dirty: boolean
-  /** The user has worked on it. A draft that is only as it was opened gives way to another source. */
-  hasEdits: boolean
+  /** The draft before the user's edits. Null: there are none, and it gives way to another source. */
+  untouched: UntouchedDraft | null
+  /** While the user looks at another visual than their own. */
+  tried: TriedVisual | null
   /** The draft as it was opened, while it waits for its first rows: they choose its visual. */
   openedDraft: InsightRecord | null
   /** Stays while it is loaded again, and when that fails. */
@@ -34,6 +37,11 @@ export interface WorkingInsight {
   crossFilters: CrossFilter[]
   /** The tiles have taken over the insights that were saved until then. */
   tilesSyncedAt: string
+}
+
+export interface UntouchedDraft {
+  draft: InsightRecord
+  dirty: boolean
 }
 
 /** The rows of one tile. They stay while the same source is loaded again. */

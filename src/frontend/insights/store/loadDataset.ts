@@ -80,5 +80,5 @@ const takeRows = (
   if (!openedDraft) return { dataset, classifiedFields }
   const context = { classifiedFields, streetBasemapEnabled }
   const shaped = shapeByFirstRows(draft, openedDraft, dataset.rows, context)
-  return { dataset, classifiedFields, draft: shaped, dirty: true, openedDraft: null }
+  return { dataset, classifiedFields, ...shaped, dirty: true, openedDraft: null }
 }

@@ -4,6 +4,7 @@ import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
 import { insightToTile } from '@/frontend/insights/drafts/newTile'
 import { findVisual } from '@/frontend/insights/insightVisuals'
+import { isTileDraft } from '@/frontend/insights/tileDraft'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -23,15 +24,15 @@ import { showStored } from './showStored'
 import { syncTiles } from './syncTiles'
 
 /** Whether the user has made something of rows or metrics. What is only as it was opened, or saved, gives way. */
-const holdsWork = ({ draft, dirty, hasEdits, activeInsightId }: InsightsState): boolean => {
+const holdsWork = ({ draft, dirty, untouched, activeInsightId }: InsightsState): boolean => {
   if (!draft || draft.visualType === 'dashboard') return draft !== null
-  const isChanged = hasEdits || (dirty && activeInsightId !== null)
+  const isChanged = untouched !== null || (dirty && activeInsightId !== null)
   return isChanged && (hasOwnRows(draft.source) || Boolean(draft.scorecardConfig?.metrics?.length))
 }
 
 /** Nothing has been chosen or typed yet. */
-const isBlank = ({ draft, hasEdits }: InsightsState): boolean =>
-  draft !== null && !hasEdits && draft.visualType !== 'dashboard' && !hasOwnRows(draft.source)
+const isBlank = ({ draft, untouched }: InsightsState): boolean =>
+  draft !== null && !untouched && draft.visualType !== 'dashboard' && !hasOwnRows(draft.source)
 
 /** A card without fields counts its rows. */
 const hasNoFields = ({
@@ -106,7 +107,8 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
         dashboardConfig: { animateOnLoad: true },
         tiles,
       })
-      open(draft, { dirty: tiles.length > 0 })
+      const untouched = { draft: { ...draft, tiles: [] }, dirty: false }
+      open(draft, tiles.length > 0 ? { dirty: true, untouched } : {})
       if (tiles.length > 0) await get().refreshDashboardTiles(dialect)
     },
 
@@ -121,7 +123,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       }
       // Saved before its rows had come: they choose its visual now, but not its name.
       const openedDraft = hasNoFields(insight) ? { ...insight, name: '' } : null
-      open(insight, { activeInsightId: insight.id, openedDraft })
+      open(insight, { activeInsightId: isTileDraft(insight) ? null : insight.id, openedDraft })
       await loadAll(insight, dialect)
     },
 

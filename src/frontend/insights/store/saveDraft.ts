@@ -6,9 +6,10 @@ import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insigh
 import type { GetInsights, SetInsights } from './actionGroup'
 import type { InsightSession } from './insightSession'
 import type { InsightsState } from './insightsState'
+import { markEdited } from './markEdited'
 import type { SavedList } from './savedList'
 import { changeHome, findHome, withoutSession } from './sessions'
-import { passOnToTiles } from './syncTiles'
+import { linkToTile, passOnToTiles } from './syncTiles'
 
 export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: SavedList) => {
   const saves = new Map<string, Promise<unknown>>()
@@ -21,6 +22,7 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
       const adopted = changeHome(state, homeId, (home) => adoptSaved(home, session.draft, saved))
       return { ...adopted, ...moveToSavedKey({ ...state, ...adopted }, homeId, saved.id) }
     })
+    set((state) => linkToTile(state, session.draft, saved))
     set((state) => passOnToTiles(state, saved))
     await savedList.add(saved)
     const sandboxId = extractFederationSessionId(saved.connectionId)
@@ -53,8 +55,14 @@ const inputOf = ({ draft, activeInsightId }: InsightSession): InsightRecordInput
 const adoptSaved = (session: InsightSession, sent: InsightRecord, saved: InsightRecord) => {
   const { id, createdAt, updatedAt } = saved
   return session.draft === sent
-    ? { activeInsightId: id, draft: saved, dirty: false, hasEdits: false }
-    : { activeInsightId: id, draft: { ...session.draft, id, createdAt, updatedAt } }
+    ? { activeInsightId: id, draft: saved, dirty: false, untouched: null }
+    : {
+        activeInsightId: id,
+        ...markEdited(
+          { draft: saved, dirty: false, untouched: null },
+          { ...session.draft, id, createdAt, updatedAt },
+        ),
+      }
 }
 
 /** From its first save on, an insight has its id as its key. */

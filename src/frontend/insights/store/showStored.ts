@@ -16,7 +16,8 @@ export const showStored = async (
       ({ draft, dirty }) => draft.connectionId === connectionId && !dirty,
       ({ activeInsightId }) => {
         const stored = state.savedInsights.find(({ id }) => id === activeInsightId)
-        return stored ? syncTiles({ draft: stored, tilesSyncedAt: '' }, state.savedInsights) : {}
+        if (!stored) return {}
+        return { ...syncTiles({ draft: stored, tilesSyncedAt: '' }, state.savedInsights), tried: null }
       },
     ),
   )

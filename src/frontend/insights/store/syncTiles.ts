@@ -1,15 +1,22 @@
+import { isDraftOfTile } from '@/frontend/insights/tileDraft'
 import { syncDashboardTilesFromInsights } from '@/shared/insights/dashboard/syncTiles'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSession } from './insightSession'
 import type { InsightsState } from './insightsState'
+import { markEdited } from './markEdited'
 import { changeSessions } from './sessions'
 
 type Synced = Pick<InsightSession, 'draft' | 'tilesSyncedAt'>
 
 const later = (a: string, b: string): string => (a > b ? a : b)
 
-const withSyncedTiles = (draft: InsightRecord, insights: InsightRecord[], since?: string): InsightRecord => {
-  const tiles = draft.tiles && syncDashboardTilesFromInsights(draft.tiles, insights, since)
+const withSyncedTiles = (
+  draft: InsightRecord,
+  insights: InsightRecord[],
+  since?: string,
+  earlier?: InsightRecord,
+): InsightRecord => {
+  const tiles = draft.tiles && syncDashboardTilesFromInsights(draft.tiles, insights, since, earlier)
   return tiles === draft.tiles ? draft : { ...draft, tiles }
 }
 
@@ -20,9 +27,29 @@ export const syncTiles = ({ draft, tilesSyncedAt }: Synced, insights: InsightRec
 })
 
 /** The open dashboards show an insight as it was just saved. That is no change of theirs. */
-export const passOnToTiles = (state: InsightsState, saved: InsightRecord): Partial<InsightsState> =>
-  changeSessions(
+export const passOnToTiles = (state: InsightsState, saved: InsightRecord): Partial<InsightsState> => {
+  const earlier = state.savedInsights.find(({ id }) => id === saved.id)
+  return changeSessions(
     state,
     ({ draft }) => draft.tiles?.some(({ sourceInsightId }) => sourceInsightId === saved.id) ?? false,
-    ({ draft }) => ({ draft: withSyncedTiles(draft, [saved]) }),
+    ({ draft }) => ({ draft: withSyncedTiles(draft, [saved], '', earlier) }),
+  )
+}
+
+/** A tile that was opened as an insight follows it from its first save on. */
+export const linkToTile = (
+  state: InsightsState,
+  sent: InsightRecord,
+  { id: sourceInsightId }: InsightRecord,
+): Partial<InsightsState> =>
+  changeSessions(
+    state,
+    ({ draft }) => draft.tiles?.some((tile) => isDraftOfTile(sent, tile)) ?? false,
+    (dashboard) =>
+      markEdited(dashboard, {
+        ...dashboard.draft,
+        tiles: dashboard.draft.tiles?.map((tile) =>
+          isDraftOfTile(sent, tile) ? { ...tile, sourceInsightId } : tile,
+        ),
+      }),
   )

@@ -73,7 +73,7 @@ export interface VisualProps {
   /** On a dashboard. */
   crossFiltering?: CrossFiltering
   onRequestExpand?: () => void
-  /** In the studio. */
+  /** In the studio. Elsewhere a change of what is in view, such as an open branch, leaves nothing to save. */
   editing?: VisualEditing
   scorecard?: ScorecardHost
 }

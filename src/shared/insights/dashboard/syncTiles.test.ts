@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { DEFAULT_DECOMP_CONFIG } from '@/shared/insights/configs/normalizeDecompConfig'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import { metricOf, tableOf } from '@/shared/insights/testing/testMetrics'
 import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
 import { syncDashboardTilesFromInsights } from './syncTiles'
 
@@ -66,4 +67,39 @@ test('tiles that are in step, or whose insight is gone, stay the very same', () 
     tileOf('orphan', { sourceInsightId: 'gone' }),
   ]
   expect(syncDashboardTilesFromInsights(tiles, [structuredClone(source)])).toBe(tiles)
+})
+
+test.each([
+  [
+    'an older insight leaves the note of a tile alone',
+    { note: 'Mine' },
+    { note: 'Late' },
+    '2025',
+    { note: 'Mine' },
+  ],
+  ['... also one that was removed', {}, { note: 'Late' }, '2025', {}],
+  ['the note of a newer insight goes first', { note: 'Mine' }, { note: 'Late' }, '2023', { note: 'Late' }],
+  [
+    'one without a note takes none away',
+    { owner: 'Ann', note: 'Mine' },
+    { owner: 'Bob' },
+    '2023',
+    { owner: 'Bob', note: 'Mine' },
+  ],
+  ['... but the one that it brought', { note: 'Before' }, {}, '2023', {}],
+])('%s', (_, written, given, since, expected) => {
+  const scorecardOf = (checkIn: object) => ({
+    scorecardConfig: normalizeScorecardConfig({
+      mode: 'multi_metric',
+      metrics: [metricOf('m', tableOf('Sales'), checkIn)],
+      rowOverrides: { Revenue: { weight: 2, ...checkIn } },
+    }),
+  })
+  const [synced] = syncDashboardTilesFromInsights(
+    [tileOf('tile', { sourceInsightId: 'source', ...scorecardOf(written) })],
+    [recordOf('source', scorecardOf(given))],
+    since,
+    recordOf('source', scorecardOf({ note: 'Before' })),
+  )
+  expect(synced?.scorecardConfig).toEqual(scorecardOf(expected).scorecardConfig)
 })

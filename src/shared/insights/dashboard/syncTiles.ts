@@ -6,6 +6,7 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { withoutAbsent } from '@/shared/storedValues'
+import { keepCheckIns } from './keepCheckIns'
 
 /** The source's settings with the view that was left in the tile. */
 type KeepView<Config> = (own: Config, source: Config | undefined) => Config | undefined
@@ -54,9 +55,19 @@ const syncDashboardTileWithSource = (
   tile: DashboardTile,
   insight: InsightRecord,
   takesAll: boolean,
+  earlier: InsightRecord | undefined,
 ): DashboardTile => {
-  const { visualType } = insight
+  const { visualType, scorecardConfig } = insight
   if (visualType === 'dashboard') return tile
+  const scorecard =
+    tile.scorecardConfig && scorecardConfig
+      ? keepCheckIns({
+          tile: tile.scorecardConfig,
+          insight: scorecardConfig,
+          earlier: earlier?.scorecardConfig,
+          isInsightNewer: takesAll,
+        })
+      : scorecardConfig
   const sync = <Config>(own: Config | undefined, source: Config | undefined, keepView: KeepView<Config>) =>
     unlessEqual(own, own && !takesAll ? keepView(own, source) : source)
   const synced = withoutAbsent({
@@ -68,23 +79,25 @@ const syncDashboardTileWithSource = (
     mapConfig: sync(tile.mapConfig, insight.mapConfig, keepMapView),
     decompConfig: sync(tile.decompConfig, insight.decompConfig, keepDecompView),
     calendarConfig: sync(tile.calendarConfig, insight.calendarConfig, keepCalendarView),
-    scorecardConfig: sync(tile.scorecardConfig, insight.scorecardConfig, keepScorecardView),
+    scorecardConfig: sync(tile.scorecardConfig, scorecard, keepScorecardView),
   })
   return unlessEqual(tile, synced)
 }
 
 /**
  * Tiles follow the insights they were made from, and keep their title and place. The view that was left in a tile
- * gives way only to an insight saved after `since`; without one, to every insight.
+ * gives way only to an insight saved after `since`; without one, to every insight. `earlier` is an insight as it was
+ * before it was saved again.
  */
 export const syncDashboardTilesFromInsights = (
   tiles: DashboardTile[],
   insights: InsightRecord[],
   since = '',
+  earlier?: InsightRecord,
 ): DashboardTile[] => {
   const synced = tiles.map((tile) => {
     const insight = insights.find(({ id }) => id === tile.sourceInsightId)
-    return insight ? syncDashboardTileWithSource(tile, insight, insight.updatedAt > since) : tile
+    return insight ? syncDashboardTileWithSource(tile, insight, insight.updatedAt > since, earlier) : tile
   })
   return synced.every((tile, index) => tile === tiles[index]) ? tiles : synced
 }

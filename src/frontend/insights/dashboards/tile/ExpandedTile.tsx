@@ -60,7 +60,7 @@ export const ExpandedTile = ({ tile, onClose }: { tile: DashboardTile; onClose: 
         <IconButton icon={X} label={`Close expanded ${frame.name}`} onClick={onClose} />
       </header>
       <div className="min-h-0 flex-auto overflow-y-auto">
-        <TileVisual tile={tile} isExplored transparentBackground />
+        <TileVisual tile={tile} transparentBackground />
       </div>
     </ModalSurface>
   )

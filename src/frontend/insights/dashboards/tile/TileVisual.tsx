@@ -54,8 +54,6 @@ type HostProps = Pick<
 
 interface TileVisualProps extends HostProps {
   tile: DashboardTile
-  /** Whatever is changed in the visual is only a way of looking, and leaves nothing to save. */
-  isExplored?: boolean
 }
 
 /** A selection elsewhere draws only the tiles anew that it narrows. */
@@ -102,7 +100,7 @@ const useScorecardHost = (tile: DashboardTile, entry: TileDatasetEntry): Scoreca
   )
 }
 
-const DrawnTile = ({ tile, entry, isExplored, ...host }: TileVisualProps & { entry: TileDatasetEntry }) => {
+const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileDatasetEntry }) => {
   const connectionId = useInsightsStore((state) => state.draft?.connectionId ?? '')
   const { streetBasemap, streetConsent } = useStreetBasemap()
   const { updateTileVisual } = useInsightsStore.getState()
@@ -119,9 +117,7 @@ const DrawnTile = ({ tile, entry, isExplored, ...host }: TileVisualProps & { ent
         title={tile.title}
         storageKey={tile.sourceInsightId ?? tile.id}
         streetBasemap={streetBasemap}
-        onChange={(patch, options) =>
-          updateTileVisual(tile.id, patch, isExplored ? { markDirty: false } : options)
-        }
+        onChange={(patch, options) => updateTileVisual(tile.id, patch, options)}
         onExportData={(table, tableName) =>
           openExportModal({ ...table, connectionId, tableName, totalRowCount: table.rows.length })
         }

@@ -79,7 +79,7 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
       model.summary.peakDay && send({ dateBucket: 'iso_day', values: [model.summary.peakDay.date] }),
   }
   const handleSelectPeriod = (period: Period) => {
-    props.onChange({ calendarConfig: period }, { markDirty: !compactTile })
+    props.onChange({ calendarConfig: period }, { markDirty: props.editing !== undefined })
     setLiveAnnouncement(describePeriodChoice(period))
   }
   const scene: CalendarScene = {

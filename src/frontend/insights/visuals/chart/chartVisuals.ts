@@ -14,6 +14,10 @@ const stackBars: Adapt = ({ encoding }) => ({
   encoding: { ...encoding, stackMode: encoding.stackMode === 'percent' ? 'percent' : 'stacked' },
 })
 
+/** Stacked lines would be read as running totals. */
+const unstackLines: Adapt = ({ encoding }) =>
+  encoding.stackMode === 'stacked' ? { encoding: { ...encoding, stackMode: 'grouped' } } : {}
+
 /** Bars have their names on the axis, slices only in the legend. */
 const nameSlices: Adapt = ({ encoding }) => ({ encoding: { ...encoding, showLegend: true } })
 
@@ -41,7 +45,7 @@ export const CHART_VISUALS: Record<ChartVisualType, Visual> = {
   bar: { ...chart, label: 'Bar', icon: ChartColumn, adapt: groupBars },
   horizontal_bar: { ...chart, label: 'Bar', icon: ChartColumn, adapt: groupBars },
   stacked_bar: { ...chart, label: 'Bar', icon: ChartColumn, adapt: stackBars },
-  line: { ...chart, label: 'Line', icon: TrendingUp },
+  line: { ...chart, label: 'Line', icon: TrendingUp, adapt: unstackLines },
   area: { ...chart, label: 'Area', icon: TrendingUp },
   pie: { ...chart, label: 'Pie', icon: ChartPie, adapt: nameSlices },
   donut: { ...chart, label: 'Donut', icon: ChartPie, adapt: nameSlices },

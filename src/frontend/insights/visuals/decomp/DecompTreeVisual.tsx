@@ -85,7 +85,7 @@ export const DecompTreeVisual = (props: VisualProps) => {
   }
   const onAction = (action: DecompAction) => {
     const { patch, path } = resolveDecompAction(config, tree, action)
-    if (patch) onChange({ decompConfig: patch }, { markDirty: !compactTile })
+    if (patch) onChange({ decompConfig: patch }, { markDirty: props.editing !== undefined })
     if (path) emitPathChange(path)
     if (action.kind === 'select' && action.node === tree.root) view.smoothPanToLeft(0)
     if (action.kind === 'close') keepExpanded((levelIndex) => levelIndex < action.levelIndex)

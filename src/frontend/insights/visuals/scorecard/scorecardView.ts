@@ -45,7 +45,7 @@ export const useBrowsing = ({ perspectives, flatMetrics }: ScorecardResult, conf
 export interface ScorecardView
   extends Pick<
     VisualProps,
-    'title' | 'presentationMode' | 'crossFiltering' | 'onRequestExpand' | 'onChange'
+    'title' | 'presentationMode' | 'crossFiltering' | 'onRequestExpand' | 'onChange' | 'editing'
   > {
   result: ScorecardResult
   config: ScorecardConfig

@@ -1,4 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { isTileDraft } from '@/frontend/insights/tileDraft'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -111,7 +112,7 @@ export const createInsightHandOffs: ActionGroup<
     openSavedInsightInTab: async (insight, ownDialect) => {
       const { id, connectionId } = insight
       const origin = originOf({ connectionId, dialect: ownDialect })
-      useLibraryStore.getState().recordItemAccess(connectionId, 'insights', id)
+      if (!isTileDraft(insight)) useLibraryStore.getState().recordItemAccess(connectionId, 'insights', id)
       if (!origin || focusTab(id)) return
       await openDraft(() => useInsightsStore.getState().openSavedInsight(insight, origin.dialect))
     },

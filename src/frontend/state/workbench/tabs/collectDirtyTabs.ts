@@ -12,10 +12,11 @@ const isSqlTabDirty = (tab: SqlWorkspaceTab, work: Work): boolean => {
   return Boolean(sqlTab?.sql.trim() && (tab.dirty || sqlTab.dirty))
 }
 
-const isInsightTabDirty = (tab: InsightTab): boolean => {
-  const { activeSessionKey, draft, dirty, sessions } = useInsightsStore.getState()
-  if (tab.insightTabId === activeSessionKey) return dirty && draft !== null
-  return Boolean(tab.dirty || sessions[tab.insightTabId]?.dirty)
+/** A chart that the program drew and nobody has changed is drawn again as easily. */
+const isInsightTabDirty = ({ insightTabId }: InsightTab): boolean => {
+  const insights = useInsightsStore.getState()
+  const session = insightTabId === insights.activeSessionKey ? insights : insights.sessions[insightTabId]
+  return Boolean(session?.dirty && session.untouched)
 }
 
 /** A paused graph has no tables: its work is the SQL beside it. */

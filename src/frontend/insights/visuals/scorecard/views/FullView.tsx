@@ -29,7 +29,8 @@ const LAYOUT_OPTIONS = [
 ] as const
 
 const Header = ({ view }: ViewProps) => {
-  const { result, config, host, browsing, tileTier, presentationMode, onRequestExpand, onChange } = view
+  const { result, config, host, browsing, tileTier, presentationMode, onRequestExpand, onChange, editing } =
+    view
   const isTile = tileTier !== 'full'
   const showHeaderBuilderButtons = !isTile && !presentationMode && config.mode !== 'multi_metric'
   return (
@@ -76,7 +77,9 @@ const Header = ({ view }: ViewProps) => {
             iconsOnly={view.isNarrowMatrix}
             options={LAYOUT_OPTIONS}
             value={config.layoutMode}
-            onChange={(layoutMode) => onChange({ scorecardConfig: { layoutMode } }, { markDirty: !isTile })}
+            onChange={(layoutMode) =>
+              onChange({ scorecardConfig: { layoutMode } }, { markDirty: editing !== undefined })
+            }
           />
         )}
         {showHeaderBuilderButtons && host.onAddMetric && (

@@ -1,0 +1,38 @@
+import type { VisualContext } from '@/frontend/insights/visuals/visual'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightVisualType } from '@/shared/insights/visualType'
+import { isSameData } from '@/shared/isSameData'
+import { withoutAbsent } from '@/shared/storedValues'
+import { switchVisualType } from './switchVisualType'
+
+/** What a switch to another visual has made of the user's own draft. */
+export interface TriedVisual {
+  own: InsightRecord
+  adapted: InsightRecord
+}
+
+/** What is still as it was adapted becomes the user's own again. */
+const takeBack = <Part extends object>(now: Part, adapted: Part, own: Part): Part => {
+  const restored = { ...now }
+  for (const member in { ...adapted, ...own })
+    if (isSameData(now[member], adapted[member])) restored[member] = own[member]
+  return withoutAbsent(restored)
+}
+
+/** Each visual is made from the user's own shelves and settings, not from what the one before needed. */
+export const tryVisualType = (
+  draft: InsightRecord,
+  tried: TriedVisual | null,
+  visualType: InsightVisualType,
+  context: VisualContext,
+): { draft: InsightRecord; tried: TriedVisual | null } => {
+  const own = tried
+    ? {
+        ...takeBack(draft, tried.adapted, tried.own),
+        encoding: takeBack(draft.encoding, tried.adapted.encoding, tried.own.encoding),
+      }
+    : draft
+  if (tried && visualType === own.visualType) return { draft: own, tried: null }
+  const adapted = switchVisualType(own, visualType, context)
+  return { draft: adapted, tried: { own, adapted } }
+}
