@@ -71,8 +71,9 @@ let closed: string[]
 /** Sandbox "A" holds the source "of_A". */
 const answerWith = (handlers: Partial<HandlersOf<'federation'>> = {}) => {
   const requests = new RequestTable()
-  for (const area of ['connections', 'savedQueries', 'insights', 'worksheets'] as const)
+  for (const area of ['connections', 'savedQueries', 'insights'] as const)
     requests.handle(area, { list: () => [] })
+  requests.handle('worksheets', { list: () => [], listDrafts: () => [] })
   requests.handle('federation', {
     listSessions: () => [],
     listSaved: () => [],

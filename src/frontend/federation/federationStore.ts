@@ -192,7 +192,9 @@ export const useFederationStore = create<FederationState>((set, get) => {
       const [sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets] = await Promise.all([
         workbench.savedQueries.list(connectionId).catch(reportFailedList('saved queries', [])),
         workbench.insights.list(connectionId).catch(reportFailedList('insights', [])),
-        workbench.worksheets.list(connectionId).catch(reportFailedList('worksheets', [])),
+        Promise.all([workbench.worksheets.listDrafts(connectionId), workbench.worksheets.list(connectionId)])
+          .then((lists) => lists.flat())
+          .catch(reportFailedList('worksheets', [])),
       ])
       if (get().sessionId === sessionId)
         set({ sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets })

@@ -109,7 +109,7 @@ test('of a burst of changes the last is drafted; a save or a close calls the dra
   await store().saveWorkbook(sheet.id)
   await vi.advanceTimersByTimeAsync(2000)
   sheet.enter({ A1: '4' })
-  await store().closeWorkbook(sheet.id, false)
+  await store().closeWorkbook(sheet.id)
   await vi.advanceTimersByTimeAsync(2000)
   expect(writes).toEqual(['draft 2', 'saved 3'])
 })
@@ -208,7 +208,7 @@ test('an open workbook turns to what has been stored anew, but keeps unsaved cha
 })
 
 test.each<[string, (id: string) => unknown]>([
-  ['a close', (id) => store().closeWorkbook(id, false)],
+  ['a close', (id) => store().closeWorkbook(id)],
   ['another connection', () => store().resetForDisconnect()],
 ])('replies that come after %s land nowhere', async (_, leave) => {
   const { reply, arrive } = createLateReply<void>()

@@ -29,12 +29,16 @@ interface WorksheetActions {
   /** Text that is still being typed counts too. */
   isWorkbookDirty: (workbookId: string) => boolean
   resetForDisconnect: () => void
-  /** Null when there is no such workbook, or it is no longer wanted. Without `isDraft` the saved one comes first. */
+  /**
+   * Null when there is no such workbook, or it is no longer wanted. Without `isDraft` the saved one comes first, and
+   * with it, the edits that were never saved.
+   */
   loadWorkbookById: (workbookId: string, isDraft?: boolean) => Promise<OpenWorkbook | null>
   /** The open workbooks as they are stored now. Unsaved changes stay. */
   showStored: () => Promise<void>
   saveWorkbook: (workbookId: string, name?: string) => Promise<OpenWorkbook | null>
-  closeWorkbook: (workbookId: string, discardDraft: boolean) => Promise<void>
+  /** Its unsaved edits are given up. */
+  closeWorkbook: (workbookId: string) => Promise<void>
   renameWorkbook: (workbookId: string, name: string) => Promise<void>
   createAndOpenFromGrid: (
     payload: GridSnapshotPayload,
@@ -76,9 +80,20 @@ const tellWhatDidNotFit = ({ rows, columns }: GridSnapshotPayload, kept: SourceR
 }
 
 export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set, get) => {
-  const admit = (workbook: OpenWorkbook, session = firstSession(workbook)): OpenWorkbook => {
-    updateWorkbook(workbook.id, { workbook, session, dirty: workbook.isDraft })
+  const admit = (
+    workbook: OpenWorkbook,
+    session = firstSession(workbook),
+    dirty = workbook.isDraft,
+  ): OpenWorkbook => {
+    updateWorkbook(workbook.id, { workbook, session, dirty })
     return workbook
+  }
+
+  /** Before the store changes, so that who follows it reads lists without the draft. */
+  const dropUnsavedEdits = async (id: string): Promise<void> => {
+    cancelDraftAutosave(id)
+    // A draft that stays behind does no harm: it expires.
+    if (get().dirtyIds[id]) await workbench.worksheets.delete(id, true).catch(() => {})
   }
 
   return {
@@ -91,7 +106,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
     },
 
     resetForDisconnect: () => {
-      Object.keys(get().workbooks).forEach(cancelDraftAutosave)
+      Object.keys(get().workbooks).forEach(dropUnsavedEdits)
       loads.clear()
       set(NOTHING_OPEN)
     },
@@ -108,7 +123,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
           if (!document || !isWanted()) return null
           const workbook = openWorkbook(document)
           const session = firstSession(workbook)
-          return admit(recalculate(workbook, session), session)
+          return admit(recalculate(workbook, session), session, isDraft || workbook.isDraft)
         })
         .finally(() => {
           if (!isWanted()) return
@@ -123,7 +138,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
     showStored: async () => {
       const { workbooks, isWorkbookDirty, closeWorkbook, loadWorkbookById } = get()
       const unchanged = Object.keys(workbooks).filter((id) => !isWorkbookDirty(id))
-      await Promise.all(unchanged.map((id) => closeWorkbook(id, false)))
+      await Promise.all(unchanged.map((id) => closeWorkbook(id)))
       await Promise.all(unchanged.map((id) => loadWorkbookById(id)))
     },
 
@@ -179,9 +194,9 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       }
     },
 
-    closeWorkbook: async (id, discardDraft) => {
+    closeWorkbook: async (id) => {
       const { workbooks, dirtyIds, loadingIds, sessions } = get()
-      cancelDraftAutosave(id)
+      const dropped = dropUnsavedEdits(id)
       loads.delete(id)
       set({
         workbooks: without(workbooks, id),
@@ -189,8 +204,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
         loadingIds: without(loadingIds, id),
         sessions: without(sessions, id),
       })
-      // A draft that stays behind does no harm: it expires.
-      if (discardDraft && workbooks[id]?.isDraft) await workbench.worksheets.delete(id, true).catch(() => {})
+      await dropped
     },
   }
 })

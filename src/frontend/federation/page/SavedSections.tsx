@@ -82,7 +82,7 @@ export const SavedWorkSection = () => {
           size="small"
           icon={FileSpreadsheet}
           title={worksheet.name}
-          tag={<Tag>Worksheet</Tag>}
+          tag={worksheet.isDraft ? <Tag tone="amber">Draft</Tag> : <Tag>Worksheet</Tag>}
           onClick={() => void openSavedWorksheet(worksheet)}
         />
       ))}

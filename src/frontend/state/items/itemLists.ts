@@ -15,6 +15,7 @@ export type ItemLists = Record<ItemList, ExplorerItem[]>
 export interface ItemSources {
   savedInsights: readonly InsightRecord[]
   savedWorksheets: readonly WorksheetSummary[]
+  worksheetDrafts: readonly WorksheetSummary[]
   savedQueries: readonly SavedQuery[]
   catalog: SchemaCatalog | null
   connections: readonly ConnectionProfile[]
@@ -28,6 +29,7 @@ const getLocalFileConnections = (connections: readonly ConnectionProfile[]): Con
 export const buildItemLists = ({
   savedInsights,
   savedWorksheets,
+  worksheetDrafts,
   savedQueries,
   catalog,
   connections,
@@ -40,7 +42,7 @@ export const buildItemLists = ({
   return {
     insights: capabilities.showInsights ? savedInsights.map((insight) => ({ kind: 'insight', insight })) : [],
     worksheets: capabilities.showWorksheets
-      ? savedWorksheets.map((worksheet) => ({ kind: 'worksheet', worksheet }))
+      ? [...worksheetDrafts, ...savedWorksheets].map((worksheet) => ({ kind: 'worksheet', worksheet }))
       : [],
     savedQueries: savedQueries.map((query) => ({ kind: 'savedQuery', query })),
     tables: (catalog?.tables ?? []).map((table) => ({ kind: 'table', table })),

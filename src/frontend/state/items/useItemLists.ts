@@ -27,6 +27,7 @@ export const resolveConnectionFavorites = (
 export const useItemLists = (): ItemLists => {
   const savedInsights = useInsightsStore((state) => state.savedInsights)
   const savedWorksheets = useWorkbenchStore((state) => state.savedWorksheets)
+  const worksheetDrafts = useWorkbenchStore((state) => state.worksheetDrafts)
   const savedQueries = useWorkbenchStore((state) => state.savedQueries)
   const catalog = useWorkbenchStore((state) => state.catalog)
   const connections = useWorkbenchStore((state) => state.connections)
@@ -36,12 +37,13 @@ export const useItemLists = (): ItemLists => {
       buildItemLists({
         savedInsights,
         savedWorksheets,
+        worksheetDrafts,
         savedQueries,
         catalog,
         connections,
         capabilities,
       }),
-    [savedInsights, savedWorksheets, savedQueries, catalog, connections, capabilities],
+    [savedInsights, savedWorksheets, worksheetDrafts, savedQueries, catalog, connections, capabilities],
   )
 }
 

@@ -41,6 +41,7 @@ export const routineOf = (kind: CatalogRoutine['kind'], name: string): CatalogRo
 export const sourcesWith = (more: Partial<ItemSources> = {}): ItemSources => ({
   savedInsights: [insightOf('i')],
   savedWorksheets: [],
+  worksheetDrafts: [],
   savedQueries: [queryOf('q')],
   catalog: catalogWith({
     tables: [tableOf('sales.Orders')],

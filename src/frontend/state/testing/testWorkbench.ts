@@ -56,7 +56,7 @@ export const startWorkbench = ({ connections, schema = {}, query = {}, samples =
   requests.handle('samples', samples)
   requests.handle('savedQueries', { list: () => [] })
   requests.handle('insights', { list: () => [] })
-  requests.handle('worksheets', { list: () => [] })
+  requests.handle('worksheets', { list: () => [], listDrafts: () => [] })
   requests.handle('designer', { emitSql: () => ({ sql: 'SELECT 1;' }) })
   answerPageWith(requests)
   useToasts.setState([], true)

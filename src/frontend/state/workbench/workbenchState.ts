@@ -115,6 +115,8 @@ interface WizardState {
 interface SavedItemState {
   savedQueries: SavedQuery[]
   savedWorksheets: WorksheetSummary[]
+  /** Never saved, but kept by the autosave. */
+  worksheetDrafts: WorksheetSummary[]
   activeWorksheetId: string | null
 }
 

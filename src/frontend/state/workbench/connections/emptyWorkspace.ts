@@ -19,6 +19,7 @@ export const EMPTY_WORKSPACE = {
   parameterPrompt: null,
   savedQueries: [],
   savedWorksheets: [],
+  worksheetDrafts: [],
   activeWorksheetId: null,
   wizardSavedQueryId: null,
   wizardSourceSqlTabId: null,

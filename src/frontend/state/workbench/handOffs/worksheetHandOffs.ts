@@ -4,6 +4,7 @@ import { attempt, reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { closeTabs } from '@/frontend/state/workbench/tabs/closeTabs'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
@@ -13,6 +14,7 @@ import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { askForUnsavedEdits } from './askForUnsavedEdits'
 
 const showsWorksheet = (tab: WorkspaceTab, worksheetId: string): boolean =>
   tab.kind === 'worksheet' && tab.worksheetId === worksheetId
@@ -45,13 +47,12 @@ export const createWorksheetHandOffs: ActionGroup<
 
   return {
     loadSavedWorksheets: async (requestedId) => {
-      const savedWorksheets = await listForConnection(
-        'worksheets',
-        requestedId,
-        (id) => workbench.worksheets.list(id),
-        get,
-      )
-      if (savedWorksheets) set({ savedWorksheets })
+      const { list, listDrafts } = workbench.worksheets
+      const listBoth = (id: string) => Promise.all([list(id), listDrafts(id)])
+      const lists = await listForConnection('worksheets', requestedId, listBoth, get)
+      if (!lists) return
+      const [savedWorksheets = [], worksheetDrafts = []] = lists
+      set({ savedWorksheets, worksheetDrafts })
     },
 
     openWorksheetTab: (worksheetId, title, isDraft = false, { dirty = false, insertAfterActive } = {}) => {
@@ -75,11 +76,15 @@ export const createWorksheetHandOffs: ActionGroup<
 
     openSavedWorksheet: async ({ id, name, isDraft, connectionId }) => {
       useLibraryStore.getState().recordItemAccess(connectionId, 'worksheets', id)
+      const isSameConnection = watchConnection(get)
+      const takesDraft =
+        isDraft || (!findTab(id) && (await askForUnsavedEdits({ id, name }).catch(() => false)))
+      if (!isSameConnection()) return
       const open = findTab(id)
       if (open) return get().activateWorkspaceTab(open.id)
       get().openWorksheetTab(id, name, isDraft)
       try {
-        const workbook = await useWorksheetStore.getState().loadWorkbookById(id, isDraft)
+        const workbook = await useWorksheetStore.getState().loadWorkbookById(id, takesDraft)
         if (!workbook && findTab(id)) showToast(`Could not open worksheet "${name}"`, 'error')
       } catch (error) {
         const tab = findTab(id)
@@ -150,12 +155,12 @@ export const createWorksheetHandOffs: ActionGroup<
       attempt('Failed to delete worksheet', async () => {
         const { activeConnectionId } = get()
         const library = useLibraryStore.getState()
-        await workbench.worksheets.delete(worksheetId, isDraft)
+        await workbench.worksheets.delete(worksheetId, isDraft || undefined)
         library.removeMruItem(activeConnectionId, 'worksheets', worksheetId)
         library.removeFavorite(activeConnectionId, { kind: 'worksheet', id: worksheetId })
         const tab = findTab(worksheetId)
         if (tab) closeTabs([tab], set, get)
-        else await useWorksheetStore.getState().closeWorkbook(worksheetId, isDraft)
+        else await useWorksheetStore.getState().closeWorkbook(worksheetId)
         await get().loadSavedWorksheets()
         showToast('Worksheet deleted')
       }),

@@ -33,7 +33,7 @@ const releaseElsewhere = (tab: WorkspaceTab): void => {
   if (tab.kind !== 'worksheet') return
   useWorksheetStore
     .getState()
-    .closeWorkbook(tab.worksheetId, tab.isDraft)
+    .closeWorkbook(tab.worksheetId)
     .catch(() => {})
 }
 

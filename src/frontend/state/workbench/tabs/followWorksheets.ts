@@ -11,6 +11,10 @@ const wasSavedOrRenamed = (id: string, now: WorksheetState, previous: WorksheetS
   return earlier.isDraft || wasCleaned || earlier.name !== workbook.name
 }
 
+/** Its draft went with it. */
+const wasDraftClosed = (now: WorksheetState, previous: WorksheetState) =>
+  Object.values(previous.workbooks).some(({ id, isDraft }) => isDraft && !now.workbooks[id])
+
 /** Worksheet tabs are named and marked like their workbooks. */
 export const followWorksheets = (store: Pick<StoreApi<WorkbenchStore>, 'getState'>) =>
   useWorksheetStore.subscribe((worksheets, previous) => {
@@ -26,5 +30,7 @@ export const followWorksheets = (store: Pick<StoreApi<WorkbenchStore>, 'getState
         dirty: worksheets.dirtyIds[id] === true,
       })
     }
-    if (ids.some((id) => wasSavedOrRenamed(id, worksheets, previous))) void state.loadSavedWorksheets()
+    const isListOutdated =
+      ids.some((id) => wasSavedOrRenamed(id, worksheets, previous)) || wasDraftClosed(worksheets, previous)
+    if (isListOutdated) void state.loadSavedWorksheets()
   })
