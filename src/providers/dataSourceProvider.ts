@@ -36,10 +36,15 @@ export interface DataSourceProvider {
 
   /** Never rejects, and leaves `connections` as it was. */
   testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult>
-  /** Replaces an open connection of the same id. After a failure nothing is open. */
-  connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void>
+  /**
+   * Replaces an open connection of the same id. After a failure nothing is open. The signal ends the wait for a server
+   * that may never answer.
+   */
+  connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void>
   /** Ends what runs on the connection; does nothing for one that isn't open. */
   disconnect(connectionId: string): Promise<void>
+  /** Whether the user has begun one that a disconnect would undo. */
+  hasOpenTransaction(connectionId: string): boolean
   /** Throws when the connection isn't open. */
   getActive(connectionId: string): OpenConnection
   getCatalog(connectionId: string): Promise<SchemaCatalog>

@@ -54,6 +54,20 @@ test('one click opens ZozorUD, and its saved queries answer with its known figur
   })
 })
 
+test('a sample opened again keeps what was begun in it, whichever way the user comes', async () => {
+  const run = async (sql: string) => {
+    const { error, resultSets } = await workbench.query.execute({ connectionId: CONNECTION, sql })
+    return error ?? resultSets[0]?.rows
+  }
+  await workbench.samples.open('zozorud')
+  await run('BEGIN; DELETE FROM "Customers"')
+  await workbench.connections.openSampleZozorUd()
+  await workbench.connections.connect(CONNECTION)
+  await workbench.samples.open('zozorud')
+  await run('ROLLBACK')
+  expect(await run('SELECT count(*) AS n FROM "Customers"')).toEqual([{ n: 260 }])
+})
+
 test('the library tells what became of a pack', async () => {
   const readStatus = async (active?: string) => {
     const { packs, quickFiles } = await workbench.samples.list(active)

@@ -2,12 +2,13 @@ import type { ConnectionStore } from '@/backend/connections/connectionStore'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { isSameData } from '@/shared/isSameData'
 import type { SampleLibraryListing } from '@/shared/samples/sampleLibraryListing'
 import type { SamplePackOpenResult } from '@/shared/samples/samplePackOpenResult'
 import type { FactoryItemStores } from './factoryItems'
 import type { QuickFile, SamplePack } from './samplePack'
 import { findQuickFile, findSamplePack, getAllSamplePacks } from './samplePacks'
-import { describePackConnection, describeQuickFileConnection } from './sampleProfiles'
+import { describePackConnection, describeQuickFileConnection, type SampleConnection } from './sampleProfiles'
 import { buildPackSummary, buildQuickFiles } from './sampleSummaries'
 
 /** Makes, opens and resets the samples. What became of a pack is read from disk each time. */
@@ -63,10 +64,10 @@ export class SamplePackRegistry {
 
   private async preparePack(pack: SamplePack, samplePackId: string | undefined): Promise<ConnectionProfile> {
     await pack.ensureFiles({ force: false })
-    const profile = await this.connections.save({ ...describePackConnection(pack), samplePackId })
+    const profile = await this.saveConnection({ ...describePackConnection(pack), samplePackId })
     await pack.seedFactoryItems(this.items, { resetFactoryItems: false })
     for (const file of pack.quickFiles) {
-      await this.connections.save({ ...describeQuickFileConnection(pack, file), samplePackId })
+      await this.saveConnection({ ...describeQuickFileConnection(pack, file), samplePackId })
     }
     return profile
   }
@@ -74,8 +75,17 @@ export class SamplePackRegistry {
   private async openQuickFileSample(pack: SamplePack, file: QuickFile): Promise<SamplePackOpenResult> {
     const started = performance.now()
     await pack.ensureFiles({ force: false })
-    const profile = await this.connections.save(describeQuickFileConnection(pack, file))
+    const profile = await this.saveConnection(describeQuickFileConnection(pack, file))
     return this.connect(profile, pack, started)
+  }
+
+  /** Leaves a profile that says the same already: saved anew, it would replace the open connection. */
+  private async saveConnection(input: SampleConnection): Promise<ConnectionProfile> {
+    const stored = await this.connections.get(input.id)
+    const samplePackId = input.samplePackId ?? stored?.samplePackId
+    return stored && isSameData({ ...stored, ...input, samplePackId }, stored)
+      ? stored
+      : this.connections.save(input)
   }
 
   private async connect(

@@ -1,7 +1,9 @@
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { getQuickFilePath, getSamplePackSqlitePath, type QuickFile, type SamplePack } from './samplePack'
 
-export const describePackConnection = (pack: SamplePack): ConnectionProfileInput => ({
+export type SampleConnection = ConnectionProfileInput & { id: string }
+
+export const describePackConnection = (pack: SamplePack): SampleConnection => ({
   id: pack.connectionId,
   name: pack.name,
   type: 'sqlite',
@@ -13,7 +15,7 @@ export const describePackConnection = (pack: SamplePack): ConnectionProfileInput
   samplePackId: pack.slug,
 })
 
-export const describeQuickFileConnection = (pack: SamplePack, file: QuickFile): ConnectionProfileInput => ({
+export const describeQuickFileConnection = (pack: SamplePack, file: QuickFile): SampleConnection => ({
   id: file.connectionId,
   name: `${file.name} (Sample)`,
   type: file.type,

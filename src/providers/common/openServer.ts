@@ -1,3 +1,4 @@
+import { untilAborted } from '@/providers/common/untilAborted'
 import { openTunnel, type ServerRoute } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -15,8 +16,7 @@ interface ServerClient<Opened> {
   prove?(opened: Opened): Promise<void>
 }
 
-/** Signs in to the server, through its tunnel if it has one. After a failure nothing is left open. */
-export const openServer = async <Opened extends object>(
+const signIn = async <Opened extends object>(
   source: ServerSource,
   secrets: ConnectionSecrets,
   client: ServerClient<Opened>,
@@ -40,6 +40,25 @@ export const openServer = async <Opened extends object>(
     return { ...opened, close }
   } catch (error) {
     await close()
+    throw error
+  }
+}
+
+/** Signs in to the server, through its tunnel if it has one. After a failure, or the signal, nothing is left open. */
+export const openServer = async <Opened extends object>(
+  source: ServerSource,
+  secrets: ConnectionSecrets,
+  client: ServerClient<Opened>,
+  signal?: AbortSignal,
+): Promise<Opened & { close(): Promise<void> }> => {
+  const opening = signIn(source, secrets, client)
+  try {
+    return await untilAborted(opening, signal)
+  } catch (error) {
+    void opening.then(
+      ({ close }) => close(),
+      () => {},
+    )
     throw error
   }
 }

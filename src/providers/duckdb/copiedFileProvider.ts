@@ -89,6 +89,11 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     await connection?.close().catch(() => {})
   }
 
+  /** What is changed here ends with the connection in any case. */
+  hasOpenTransaction(): boolean {
+    return false
+  }
+
   getActive(connectionId: string): DuckDbActiveConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`${this.texts.connection} "${connectionId}" is not connected.`)

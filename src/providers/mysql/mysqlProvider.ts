@@ -45,9 +45,9 @@ export class MysqlProvider implements DataSourceProvider {
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
-    const opened = await openPool(profile, secrets, CONNECT_TIMEOUT_MS)
+    const opened = await openPool(profile, secrets, CONNECT_TIMEOUT_MS, signal)
     this.connections.set(profile.id, {
       profile,
       ...opened,
@@ -64,6 +64,11 @@ export class MysqlProvider implements DataSourceProvider {
     connection.heldSessions.close()
     for (const threadId of connection.activeThreads.values()) void connection.cancelStatement(threadId)
     await closed
+  }
+
+  hasOpenTransaction(connectionId: string): boolean {
+    const sessions = this.connections.get(connectionId)?.heldSessions.sessions
+    return sessions?.some(({ isInTransaction }) => isInTransaction) ?? false
   }
 
   getActive(connectionId: string): ActiveMysqlConnection {

@@ -39,7 +39,12 @@ const cancelStatement = async (config: PoolOptions, threadId: number): Promise<b
   }
 }
 
-export const openPool = (source: ServerSource, secrets: ConnectionSecrets, timeoutMs: number) => {
+export const openPool = (
+  source: ServerSource,
+  secrets: ConnectionSecrets,
+  timeoutMs: number,
+  signal?: AbortSignal,
+) => {
   const lines = new ServerLines()
   return openServer<Pick<ActiveMysqlConnection, 'pool' | 'catalogPool' | 'cancelStatement'>>(
     source,
@@ -61,5 +66,6 @@ export const openPool = (source: ServerSource, secrets: ConnectionSecrets, timeo
       prove: async ({ pool }) => (await pool.getConnection()).release(),
       close: ({ pool, catalogPool }) => lines.endWith(Promise.all([pool.end(), catalogPool.end()])),
     },
+    signal,
   )
 }

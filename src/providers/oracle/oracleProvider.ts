@@ -50,9 +50,9 @@ export class OracleProvider implements DataSourceProvider {
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
-    const { opened: pool, close } = await openOracle(profile, secrets, ServerPool.open)
+    const { opened: pool, close } = await openOracle(profile, secrets, ServerPool.open, signal)
     this.connections.set(profile.id, { profile, pool, close, activeConns: new Map() })
   }
 
@@ -62,6 +62,11 @@ export class OracleProvider implements DataSourceProvider {
     this.connections.delete(connectionId)
     await Promise.all(Array.from(connection.activeConns.values(), (session) => session.interrupt()))
     await connection.close()
+  }
+
+  /** Each run is committed when it ends. */
+  hasOpenTransaction(): boolean {
+    return false
   }
 
   getActive(connectionId: string): ActiveOracleConnection {

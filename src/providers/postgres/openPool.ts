@@ -35,7 +35,12 @@ const cancelStatement = async (config: PoolConfig, pid: number): Promise<boolean
   }
 }
 
-export const openPool = (source: ServerSource, secrets: ConnectionSecrets, timeoutMs: number) => {
+export const openPool = (
+  source: ServerSource,
+  secrets: ConnectionSecrets,
+  timeoutMs: number,
+  signal?: AbortSignal,
+) => {
   const lines = new ServerLines()
   return openServer<Pick<ActivePostgresConnection, 'pool' | 'catalogPool' | 'cancelStatement'>>(
     source,
@@ -57,5 +62,6 @@ export const openPool = (source: ServerSource, secrets: ConnectionSecrets, timeo
       prove: async ({ pool }) => (await pool.connect()).release(),
       close: ({ pool, catalogPool }) => lines.endWith(Promise.all([pool.end(), catalogPool.end()])),
     },
+    signal,
   )
 }

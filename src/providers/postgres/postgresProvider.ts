@@ -44,9 +44,9 @@ export class PostgresProvider implements DataSourceProvider {
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
-    const opened = await openPool(profile, secrets, STATEMENT_TIMEOUT_S * 1000)
+    const opened = await openPool(profile, secrets, STATEMENT_TIMEOUT_S * 1000, signal)
     this.connections.set(profile.id, {
       profile,
       ...opened,
@@ -63,6 +63,11 @@ export class PostgresProvider implements DataSourceProvider {
     for (const { client } of connection.heldSessions.close()) client.release(true)
     for (const pid of connection.activePids.values()) void connection.cancelStatement(pid)
     await closed
+  }
+
+  hasOpenTransaction(connectionId: string): boolean {
+    const sessions = this.connections.get(connectionId)?.heldSessions.sessions
+    return sessions?.some(({ isInTransaction }) => isInTransaction) ?? false
   }
 
   getActive(connectionId: string): ActivePostgresConnection {

@@ -1,3 +1,5 @@
+import { CONNECTION_CLOSED } from '@/providers/common/turns'
+import { untilAborted } from '@/providers/common/untilAborted'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -16,11 +18,17 @@ export interface ActiveConnectionEntry {
 }
 
 interface Opening {
-  profile: ConnectionProfile
-  entry: Promise<ActiveConnectionEntry>
+  readonly profile: ConnectionProfile
+  readonly entry: Promise<ActiveConnectionEntry>
+  readonly stop: AbortController
 }
 
-/** The open connections. Each id is opened by one call at a time, and whoever else needs it waits for that. */
+const isSameProfile = (a: ConnectionProfile, b: ConnectionProfile): boolean => a.updatedAt === b.updatedAt
+
+/**
+ * The open connections. One rule holds for whoever needs one: the same profile as saved shares the open connection,
+ * with its session and its transaction; a profile that was saved since replaces it, and ends a try with the old one.
+ */
 export class LiveConnections {
   private readonly activeConnections = new Map<string, ActiveConnectionEntry>()
   private readonly opening = new Map<string, Opening>()
@@ -34,18 +42,10 @@ export class LiveConnections {
     return this.activeConnections.get(connectionId)
   }
 
-  /** Replaces an open connection of the same id. */
+  /** Reads the catalog of an open connection again. */
   async connect(profile: ConnectionProfile, secrets?: ConnectionSecrets): Promise<ActiveConnectionEntry> {
-    const earlier = this.opening.get(profile.id)
-    if (earlier?.profile.updatedAt === profile.updatedAt) return earlier.entry
-
-    const opening = { profile, entry: this.open(profile, secrets, earlier) }
-    this.opening.set(profile.id, opening)
-    try {
-      return await opening.entry
-    } finally {
-      if (this.opening.get(profile.id) === opening) this.opening.delete(profile.id)
-    }
+    const entry = this.findOpen(profile)
+    return entry && (await this.refresh(entry)) ? entry : this.open(profile, secrets)
   }
 
   async connectById(connectionId: string): Promise<ActiveConnectionEntry> {
@@ -54,15 +54,15 @@ export class LiveConnections {
 
   /** Connects a saved profile that isn't open. */
   async ensureActive(connectionId: string): Promise<ActiveConnectionEntry> {
-    const entry = this.activeConnections.get(connectionId)
+    const profile = await this.findProfile(connectionId)
+    const entry = this.findOpen(profile)
     if (entry) return entry
-    const earlier = this.opening.get(connectionId)
-    const profile = earlier?.profile ?? (await this.findProfile(connectionId))
     const signIn = `Sign in to "${profile.name}" to load its data.`
     // A project file may name any server, and merely looking at its insights must not call there.
-    if (!earlier && !profile.lastConnectedAt && requiresServerCredentials(profile)) throw new Error(signIn)
+    const isAskedFor = profile.lastConnectedAt || this.opening.has(connectionId)
+    if (!isAskedFor && requiresServerCredentials(profile)) throw new Error(signIn)
     try {
-      return this.activeConnections.get(connectionId) ?? (await (earlier?.entry ?? this.connect(profile)))
+      return await this.open(profile)
     } catch (cause) {
       if (isNoAnswer(extractErrorMessage(cause))) throw cause
       // Without a keychain, a saved password has ended with the last run of the program.
@@ -73,8 +73,17 @@ export class LiveConnections {
     }
   }
 
+  /** Those on which the user has begun something that would be undone with them. */
+  listOpenTransactions(): string[] {
+    return Array.from(this.activeConnections.values(), ({ profile, provider }) =>
+      provider.hasOpenTransaction(profile.id) ? [profile.id] : [],
+    ).flat()
+  }
+
   async disconnect(connectionId: string): Promise<void> {
-    await settle(this.opening.get(connectionId))
+    const opening = this.opening.get(connectionId)
+    opening?.stop.abort(new Error(CONNECTION_CLOSED))
+    await settle(opening)
     await this.close(connectionId)
   }
 
@@ -82,20 +91,64 @@ export class LiveConnections {
     await Promise.all(Array.from(this.activeConnections.keys(), (connectionId) => this.close(connectionId)))
   }
 
+  /** Where the saved profile can't be read, the open connection goes on as it is. */
+  async findProfile(connectionId: string): Promise<ConnectionProfile> {
+    const profile = (await this.saved.get(connectionId)) ?? this.activeConnections.get(connectionId)?.profile
+    if (!profile) throw new Error(`Connection profile "${connectionId}" not found.`)
+    return profile
+  }
+
+  private findOpen(profile: ConnectionProfile): ActiveConnectionEntry | undefined {
+    const entry = this.activeConnections.get(profile.id)
+    return entry && isSameProfile(entry.profile, profile) ? entry : undefined
+  }
+
+  /** Answers whether the connection still serves. One with a transaction isn't given up for another. */
+  private async refresh(entry: ActiveConnectionEntry): Promise<boolean> {
+    const { profile, provider } = entry
+    try {
+      entry.catalog = await provider.getCatalog(profile.id)
+    } catch (error) {
+      if (provider.hasOpenTransaction(profile.id)) throw error
+      return false
+    }
+    await this.noteUse(profile)
+    return true
+  }
+
   private async open(
+    profile: ConnectionProfile,
+    secrets?: ConnectionSecrets,
+  ): Promise<ActiveConnectionEntry> {
+    const earlier = this.opening.get(profile.id)
+    if (earlier && isSameProfile(earlier.profile, profile)) return earlier.entry
+    earlier?.stop.abort(new Error('The connection was changed while it was being opened.'))
+    const stop = new AbortController()
+    const opening = { profile, stop, entry: this.replace(profile, secrets, earlier, stop.signal) }
+    this.opening.set(profile.id, opening)
+    try {
+      return await opening.entry
+    } finally {
+      if (this.opening.get(profile.id) === opening) this.opening.delete(profile.id)
+    }
+  }
+
+  private async replace(
     profile: ConnectionProfile,
     secrets: ConnectionSecrets | undefined,
     earlier: Opening | undefined,
+    signal: AbortSignal,
   ): Promise<ActiveConnectionEntry> {
     await settle(earlier)
     await this.close(profile.id)
     const provider = await this.getProvider(profile.type)
-    await provider.connect(profile, secrets ?? (await this.saved.getSecrets(profile.id)))
+    signal.throwIfAborted()
+    await provider.connect(profile, secrets ?? (await this.saved.getSecrets(profile.id)), signal)
     try {
-      const entry = { profile, provider, catalog: await provider.getCatalog(profile.id) }
+      const catalog = await untilAborted(provider.getCatalog(profile.id), signal)
+      const entry = { profile, provider, catalog }
       this.activeConnections.set(profile.id, entry)
-      // Only the order of the saved connections depends on it: no reason to refuse the data.
-      await this.saved.touchLastConnected(profile.id).catch(() => {})
+      await this.noteUse(profile)
       return entry
     } catch (error) {
       await provider.disconnect(profile.id)
@@ -103,17 +156,16 @@ export class LiveConnections {
     }
   }
 
+  /** Only the order of the saved connections depends on it: no reason to refuse the data. */
+  private async noteUse({ id }: ConnectionProfile): Promise<void> {
+    await this.saved.touchLastConnected(id).catch(() => {})
+  }
+
   /** The entry goes first, so that nothing new runs on a connection that is closing. */
   private async close(connectionId: string): Promise<void> {
     const entry = this.activeConnections.get(connectionId)
     this.activeConnections.delete(connectionId)
     await entry?.provider.disconnect(connectionId)
-  }
-
-  async findProfile(connectionId: string): Promise<ConnectionProfile> {
-    const profile = await this.saved.get(connectionId)
-    if (!profile) throw new Error(`Connection profile "${connectionId}" not found.`)
-    return profile
   }
 }
 

@@ -64,20 +64,53 @@ describe('connections', () => {
     await expect(registry.getCatalog('test')).rejects.toThrow(told)
   })
 
-  test('a profile changed while it is being opened is opened anew', async () => {
-    const { registry, connect, profile } = setUp('CREATE TABLE t (id)')
-    const changed = { ...profile, database: 'Renamed', updatedAt: '2026-02-02T00:00:00.000Z' }
-    const catalogs = await Promise.all([registry.connect(profile), registry.connect(changed)])
-    expect(catalogs.map(({ databaseName }) => databaseName)).toEqual(['test.db', 'Renamed'])
+  test('who connects again shares the open connection with its transaction, and sees the tables anew', async () => {
+    const { registry, provider, connect } = setUp('CREATE TABLE t (id)')
+    await registry.connectById('test')
+    await registry.executeQuery({ connectionId: 'test', sql: 'BEGIN; CREATE TABLE mine (id)' })
+    expect((await registry.connectById('test')).tables).toHaveLength(2)
+    expect([connect.mock.calls.length, registry.listOpenTransactions()]).toEqual([1, ['test']])
+
+    const getCatalog = vi.spyOn(provider, 'getCatalog').mockRejectedValueOnce(new Error('Busy'))
+    await expect(registry.connectById('test')).rejects.toThrow('Busy')
+    await registry.executeQuery({ connectionId: 'test', sql: 'COMMIT' })
+    expect(registry.listOpenTransactions()).toEqual([])
+    getCatalog.mockRejectedValueOnce(new Error('The line is dead'))
+    expect((await registry.connectById('test')).tables).toHaveLength(2)
     expect(connect).toHaveBeenCalledTimes(2)
-    expect(registry.getActiveProfile('test')).toBe(changed)
   })
 
-  test('a connection closed while it is being opened does not stay open', async () => {
-    const { registry, provider, profile } = setUp('CREATE TABLE t (id)')
-    const opening = registry.connect(profile)
+  test('the first statement after a change of the profile goes where the profile says', async () => {
+    const { registry, saved, profile } = setUp('CREATE TABLE here (id)')
+    await registry.connectById('test')
+    const filePath = makeDatabaseFile('CREATE TABLE there (id)')
+    saved.get.mockResolvedValue({ ...profile, filePath, updatedAt: '2026-02-02T00:00:00.000Z' })
+    const result = await registry.executeQuery({
+      connectionId: 'test',
+      sql: 'SELECT name FROM sqlite_schema',
+    })
+    expect(result.resultSets[0]?.rows).toEqual([{ name: 'there' }])
+    expect((await registry.getCatalog('test')).tables).toMatchObject([{ name: 'there' }])
+  })
+
+  test('a server that never answers holds up neither the corrected connection nor its end', async () => {
+    const { registry, provider, connect, profile } = setUp('CREATE TABLE t (id)')
+    const waitForEver: typeof provider.connect = (_profile, _secrets, signal) =>
+      new Promise((_resolve, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
+    connect.mockImplementationOnce(waitForEver)
+    const mistyped = registry.connect(profile)
+    const refused = expect(mistyped).rejects.toThrow('The connection was changed while it was being opened.')
+    await vi.waitFor(() => expect(connect).toHaveBeenCalledTimes(1))
+    const corrected = { ...profile, updatedAt: '2026-02-02T00:00:00.000Z' }
+    expect((await registry.connect(corrected)).tables).toHaveLength(1)
+    await refused
+    expect(registry.getActiveProfile('test')).toBe(corrected)
+
+    connect.mockImplementationOnce(waitForEver)
+    const closed = expect(registry.connect(profile)).rejects.toThrow('The connection was closed.')
+    await vi.waitFor(() => expect(connect).toHaveBeenCalledTimes(3))
     await registry.disconnect('test')
-    expect((await opening).tables).toHaveLength(1)
+    await closed
     expect([registry.isConnected('test'), provider.connections.size]).toEqual([false, 0])
   })
 

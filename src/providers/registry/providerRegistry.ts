@@ -78,6 +78,10 @@ export class ProviderRegistry {
     return (await this.connections.connectById(connectionId)).catalog
   }
 
+  listOpenTransactions(): string[] {
+    return this.connections.listOpenTransactions()
+  }
+
   disconnect(connectionId: string): Promise<void> {
     return this.connections.disconnect(connectionId)
   }

@@ -10,13 +10,18 @@ export const openPool = (
   source: ServerSource,
   secrets: ConnectionSecrets,
   onError: (error: unknown) => void,
-  timeoutMs?: number,
+  { timeoutMs, signal }: { timeoutMs?: number; signal?: AbortSignal } = {},
 ) =>
-  openServer(source, secrets, {
-    label: 'SQL Server',
-    defaultPort: DEFAULT_PORT,
-    open: async (route) => ({
-      pool: await ServerPool.open(buildConfig(source, route, secrets.password, timeoutMs), onError),
-    }),
-    close: ({ pool }) => pool.close(),
-  })
+  openServer(
+    source,
+    secrets,
+    {
+      label: 'SQL Server',
+      defaultPort: DEFAULT_PORT,
+      open: async (route) => ({
+        pool: await ServerPool.open(buildConfig(source, route, secrets.password, timeoutMs), onError),
+      }),
+      close: ({ pool }) => pool.close(),
+    },
+    signal,
+  )

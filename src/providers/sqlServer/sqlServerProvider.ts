@@ -40,7 +40,7 @@ export class SqlServerProvider implements DataSourceProvider {
   )
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
-    const open = () => openPool(input, input, () => {}, TEST_TIMEOUT_MS)
+    const open = () => openPool(input, input, () => {}, { timeoutMs: TEST_TIMEOUT_MS })
     return tryConnection(open, async ({ pool }) => {
       const session = await pool.acquire()
       try {
@@ -53,11 +53,11 @@ export class SqlServerProvider implements DataSourceProvider {
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets): Promise<void> {
+  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
     const warn = (error: unknown) =>
       console.warn(`[SqlServerProvider] Pool error on "${profile.name}": ${extractErrorMessage(error)}`)
-    const opened = await openPool(profile, secrets, warn)
+    const opened = await openPool(profile, secrets, warn, { signal })
     const heldSessions = new HeldSessions<ServerSession>(
       (session) => session.isInTransaction || session.isLost,
     )
@@ -72,6 +72,11 @@ export class SqlServerProvider implements DataSourceProvider {
     const closed = connection.close()
     for (const session of connection.heldSessions.close()) session.release()
     await closed
+  }
+
+  hasOpenTransaction(connectionId: string): boolean {
+    const sessions = this.connections.get(connectionId)?.heldSessions.sessions
+    return sessions?.some(({ isInTransaction }) => isInTransaction) ?? false
   }
 
   getActive(connectionId: string): ActiveSqlServerConnection {

@@ -87,6 +87,10 @@ export class SqliteProvider implements DataSourceProvider {
     await connection.counting?.counts
   }
 
+  hasOpenTransaction(connectionId: string): boolean {
+    return this.connections.get(connectionId)?.db.inTransaction ?? false
+  }
+
   getActive(connectionId: string): SqliteActiveConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`SQLite connection "${connectionId}" is not connected.`)
