@@ -72,6 +72,22 @@ const checkDatabase = (profile: ConnectionProfile, password: string, schema: str
     expect(resultSets[0]?.rows.map(({ id }) => id)).toEqual([1, 2])
   })
 
+  test('page by page, all rows of a table or view come once, however alike they sort', async () => {
+    const rows = Array.from({ length: 3000 }, (_, id) => `(${id}, ${id % 3})`)
+    await run(`CREATE TABLE keyed (id int PRIMARY KEY, kind int); INSERT INTO keyed VALUES ${rows};
+      CREATE TABLE keyless AS SELECT * FROM keyed; CREATE VIEW seen AS SELECT * FROM keyless`)
+    await registry.getCatalog(connectionId, true)
+    const sortBy = [{ column: 'kind', direction: 'DESC' as const }]
+    for (const tableName of ['keyed', 'keyless', 'seen']) {
+      const ids = new Set<unknown>()
+      for (const page of [1, 2, 3, 4, 5, 6]) {
+        const { resultSets } = await registry.previewTable({ connectionId, schema, tableName, sortBy, page })
+        for (const { id } of resultSets[0]?.rows ?? []) ids.add(id)
+      }
+      expect([tableName, ids.size]).toEqual([tableName, 3000])
+    }
+  })
+
   test('a result has a column for each that was asked for, also without rows', async () => {
     const sql = 'SELECT id, id, entry AS "ID" FROM log'
     const [full] = (await run(`${sql} WHERE id = 1;`)).resultSets

@@ -1,4 +1,4 @@
-import { Client, Pool, type PoolConfig } from 'pg'
+import { Client, type ClientBase, Pool, type PoolConfig } from 'pg'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ServerLines } from '@/providers/common/serverLines'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
@@ -18,6 +18,12 @@ const createSafePool = (config: PoolConfig): Pool => {
   pool.on('error', () => {})
   pool.on('connect', (client) => client.on('error', () => {}))
   return pool
+}
+
+/** Else a big table is read on from where its last reader stopped, and its second page isn't what follows the first. */
+const readTablesFromTheirStart = async (client: ClientBase): Promise<void> => {
+  // Other servers speak the same protocol and have no such setting.
+  await client.query('SET synchronize_seqscans = off').catch(() => {})
 }
 
 /** In a session of its own: the pool may be full of statements that wait for this. */
@@ -52,6 +58,7 @@ export const openPool = (
         const config = {
           ...buildConfig(source, route, secrets.password, timeoutMs),
           stream: () => lines.create(),
+          onConnect: readTablesFromTheirStart,
         }
         return {
           pool: createSafePool(config),

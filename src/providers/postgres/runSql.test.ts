@@ -49,6 +49,12 @@ test('a page of a result says how much there is', async () => {
   ])
 })
 
+test('a big table is read from its start, wherever its last reader stopped', async () => {
+  await run("CREATE TABLE big AS SELECT id, repeat('x', 1800) AS filling FROM generate_series(1, 20000) id")
+  await run('SELECT * FROM big LIMIT 3000')
+  expect((await run('SELECT id FROM big LIMIT 1')).resultSets).toMatchObject([{ rows: [{ id: 1 }] }])
+})
+
 test('a failure tells the server’s whole answer and what came before it', async () => {
   const result = await run(`DO $$ BEGIN RAISE NOTICE 'begun'; END $$; SELECT 'x' FROM nowhere`)
   expect(result).toMatchObject({ resultSets: [], messages: ['begun'] })

@@ -1,8 +1,12 @@
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { buildTablePreviewSql } from '@/providers/common/tablePreviewSql'
 import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
+import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TablePreviewRequest } from '@/shared/data/tablePreviewRequest'
 import type { TableSortSpec } from '@/shared/data/tableSort'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { sameName } from '@/shared/sql/sameName'
 import type { ActiveConnectionEntry } from './liveConnections'
 
 const DEFAULT_LIMIT = 500
@@ -13,15 +17,17 @@ export const previewTable = async (
   entry: ActiveConnectionEntry,
   request: TablePreviewRequest,
 ): Promise<QueryResult> => {
-  const { connectionId, schema, tableName, sortBy, limit = DEFAULT_LIMIT, page = 1, queryId } = request
+  const { connectionId, schema, tableName, limit = DEFAULT_LIMIT, page = 1, queryId } = request
   const pageSize = limit === 0 ? 0 : Math.max(limit, 1)
   const offset = (Math.max(page, 1) - 1) * pageSize
   const { dialect } = entry.provider.capabilities
-  const order = sortBy?.length ? sortBy : keepPlaces(entry, request)
 
   const result = await entry.provider.readQuery({
     connectionId,
-    sql: buildTablePreviewSql(schema, tableName, dialect, order, { limit: pageSize, offset }),
+    sql: buildTablePreviewSql(schema, tableName, dialect, settleOrder(entry, request), {
+      limit: pageSize,
+      offset,
+    }),
     queryId,
     page: 1,
     pageSize,
@@ -36,14 +42,49 @@ export const previewTable = async (
   return result
 }
 
-/** PostgreSQL moves a row that changes behind all others, away from what a worksheet holds beside it. */
-const keepPlaces = (
+/** Where a row without a key lies; a table of PostgreSQL may be one of several parts. */
+const ROW_PLACES: Partial<Record<SqlDialect, string[]>> = {
+  postgres: ['tableoid', 'ctid'],
+  duckdb: ['rowid'],
+}
+
+/** Long texts, documents and shapes are slow to compare, or refused. */
+const isComparable = ({ dataType, maxLength }: CatalogColumn): boolean =>
+  isNumericSqlType(dataType) ||
+  /^(?:smalldate|date|time|uuid|uniqueidentifier)/i.test(dataType) ||
+  (/char|^text/i.test(dataType) && maxLength !== -1 && (maxLength ?? 0) <= 400)
+
+const findTieBreakers = (
+  { kind, columns, indexes }: CatalogTable,
+  dialect: SqlDialect,
+  isSorted: boolean,
+): string[] => {
+  const namesOf = (chosen: CatalogColumn[]) => chosen.map(({ name }) => name)
+  const key =
+    indexes.find(({ isPrimary }) => isPrimary)?.columns ??
+    namesOf(columns.filter(({ isPrimaryKey }) => isPrimaryKey))
+  if (key.length > 0 || !isSorted) return key
+  return (kind === 'table' && ROW_PLACES[dialect]) || namesOf(columns.filter(isComparable))
+}
+
+/**
+ * Servers put rows that the user's sort leaves level in any order, another one for each page: some rows would come
+ * twice and others never.
+ */
+const settleOrder = (
   { catalog, provider }: ActiveConnectionEntry,
-  { schema, tableName }: TablePreviewRequest,
+  { schema, tableName, sortBy = [] }: TablePreviewRequest,
 ): TableSortSpec[] => {
-  if (provider.type !== 'postgres') return []
-  const key = findCatalogTable(catalog.tables, schema, tableName)?.indexes.find(({ isPrimary }) => isPrimary)
-  return (key?.columns ?? []).map((column) => ({ column, direction: 'ASC' }))
+  const { dialect } = provider.capabilities
+  const table = findCatalogTable([...catalog.tables, ...catalog.views], schema, tableName)
+  // SQLite keeps level rows in their order.
+  if (!table || dialect === 'sqlite') return sortBy
+  // In one direction an index that the server has for the user's sort serves for both.
+  const direction = sortBy.at(-1)?.direction ?? 'ASC'
+  const more = findTieBreakers(table, dialect, sortBy.length > 0)
+    .filter((name) => !sortBy.some(({ column }) => sameName(column, name)))
+    .map((column) => ({ column, direction }))
+  return [...sortBy, ...more]
 }
 
 /** Exact on the last page; before it the catalog's estimate, unless that is known to be too small. */
