@@ -4,7 +4,8 @@ import { Menu } from '@/frontend/ui/overlay/Menu'
 import { type RowSummary, summarizeRows } from './summarizeRows'
 
 interface RowLimitIndicatorProps extends RowSummary {
-  executionTimeMs: number
+  /** Absent when no rows were loaded. */
+  executionTimeMs: number | undefined
   /** 0: all rows. */
   activeLimit?: number
   /** What a choice does. */
@@ -30,7 +31,7 @@ export const RowLimitIndicator = ({
         title="Click to change row limit (5,000, 10,000, 50,000, 100,000, or All)"
         className="inline-flex h-5.5 shrink-0 items-center gap-1 whitespace-nowrap rounded-full bg-mint px-2.5 font-medium text-mint-fg text-xs tabular-nums transition-[filter] enabled:hover:brightness-95 disabled:opacity-60 dark:enabled:hover:brightness-115"
       >
-        {summarizeRows(rows)} · {executionTimeMs} ms
+        {executionTimeMs === undefined ? 'Row Limit' : `${summarizeRows(rows)} · ${executionTimeMs} ms`}
         <ChevronDown className="-mr-0.5 size-3" />
       </button>
     }

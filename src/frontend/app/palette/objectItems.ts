@@ -22,6 +22,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { CommandPaletteItem } from './paletteItem'
 
 const { getState: get } = useWorkbenchStore
@@ -62,20 +63,29 @@ const tableItems = (
   isDataFirst: boolean,
 ): CommandPaletteItem[] => {
   const { fullName, columns, rowCountEstimate } = table
-  const openRows = () => void get().openTableGrid(table)
+  const openRows = (limit?: number) => () => void get().openTableGrid(table, limit)
   const own: CommandPaletteItem = {
     id: `${kind}-${fullName}`,
     category: 'Tables & Views',
     label: fullName,
     subtitle: `${kind === 'table' ? 'Table' : 'View'} · ${columns.length} cols`,
     icon: kind === 'table' ? Table2 : Eye,
-    onSelect: isDataFirst ? openRows : () => get().selectTable(table),
+    onSelect: isDataFirst ? openRows() : () => get().selectTable(table),
   }
   if (kind === 'view') return [own]
   if (rowCountEstimate !== undefined) own.subtitle += ` · ~${formatCount(rowCountEstimate)} rows`
   if (isDataFirst) return [own]
   const label = `Open Top 5,000: ${fullName}`
-  return [own, { ...own, id: `grid-${fullName}`, label, subtitle: 'Data Grid preview', onSelect: openRows }]
+  return [
+    own,
+    {
+      ...own,
+      id: `grid-${fullName}`,
+      label,
+      subtitle: 'Data Grid preview',
+      onSelect: openRows(DEFAULT_ROW_LIMIT),
+    },
+  ]
 }
 
 const itemsOf = (

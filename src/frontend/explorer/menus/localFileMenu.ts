@@ -9,6 +9,7 @@ import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectTopSql } from '@/shared/sql/objectSql'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 
 export const localFileMenu = (fileConn: ConnectionProfile): MenuEntries => {
   const { capabilities } = currentSource()
@@ -16,7 +17,11 @@ export const localFileMenu = (fileConn: ConnectionProfile): MenuEntries => {
   const withFirstTable = (act: (table: CatalogTable) => unknown) => () =>
     void runLocalFileAction(fileConn, act)
   return [
-    { icon: Table2, label: 'Open Top 5,000 Rows', onSelect: withFirstTable(openTableGrid) },
+    {
+      icon: Table2,
+      label: 'Open Top 5,000 Rows',
+      onSelect: withFirstTable((table) => openTableGrid(table, DEFAULT_ROW_LIMIT)),
+    },
     capabilities.showBrackwell && {
       icon: GitBranch,
       label: 'Add to Brackwell',

@@ -32,6 +32,7 @@ import {
   buildSelectSql,
   buildSelectTopSql,
 } from '@/shared/sql/objectSql'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { buildCreateObjectMenuItem } from './createObjectEntry'
 
 const createEntries = ({ kind, schema, name }: CatalogTable): MenuEntries =>
@@ -65,7 +66,11 @@ export const tableMenu = (table: CatalogTable): MenuEntries => {
   }
 
   return [
-    { icon: Table2, label: 'Open Top 5,000 Rows', onSelect: () => void openTableGrid(table) },
+    {
+      icon: Table2,
+      label: 'Open Top 5,000 Rows',
+      onSelect: () => void openTableGrid(table, DEFAULT_ROW_LIMIT),
+    },
     {
       icon: Eye,
       label: showTechnicalSchemaHealth ? 'Inspect Schema & Indexes' : 'View Fields & Columns',

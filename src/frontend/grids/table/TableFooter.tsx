@@ -19,22 +19,25 @@ const editingHint = ({ editMode, canAddRow, canEdit }: TableEditing) => {
 }
 
 export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
-  const { total, loading, rows } = page
+  const { total, loading, isLoaded, rows } = page
   const setGridPage = useWorkbenchStore((state) => state.setGridPage)
   const { first, last, pageCount } = pageRange({ ...page, loaded: rows.length })
   return (
     <footer className="flex min-h-9 items-center gap-x-4 @max-md:flex-wrap whitespace-nowrap border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
       <span>
-        Showing {first.toLocaleString()}–{last.toLocaleString()} of {total.toLocaleString()} rows
+        {isLoaded
+          ? `Showing ${first.toLocaleString()}–${last.toLocaleString()} of ${total.toLocaleString()} rows`
+          : !loading && 'Not loaded'}
       </span>
       <span className="flex items-center gap-2">
         <Button size="small" disabled={page.page <= 1 || loading} onClick={() => setGridPage(page.page - 1)}>
           Prev
         </Button>
-        Page {page.page} of {pageCount}
+        Page {page.page}
+        {isLoaded && ` of ${pageCount}`}
         <Button
           size="small"
-          disabled={page.page >= pageCount || loading}
+          disabled={!isLoaded || page.page >= pageCount || loading}
           onClick={() => setGridPage(page.page + 1)}
         >
           Next

@@ -34,12 +34,12 @@ const Loading = ({ what }: { what: string }) => {
 /** Selection and filter end with the visit to the table; what is typed into it stays. */
 export const TablePageView = ({ mode }: { mode: EditMode }) => {
   const page = useTablePage()
-  const { table, rows, places, columns, loading, error } = page
+  const { table, rows, places, columns, loading, isLoaded, error } = page
   const editing = useTableEditing(page, mode)
   const [selected, setSelected] = useState<CellPlace>()
   const { setGridFilter, openTableGrid } = useWorkbenchStore.getState()
   useEffect(() => setGridFilter(''), [setGridFilter])
-  const retry = () => table && void openTableGrid(table, undefined, page.page)
+  const load = () => table && void openTableGrid(table, undefined, page.page)
 
   const selectedIndex = selected && places.loadedIndexAt(selected.position)
   const selectedRow = selectedIndex === undefined ? undefined : rows[selectedIndex]
@@ -55,7 +55,7 @@ export const TablePageView = ({ mode }: { mode: EditMode }) => {
             <Callout
               kind="error"
               action={
-                <Button size="small" onClick={retry}>
+                <Button size="small" onClick={load}>
                   Retry
                 </Button>
               }
@@ -63,6 +63,8 @@ export const TablePageView = ({ mode }: { mode: EditMode }) => {
               <span className="whitespace-pre-wrap">{error}</span>
             </Callout>
           </div>
+        ) : table && !isLoaded && !loading ? (
+          <EmptyState icon={Table2} title="Not loaded" actions={<Button onClick={load}>Load Rows</Button>} />
         ) : columns.length > 0 ? (
           <TableRows page={page} editing={editing} selected={selected} onSelect={setSelected} />
         ) : (

@@ -130,7 +130,7 @@ const EditingTools = ({ page: { table, loading }, editing }: Omit<TableToolbarPr
 
 /** Above, the table and the ways out of it; below, which rows are shown and the ways to change them. */
 export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) => {
-  const { table, result, places, total, truncated, limit, filter, loading } = page
+  const { table, result, places, total, truncated, limit, filter, loading, isLoaded } = page
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const { setGridLimit, setGridFilter } = useWorkbenchStore.getState()
   const filterBox = useRef<HTMLInputElement>(null)
@@ -157,12 +157,12 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
           onChange={setGridFilter}
           className="mr-1 max-w-40 flex-[1_1_6rem] @4xl:max-w-52"
         />
-        {result && !loading && (
+        {!loading && (
           <RowLimitIndicator
             rowCount={places.count}
             totalRowCount={total}
             truncated={truncated}
-            executionTimeMs={result.executionTimeMs}
+            executionTimeMs={isLoaded ? result?.executionTimeMs : undefined}
             activeLimit={limit}
             onSelectLimit={setGridLimit}
           />

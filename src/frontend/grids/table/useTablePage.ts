@@ -37,6 +37,8 @@ export const useTablePage = () => {
 
   return {
     ...state,
+    /** Not so after a first load that was cancelled, nor after one that failed. */
+    isLoaded: result !== null && state.error === null,
     columns,
     rows,
     places,

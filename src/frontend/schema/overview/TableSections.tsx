@@ -3,6 +3,7 @@ import { useCapabilities } from '@/frontend/roles/roleStore'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { type CatalogTable, getRoutineLabel, type SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
 import { formatCompactNumber } from './formatFigures'
 import { FigurePill, OverviewList, OverviewRow, OverviewSection, RowButton } from './OverviewSection'
@@ -10,7 +11,7 @@ import { FigurePill, OverviewList, OverviewRow, OverviewSection, RowButton } fro
 const { getState: get } = useWorkbenchStore
 
 const inspect = (table: CatalogTable) => () => get().selectTable(table, false)
-const browse = (table: CatalogTable) => () => void get().openTableGrid(table)
+const browse = (table: CatalogTable, limit?: number) => () => void get().openTableGrid(table, limit)
 const countColumns = ({ columns }: CatalogTable) => `${columns.length} cols`
 
 const SchemaButton = ({ table }: { table: CatalogTable }) => (
@@ -66,7 +67,7 @@ export const LargestTablesSection = ({ stats, showSchemaBtn }: LargestTablesSect
               </div>
             </div>
             {showSchemaBtn && <SchemaButton table={table} />}
-            <RowButton of={table.fullName} onClick={browse(table)}>
+            <RowButton of={table.fullName} onClick={browse(table, DEFAULT_ROW_LIMIT)}>
               Top 5,000
             </RowButton>
             <WizardButton table={table} />

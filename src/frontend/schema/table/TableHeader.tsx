@@ -11,6 +11,7 @@ import { Button } from '@/frontend/ui/Button'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectTopSql } from '@/shared/sql/objectSql'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { LockNote } from './LockNote'
 
 const STARTER_ROWS = 500
@@ -31,7 +32,7 @@ export const TableHeader = ({ table }: { table: CatalogTable }) => {
       badge={isLocked && <LockNote />}
     >
       <SubViewSwitch tableFullName={table.fullName} shown="schema" />
-      <Button variant="primary" className="ml-1" onClick={() => void openTableGrid(table)}>
+      <Button variant="primary" className="ml-1" onClick={() => void openTableGrid(table, DEFAULT_ROW_LIMIT)}>
         Open Top 5,000
       </Button>
       {showBrackwell && (

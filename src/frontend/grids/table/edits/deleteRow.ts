@@ -1,5 +1,6 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { extendPage } from '@/frontend/state/workbench/tableGrid/gridRows'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
@@ -20,6 +21,17 @@ const nameRow = (key: RowValues) => {
   return more.length === 0 && only !== null ? `#${formatCellRawText(only)}` : formatRowKeySummary(key)
 }
 
+/** The first row of the next page has moved up into this one: left out here, it would be on neither. */
+const takeInNextRow = async ({ ref, current, change, isSamePage }: WriteTarget): Promise<void> => {
+  const { limit = 0, page = 1, sortBy, result } = current() ?? {}
+  const shown = result?.resultSets[0]
+  if (!shown?.truncated || shown.rows.length >= limit) return
+  const last = { ...ref, sortBy, limit: 1, page: page * limit }
+  const next = (await workbench.schema.previewTable(last).catch(() => undefined))?.resultSets[0]
+  const now = current()?.result
+  if (next && now && isSamePage()) change({ result: extendPage(now, next) })
+}
+
 /** A failure is one that may be tried again; any other end is told in a toast. */
 export const deleteRow = async (target: WriteTarget, primaryKeyValues: RowValues): Promise<Outcome> => {
   const reply = await replyOrFailure(workbench.schema.deleteRow({ ...target.ref, primaryKeyValues }))
@@ -38,6 +50,7 @@ export const deleteRow = async (target: WriteTarget, primaryKeyValues: RowValues
   const rows = (target.isSamePage() && target.current()?.result?.resultSets[0]?.rows) || []
   const rowIndex = rows.findIndex((row) => hasKey(row, primaryKeyValues))
   if (rowIndex >= 0) useWorkbenchStore.getState().removeTableGridRow(target.session.table.fullName, rowIndex)
+  await takeInNextRow(target)
   showToast(`Deleted row (${nameRow(primaryKeyValues)})`, 'success')
   return { ok: true }
 }

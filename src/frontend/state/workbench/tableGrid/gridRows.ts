@@ -43,6 +43,13 @@ export const appendRow = (result: QueryResult, table: CatalogTable, row: RowValu
   return changePage({ ...result, resultSets }, (page) => withRows(page, [...page.rows, row]))
 }
 
+/** Rows that the table had all along, with which the page ends. */
+export const extendPage = (result: QueryResult, { rows, truncated }: ResultSet): QueryResult =>
+  changePage(result, (page) => {
+    const extended = [...page.rows, ...rows]
+    return { ...page, rows: extended, rowCount: extended.length, truncated }
+  })
+
 export const removeRow = (result: QueryResult, rowIndex: number): QueryResult =>
   changePage(result, (page) =>
     page.rows[rowIndex] ? withRows(page, page.rows.toSpliced(rowIndex, 1)) : page,

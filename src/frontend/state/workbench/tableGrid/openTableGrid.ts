@@ -1,4 +1,4 @@
-import { getPreferredRowLimit, savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
+import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { workbench } from '@/frontend/shell/workbench'
 import { loadTableViewPref } from '@/frontend/state/tableViewPrefs'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
@@ -42,7 +42,8 @@ export const createOpenTableGrid = (
     const session = findSession(get(), fullName)
     if (session && session.unsaved.cellEdits.length > 0) {
       set({ ...showDataTab(fullName), ...showSession(session) })
-      if (limit !== undefined || page !== undefined || sortByOverride) refusesOtherRows(session, 'refreshing')
+      const asksForOthers = (limit ?? session.limit) !== session.limit || page !== undefined || sortByOverride
+      if (asksForOthers) refusesOtherRows(session, 'refreshing')
       return
     }
 
@@ -53,7 +54,6 @@ export const createOpenTableGrid = (
       page: page ?? (session?.result === null ? session.page : 1),
       sortBy: keysOf(sortByOverride ?? session?.sortBy ?? view?.sortBy ?? [], table),
     }
-    if (limit !== undefined) savePreferredRowLimit(asked.limit)
 
     stopTableLoad(set, get)
     const requestNumber = get().gridPreviewRequestSeq

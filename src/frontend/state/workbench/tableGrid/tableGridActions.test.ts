@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
 import { saveTableViewPref } from '@/frontend/state/tableViewPrefs'
 import {
@@ -227,7 +228,11 @@ test('a table opens as the user saved it, without columns it has lost, and then 
   await workbench().openTableGrid(table)
   expect(requests.at(-1)).toMatchObject({ limit: 0, page: 1, sortBy: [] })
   await workbench().openTableGrid(Orders)
-  expect(requests.at(-1)).toMatchObject({ limit: 0 })
+  expect(requests.at(-1)).toMatchObject({ limit: 5000 })
+  await workbench().setGridLimit(10_000)
+  await workbench().openTableGrid(table, 5000)
+  expect(requests.at(-1)).toMatchObject({ limit: 5000 })
+  expect(getPreferredRowLimit()).toBe(10_000)
 })
 
 test('closing a table that still loads lets go of its rows', async () => {

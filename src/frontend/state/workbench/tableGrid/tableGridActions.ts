@@ -1,3 +1,4 @@
+import { savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { showToast } from '@/frontend/shell/toasts'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
@@ -113,6 +114,7 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
     },
 
     setGridLimit: async (limit) => {
+      savePreferredRowLimit(limit)
       const table = shownTable()
       if (table) await loadOtherRows('changing the row limit', table, limit, 1)
       else set({ gridLimit: limit, gridPage: 1 })
