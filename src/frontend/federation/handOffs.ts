@@ -64,6 +64,7 @@ export const handleOpenFederationWizard = async (sessionId: string): Promise<voi
       { tableId: targets.id, columnName: 'Region' },
       { tableId: orders.id, columnName: 'Region' },
     ),
+    { markDirty: false },
   )
 }
 

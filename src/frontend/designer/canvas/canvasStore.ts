@@ -14,7 +14,7 @@ interface CanvasState {
 
 export const useCanvasStore = create<CanvasState>(() => ({ layoutNumber: 0, joinStart: null }))
 
-/** Gives cards other places. The query says what it said, so it stays saved. */
+/** Gives cards other places. The query says what it said, and its SQL stays. */
 export const moveCards = (
   place: (table: QueryGraphTable, index: number) => QueryGraphTable['position'] | undefined,
 ): void => {

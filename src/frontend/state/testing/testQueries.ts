@@ -73,7 +73,8 @@ export const startQueries = async ({ query, savedQueries, designer, insights, sa
     },
     rename: (id, name) => {
       const record = kept.get(id)
-      return record ? { ...record, name } : null
+      if (record) kept.set(id, { ...record, name })
+      return kept.get(id) ?? null
     },
     delete: (id) => ({ ok: kept.delete(id) }),
     ...savedQueries,

@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { catalogOf, profileOf, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { resultOf } from '@/frontend/state/testing/testQueries'
+import {
+  catalogOf,
+  profileOf,
+  startWorkbench,
+  tableOf,
+  toastTexts,
+} from '@/frontend/state/testing/testWorkbench'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import { INITIAL_SQL_TAB, type SqlTab } from './sql/sqlTab'
 import { useWorkbenchStore } from './workbenchStore'
@@ -80,4 +87,25 @@ test('a sample that fails to open leaves the workspace alone', async () => {
   await workbench().launchSamplePack('x')
   expect(workbench()).toMatchObject({ activeConnectionId: 'a', catalogLoading: false })
   expect(toastTexts()).toEqual(['Unknown sample pack "x".'])
+})
+
+test('after a reset open tables read their rows anew, but keep unsaved edits', async () => {
+  const previewed: string[] = []
+  const workbench = startWorkbench({
+    samples: { open: () => openedBank, reset: () => openedBank },
+    schema: {
+      previewTable: ({ tableName }) => {
+        previewed.push(tableName)
+        return resultOf({ connectionId: 'sample-bank', sql: tableName })
+      },
+    },
+  })
+  await workbench().launchSamplePack('bank')
+  for (const name of ['Edited', 'Behind', 'Accounts']) await workbench().openTableGrid(tableOf(name))
+  workbench().setUnsavedRowChanges('Edited', { cellEdits: [], draftRow: { id: { mode: 'null' } } })
+  previewed.length = 0
+  await workbench().resetSamplePack('bank')
+  expect(previewed).toEqual(['Accounts'])
+  for (const { id } of workbench().workspaceTabs) workbench().activateWorkspaceTab(id)
+  expect(previewed).toEqual(['Accounts', 'Behind'])
 })

@@ -11,6 +11,7 @@ import { mayLeaveWorkspace, takeTurn } from './connections/connectionChange'
 import { loadConnectionItems } from './connections/loadConnectionItems'
 import { resetWorkspace } from './connections/resetWorkspace'
 import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
+import { reloadTables } from './tableGrid/gridSessions'
 import { drawSalesCanvas } from './wizard/salesCanvas'
 import type { SampleActions } from './workbenchActions'
 
@@ -91,6 +92,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
           await Promise.all([
             useInsightsStore.getState().showStored(profile.id, catalog.dialect),
             useWorksheetStore.getState().showStored(),
+            reloadTables(set, get),
           ])
         }
         showToast(`Reset ${profile.name} to factory defaults`, 'success')

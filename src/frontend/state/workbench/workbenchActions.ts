@@ -199,7 +199,8 @@ type NewSqlTabOptions = Pick<SqlTab, 'savedQueryId' | 'originWizardIr' | 'origin
 
 export interface WizardActions {
   openFederationInWizard: (sessionId: string) => Promise<void>
-  setWizardIr: (ir: QueryGraphIr) => Promise<void>
+  /** `markDirty` is false for a graph that the program draws by itself. */
+  setWizardIr: (ir: QueryGraphIr, options?: { markDirty?: boolean }) => Promise<void>
   moveWizardTables: (tables: QueryGraphTable[]) => void
   setWizardTitle: (title: string) => void
   openTableInWizard: (table: CatalogTable, position?: { x: number; y: number }) => Promise<void>

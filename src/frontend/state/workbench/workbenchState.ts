@@ -107,6 +107,8 @@ interface WizardState {
   /** The sandbox that the query runs in; null: the active connection. */
   wizardConnectionId: FederationConnectionId | null
   wizardDirty: boolean
+  /** While there are changes: the query before them, if it needs no save. */
+  wizardUntouched: Pick<WizardState, 'wizardTitle' | 'wizardIr'> | null
   wizardInlineResult: QueryResult | null
   wizardRunning: boolean
   wizardInlineResultsMaximized: boolean

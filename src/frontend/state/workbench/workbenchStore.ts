@@ -12,6 +12,7 @@ import { createSelectionActions } from './selectionActions'
 import { createSqlActions } from './sql/sqlActions'
 import { createTableGridActions } from './tableGrid/tableGridActions'
 import { followInsights } from './tabs/followInsights'
+import { followSavedQueries } from './tabs/followSavedQueries'
 import { followWizard } from './tabs/followWizard'
 import { followWorksheets } from './tabs/followWorksheets'
 import { revealOpenedTabs } from './tabs/revealTabs'
@@ -36,6 +37,7 @@ export const useWorkbenchStore = create<WorkbenchStore>((set, get) => ({
 }))
 
 followInsights(useWorkbenchStore)
+followSavedQueries(useWorkbenchStore)
 followWizard(useWorkbenchStore)
 followWorksheets(useWorkbenchStore)
 revealOpenedTabs(useWorkbenchStore)

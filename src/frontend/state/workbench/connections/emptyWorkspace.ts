@@ -25,6 +25,7 @@ export const EMPTY_WORKSPACE = {
   wizardSourceSqlTabId: null,
   wizardConnectionId: null,
   wizardDirty: false,
+  wizardUntouched: null,
   wizardInlineResult: null,
   wizardRunning: false,
 } satisfies Partial<WorkbenchState>

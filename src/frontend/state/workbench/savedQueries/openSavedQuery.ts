@@ -17,6 +17,12 @@ import { federationIdOf, isFederationConnectionId } from '@/shared/federation/fe
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
+/** What a SQL tab shows of a saved query. */
+export const savedTextOf = ({ name, sql, queryGraphIr }: SavedQuery) => {
+  const graph = isDrawableGraph(queryGraphIr) ? queryGraphIr : undefined
+  return { title: name, sql, originWizardIr: graph, originWizardSql: graph && sql } satisfies Partial<SqlTab>
+}
+
 export const createOpenSavedQuery = (
   set: SetWorkbench,
   get: GetWorkbench,
@@ -45,12 +51,12 @@ export const createOpenSavedQuery = (
     if (runs) await get().runWizardInline()
   }
 
-  const makeSqlTab = ({ id, connectionId, name, sql, queryGraphIr }: SavedQuery): SqlTab =>
-    newSqlTab(name, sql, {
-      savedQueryId: id,
-      savedQueryConnectionId: connectionId,
-      ...(isDrawableGraph(queryGraphIr) && { originWizardIr: queryGraphIr, originWizardSql: sql }),
-      connectionId: federationIdOf(connectionId),
+  const makeSqlTab = (query: SavedQuery): SqlTab =>
+    newSqlTab(query.name, query.sql, {
+      savedQueryId: query.id,
+      savedQueryConnectionId: query.connectionId,
+      ...savedTextOf(query),
+      connectionId: federationIdOf(query.connectionId),
     })
 
   const openInEditor = async (query: SavedQuery, runs: boolean) => {

@@ -7,7 +7,9 @@ import { findSqlTab, savedQueryIdFor, showsSqlTab } from '@/frontend/state/workb
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
+import { isSameData } from '@/shared/isSameData'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
@@ -40,17 +42,23 @@ export const createSaveActions = (
     }
   }
 
-  const markWizardSaved = (savedQueryId: string, title: string, dirty: boolean) =>
-    set({ wizardTitle: title, wizardSavedQueryId: savedQueryId, wizardDirty: dirty })
+  const markWizardSaved = ({ id, name: wizardTitle }: SavedQuery, savedIr: QueryGraphIr) =>
+    set(({ wizardIr }) => ({
+      wizardTitle,
+      wizardSavedQueryId: id,
+      wizardDirty: !isSameData(wizardIr, savedIr),
+      wizardUntouched: { wizardTitle, wizardIr: savedIr },
+    }))
 
   /** The wizard shows the text that was saved as a visual query: from now on both are that query. */
-  const linkWizard = ({ id, connectionId, name, sql }: SavedQuery) => {
-    const { wizardSql, wizardConnectionId, activeConnectionId, wizardSavedQueryId } = get()
+  const linkWizard = (saved: SavedQuery) => {
+    const { id, connectionId, sql } = saved
+    const { wizardIr, wizardSql, wizardConnectionId, activeConnectionId, wizardSavedQueryId } = get()
     const isSameQuery =
       wizardSql.trim() === sql.trim() &&
       (wizardConnectionId ?? activeConnectionId) === connectionId &&
       (wizardSavedQueryId ?? id) === id
-    if (isSameQuery) markWizardSaved(id, name, false)
+    if (isSameQuery) markWizardSaved(saved, wizardIr)
   }
 
   return {
@@ -78,7 +86,7 @@ export const createSaveActions = (
         const links = { savedQueryId: saved.id, savedQueryConnectionId: connectionId }
         return {
           sqlTabs: sqlTabs.map((tab) =>
-            tab.id === sqlTabId ? { ...tab, ...links, title: saved.name, dirty } : tab,
+            tab.id === sqlTabId ? { ...tab, ...links, title: saved.name, dirty, cleanSql: sql } : tab,
           ),
           workspaceTabs: labelTabs(workspaceTabs, (tab) => showsSqlTab(tab, sqlTabId), {
             title: saved.name,
@@ -125,7 +133,7 @@ export const createSaveActions = (
         'Failed to save visual query',
       )
       if (!saved) return null
-      if (isSameQuery()) markWizardSaved(saved.id, saved.name, get().wizardIr !== wizardIr)
+      if (isSameQuery()) markWizardSaved(saved, wizardIr)
       await announce(
         saved,
         `Saved visual query "${saved.name}"`,

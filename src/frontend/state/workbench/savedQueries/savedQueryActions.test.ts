@@ -68,6 +68,64 @@ test('what is typed during a save is still unsaved afterwards', async () => {
   expect(workbench().workspaceTabs.at(-1)).toMatchObject({ title: 'Draft', dirty: true })
 })
 
+test('a letter typed and erased leaves nothing to save', async () => {
+  const { workbench } = await startQueries({ saved: [savedQueryOf('q')] })
+  await workbench().openSavedQuery(savedQueryOf('q'))
+  const { id = '' } = activeSqlTab() ?? {}
+  const type = (sql: string) => {
+    workbench().updateSqlTabContent(id, sql)
+    return [activeSqlTab()?.dirty, workbench().workspaceTabs.at(-1)]
+  }
+  expect(type('SELECT')).toMatchObject([true, { dirty: true }])
+  expect(type("SELECT 'q'")).toMatchObject([false, { dirty: false }])
+  type('SELECT 2')
+  await workbench().saveSqlTab(id)
+  expect(type("SELECT 'q'")).toMatchObject([true, { dirty: true }])
+  await workbench().deleteSavedQuery('q')
+  expect(type('SELECT 2')).toMatchObject([true, { dirty: true }])
+})
+
+test('a saved query that is changed in one place is shown so in the other, but for unsaved changes', async () => {
+  const text = savedQueryOf('q')
+  const { workbench } = await startQueries({
+    saved: [visual, text],
+    designer: { parseSqlToIr: () => blankWizardIr('sqlite') },
+  })
+  await workbench().openSavedQuery(visual, false, 'sql')
+  const { id = '' } = activeSqlTab() ?? {}
+  await workbench().openSavedQuery(visual)
+  await workbench().openTableInWizard(tableOf('Items'))
+  await workbench().saveWizardQuery()
+  await workbench().openSavedQuery({ ...visual, sql: 'Orders,Items' }, false, 'sql')
+  expect(activeSqlTab()).toMatchObject({ id, sql: 'Orders,Items', dirty: false })
+
+  workbench().updateSqlTabContent(id, 'SELECT 2')
+  await workbench().saveSqlTab(id)
+  await expect.poll(() => workbench().wizardSql).toBe('SELECT 2')
+  expect(workbench()).toMatchObject({ wizardIr: { tables: [] }, wizardDirty: false, activeView: 'sql' })
+
+  workbench().updateSqlTabContent(id, 'Mine')
+  await workbench().refreshSavedQueries()
+  expect(activeSqlTab()).toMatchObject({ sql: 'Mine', dirty: true })
+})
+
+test.each([
+  ['a saved visual query are saved with it', visual, true],
+  ['a text were placed by the program', savedQueryOf('q'), false],
+])('the cards of %s', async (_, query, isAsked) => {
+  const { workbench, kept } = await startQueries({ saved: [query], designer: { parseSqlToIr: () => ir } })
+  await workbench().openSavedQuery(query, false, 'wizard')
+  const place = (x: number) =>
+    workbench().moveWizardTables(ir.tables.map((table) => ({ ...table, position: { x, y: 20 } })))
+  place(400)
+  expect(workbench().wizardDirty).toBe(isAsked)
+  place(24)
+  expect(workbench().wizardDirty).toBe(false)
+  place(400)
+  await workbench().saveWizardQuery()
+  expect(kept.get(query.id)?.queryGraphIr?.tables[0]?.position.x).toBe(400)
+})
+
 test('a failed save keeps the tab unsaved and says why', async () => {
   const { workbench } = await startQueries({
     savedQueries: {

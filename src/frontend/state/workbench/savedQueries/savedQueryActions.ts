@@ -64,12 +64,17 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
           savedQueryId: undefined,
           savedQueryConnectionId: undefined,
           // What is still open is the only copy now.
+          cleanSql: undefined,
           dirty: tab.dirty || workspaceTabs.some((shown) => showsSqlTab(shown, tab.id)),
         })
         return {
           sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? unlink(tab) : tab)),
           workspaceTabs: labelTabs(workspaceTabs, showsCopy, { dirty: true }),
-          ...(wizardSavedQueryId === queryId && { wizardSavedQueryId: null, wizardDirty: true }),
+          ...(wizardSavedQueryId === queryId && {
+            wizardSavedQueryId: null,
+            wizardDirty: true,
+            wizardUntouched: null,
+          }),
         }
       })
       await get().refreshSavedQueries()

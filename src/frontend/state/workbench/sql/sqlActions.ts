@@ -15,7 +15,7 @@ import { newSqlTab } from './newSqlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import { findSqlScope } from './sqlScope'
 import { QUERY_CANCELLED } from './sqlTab'
-import { findSqlTab, patchSqlTab, showsSqlTab, workspaceTabFor } from './sqlTabList'
+import { findSqlTab, patchSqlTab, showsSqlTab, withTypedText, workspaceTabFor } from './sqlTabList'
 
 /** A CREATE statement to edit, for the schema at hand. */
 const createOpenNewObjectDdlTab =
@@ -62,12 +62,16 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
 
     // One change of the store: everything in the window that reads it looks up at each key that is typed.
     updateSqlTabContent: (sqlTabId, sql, gridSql) =>
-      set(({ sqlTabs, workspaceTabs }) => ({
-        sqlTabs: sqlTabs.map((tab) =>
-          tab.id === sqlTabId ? { ...tab, sql, dirty: true, ...(gridSql && { gridSql }) } : tab,
-        ),
-        workspaceTabs: labelTabs(workspaceTabs, (tab) => showsSqlTab(tab, sqlTabId), { dirty: true }),
-      })),
+      set((state) => {
+        const tab = findSqlTab(state, sqlTabId)
+        if (!tab) return state
+        const typed = { ...withTypedText(tab, sql), ...(gridSql && { gridSql }) }
+        const { dirty } = typed
+        return {
+          sqlTabs: state.sqlTabs.map((other) => (other === tab ? typed : other)),
+          workspaceTabs: labelTabs(state.workspaceTabs, (shown) => showsSqlTab(shown, sqlTabId), { dirty }),
+        }
+      }),
 
     setActiveResultSetIndex: (sqlTabId, activeResultSetIndex) =>
       patchSqlTab(set, sqlTabId, { activeResultSetIndex }),

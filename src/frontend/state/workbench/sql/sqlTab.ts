@@ -14,6 +14,8 @@ export interface SqlTab {
   running: boolean
   error: string | null
   dirty: boolean
+  /** While there are changes: the text before them, which needs no save. */
+  cleanSql?: string
   savedQueryId?: string
   /** The connection of that saved query: it is never saved over from another one. */
   savedQueryConnectionId?: string

@@ -23,6 +23,12 @@ export const workspaceTabFor = ({ id, title, dirty }: SqlTab): SqlWorkspaceTab =
 
 export const holdsUnsavedText = ({ dirty, sql }: SqlTab): boolean => dirty && sql.trim() !== ''
 
+/** The tab with its next text. Once it is again as it was saved or opened, there is nothing to save. */
+export const withTypedText = (tab: SqlTab, sql: string): SqlTab => {
+  const cleanSql = tab.dirty ? tab.cleanSql : tab.sql
+  return { ...tab, sql, cleanSql, dirty: sql !== cleanSql }
+}
+
 /** The link of a text that outlived its connection would move the saved query to the next one. */
 export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
   tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined

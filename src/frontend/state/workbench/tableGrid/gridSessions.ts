@@ -68,6 +68,18 @@ export const withUnsavedChanges = (
   }
 }
 
+/** Open tables read their rows anew: the one in front at once, another when it comes to the front. */
+export const reloadTables = async (set: SetWorkbench, get: GetWorkbench): Promise<void> => {
+  const outdated = Object.values(get().tableGridSessions).filter(
+    ({ unsaved }) => unsaved.cellEdits.length === 0 && !hasDraftRow(unsaved),
+  )
+  for (const session of outdated)
+    set((state) => withSession(state, { ...session, result: null, error: null }))
+  const { activeView, gridTable, openTableGrid } = get()
+  const isOutdated = outdated.some(({ table }) => table.fullName === gridTable?.fullName)
+  if (activeView === 'grid' && gridTable && isOutdated) await openTableGrid(gridTable)
+}
+
 /** Unsaved work holds the table to its rows; the user is told so. `doing` is such as "changing pages". */
 export const refusesOtherRows = ({ unsaved }: TableGridSession, doing: string): boolean => {
   const { length } = unsaved.cellEdits

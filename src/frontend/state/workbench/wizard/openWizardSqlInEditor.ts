@@ -30,6 +30,7 @@ export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench
     title,
     sql,
     dirty: state.wizardDirty,
+    cleanSql: undefined,
     ...(wizardSavedQueryId && {
       savedQueryId: wizardSavedQueryId,
       savedQueryConnectionId: wizardConnectionId ?? state.activeConnectionId ?? undefined,

@@ -5,6 +5,7 @@ import { createOpenSqlInWizard } from './openSqlInWizard'
 import { openWizardSqlInEditor } from './openWizardSqlInEditor'
 import { createRunWizardInline } from './runWizardInline'
 import { createWizardGraphActions } from './wizardGraphActions'
+import { withWizardEdit } from './wizardQuery'
 
 export const createWizardActions: ActionGroup<WizardActions> = (set, get) => ({
   ...createWizardGraphActions(set, get),
@@ -17,12 +18,12 @@ export const createWizardActions: ActionGroup<WizardActions> = (set, get) => ({
     const ir = { ...wizardIr, limit: limit > 0 ? limit : undefined }
     if (ir.visualSync === 'paused' && wizardSql.trim()) {
       const { sql } = applySqlRowLimit(wizardSql, limit, ir.dialect)
-      set({ wizardIr: ir, wizardSql: sql, wizardDirty: true })
+      set((state) => ({ ...withWizardEdit(state, { wizardIr: ir }), wizardSql: sql, wizardDirty: true }))
     } else void get().setWizardIr(ir)
     await get().runWizardInline()
   },
 
-  setWizardTitle: (wizardTitle) => set({ wizardTitle, wizardDirty: true }),
+  setWizardTitle: (wizardTitle) => set((state) => withWizardEdit(state, { wizardTitle })),
   setWizardInlineResultsMaximized: (wizardInlineResultsMaximized) => set({ wizardInlineResultsMaximized }),
   clearWizardInlineResult: () => set({ wizardInlineResult: null, wizardInlineResultsMaximized: false }),
 })

@@ -1,3 +1,4 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
@@ -5,14 +6,16 @@ import { watchConnection } from '@/frontend/state/workbench/connections/watchCon
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { addCanvasTable } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { detectCanvasAutoJoins, type JoinProposal } from '@/shared/designer/detectCanvasAutoJoins'
+import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { confirmReplacingQuery, holdsUnsavedQuery } from './replaceWizardQuery'
-import { showWizardTab, startWizardQuery } from './wizardQuery'
+import { showWizardTab, startWizardQuery, withWizardEdit } from './wizardQuery'
 
 type GraphActions = Pick<
   WizardActions,
@@ -23,6 +26,12 @@ const UNTITLED = ['New_Query', 'New_Query.sql']
 
 const holdsTable = (catalog: SchemaCatalog | null, fullName: string): boolean =>
   [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].some((table) => table.fullName === fullName)
+
+/** Other queries have their cards placed by the program. */
+const isLayoutSaved = ({ wizardSavedQueryId, savedQueries }: WorkbenchState): boolean =>
+  [...savedQueries, ...useFederationStore.getState().sandboxSavedQueries].some(
+    ({ id, queryGraphIr }) => id === wizardSavedQueryId && isDrawableGraph(queryGraphIr),
+  )
 
 /** The graph with the joins that the catalog suggests. */
 const joinTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null) => {
@@ -39,7 +48,7 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
   }
 
   return {
-    setWizardIr: (ir) => {
+    setWizardIr: (ir, { markDirty = true } = {}) => {
       const isSameConnection = watchConnection(get)
       const written: Promise<void> = workbench.designer
         .emitSql(ir)
@@ -51,11 +60,18 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
           const isLatest = get().wizardSqlWritten === written
           if (isLatest && isSameConnection()) set({ wizardSql })
         })
-      set({ wizardIr: ir, wizardDirty: true, wizardSqlWritten: written })
+      set((state) => ({
+        ...(markDirty ? withWizardEdit(state, { wizardIr: ir }) : { wizardIr: ir }),
+        wizardSqlWritten: written,
+      }))
       return written
     },
 
-    moveWizardTables: (tables) => set(({ wizardIr }) => ({ wizardIr: { ...wizardIr, tables } })),
+    moveWizardTables: (tables) =>
+      set((state) => {
+        const wizardIr = { ...state.wizardIr, tables }
+        return isLayoutSaved(state) ? withWizardEdit(state, { wizardIr }) : { wizardIr }
+      }),
 
     openTableInWizard: async (table, position) => {
       const { wizardConnectionId, activeConnectionId, wizardIr, wizardTitle } = get()
@@ -107,9 +123,9 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       )
       const names = starters.map(({ name }) => name).join('_')
       const title = names ? `${names}_${starters.length > 1 ? 'join' : 'federated'}` : 'Federated_Query'
-      startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
+      startWizardQuery({ title, ir, dirty: false, connectionId }, set, get)
       reportJoins(found, 'cross-source relationships')
-      await get().setWizardIr(ir)
+      await get().setWizardIr(ir, { markDirty: false })
     },
 
     autoJoinWizardTables: () => {

@@ -8,8 +8,10 @@ import {
   type TabsUpdate,
 } from '@/frontend/state/workbench/tabs/tabList'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { isSameData } from '@/shared/isSameData'
 
 /** What the query wizard works on. */
 interface WizardQuery {
@@ -62,9 +64,20 @@ export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: Get
     wizardSourceSqlTabId: sourceSqlTabId ?? null,
     wizardConnectionId: query.connectionId ?? null,
     wizardDirty: query.dirty,
+    wizardUntouched: null,
     wizardRunning: false,
     ...(!isOwnResult && { wizardInlineResult: null, wizardInlineResultsMaximized: false }),
   })
+}
+
+/** A change that the user makes. Once the query is again as it was saved or opened, there is nothing to save. */
+export const withWizardEdit = (
+  { wizardTitle, wizardIr, wizardDirty, wizardUntouched }: WorkbenchState,
+  change: Partial<Pick<WorkbenchState, 'wizardTitle' | 'wizardIr'>>,
+) => {
+  const before = wizardDirty ? wizardUntouched : { wizardTitle, wizardIr }
+  const edited = { wizardTitle, wizardIr, ...change }
+  return { ...edited, wizardDirty: !isSameData(edited, before), wizardUntouched: before }
 }
 
 /** Tells later whether the wizard still holds the query that it holds now. */
