@@ -49,6 +49,18 @@ test('the palette reaches tables, hand-offs and dialogs from the keyboard', asyn
   await expect.poll(() => focusedName(page)).toBe('Developer')
 })
 
+test('a double-click opens a menu, and leaves it open', async () => {
+  const page = await openWindow()
+  for (const [role, name] of [
+    ['menuitem', 'File'],
+    ['button', 'App Settings'],
+  ] as const) {
+    await page.getByRole(role, { name }).dblclick()
+    await page.getByRole('menu', { name }).getByRole('menuitem').first().click({ trial: true })
+    await page.keyboard.press('Escape')
+  }
+})
+
 test('a role or a switch hides tools and their tabs, which come back with it', async () => {
   const page = await openDatabase(TABLES)
   await runCommand(page, 'new sql query')

@@ -223,6 +223,19 @@ test('what is typed outlives scrolling and other tabs, and holds the table to it
   await page.getByText('Discarded new row draft').waitFor()
 })
 
+test('a double-click on a cell in Editing mode opens its editor, and no more', async () => {
+  const page = await openDatabase(`CREATE TABLE bills (id INTEGER PRIMARY KEY, paid BOOLEAN);
+    INSERT INTO bills VALUES (1, TRUE), (2, FALSE)`)
+  await openTable(page, 'bills')
+  await button(page, 'Edit Cells').click()
+  for (const row of [1, 2]) {
+    await cell(page, row, 2).dblclick()
+    await page.getByRole('group', { name: 'Edit paid' }).waitFor()
+    await page.keyboard.press('Escape')
+  }
+  expect(await page.getByText(/unsaved edit/).count()).toBe(0)
+})
+
 test('a tab asks before it closes over an open cell, and the keys stay with the rows', async () => {
   const page = await openDatabase(NOTES)
   await openTable(page, 'notes')

@@ -13,6 +13,7 @@ import { ActiveView } from './ActiveView'
 import { AppShell } from './AppShell'
 import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
+import { guardClickSeries } from './guardClickSeries'
 import { ProjectDialogs } from './ProjectDialogs'
 import { CommandPaletteModal } from './palette/CommandPaletteModal'
 import { reportUncaught } from './reportUncaught'
@@ -100,6 +101,7 @@ const Workbench = () => (
 export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(reportUncaught, [])
+  useEffect(guardClickSeries, [])
   useEffect(askBeforeLeaving, [])
   useEffect(() => useThemeStore.getState().initTheme(), [])
   if (isLost) return <BackEndLost />

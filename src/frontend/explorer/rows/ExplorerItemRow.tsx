@@ -94,8 +94,6 @@ export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => 
         isSelected && !isShown && 'bg-hover',
         isPromoted && isTopSlot && !inFavorites && 'explorer-promoted',
       )}
-      // An opened worksheet moves to the top: the second click of a double click would open its neighbour.
-      onClickCapture={(event) => item.kind === 'worksheet' && event.detail > 1 && event.stopPropagation()}
       onClick={() => {
         select()
         if (item.kind === 'worksheet') openItem(item)

@@ -44,10 +44,11 @@ export const MenuBar = ({ menus, className }: { menus: readonly BarMenu[]; class
           tabIndex={at === tabStop ? 0 : -1}
           className="h-7 rounded-md px-2 text-secondary transition-colors hover:bg-hover hover:text-strong aria-expanded:bg-pick aria-expanded:text-strong"
           onFocus={() => setTabStop(at)}
-          onPointerDown={({ currentTarget: anchor, button }) => {
+          onMouseDown={(event) => {
+            event.preventDefault()
+            const { currentTarget: anchor, button } = event
             if (button === 0) setOpen(open ? null : { at, anchor, byKeyboard: false, fromBar: false })
           }}
-          onMouseDown={(event) => event.preventDefault()}
           onPointerEnter={({ currentTarget: anchor }) => {
             if (open && open.at !== at) setOpen({ ...open, at, anchor, byKeyboard: false })
           }}

@@ -81,15 +81,13 @@ export const ModalSurface = ({
       onInput={({ target }) => {
         typedIn.current ||= !(target instanceof Element && target.matches(NOTHING_TO_LOSE))
       }}
-      onPointerDown={(event) => {
-        event.stopPropagation()
-        // The backdrop counts as the dialog itself. A stray press there must not drop what was typed.
-        if (event.target === event.currentTarget && !typedIn.current && !staysOnBackdrop) close()
-      }}
       onMouseDown={(event) => {
         event.stopPropagation()
-        // Nor may it take the focus.
-        if (event.target === event.currentTarget) event.preventDefault()
+        // The backdrop counts as the dialog itself.
+        if (event.target !== event.currentTarget) return
+        // A stray press there must neither take the focus nor drop what was typed.
+        event.preventDefault()
+        if (!typedIn.current && !staysOnBackdrop) close()
       }}
       onCancel={(event) => event.preventDefault()}
       // Asked often enough, the browser closes a dialog in spite of that. Only its owner may.

@@ -1,0 +1,35 @@
+const CONTROLS =
+  'a, button, input, select, textarea, label, summary, [contenteditable], [tabindex], [role=row], [role=option]'
+
+/** A label speaks for its field. Bare ground is null. */
+const controlAt = (target: EventTarget | null): Element | null => {
+  const control = target instanceof Element ? target.closest(CONTROLS) : null
+  return (control instanceof HTMLLabelElement && control.control) || control
+}
+
+const hasOpened = (control: Element | null) =>
+  control instanceof HTMLButtonElement && control.ariaHasPopup !== null && control.ariaExpanded === 'true'
+
+/** What the first click of a series landed on. */
+let first: Element | null = null
+
+const guard = (event: MouseEvent) => {
+  const control = controlAt(event.target)
+  if (event.detail === 1) first = control
+  if (event.detail < 2 || (control === first && !hasOpened(control))) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+const GUARDED = ['mousedown', 'click', 'dblclick'] as const
+
+/**
+ * What a click opens often lies under the pointer by the time of the next one. The later clicks of a double-click
+ * count only where it began, and don't close the menu that it has opened.
+ */
+export const guardClickSeries = () => {
+  for (const type of GUARDED) window.addEventListener(type, guard, { capture: true })
+  return () => {
+    for (const type of GUARDED) window.removeEventListener(type, guard, { capture: true })
+  }
+}
