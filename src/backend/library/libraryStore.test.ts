@@ -134,6 +134,19 @@ test('computed groups become own ones; namesakes are one group', () => {
   ])
 })
 
+test('items that the user has grouped stay there, and make no empty group', () => {
+  const mine = create('Mine', ['a', 'b'])
+  const { createdGroups, keptItemCount } = library.promoteSmartGroups({
+    ...scope,
+    buckets: [
+      { name: 'Finance', itemKeys: ['a', 'c'] },
+      { name: 'Sales', itemKeys: ['a', 'b'] },
+    ],
+  })
+  expect([createdGroups.map(({ name }) => name), keptItemCount]).toEqual([['Finance'], 2])
+  expect([itemsOf(mine.id), itemsOf(createdGroups[0]?.id ?? '')]).toEqual([['a', 'b'], ['c']])
+})
+
 describe('a project', () => {
   const carried = () => {
     const group = create('Finance', ['a'])

@@ -18,6 +18,8 @@ export interface SmartGroupPromotion {
 
 export interface SmartGroupPromotionResult {
   createdGroups: LibraryGroup[]
+  /** The items that stay where the user has put them. */
+  keptItemCount: number
   /** All groups of the connection, in every category. */
   groups: LibraryGroup[]
   /** All assignments of the connection, in every category. */

@@ -29,8 +29,12 @@ export const handleAssignItemsToGroup = async (
 
 const promote = (scope: GroupScope, buckets: PromotionBucket[], describe: (created: number) => string) =>
   attempt('Failed to create groups', async () => {
-    const { createdGroups } = await library().promoteSmartGroups({ ...scope, buckets })
-    showToast(describe(createdGroups.length), 'success')
+    const { createdGroups, keptItemCount: kept } = await library().promoteSmartGroups({ ...scope, buckets })
+    const saved = describe(createdGroups.length)
+    const stay = `${countOf(kept, 'item')} ${plural(kept, 'stays', 'stay')} in the groups you made`
+    const isNothingNew = kept > 0 && kept === new Set(buckets.flatMap(({ itemKeys }) => itemKeys)).size
+    if (isNothingNew) showToast(stay)
+    else showToast(kept > 0 ? `${saved}\n${stay}` : saved, 'success')
   })
 
 const toPromotion = ({ label, colorToken, icon, items }: SmartBucket<LibraryItem>): PromotionBucket => ({
