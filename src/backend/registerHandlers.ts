@@ -19,6 +19,7 @@ import { registerInsightHandlers } from './insights/insightHandlers'
 import { registerLibraryHandlers } from './library/libraryHandlers'
 import { registerProjectHandlers } from './projects/projectHandlers'
 import { registerSavedQueryHandlers } from './queries/savedQueryHandlers'
+import { registerUnsavedQueryHandlers } from './queries/unsavedQueryHandlers'
 import { registerSampleHandlers } from './samples/sampleHandlers'
 import type { Services } from './services'
 import { watchUnreadableFiles } from './stores/jsonFile'
@@ -36,6 +37,7 @@ export const registerHandlers = (
   registerSchemaHandlers(requests, services)
   registerQueryHandlers(requests, services)
   registerSavedQueryHandlers(requests, services.savedQueryStore, services.libraryStore)
+  registerUnsavedQueryHandlers(requests, services.unsavedQueryStore)
   registerInsightHandlers(requests, services.insightStore, services.libraryStore)
   registerExportHandlers(requests, desktop, services.routeConnection)
   registerBriefcaseHandlers(requests, desktop, join(programFolder, 'dist', 'briefcase'))

@@ -9,6 +9,7 @@ import { SavedSandboxStore } from './federation/savedSandboxStore'
 import { InsightStore } from './insights/insightStore'
 import { LibraryStore } from './library/libraryStore'
 import { SavedQueryStore } from './queries/savedQueryStore'
+import { UnsavedQueryStore } from './queries/unsavedQueryStore'
 import { SamplePackRegistry } from './samples/samplePackRegistry'
 import { SecretStore } from './stores/secretStore'
 import { WorksheetStore } from './worksheets/worksheetStore'
@@ -33,6 +34,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     secretStore,
     connectionStore,
     savedQueryStore,
+    unsavedQueryStore: new UnsavedQueryStore(),
     insightStore,
     worksheetStore,
     libraryStore: new LibraryStore(),

@@ -75,6 +75,10 @@ export const IPC_CHANNELS = {
   SAVED_QUERIES_RENAME: 'savedQueries:rename',
   SAVED_QUERIES_DELETE: 'savedQueries:delete',
 
+  UNSAVED_QUERIES_KEEP: 'unsavedQueries:keep',
+  UNSAVED_QUERIES_LIST_LEFT: 'unsavedQueries:listLeft',
+  UNSAVED_QUERIES_FORGET: 'unsavedQueries:forget',
+
   DESIGNER_EMIT_SQL: 'designer:emitSql',
   DESIGNER_PARSE_SQL: 'designer:parseSqlToIr',
 

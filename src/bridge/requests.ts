@@ -14,6 +14,7 @@ import { query } from './requests/query'
 import { samples } from './requests/samples'
 import { savedQueries } from './requests/savedQueries'
 import { schema } from './requests/schema'
+import { unsavedQueries } from './requests/unsavedQueries'
 import { worksheets } from './requests/worksheets'
 
 /** Everything that the page can ask, by area and member. `workbench` and the handlers both follow this table. */
@@ -24,6 +25,7 @@ export const REQUESTS = {
   schema,
   query,
   savedQueries,
+  unsavedQueries,
   designer,
   ai,
   export: exports,

@@ -11,6 +11,7 @@ export const registerConnectionHandlers = (
   {
     connectionStore,
     savedQueryStore,
+    unsavedQueryStore,
     insightStore,
     worksheetStore,
     libraryStore,
@@ -27,6 +28,7 @@ export const registerConnectionHandlers = (
     delete: async (connectionId) => {
       await providerRegistry.disconnect(connectionId)
       savedQueryStore.deleteByConnection(connectionId)
+      unsavedQueryStore.deleteByConnection(connectionId)
       insightStore.deleteByConnection(connectionId)
       worksheetStore.deleteByConnection(connectionId)
       libraryStore.deleteByConnection(connectionId)

@@ -5,6 +5,7 @@ import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { useFileQuestions } from '@/frontend/shell/fileDialog/fileDialogStore'
+import { keepUnsavedQueries } from '@/frontend/state/unsavedQueries/keepUnsavedQueries'
 import { isDockedAiOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
@@ -103,6 +104,7 @@ export const App = () => {
   useEffect(reportUncaught, [])
   useEffect(guardClickSeries, [])
   useEffect(askBeforeLeaving, [])
+  useEffect(keepUnsavedQueries, [])
   useEffect(() => useThemeStore.getState().initTheme(), [])
   if (isLost) return <BackEndLost />
   // A part that was still on its way when the back end went fails to load; the page must live to say why.

@@ -9,33 +9,13 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { CardGrid } from './CardGrid'
 import { ConnectionCard } from './ConnectionCard'
 import { Greeting } from './Greeting'
+import { HomeSection } from './HomeSection'
 import './home.css'
-import type { ReactNode } from 'react'
 import { useMinute } from '@/frontend/common/useMinute'
-import { Count } from '@/frontend/ui/Count'
 import { QuickConnectGrid } from './QuickConnectGrid'
 import { SampleSection } from './SampleSection'
 import { SampleStrip } from './SampleStrip'
-
-interface HomeSectionProps {
-  title: string
-  count?: number
-  action?: ReactNode
-  children: ReactNode
-}
-
-const HomeSection = ({ title, count, action, children }: HomeSectionProps) => (
-  <section>
-    <header className="mb-2.5 flex min-h-5 flex-wrap items-center gap-2">
-      <div className="kx-glass-section-heading flex items-center gap-2">
-        <h2 className="font-semibold">{title}</h2>
-        {count !== undefined && <Count value={count} />}
-      </div>
-      <span className="ml-auto">{action}</span>
-    </header>
-    {children}
-  </section>
-)
+import { UnsavedQueriesSection } from './UnsavedQueriesSection'
 
 const { productName, editionLabel, version } = APP_BRANDING
 
@@ -75,6 +55,7 @@ export const FirstLaunchView = () => {
           </header>
           {hasConnections ? (
             <div className="grid grid-cols-[minmax(0,1fr)] gap-6.5">
+              <UnsavedQueriesSection />
               <HomeSection title="Recent Connections" count={connections.length} action={newConnection}>
                 <CardGrid>
                   {connections.map((connection) => (
@@ -89,6 +70,7 @@ export const FirstLaunchView = () => {
             </div>
           ) : (
             <div className="grid grid-cols-[minmax(0,1fr)] gap-6.5">
+              <UnsavedQueriesSection />
               <QuickConnectGrid compact={false} />
               <SampleSection />
               <HomeSection title="Recent Connections" action={newConnection}>

@@ -1,0 +1,42 @@
+import { reportFailure } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { collectUnsavedQueries } from './collectUnsavedQueries'
+
+/** So much typing at most is lost with the program. */
+const PAUSE_MS = 1000
+
+const windowId = crypto.randomUUID()
+let kept = '[]'
+/** The user has been told, and isn't again after every change. */
+let isFailing = false
+
+export const keepNow = async (): Promise<void> => {
+  const queries = collectUnsavedQueries(useWorkbenchStore.getState(), windowId)
+  const text = JSON.stringify(queries)
+  if (text === kept) return
+  kept = text
+  try {
+    await workbench.unsavedQueries.keep(windowId, queries)
+    isFailing = false
+  } catch (error) {
+    kept = ''
+    if (!isFailing) reportFailure(error, 'Unsaved queries are not kept for the next start')
+    isFailing = true
+  }
+}
+
+/** From now on the back end has a copy of every query that isn't saved yet. */
+export const keepUnsavedQueries = () => {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const unsubscribe = useWorkbenchStore.subscribe(() => {
+    timer ??= setTimeout(() => {
+      timer = undefined
+      void keepNow()
+    }, PAUSE_MS)
+  })
+  return () => {
+    clearTimeout(timer)
+    unsubscribe()
+  }
+}

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { RequestTable } from '@/bridge/requestTable'
+import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
+import { startWorkbench } from '@/frontend/state/testing/testWorkbench'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
+import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
+import { collectUnsavedQueries } from './collectUnsavedQueries'
+import { loadLeftQueries, openLeftQueries, useLeftQueries } from './leftQueriesStore'
+
+const ir = { ...DEFAULT_WIZARD_IR, visualSync: 'paused' as const }
+const left: UnsavedQuery[] = [
+  { id: 'w:1', title: 'Totals', sql: 'SELECT 1', connectionId: 'a', savedQueryId: 'q' },
+  { id: 'w:2', title: 'Drawn', sql: 'SELECT 2', connectionId: 'a', queryGraphIr: ir },
+  { id: 'v:2', title: 'Drawn too', sql: 'SELECT 3', connectionId: 'a', queryGraphIr: ir },
+  { id: 'w:3', title: 'Elsewhere', sql: 'SELECT 4', connectionId: 'b' },
+]
+
+test('left queries open on their connection, as unsaved as they were, and are kept until then', async () => {
+  const get = startWorkbench()
+  let isReachable = false
+  const connectToProfile = async (activeConnectionId: string) => {
+    if (isReachable) useWorkbenchStore.setState({ activeConnectionId })
+    return isReachable
+  }
+  useWorkbenchStore.setState({ connectToProfile })
+  const forgotten: string[] = []
+  const requests = new RequestTable()
+  requests.handle('unsavedQueries', {
+    keep: () => {},
+    listLeft: () => left,
+    forget: (ids) => void forgotten.push(...ids),
+  })
+  answerPageWith(requests)
+
+  await loadLeftQueries()
+  await openLeftQueries('a')
+  expect([useLeftQueries.getState(), forgotten]).toEqual([left, []])
+
+  isReachable = true
+  await openLeftQueries('a')
+  expect(useLeftQueries.getState().map(({ id }) => id)).toEqual(['w:3'])
+  expect(forgotten).toEqual(['w:1', 'w:2', 'v:2'])
+  expect(collectUnsavedQueries(get(), 'now')).toMatchObject([
+    { title: 'Totals', sql: 'SELECT 1', connectionId: 'a', savedQueryId: 'q' },
+    { title: 'Drawn too', sql: 'SELECT 3', connectionId: 'a' },
+    { title: 'Drawn', sql: 'SELECT 2', connectionId: 'a', queryGraphIr: ir },
+  ])
+})

@@ -1,0 +1,58 @@
+import { create } from 'zustand'
+import { reportFailure } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
+import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWizardQuery'
+import { startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
+import { keepNow } from './keepUnsavedQueries'
+
+/** The queries that an earlier window took with it unsaved. */
+export const useLeftQueries = create<readonly UnsavedQuery[]>(() => [])
+
+export const loadLeftQueries = async (): Promise<void> => {
+  // Without them the program starts all the same.
+  useLeftQueries.setState(await workbench.unsavedQueries.listLeft().catch(() => []), true)
+}
+
+const take = (connectionId: string | undefined): UnsavedQuery[] => {
+  const all = useLeftQueries.getState()
+  useLeftQueries.setState(
+    all.filter((query) => query.connectionId !== connectionId),
+    true,
+  )
+  return all.filter((query) => query.connectionId === connectionId)
+}
+
+const forget = (queries: readonly UnsavedQuery[]): Promise<void> =>
+  workbench.unsavedQueries
+    .forget(queries.map(({ id }) => id))
+    .catch((error: unknown) => reportFailure(error, 'Failed to discard unsaved queries'))
+
+/** As unsaved as it was. The canvas holds one query; another one opens as its text, linked to its drawing. */
+const reopen = ({ title, sql, queryGraphIr: ir, connectionId, savedQueryId }: UnsavedQuery): void => {
+  const { getState: get, setState: set } = useWorkbenchStore
+  const sandbox = isFederationConnectionId(connectionId) ? { connectionId, dialect: 'duckdb' as const } : {}
+  if (ir && !holdsUnsavedQuery(get())) {
+    startWizardQuery({ title, ir, sql, dirty: true, savedQueryId, ...sandbox }, set, get)
+    return
+  }
+  const origin = ir && { originWizardIr: ir, originWizardSql: sql }
+  const sqlTabId = get().createSqlTab(title, sql, { savedQueryId, ...sandbox, ...origin })
+  get().updateSqlTabContent(sqlTabId, sql)
+}
+
+/** Goes to their connection first. They are offered until it is open. */
+export const openLeftQueries = async (connectionId: string | undefined): Promise<void> => {
+  const { connections, activeConnectionId, connectToProfile } = useWorkbenchStore.getState()
+  const profile = connections.find(({ id }) => id === connectionId)
+  if (profile && profile.id !== activeConnectionId && !(await connectToProfile(profile.id))) return
+  const queries = take(connectionId)
+  queries.forEach(reopen)
+  await keepNow()
+  await forget(queries)
+}
+
+export const discardLeftQueries = (connectionId: string | undefined): Promise<void> =>
+  forget(take(connectionId))
