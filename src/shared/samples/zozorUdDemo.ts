@@ -31,6 +31,9 @@ export const ZOZORUD_DEMO_SOURCES: (SavedSandboxSource & { source: FederationTab
 export const hasZozorUdFederationDemoSources = (sources: readonly { alias: string }[]): boolean =>
   ZOZORUD_DEMO_SOURCES.every((wanted) => sources.some(({ alias }) => alias === wanted.alias))
 
+const IN_TARGET_QUARTER = `  AND t."Quarter" = '2025-Q4' AND o."OrderDate" BETWEEN '2025-10-01' AND '2025-12-31'
+`
+
 export const ZOZORUD_DEMO_JOIN_SQL = `-- Cross-Source Federation Sandbox: ZozorUD (SQLite) + Q4_Targets (Excel) + regions (CSV)
 SELECT
   r."Region" AS Region,
@@ -46,5 +49,8 @@ FROM "${orders}" AS o
 INNER JOIN "${targets}" AS t ON o."Region" = t."Region"
 INNER JOIN "${regions}" AS r ON o."Region" = r."Region"
 WHERE o."Status" <> 'Cancelled'
-GROUP BY r."Region", r."RegionalDirector", r."Currency", t."TargetOrders", t."TargetRevenue"
+${IN_TARGET_QUARTER}GROUP BY r."Region", r."RegionalDirector", r."Currency", t."TargetOrders", t."TargetRevenue"
 ORDER BY ActualRevenue DESC;`
+
+/** As it was first saved: it set the orders of all years against the targets of one quarter. */
+export const FIRST_DEMO_JOIN_SQL = ZOZORUD_DEMO_JOIN_SQL.replace(IN_TARGET_QUARTER, '')

@@ -15,6 +15,7 @@ import type {
   MapVisualType,
   VisualType,
 } from '@/shared/insights/visualType'
+import { isoQuarter, LAST_DAY } from './days'
 import type { FactoryQuery } from './queries'
 
 /** An insight that comes with a sample; the connection is the sample's. */
@@ -76,6 +77,11 @@ export const filterOn = (
   values: [value],
   enabled: true,
 })
+
+/** The history ends two months into its last quarter, which would look like a plunge. */
+export const wholeQuarters = (id: string, field: string): InsightFilter[] => [
+  filterOn(id, field, 'neq', isoQuarter(LAST_DAY)),
+]
 
 export const makeChartInsight = (
   options: InsightHead & { visualType: ChartVisualType; encoding: InsightEncoding },
@@ -182,6 +188,8 @@ export const makeDecompInsight = ({
   encoding: { x: { field }, xLevels: shelfOf(...explainByFields.slice(0, 3)), y: [measure] },
   decompConfig: {
     ...DEFAULT_DECOMP_CONFIG,
+    // As many as a board shows without cutting any.
+    maxNodesPerLevel: 5,
     explainByFields: shelfOf(...explainByFields),
     expandedDimensions: [
       { field, splitMode: 'manual' },

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { describeWorkbook } from '@/backend/exports/workbook/describeWorkbook'
 import { zipFiles } from '@/backend/exports/workbook/zipFiles'
 import { replaceFile } from '@/backend/stores/replaceFile'
@@ -10,6 +11,16 @@ EU,EMEA,EUR,19.00,"Sofia Lindqvist",true
 AP,APAC,JPY,10.00,"Kenji Takahashi",true
 LA,LATAM,BRL,12.50,"Mateo Morales",true
 `
+
+/** The checksum of the regional targets as they were first written. */
+const FIRST_TARGETS = 0x59_b9_98_5f
+
+/** Tells the program's own earlier workbook from one that somebody has saved since, by its archive's directory. */
+export const holdsFirstTargets = (path: string): boolean => {
+  const archive = readFileSync(path)
+  const entry = archive.lastIndexOf('xl/worksheets/sheet1.xml') - 46
+  return entry > 0 && archive.readUInt32LE(entry + 16) === FIRST_TARGETS
+}
 
 export const createSampleExcel = (path: string): void => {
   const creator = `${APP_BRANDING.productName} Sample Seeder`

@@ -3,6 +3,7 @@ import { type FactoryItemStores, seedSamplePackArtifacts } from '@/backend/sampl
 import type { SampleConnection } from '@/backend/samples/samplePack'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import {
+  FIRST_DEMO_JOIN_SQL,
   SAMPLE_FEDERATION_SANDBOX_ID,
   ZOZORUD_DEMO_JOIN_SQL,
   ZOZORUD_DEMO_SOURCES,
@@ -47,7 +48,8 @@ const ensureSampleSalesFederationSandbox = ({ sandboxes, queries }: FactoryItemS
       sources: ZOZORUD_DEMO_SOURCES,
     })
   }
-  if (queries.get(SAMPLE_FEDERATION_QUERY_ID)) return
+  const stored = queries.get(SAMPLE_FEDERATION_QUERY_ID)
+  if (stored && stored.sql !== FIRST_DEMO_JOIN_SQL) return
   queries.save({
     id: SAMPLE_FEDERATION_QUERY_ID,
     connectionId: makeFederationConnectionId(SAMPLE_FEDERATION_SANDBOX_ID),

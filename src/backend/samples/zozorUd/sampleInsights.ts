@@ -60,7 +60,6 @@ const kpiCustomers = makeKpiInsight({
   source: tableSource('Customers'),
   filters: [filterOn('sample-flt-customers-active', 'AccountStatus', 'eq', 'Active')],
   measure: rowCountOf('CustomerID', 'Active Customers'),
-  trendDateField: 'CreatedAt',
 })
 
 const usCustomerMap = makeGeoInsight({
@@ -112,7 +111,7 @@ const revenueRootCause = makeDecompInsight({
   description:
     'Interactive Decomposition Tree analyzing LineTotal revenue across Region, Segment, Category, Country, and ProductName.',
   source: savedQuerySource(SAMPLE_QUERIES.revenueBreakdown),
-  measure: sumOf('LineTotal', 'Total Revenue', asDollars()),
+  measure: sumOf('LineTotal', 'Revenue before Tax', asDollars()),
   explainByFields: ['Region', 'Segment', 'Category', 'Country', 'ProductName'],
   smartSplitField: 'Segment',
 })
@@ -124,7 +123,7 @@ const dailyOrderActivity = makeCalendarInsight({
   source: orders,
   filters: notCancelled,
   dateField: 'OrderDate',
-  measure: sumOf('TotalAmount', 'Daily Revenue', asDollars()),
+  measure: sumOf('TotalAmount', 'Revenue', asDollars()),
 })
 
 const fromOrders = (field: string, aggregation: Aggregation, operator: 'eq' | 'neq', status: string) => ({
@@ -138,7 +137,7 @@ const commercialScorecard = makeScorecardInsight({
   description:
     'Executive Balanced Scorecard combining live Orders tables, Active Customers query, and Q4 Forecast Worksheet cells with 1-click Decomp, Calendar & Worksheet drilldowns.',
   source: orders,
-  background: editorial('scenic-editorial-obsidian', 80, 'midnight'),
+  background: editorial('scenic-editorial-linen', 85, 'cool-slate'),
   periodLabel: 'FY 2024–2026',
   perspectives: [
     {
@@ -150,7 +149,7 @@ const commercialScorecard = makeScorecardInsight({
       metrics: [
         {
           id: 'sc-sales-net-revenue',
-          name: 'Total Net Revenue',
+          name: 'Total Revenue',
           owner: 'Elena Vance',
           note: 'Enterprise renewals and Analytics bundles tracking ahead of plan.',
           weight: 2,

@@ -34,19 +34,19 @@ test('the workbook and the text file name every region as the orders do', async 
     created: new Date('2025-10-01T00:00:00Z'),
   })
   expect(readColumn('RegionalTargets', 1)).toEqual(regions)
-  expect(readColumn('RegionalTargets', 3)).toEqual([165000, 190000, 245000, 95000])
+  expect(readColumn('RegionalTargets', 3)).toEqual([16500, 25000, 345000, 4000])
   expect(readColumn('ProductTargets', 1)).toEqual(categories)
   expect(workbook.getWorksheet('ExecutiveScorecard')?.getRow(2).values).toEqual([
     undefined,
     'Q4 Booked Revenue',
     'Financial',
-    742000,
-    695000,
-    648000,
+    397378,
+    390500,
+    322913,
     'higher_better',
     '$',
     'Elena Vance',
-    'North America & EMEA enterprise expansions closed early.',
+    'North America & APAC enterprise expansions closed early.',
   ])
 
   const lines = readFileSync(csvPath, 'utf8').trimEnd().split('\n').slice(1)

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { isDamagedDatabase, readSqliteUserVersion, removeDatabase } from '@/backend/samples/kit/sqliteFile'
 import { getSamplesDir } from '@/backend/samples/samplesDir'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { createSampleCsv, createSampleExcel } from './companionFiles'
+import { createSampleCsv, createSampleExcel, holdsFirstTargets } from './companionFiles'
 import { createSalesSqlite, SAMPLE_DB_SCHEMA_VERSION } from './createSalesSqlite'
 
 interface SampleWorkspacePaths {
@@ -33,7 +33,7 @@ export const seedSampleWorkspace = ({ force = false } = {}): SampleWorkspacePath
   if (force || readSqliteUserVersion(sqlitePath) < SAMPLE_DB_SCHEMA_VERSION) {
     buildSalesSqlite(sqlitePath, force)
   }
-  if (force || !existsSync(excelPath)) createSampleExcel(excelPath)
+  if (force || !existsSync(excelPath) || holdsFirstTargets(excelPath)) createSampleExcel(excelPath)
   if (force || !existsSync(csvPath)) createSampleCsv(csvPath)
   return paths
 }

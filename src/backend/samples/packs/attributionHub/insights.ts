@@ -22,6 +22,18 @@ import { MARKETING_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(MKTG_SLUG).insight
 
+/** The same in each chart, whatever its order. */
+const CHANNEL_COLORS = {
+  seriesColors: {
+    'Paid Search': '#3B82F6',
+    'Paid Social': '#EC4899',
+    'LinkedIn ABM': '#14B8A6',
+    'Programmatic Display': '#F59E0B',
+    'Affiliate Partners': '#8B5CF6',
+    'Lifecycle Email': '#84CC16',
+  },
+}
+
 const delivery = tableSource('DailyPerformance')
 const attribution = savedQuerySource(queries.attribution)
 const revenue = sumOf('AttributedRevenue', 'Attributed Revenue', asDollars())
@@ -71,7 +83,7 @@ const calendar = makeCalendarInsight({
   description: 'Daily conversion heatmap across 2024–2026 revealing launch spikes and Q4 promo waves.',
   source: delivery,
   dateField: 'PerfDate',
-  measure: sumOf('Conversions', 'Daily Conversions', asNumber()),
+  measure: sumOf('Conversions', 'Conversions', asNumber()),
 })
 
 const campaigns = makeChartInsight({
@@ -88,6 +100,7 @@ const campaigns = makeChartInsight({
     size: { field: 'Conversions' },
     tooltip: shelfOf('CampaignName', 'ROAS'),
     showLegend: true,
+    colorConfig: CHANNEL_COLORS,
   },
 })
 
@@ -112,7 +125,7 @@ const budgetMix = makeChartInsight({
   description: 'Share of total media spend invested across each marketing channel.',
   visualType: 'pie',
   source: attribution,
-  encoding: { x: { field: 'Channel' }, y: [spend], showLegend: true },
+  encoding: { x: { field: 'Channel' }, y: [spend], showLegend: true, colorConfig: CHANNEL_COLORS },
 })
 
 const monthly = (field: string) => ({

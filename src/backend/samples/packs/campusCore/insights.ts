@@ -69,7 +69,7 @@ const calendar = makeCalendarInsight({
   description: 'Daily assignment and quiz submissions, in the rhythm of the spring and fall semesters.',
   source: tableSource('Enrollments'),
   dateField: 'ActivityDate',
-  measure: sumOf('SubmissionsCount', 'Daily Submissions', asNumber()),
+  measure: sumOf('SubmissionsCount', 'Submissions', asNumber()),
 })
 
 const effort = makeChartInsight({

@@ -72,7 +72,7 @@ const calendarAdmissions = makeCalendarInsight({
     'Daily clinical admissions heatmap highlighting winter respiratory surges and Monday intake peaks.',
   source: tableSource('Encounters'),
   dateField: 'AdmitDate',
-  measure: rowCountOf('EncounterID', 'Daily Admissions'),
+  measure: rowCountOf('EncounterID', 'Admissions'),
 })
 
 const stateMap = makeGeoInsight({
@@ -140,7 +140,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-cb-los',
           name: 'Avg Length of Stay',
           owner: 'Dr. Marcus Chen',
-          note: 'Lower is better — discharge care coordinators trimming Cardiology & Oncology stays.',
+          note: 'Lower is better — discharge care coordinators trimming Oncology stays, while those in Cardiology grew.',
           weight: 2,
           polarity: 'lower_better',
           actual: monthly('AvgLosDays'),

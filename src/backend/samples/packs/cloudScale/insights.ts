@@ -13,6 +13,7 @@ import {
   savedQuerySource,
   sumOf,
   tableSource,
+  wholeQuarters,
 } from '@/backend/samples/kit/insights'
 import {
   fromCell,
@@ -48,12 +49,12 @@ const kpis = [
   }),
   makeKpiInsight({
     id: id('kpi-mrr'),
-    name: 'Total Billed MRR',
+    name: 'Billed Revenue',
     description:
       'Cumulative paid subscription invoice revenue across renewals, new business, and seat expansions.',
     source: invoices,
     filters: onlyStatus('Paid', 'kpi-paid-invoices'),
-    measure: sumOf('Amount', 'Billed MRR', asDollars()),
+    measure: sumOf('Amount', 'Billed Revenue', asDollars()),
     trendDateField: 'InvoiceDate',
   }),
   makeKpiInsight({
@@ -87,18 +88,18 @@ const calendar = makeCalendarInsight({
   source: invoices,
   filters: onlyStatus('Paid', 'paid-invoices'),
   dateField: 'InvoiceDate',
-  measure: sumOf('Amount', 'Daily Billed MRR', asDollars()),
+  measure: sumOf('Amount', 'Billed Revenue', asDollars()),
 })
 
 const trend = makeChartInsight({
   id: id('line-mrr'),
-  name: 'MRR Growth Trend',
-  description: 'Multi-year monthly recurring billing growth curve across 2024–2026.',
+  name: 'Monthly Billed Revenue',
+  description: 'Paid subscription invoices by month from 2024 to 2026.',
   visualType: 'line',
   source: savedQuerySource(queries.mrrTrend),
   encoding: {
     x: { field: 'Month' },
-    y: [sumOf('MonthlyMRR', 'Monthly MRR', asDollars())],
+    y: [sumOf('MonthlyMRR', 'Monthly Billed Revenue', asDollars())],
     showLegend: false,
     smoothLine: true,
   },
@@ -110,6 +111,7 @@ const plansByQuarter = makeChartInsight({
   description: 'Quarterly billed SaaS revenue stacked by subscription Plan tier.',
   visualType: 'stacked_bar',
   source: savedQuerySource(queries.planQuarter),
+  filters: wholeQuarters('flt-saas-whole-quarters', 'Quarter'),
   encoding: {
     x: { field: 'Quarter' },
     color: { field: 'Plan' },
@@ -162,7 +164,6 @@ const scorecard = makeScorecardInsight({
             filters: [{ column: 'Status', operator: 'eq', value: 'Active' }],
           },
           target: 15_200_000,
-          trendBy: 'quarter',
           format: asDollars(),
           drillTo: tree,
         },
@@ -250,7 +251,7 @@ const dashboard = makeDashboardInsight({
   id: id('dashboard'),
   name: 'CloudScale SaaS Executive Dashboard',
   description:
-    'Animated SaaS command center pairing sparkline ARR/MRR KPIs, 6-metric Retention Scorecard, Tier Mix Donut, 52-week Billing Calendar, and MRR Growth Curve.',
+    'Animated SaaS command center pairing sparkline ARR and revenue KPIs, 6-metric Retention Scorecard, Tier Mix Donut, 52-week Billing Calendar, and the monthly billed revenue.',
   bands: executiveBands(kpis, [scorecard, tierShares], calendar, trend),
 })
 
@@ -258,7 +259,7 @@ const deepDive = makeDashboardInsight({
   id: id('deepdive-dashboard'),
   name: 'CloudScale ARR Root-Cause & Plan Mix',
   description:
-    'Analytical SaaS board featuring full-width 2-level Smart-Split ARR Decomp Tree, Quarterly Plan Revenue Stack, Hero Retention Scorecard, and MRR Trajectory.',
+    'Analytical SaaS board featuring full-width 2-level Smart-Split ARR Decomp Tree, Quarterly Plan Revenue Stack, Hero Retention Scorecard, and the monthly billed revenue.',
   bands: [...rootCauseBands(tree, plansByQuarter, scorecard), band(276, trend)],
 })
 

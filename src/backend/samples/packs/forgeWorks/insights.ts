@@ -43,7 +43,7 @@ const tree = makeDecompInsight({
   description:
     'Two-level smart-split tree of inspection scrap cost across plant, defect category, line, shift and supplier.',
   source: savedQuerySource(queries.scrapDecomp),
-  measure: sumOf('ScrapCost', 'Total Scrap Cost', asDollars()),
+  measure: sumOf('ScrapCost', 'Inspection Scrap Cost', asDollars()),
   explainByFields: ['PlantName', 'LineName', 'Shift', 'DefectCategory', 'SupplierName'],
   smartSplitField: 'DefectCategory',
 })
@@ -74,7 +74,7 @@ const plantMap = makeGeoInsight({
     locationField: 'City',
     locationRole: 'city',
     disambiguateCountryField: 'Country',
-    showBubbleLabels: true,
+    showBubbleLabels: false,
     showRegionLabels: false,
   },
 })

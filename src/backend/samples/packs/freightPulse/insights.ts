@@ -155,7 +155,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-log-cost-per-mile',
           name: 'Freight Cost per Mile',
           owner: 'Helen Brandvold',
-          note: 'Lower is better — a shift to intermodal rail offsets fourth-quarter spot surcharges on truckloads.',
+          note: 'Lower is better — fourth-quarter spot surcharges on truckloads weigh most, while the share of rail stays at 17%.',
           weight: 2,
           polarity: 'lower_better',
           actual: fromRows('CostPerMile', 'AVG', 'DispatchDate'),

@@ -16,12 +16,24 @@ import {
   sumOf,
   tableSource,
   US_STATE_CHOROPLETH,
+  wholeQuarters,
 } from '@/backend/samples/kit/insights'
 import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 import { GRIDNOVA_QUERIES as queries } from './queries'
 
 const id = itemIdsOf(GRIDNOVA_SLUG).insight
+
+/** The same on the map as in the chart beside it. */
+const SOURCE_COLORS = {
+  seriesColors: {
+    Solar: '#F59E0B',
+    Wind: '#14B8A6',
+    'Natural Gas': '#F43F5E',
+    Hydro: '#3B82F6',
+    Nuclear: '#8B5CF6',
+  },
+}
 
 const generation = savedQuerySource(queries.genDecomp)
 const dailyGeneration = tableSource('DailyGeneration')
@@ -69,7 +81,7 @@ const calendar = makeCalendarInsight({
   description: 'Daily output, with the summer cooling peaks and the winter heating surges.',
   source: dailyGeneration,
   dateField: 'GenDate',
-  measure: sumOf('OutputMWh', 'Daily MWh', asCompact()),
+  measure: sumOf('OutputMWh', 'MWh', asCompact()),
 })
 
 const plantMap = makeGeoInsight({
@@ -83,6 +95,7 @@ const plantMap = makeGeoInsight({
     color: { field: 'EnergySource' },
     tooltip: shelfOf('PlantName', 'EnergySource', 'GridZoneName', 'State', 'NameplateMW'),
     showLegend: true,
+    colorConfig: SOURCE_COLORS,
   },
   mapConfig: { ...US_STATE_CHOROPLETH, mode: 'points', latField: 'Latitude', lonField: 'Longitude' },
 })
@@ -107,12 +120,14 @@ const sourceMix = makeChartInsight({
   description: 'Quarterly generation, stacked by the five energy sources.',
   visualType: 'stacked_bar',
   source: savedQuerySource(queries.sourceQuarter),
+  filters: wholeQuarters('flt-gridnova-whole-quarters', 'Quarter'),
   encoding: {
     x: { field: 'Quarter' },
     y: [sumOf('TotalMWh', 'Generation MWh', asCompact())],
     color: { field: 'EnergySource' },
     stackMode: 'stacked',
     showLegend: true,
+    colorConfig: SOURCE_COLORS,
   },
 })
 

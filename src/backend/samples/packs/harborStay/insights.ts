@@ -58,7 +58,7 @@ const calendar = makeCalendarInsight({
   source: tableSource('Bookings'),
   filters: [filterOn('sample-hospitality-travel-flt-active', 'BookingStatus', 'neq', 'Cancelled')],
   dateField: 'CheckInDate',
-  measure: { ...roomRevenue, alias: 'Daily Room Revenue' },
+  measure: { ...roomRevenue, alias: 'Room Revenue' },
 })
 
 const map = makeGeoInsight({
@@ -73,18 +73,15 @@ const map = makeGeoInsight({
 
 const trend = makeChartInsight({
   id: id('monthly-adr'),
-  name: 'Monthly ADR & Occupancy Trend',
-  description: 'Multi-year Average Daily Rate ($) and seasonal occupancy trajectory.',
+  name: 'Monthly ADR Trend',
+  description: 'The average daily rate of each month from 2024 to 2026.',
   visualType: 'line',
   source: savedQuerySource(queries.monthlyRates),
   encoding: {
     x: { field: 'Month' },
-    y: [
-      averageOf('AvgADR', 'Avg ADR ($)', asDollars()),
-      averageOf('OccupancyPct', 'Occupancy %', asNumber(1)),
-    ],
+    y: [averageOf('AvgADR', 'Avg ADR', asDollars())],
     smoothLine: true,
-    showLegend: true,
+    showLegend: false,
   },
 })
 

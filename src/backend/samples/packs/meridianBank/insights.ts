@@ -15,6 +15,7 @@ import {
   sumOf,
   tableSource,
   US_STATE_CHOROPLETH,
+  wholeQuarters,
 } from '@/backend/samples/kit/insights'
 import {
   fromCell,
@@ -74,7 +75,7 @@ const calendar = makeCalendarInsight({
   description: 'Daily origination volume from 2024 to 2026, with its quarter-end closing surges.',
   source: loans,
   dateField: 'OriginationDate',
-  measure: sumOf('PrincipalAmount', 'Daily Originations', asDollars()),
+  measure: sumOf('PrincipalAmount', 'Originations', asDollars()),
 })
 
 const stateMap = makeGeoInsight({
@@ -97,6 +98,7 @@ const tiersByQuarter = makeChartInsight({
   description: 'Quarterly origination volume, stacked by credit tier.',
   visualType: 'stacked_bar',
   source: savedQuerySource(queries.creditQuarter),
+  filters: wholeQuarters('flt-meridian-whole-quarters', 'OriginationQuarter'),
   encoding: {
     x: { field: 'OriginationQuarter' },
     color: { field: 'CreditTier' },

@@ -52,7 +52,6 @@ const kpis = [
     source: employees,
     filters: activeOnly('hr-flt-salary-active-only'),
     measure: averageOf('BaseSalary', 'Avg Base Salary', asDollars()),
-    trendDateField: 'HireDate',
   }),
   makeKpiInsight({
     id: id('kpi-attrition-cost'),
@@ -213,11 +212,9 @@ const scorecard = makeScorecardInsight({
           id: 'sc-hr-avg-comp',
           name: 'Avg Base Compensation',
           owner: 'Lucia Ramsey',
-          note: 'The IC3 and IC4 bands of Engineering and Product are benchmarked against the most expensive metros. The trend shows new hires.',
+          note: 'The IC3 and IC4 bands of Engineering and Product are benchmarked against the most expensive metros.',
           weight: 1.5,
-          actual: { ...fromRows('BaseSalary', 'AVG', 'HireDate'), ...where('EmploymentStatus', 'Active') },
-          // By the day of hire, it would set this year's new hires against last year's.
-          priorBinding: undefined,
+          actual: { ...fromRows('BaseSalary', 'AVG'), ...where('EmploymentStatus', 'Active') },
           target: 185_000,
           format: asDollars(),
           drillTo: payEquity,

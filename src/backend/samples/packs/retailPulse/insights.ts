@@ -77,7 +77,7 @@ const calendar = makeCalendarInsight({
   source: orders,
   filters: notCancelled('flt-retail-ecommerce-not-cancelled'),
   dateField: 'OrderDate',
-  measure: rowCountOf('OrderID', 'Daily Orders'),
+  measure: rowCountOf('OrderID', 'Orders'),
 })
 
 const stateMap = makeGeoInsight({

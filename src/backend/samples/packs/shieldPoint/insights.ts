@@ -36,25 +36,25 @@ const claims = tableSource('Claims')
 
 const kpiPaid = makeKpiInsight({
   id: id('kpi-paid'),
-  name: 'Total Claims Paid',
+  name: 'Claims Paid since 2024',
   description: 'Cumulative paid indemnity across all policy lines.',
   source: claims,
-  measure: sumOf('PayoutAmount', 'Total Claims Paid', asDollars()),
+  measure: sumOf('PayoutAmount', 'Claims Paid since 2024', asDollars()),
   trendDateField: 'FiledDate',
 })
 
 const kpiPremiums = makeKpiInsight({
   id: id('kpi-premiums'),
-  name: 'Total Annual Premiums',
+  name: 'Premiums per Year',
   description: 'Total written annual premium across all 860 policies, lapsed ones included.',
   source: tableSource('Policies'),
-  measure: sumOf('AnnualPremium', 'Annual Premiums', asDollars()),
+  measure: sumOf('AnnualPremium', 'Premiums per Year', asDollars()),
   trendDateField: 'EffectiveDate',
 })
 
 const kpiClaimCount = makeKpiInsight({
   id: id('kpi-claim-count'),
-  name: 'Total Claims Filed',
+  name: 'Claims Filed since 2024',
   description: 'All claims filed across US regions and storm corridors.',
   source: claims,
   measure: rowCountOf('ClaimID', 'Claims Filed'),
@@ -77,7 +77,7 @@ const calendar = makeCalendarInsight({
   description: 'Daily claims intake from 2024 to 2026, with its hurricane, hail and winter storm surges.',
   source: claims,
   dateField: 'FiledDate',
-  measure: sumOf('PayoutAmount', 'Daily Payouts', asDollars()),
+  measure: sumOf('PayoutAmount', 'Payouts', asDollars()),
 })
 
 const heatmap = makeGeoInsight({
@@ -145,7 +145,7 @@ const scorecard = makeScorecardInsight({
       metrics: [
         {
           id: 'sc-shield-total-premiums',
-          name: 'Total Annual Premiums',
+          name: 'Premiums per Year',
           owner: 'Joanna Caldwell',
           note: 'Commercial property and homeowners renewals drive steady premium growth.',
           weight: 2,

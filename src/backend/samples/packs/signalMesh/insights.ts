@@ -49,7 +49,7 @@ const calendar = makeCalendarInsight({
   description: 'Daily downtime minutes across US towers highlighting weather events and maintenance spikes.',
   source: tableSource('NetworkIncidents'),
   dateField: 'IncidentDate',
-  measure: { ...downtime, alias: 'Daily Downtime (min)' },
+  measure: { ...downtime, alias: 'Downtime (min)' },
 })
 
 const map = makeGeoInsight({

@@ -12,6 +12,7 @@ import {
   savedQuerySource,
   sumOf,
   tableSource,
+  wholeQuarters,
 } from '@/backend/samples/kit/insights'
 import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
@@ -47,7 +48,7 @@ const calendar = makeCalendarInsight({
   description: 'Daily watch-hour activity highlighting Friday premiere drops and weekend binges.',
   source: tableSource('WatchSessions'),
   dateField: 'SessionDate',
-  measure: sumOf('WatchHours', 'Daily Watch Hours', asNumber(1)),
+  measure: sumOf('WatchHours', 'Watch Hours', asNumber(1)),
 })
 
 const map = makeGeoInsight({
@@ -70,9 +71,10 @@ const map = makeGeoInsight({
 const trend = makeChartInsight({
   id: id('stacked-genre'),
   name: 'Viewing Hours by Genre × Quarter',
-  description: 'Quarterly streaming growth stacked across Sci-Fi, Thriller, Sports Live, and more.',
+  description: 'Quarterly streaming growth stacked by genre.',
   visualType: 'stacked_bar',
   source: savedQuerySource(queries.genreQuarter),
+  filters: wholeQuarters('flt-media-whole-quarters', 'Quarter'),
   encoding: {
     x: { field: 'Quarter' },
     color: { field: 'Genre' },
@@ -114,7 +116,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-media-watch-hours',
           name: 'Total Watch Hours',
           owner: 'Elena Vance',
-          note: 'Sci-Fi & Sports Live premieres lifted cumulative watch hours to within 2% of plan.',
+          note: 'Sci-Fi & Thriller premieres lifted cumulative watch hours to within 2% of plan.',
           weight: 2,
           actual: fromRows('WatchHours', 'SUM', 'PeriodDate'),
           target: 17_500,
