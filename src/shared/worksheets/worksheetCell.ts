@@ -32,3 +32,10 @@ export const getCellDisplayText = (cell: WorksheetCell | undefined): string =>
 /** A format alone does not count; an empty text and a formula without a result do. */
 export const isPopulated = (cell: WorksheetCell | undefined): boolean =>
   cell?.formula !== undefined || (cell?.value ?? EMPTY).kind !== 'empty'
+
+/** A text that begins at the left runs on over the empty cell beside it, as on paper. */
+export const runsOnOver = (next: WorksheetCell | undefined, cell: WorksheetCell | undefined): boolean =>
+  getCellDisplayScalar(cell).kind === 'string' &&
+  (cell?.format?.align ?? 'left') === 'left' &&
+  !isPopulated(next) &&
+  (next?.format?.fillToken ?? 'none') === 'none'

@@ -2,7 +2,7 @@ import type { SampleConnection } from '@/backend/samples/samplePack'
 import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
 import { makeCellKey } from '@/shared/worksheets/cellRange'
-import { eachCell } from '@/shared/worksheets/cellRows'
+import { cellAt, eachCell } from '@/shared/worksheets/cellRows'
 import {
   WORKSHEET_DEFAULT_COL_COUNT,
   WORKSHEET_DEFAULT_ROW_COUNT,
@@ -17,6 +17,7 @@ import {
   formulaCell,
   getCellDisplayScalar,
   getCellDisplayText,
+  runsOnOver,
   type WorksheetCell,
 } from '@/shared/worksheets/worksheetCell'
 import type { DataSheet, ModelSheet, ModelWorkbook, SheetHead } from './modelWorkbook'
@@ -183,10 +184,11 @@ const estimateWidth = (cell: WorksheetCell): number => {
   return cell.format?.bold ? width * 1.06 : width
 }
 
-/** The grid cuts a text at its cell's edge, and a sample should read without a drag. */
+/** A sample should read without a drag. A text with room beside it runs on. */
 const widenToFit = (sheet: OpenSheet): OpenSheet => {
   const colWidths = { ...sheet.colWidths }
   eachCell(sheet.cells, (cell, row, col) => {
+    if (runsOnOver(cellAt(sheet.cells, row, col + 1), cell)) return
     const mark = row < sheet.frozenRows && !cell.isSourceCell ? FX_MARK_WIDTH : 0
     const needed = Math.min(WORKSHEET_MAX_COL_WIDTH, Math.ceil(estimateWidth(cell) + mark + CELL_PADDING))
     colWidths[col] = Math.max(colWidths[col] ?? 0, needed)

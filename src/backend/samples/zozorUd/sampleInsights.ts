@@ -88,6 +88,8 @@ const monthlyRevenueTrend = makeChartInsight({
   name: 'Monthly Revenue Trend',
   visualType: 'area',
   source: savedQuerySource(SAMPLE_QUERIES.monthlyRevenue),
+  // The orders end in the middle of that month, which would look like a plunge.
+  filters: [filterOn('sample-flt-whole-months', 'Month', 'neq', '2026-11')],
   encoding: {
     x: { field: 'Month' },
     y: [sumOf('Revenue', 'Monthly Revenue', asDollars())],

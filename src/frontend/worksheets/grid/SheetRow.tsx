@@ -9,7 +9,7 @@ import type { CellRow } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
+import { getCellDisplayScalar, getCellDisplayText, runsOnOver } from '@/shared/worksheets/worksheetCell'
 import type { GridColumn } from './gridLayout'
 import { WS_ROW_HEIGHT } from './gridLayout'
 
@@ -56,12 +56,28 @@ export const cellTitle = ({ cells, sourceBinding }: OpenSheet, coord: CellCoord)
     : text
 }
 
+/** The width of the empty cells beside a text, over which it may run on. */
+const measureRoom = (
+  cells: CellRow | undefined,
+  columns: readonly GridColumn[],
+  position: number,
+): number => {
+  const cell = cells?.[columns[position]?.index ?? 0]
+  let room = 0
+  for (const { index, width } of columns.slice(position + 1)) {
+    if (!runsOnOver(cells?.[index], cell)) break
+    room += width
+  }
+  return room
+}
+
 export type RowKind = 'plain' | 'header' | 'totals'
 
 interface SheetCellProps {
   id: string | undefined
   cell: WorksheetCell | undefined
   column: GridColumn
+  room: number
   rowKind: RowKind
   isSelected: boolean
   isModeledHeader: boolean
@@ -70,7 +86,17 @@ interface SheetCellProps {
 }
 
 const SheetCell = memo(
-  ({ id, cell, column, rowKind, isSelected, isModeledHeader, isInSource, isSourceEnd }: SheetCellProps) => {
+  ({
+    id,
+    cell,
+    column,
+    room,
+    rowKind,
+    isSelected,
+    isModeledHeader,
+    isInSource,
+    isSourceEnd,
+  }: SheetCellProps) => {
     const value = getCellDisplayScalar(cell)
     const text = getCellDisplayText(cell)
     const { bold, italic, fillToken = 'none' } = cell?.format ?? {}
@@ -79,6 +105,7 @@ const SheetCell = memo(
     const hasBadge = isModeledHeader && text !== ''
     // A clipped cell takes the browser twice the time to paint.
     const mayOverflow = hasBadge || text.length * (isFigure(value) ? 7.3 : 12) + SIDE_PADDING > column.width
+    const runsOn = mayOverflow && !hasBadge && room > 0
     return (
       <GridPart
         id={id}
@@ -94,13 +121,22 @@ const SheetCell = memo(
           italic && 'italic',
           isFigure(value) && 'font-mono',
           ALIGN_LOOKS[getDefaultAlign(cell)],
-          mayOverflow && 'truncate',
+          mayOverflow && !runsOn && 'truncate',
           isOverridden &&
             'relative after:absolute after:top-0 after:right-0 after:border-3 after:border-transparent after:border-t-warm after:border-r-warm',
         )}
       >
         {hasBadge && <FxMark className="mr-1.5" />}
-        {text}
+        {runsOn ? (
+          <span
+            style={{ maxWidth: column.width + room - SIDE_PADDING }}
+            className="relative z-1 block w-max truncate"
+          >
+            {text}
+          </span>
+        ) : (
+          text
+        )}
       </GridPart>
     )
   },
@@ -148,7 +184,7 @@ export const SheetRow = memo(
           'bg-range/7 after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',
       )}
     >
-      {columns.map((column) => {
+      {columns.map((column, position) => {
         const col = column.index
         return (
           <SheetCell
@@ -156,6 +192,7 @@ export const SheetRow = memo(
             id={col === activeCol ? activeId : undefined}
             cell={cells?.[col]}
             column={column}
+            room={measureRoom(cells, columns, position)}
             rowKind={kind}
             isSelected={col >= firstSelected && col <= lastSelected}
             isModeledHeader={modeledCols?.has(col) === true}

@@ -72,7 +72,7 @@ ORDER BY Tickets DESC;`,
 
 const mrrTrend = makeSavedQuery({
   id: id('mrr-trend'),
-  name: 'Monthly MRR Growth Trend',
+  name: 'Monthly Billed Revenue',
   sql: `
 SELECT
   InvoiceMonth AS Month,
