@@ -46,6 +46,7 @@ export const IPC_CHANNELS = {
   CONNECTIONS_TEST: 'connections:test',
   CONNECTIONS_CONNECT: 'connections:connect',
   CONNECTIONS_DISCONNECT: 'connections:disconnect',
+  CONNECTIONS_LIST_TRANSACTIONS: 'connections:listOpenTransactions',
   CONNECTIONS_OPEN_SAMPLE: 'connections:openSampleZozorUd',
   CONNECTIONS_PICK_FILE: 'connections:pickLocalFile',
 

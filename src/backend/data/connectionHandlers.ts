@@ -58,6 +58,8 @@ export const registerConnectionHandlers = (
       return { ok: true }
     },
 
+    listOpenTransactions: () => providerRegistry.listOpenTransactions(),
+
     pickLocalFile: async (sourceType) => {
       const filters = getFileDialogFilters(sourceType)
       const paths = await desktop.pickFiles({ title: 'Choose a data file', filters })

@@ -21,6 +21,8 @@ export const connections = {
     1,
   ),
   disconnect: request<(connectionId: string) => { ok: true }>(IPC_CHANNELS.CONNECTIONS_DISCONNECT, 1),
+  /** The connections on which the user has begun something that a disconnect would undo. */
+  listOpenTransactions: request<() => string[]>(IPC_CHANNELS.CONNECTIONS_LIST_TRANSACTIONS, 0),
   openSampleZozorUd: request<() => { profile: ConnectionProfile; catalog: SchemaCatalog }>(
     IPC_CHANNELS.CONNECTIONS_OPEN_SAMPLE,
     0,

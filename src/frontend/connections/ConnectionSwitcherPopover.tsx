@@ -34,8 +34,9 @@ const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) =
   }
   const choose = (id: string) =>
     act(() => {
-      if (id !== activeConnectionId) void store.connectToProfile(id)
-      else if (store.activeView === 'home') store.setActiveView('explorer')
+      if (id !== activeConnectionId) return void store.connectToProfile(id)
+      store.stayOnConnection()
+      if (store.activeView === 'home') store.setActiveView('explorer')
     })
   const leaveFilter = (event: KeyboardEvent<HTMLElement>) => {
     const first = shown[0]

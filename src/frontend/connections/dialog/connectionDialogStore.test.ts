@@ -4,8 +4,10 @@ import {
   createLateReply,
   profileOf,
   startWorkbench,
+  tabTitles,
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
@@ -77,7 +79,7 @@ test('a test that was left behind says nothing about the next connection', async
   expect(dialog().testResult).toBeNull()
 })
 
-test('a connection that is made late leaves the next dialog open, with what is typed in it', async () => {
+test('who closes the dialog of a slow connect stays where he is, in the next dialog too', async () => {
   const { reply, arrive } = createLateReply<void>()
   const { workbench } = startDialog({
     connections: {
@@ -96,8 +98,38 @@ test('a connection that is made late leaves the next dialog open, with what is t
   dialog().change({ name: 'Half typed' })
   arrive()
   await connected
-  expect(workbench()).toMatchObject({ connectModalOpen: true, activeConnectionId: 'saved-1' })
+  expect(workbench()).toMatchObject({ connectModalOpen: true, activeConnectionId: null, connectingId: null })
   expect(dialog().form.name).toBe('Half typed')
+})
+
+test('the open connection follows what is saved for it: a new name keeps the tabs, another database does not', async () => {
+  const connect = vi.fn((id: string) => ({ ok: true, catalog: catalogOf(id) }) as const)
+  const getCatalog = vi.fn((id: string) => catalogOf(id, ['New']))
+  const { workbench } = startDialog({ connections: { connect }, schema: { getCatalog } })
+  await workbench().connectToProfile('a')
+  workbench().openLibraryTab('tables')
+  const save = async (fields: Parameters<ReturnType<typeof dialog>['change']>[0]) => {
+    workbench().openEditConnectionModal(profileOf('a'))
+    dialog().change(fields)
+    await dialog().handleSaveOnly()
+  }
+  await save({ name: 'Renamed', environment: 'production' })
+  expect(getCatalog).toHaveBeenCalledWith('a', true)
+  expect([connect.mock.calls.length, tabTitles()]).toEqual([1, ['Tables Library']])
+
+  await save({ filePath: '/data/other.db' })
+  expect([connect.mock.calls.length, tabTitles()]).toEqual([2, []])
+})
+
+test('settings are not saved over a transaction that the user keeps', async () => {
+  const { workbench, save } = startDialog({ connections: { listOpenTransactions: () => ['a'] } })
+  workbench().openEditConnectionModal(profileOf('a'))
+  const saved = dialog().handleSaveOnly()
+  await expect.poll(() => useQuestions.getState().length).toBe(1)
+  useQuestions.getState()[0]?.answer(false)
+  await saved
+  expect(save).not.toHaveBeenCalled()
+  expect([workbench().connectModalOpen, dialog().saving]).toEqual([true, 'no'])
 })
 
 test('a failed save keeps the dialog open and says why', async () => {

@@ -14,6 +14,7 @@ import { fileNameOf } from '@/shared/fileNameOf'
 import { createLatestRequest } from '@/shared/latestRequest'
 import { buildInput, type SavedConnection } from './buildInput'
 import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine } from './connectionForm'
+import { leadsElsewhere, mayReplace, reconnect } from './openConnection'
 
 /** Begins at the key in use, else in the folder where the system's own tools keep them. */
 const pickPrivateKey = async (current: string): Promise<string | undefined> => {
@@ -39,6 +40,8 @@ interface ConnectionDialogState {
 
 interface ConnectionDialogActions {
   start: (workbenchState: WorkbenchState) => void
+  /** Whoever closes the dialog has turned away from the connection that it opens. */
+  leave: () => void
   change: (fields: Partial<ConnectionForm>) => void
   selectEngine: (type: DataSourceType) => void
   handlePickFile: () => Promise<void>
@@ -89,6 +92,12 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
               form: newConnectionForm(connectInitialType ?? 'sqlserver', form.environment),
             }),
       }))
+    },
+
+    leave: () => {
+      openings.begin()
+      if (get().saving === 'toConnect') useWorkbenchStore.getState().stayOnConnection()
+      set({ saving: 'no' })
     },
 
     change: (fields) =>
@@ -149,13 +158,20 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     handleSaveOnly: async () => {
       const isCurrent = openings.watch()
       const { refreshConnections, closeConnectModal } = useWorkbenchStore.getState()
+      const { saved } = get()
+      if (saved.kind !== 'edited') return
       set({ saving: 'only' })
       try {
         const given = input()
-        const { name } = await workbench.connections.save(given)
+        const givenUp = new Map<string, unknown>()
+        const leaves = leadsElsewhere(saved.profile, given)
+        if (!(await mayReplace(saved.profile, leaves, givenUp))) return
+        const profile = await workbench.connections.save(given)
         await refreshConnections()
-        showToast(`Saved changes to ${name}${losesSecret(given) ? `\n${NO_KEYCHAIN_NOTE}` : ''}`, 'success')
+        const note = losesSecret(given) ? `\n${NO_KEYCHAIN_NOTE}` : ''
+        showToast(`Saved changes to ${profile.name}${note}`, 'success')
         if (isCurrent()) closeConnectModal()
+        await reconnect(profile, leaves, givenUp)
       } catch (error) {
         reportFailure(error, SAVE_FAILED)
       } finally {
@@ -171,14 +187,20 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
       set({ saving: 'toConnect' })
       try {
         const given = input()
+        const { saved } = get()
+        const givenUp = new Map<string, unknown>()
+        if (saved.kind === 'edited' && !(await mayReplace(saved.profile, true, givenUp))) return
         const { id, name } = await workbench.connections.save(given)
         // Should the connect fail, the next try saves over this profile instead of adding another.
         if (isCurrent() && get().saved.kind === 'none') set({ saved: { kind: 'firstSave', id } })
         await refreshConnections()
         // Connecting may ask for more in this dialog, which serves another connection by now.
         if (!isCurrent()) return
-        if (!(await connectToProfile(id, { asIs }))) return
-        if (isCurrent()) closeConnectModal()
+        if (!(await connectToProfile(id, { asIs, givenUp }))) return
+        if (isCurrent()) {
+          set({ saving: 'no' })
+          closeConnectModal()
+        }
         const shownName = useWorkbenchStore.getState().catalog?.databaseName ?? name
         if (losesSecret(given)) showToast(`Connected to ${shownName}\n${NO_KEYCHAIN_NOTE}`, 'success')
       } catch (error) {
@@ -203,6 +225,7 @@ const isOpenedAnew = (now: WorkbenchState, before: WorkbenchState) =>
 
 useWorkbenchStore.subscribe((now, before) => {
   if (isOpenedAnew(now, before)) useConnectionDialog.getState().start(now)
+  else if (before.connectModalOpen && !now.connectModalOpen) useConnectionDialog.getState().leave()
 })
 // This is loaded by the first opening, too late to hear of it.
 if (useWorkbenchStore.getState().connectModalOpen)

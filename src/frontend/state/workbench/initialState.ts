@@ -32,6 +32,7 @@ export const INITIAL_STATE: WorkbenchState = {
   activeConnectionId: null,
   connectionMode: 'disconnected',
   connectingId: null,
+  openTransactions: [],
   catalog: null,
   connectionEpoch: 0,
 

@@ -74,13 +74,19 @@ export interface PaneActions {
   consumePendingAiPrompt: () => void
 }
 
+export interface ConnectOptions {
+  /** The user has seen that credentials are missing and goes without. */
+  asIs?: boolean
+  /** What `mayLeaveWorkspace` has asked about already. */
+  givenUp?: Map<string, unknown>
+}
+
 export interface ConnectionActions {
   refreshConnections: () => Promise<void>
-  /**
-   * Answers whether the profile is now the active, live connection. `asIs`: the user has seen that credentials are
-   * missing and goes without.
-   */
-  connectToProfile: (connectionId: string, options?: { asIs?: boolean }) => Promise<boolean>
+  /** Answers whether the profile is now the active, live connection. */
+  connectToProfile: (connectionId: string, options?: ConnectOptions) => Promise<boolean>
+  /** The user has turned away from another connection that is being opened: it takes no place here any more. */
+  stayOnConnection: () => void
   openOfflineProjectConnection: (
     profile: ConnectionProfile,
     mode?: Extract<ConnectionMode, 'needs_auth' | 'missing_file'>,

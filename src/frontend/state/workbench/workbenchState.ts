@@ -44,6 +44,8 @@ interface ConnectionState {
   activeConnectionId: string | null
   connectionMode: ConnectionMode
   connectingId: string | null
+  /** Those with an open transaction of the user, as of the last run. */
+  openTransactions: string[]
   catalog: SchemaCatalog | null
   catalogLoading: boolean
   /** Raised by every change of connection. A reply asked for under an earlier number is dropped. */

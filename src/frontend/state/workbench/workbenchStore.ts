@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import type { WorkbenchStore } from './actionGroup'
 import { createConnectionActions } from './connections/connectionActions'
+import { keepLastChoice } from './connections/keepLastChoice'
 import { createDialogActions } from './dialogActions'
 import { createFrameActions } from './frameActions'
 import { createHandOffActions } from './handOffs/handOffActions'
@@ -41,3 +42,4 @@ followSavedQueries(useWorkbenchStore)
 followWizard(useWorkbenchStore)
 followWorksheets(useWorkbenchStore)
 revealOpenedTabs(useWorkbenchStore)
+keepLastChoice(useWorkbenchStore)

@@ -3,6 +3,7 @@ import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { drawSalesCanvas } from '@/frontend/state/workbench/wizard/salesCanvas'
+import type { ConnectOptions } from '@/frontend/state/workbench/workbenchActions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
@@ -39,14 +40,13 @@ export const connectToProfile = async (
   connectionId: string,
   set: SetWorkbench,
   get: GetWorkbench,
-  { asIs = false } = {},
+  { asIs = false, givenUp = new Map() }: ConnectOptions = {},
 ): Promise<boolean> => {
   const profile = get().connections.find(({ id }) => id === connectionId)
   if (profile && asksUserFirst(profile, get, asIs)) return false
 
   /** A profile opened offline goes live with all that is open in it. */
   const goesLive = () => get().activeConnectionId === connectionId && get().connectionMode !== 'connected'
-  const givenUp = new Map<string, unknown>()
   const mayLeave = async () => goesLive() || (await mayLeaveWorkspace(set, get, givenUp))
 
   if (!(await mayLeave())) return false

@@ -7,8 +7,10 @@ import {
   tableOf,
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
+import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 
 const editedTable: WorkspaceTab = {
@@ -229,6 +231,39 @@ test('of two connections being opened, the one asked for last wins', async () =>
   a.arrive({ ok: true, catalog: catalogOf('a') })
   expect(await first).toBe(false)
   expect(workbench()).toMatchObject({ activeConnectionId: 'b', connectionMode: 'connected' })
+})
+
+test.each<[string, (workbench: typeof useWorkbenchStore.getState) => void]>([
+  ['chooses the open one again', () => goToConnection('a')],
+  ['goes on in a tab of the open one', (workbench) => workbench().setActiveView('sql')],
+])('who %s while another connection is being opened stays there', async (_, goBack) => {
+  const b = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = startWorkbench({
+    connections: { connect: (id) => (id === 'b' ? b.reply : { ok: true, catalog: catalogOf(id) }) },
+  })
+  await workbench().connectToProfile('a')
+  workbench().setActiveView('home')
+  const connected = workbench().connectToProfile('b')
+  await settle()
+  goBack(workbench)
+  b.arrive({ ok: true, catalog: catalogOf('b') })
+  expect(await connected).toBe(false)
+  expect(workbench()).toMatchObject({ activeConnectionId: 'a', connectingId: null, catalogLoading: false })
+})
+
+test.each<[string, (workbench: typeof useWorkbenchStore.getState) => Promise<void>]>([
+  ['disconnecting', (workbench) => workbench().disconnectActive()],
+  ['deleting the connection', (workbench) => workbench().deleteConnection('a')],
+])('%s over an open transaction asks first', async (_, close) => {
+  const workbench = startWorkbench({ connections: { listOpenTransactions: () => ['a'] } })
+  await workbench().connectToProfile('a')
+  for (const [yes, activeConnectionId] of [[false, 'a'] as const, [true, null] as const]) {
+    const closed = close(workbench)
+    await expect.poll(() => useQuestions.getState()).toMatchObject([{ confirm: 'Roll Back' }])
+    useQuestions.getState()[0]?.answer(yes)
+    await closed
+    expect(workbench()).toMatchObject({ activeConnectionId })
+  }
 })
 
 test('a connection opened while the last one still closes stays open', async () => {

@@ -1,7 +1,7 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
-import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import type { ActionGroup, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
@@ -12,6 +12,7 @@ import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
 import { findRoutine, findTable } from './findInCatalog'
 import { loadConnectionItems } from './loadConnectionItems'
+import { mayEndTransaction, readOpenTransactions } from './openTransactions'
 import { resetWorkspace } from './resetWorkspace'
 import { watchConnection } from './watchConnection'
 
@@ -33,6 +34,11 @@ const applyCatalog = (
     ]),
   ),
 })
+
+const stopConnecting = (set: SetWorkbench) => {
+  takeTurn()
+  set({ connectingId: null, catalogLoading: false })
+}
 
 const GO_LIVE = {
   signIn: 'Sign in to load live schema and tables.',
@@ -66,11 +72,20 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
   },
 
   disconnectActive: async () => {
-    if (!(await mayLeaveWorkspace(set, get))) return
     const { activeConnectionId } = get()
+    if (!(await mayLeaveWorkspace(set, get))) return
+    if (activeConnectionId && !(await mayEndTransaction(activeConnectionId, set, get))) return
+    if (get().activeConnectionId !== activeConnectionId) return
     // Without waiting: by the time the back end answers, the next connection may be open.
     resetWorkspace({ kind: 'none' }, set, get)
-    if (activeConnectionId) await workbench.connections.disconnect(activeConnectionId).catch(() => {})
+    if (!activeConnectionId) return
+    await workbench.connections.disconnect(activeConnectionId).catch(() => {})
+    await readOpenTransactions(set)
+  },
+
+  stayOnConnection: () => {
+    const { connectingId, activeConnectionId } = get()
+    if (connectingId !== activeConnectionId) stopConnecting(set)
   },
 
   duplicateConnection: async (connectionId) => {
@@ -93,12 +108,11 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
   deleteConnection: async (connectionId) => {
     const isActive = () => get().activeConnectionId === connectionId
     if (isActive() && !(await mayLeaveWorkspace(set, get))) return
-    if (get().connectingId === connectionId) {
-      takeTurn()
-      set({ connectingId: null, catalogLoading: false })
-    }
+    if (!(await mayEndTransaction(connectionId, set, get))) return
+    if (get().connectingId === connectionId) stopConnecting(set)
     try {
       await workbench.connections.delete(connectionId)
+      void readOpenTransactions(set)
     } catch (error) {
       reportFailure(error, 'Failed to delete connection')
       return

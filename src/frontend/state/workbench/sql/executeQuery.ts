@@ -1,6 +1,7 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { recordRecentQuery } from '@/frontend/state/recentQueries'
 import type { SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { readOpenTransactions } from '@/frontend/state/workbench/connections/openTransactions'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 
@@ -9,7 +10,7 @@ export const newQueryId = (prefix: 'q' | 'wiz'): string =>
 
 /** A statement that succeeds joins the connection's recent ones. */
 export const executeQuery = async (request: QueryRequest, set: SetWorkbench): Promise<QueryResult> => {
-  const result = await workbench.query.execute(request)
+  const result = await workbench.query.execute(request).finally(() => void readOpenTransactions(set))
   if (result.error === undefined) {
     recordRecentQuery(request.connectionId, {
       sql: request.sql,

@@ -1,0 +1,44 @@
+import { mayLeaveWorkspace } from '@/frontend/state/workbench/connections/connectionChange'
+import { mayEndTransaction } from '@/frontend/state/workbench/connections/openTransactions'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
+import { isSameData } from '@/shared/isSameData'
+
+const { getState: get, setState: set } = useWorkbenchStore
+
+const describeData = (profile: ConnectionProfile | ConnectionProfileInput) => {
+  const { type, filePath, host, port, database, username, sshTunnel } = profile
+  return isFileBasedDataSource(type)
+    ? [type, filePath]
+    : [type, host, port, database, username, sshTunnel?.host, sshTunnel?.port]
+}
+
+/** A new name or environment leaves what is open as it is; another database has other rows. */
+export const leadsElsewhere = (profile: ConnectionProfile, input: ConnectionProfileInput): boolean =>
+  !isSameData(describeData(profile), describeData(input))
+
+const isShown = ({ id }: ConnectionProfile): boolean =>
+  get().activeConnectionId === id && get().connectionMode === 'connected'
+
+/** Saving a connection ends it as it is open now: asks about the transaction, and about the work that goes with a workspace. */
+export const mayReplace = async (
+  profile: ConnectionProfile,
+  leavesWorkspace: boolean,
+  givenUp: Map<string, unknown>,
+): Promise<boolean> => {
+  const mayLeave = !leavesWorkspace || !isShown(profile) || (await mayLeaveWorkspace(set, get, givenUp))
+  return mayLeave && mayEndTransaction(profile.id, set, get)
+}
+
+/** The window goes on with the connection as it was saved. */
+export const reconnect = async (
+  profile: ConnectionProfile,
+  leavesWorkspace: boolean,
+  givenUp: Map<string, unknown>,
+): Promise<void> => {
+  if (!isShown(profile)) return
+  if (leavesWorkspace) await get().connectToProfile(profile.id, { givenUp })
+  else await get().refreshCatalog()
+}
