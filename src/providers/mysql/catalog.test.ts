@@ -66,8 +66,20 @@ describeWithMariadb('the catalog of a MySQL server', async (server) => {
     expect(catalog.views).toMatchObject([{ name: 'rich', kind: 'view', columns: [{ name: 'name' }] }])
     expect(catalog.views[0]?.rowCountEstimate).toBeUndefined()
     expect(catalog.functions).toMatchObject([{ fullName: 'empty.one', kind: 'function' }])
-    expect(catalog.procedures).toMatchObject([{ fullName: 'sales.tidy', definition: 'SELECT 1' }])
-    expect(catalog.triggers).toMatchObject([{ fullName: 'sales.named', definition: 'SET NEW.year = 2026' }])
+    expect(catalog.procedures).toMatchObject([{ fullName: 'sales.tidy' }])
+    expect(catalog.triggers).toMatchObject([{ fullName: 'sales.named' }])
+  })
+
+  test('tells routines and triggers as the statements that make them', async () => {
+    const readAll = async () => {
+      const { functions, procedures, triggers } = await provider.getCatalog('test')
+      return [...functions, ...procedures, ...triggers]
+    }
+    const made = await readAll()
+    for (const { kind, fullName, definition = '' } of made) {
+      expect(await run(`USE sales; DROP ${kind} ${fullName}; ${definition}`)).not.toHaveProperty('error')
+    }
+    expect(await readAll()).toEqual(made)
   })
 
   test('keeps to the database that the connection names', async () => {

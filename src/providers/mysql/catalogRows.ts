@@ -44,14 +44,8 @@ export interface IndexRow extends OfTable {
 }
 
 export interface RoutineRow extends RowDataPacket {
+  /** What a CREATE statement calls it. */
+  ROUTINE_TYPE: string
   ROUTINE_SCHEMA: string
   ROUTINE_NAME: string
-  ROUTINE_TYPE: string
-  ROUTINE_DEFINITION: string | null
-}
-
-export interface TriggerRow extends RowDataPacket {
-  TRIGGER_SCHEMA: string
-  TRIGGER_NAME: string
-  ACTION_STATEMENT: string | null
 }

@@ -1,4 +1,5 @@
 import type { RowDataPacket } from 'mysql2'
+import type { Pool } from 'mysql2/promise'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
 import { assembleIndexes, type IndexColumn } from '@/providers/common/assembleIndexes'
 import { describeReference } from '@/providers/common/describeReference'
@@ -8,19 +9,13 @@ import { toNameKey } from '@/providers/common/toNameKey'
 import type {
   CatalogColumn,
   CatalogForeignKey,
+  CatalogRoutine,
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
+import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import type { ActiveMysqlConnection } from './activeConnection'
-import type {
-  ColumnRow,
-  ForeignKeyRow,
-  IndexRow,
-  OfTable,
-  RoutineRow,
-  TableRow,
-  TriggerRow,
-} from './catalogRows'
+import type { ColumnRow, ForeignKeyRow, IndexRow, OfTable, RoutineRow, TableRow } from './catalogRows'
 import { buildCatalogStatements } from './catalogSql'
 import { describeDefault } from './describeDefault'
 
@@ -61,6 +56,35 @@ const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn 
   isComputed: /\b(VIRTUAL|STORED)\s+GENERATED\b/i.test(row.EXTRA),
 })
 
+const KINDS: Record<string, CatalogRoutine['kind']> = { FUNCTION: 'function', TRIGGER: 'trigger' }
+
+/** In one request, for there may be hundreds. One that can't be told leaves the others alone. */
+const readStatements = async (pool: Pool, rows: RoutineRow[]): Promise<(string | undefined)[]> => {
+  if (rows.length === 0) return []
+  const requests = rows.map(({ ROUTINE_TYPE, ROUTINE_SCHEMA, ROUTINE_NAME }) => {
+    return `SHOW CREATE ${ROUTINE_TYPE} ${formatQualifiedTable(ROUTINE_SCHEMA, ROUTINE_NAME, 'mysql')}`
+  })
+  try {
+    const [results] = await pool.query<RowDataPacket[][]>({ sql: requests.join(';'), rowsAsArray: true })
+    return (rows.length === 1 ? [results] : results).map(([answer]) => answer?.[2])
+  } catch {
+    if (rows.length === 1) return []
+    return Promise.all(rows.map(async (row) => (await readStatements(pool, [row]))[0]))
+  }
+}
+
+const readRoutines = async (pool: Pool, rows: RoutineRow[]): Promise<CatalogRoutine[]> => {
+  const statements = await readStatements(pool, rows)
+  return rows.map(({ ROUTINE_TYPE: type, ROUTINE_SCHEMA: schema, ROUTINE_NAME: name }, index) => {
+    // The server leaves out the schema, without which it would be made wherever the user happens to be.
+    const statement = statements[index]?.replace(
+      `${type} ${quoteIdent(name, 'mysql')}`,
+      () => `${type} ${formatQualifiedTable(schema, name, 'mysql')}`,
+    )
+    return describeRoutine(KINDS[type] ?? 'procedure', schema, name, statement ? `${statement};` : null)
+  })
+}
+
 export const readCatalog = async ({
   profile,
   catalogPool,
@@ -75,7 +99,7 @@ export const readCatalog = async ({
     read<ForeignKeyRow>(statements.foreignKeys),
     read<IndexRow>(statements.indexes),
     read<RoutineRow>(statements.routines),
-    read<TriggerRow>(statements.triggers),
+    read<RoutineRow>(statements.triggers),
   ])
 
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
@@ -99,18 +123,6 @@ export const readCatalog = async ({
       foreignKeys: foreignKeys.get(key) ?? [],
     }
   })
-  const routines = [
-    ...routineRows.map((row) =>
-      describeRoutine(
-        row.ROUTINE_TYPE === 'FUNCTION' ? 'function' : 'procedure',
-        row.ROUTINE_SCHEMA,
-        row.ROUTINE_NAME,
-        row.ROUTINE_DEFINITION,
-      ),
-    ),
-    ...triggerRows.map((row) =>
-      describeRoutine('trigger', row.TRIGGER_SCHEMA, row.TRIGGER_NAME, row.ACTION_STATEMENT),
-    ),
-  ]
+  const routines = await readRoutines(catalogPool, [...routineRows, ...triggerRows])
   return assembleCatalog(profile, 'mysql', { schemas: tables.map(({ schema }) => schema), tables, routines })
 }

@@ -52,8 +52,10 @@ await dictionary.run(`
 
   CREATE TABLE USER_PROCEDURES (OBJECT_NAME TEXT, OBJECT_TYPE TEXT);
   INSERT INTO USER_PROCEDURES VALUES ('SHIP', 'PROCEDURE'), ('TAX', 'FUNCTION'), ('BILLING', 'PACKAGE');
-  CREATE TABLE USER_TRIGGERS (TRIGGER_NAME TEXT, TRIGGER_BODY TEXT);
-  INSERT INTO USER_TRIGGERS VALUES ('AUDITED', 'BEGIN NULL; END;'), ('BIN$aB3+x==$0', 'BEGIN NULL; END;')`)
+  CREATE TABLE USER_TRIGGERS (TRIGGER_NAME TEXT, DESCRIPTION TEXT, WHEN_CLAUSE TEXT, TRIGGER_BODY TEXT);
+  INSERT INTO USER_TRIGGERS VALUES
+    ('AUDITED', 'audited AFTER DELETE ON orders FOR EACH ROW' || chr(10), 'old.id > 0', 'BEGIN NULL; END;'),
+    ('BIN$aB3+x==$0', 'x', NULL, 'BEGIN NULL; END;')`)
 
 const consult = async ({ sql }: SentStatement) => {
   const result = await dictionary.runAndReadAll(sql)
@@ -76,7 +78,14 @@ test('the catalog shows what the login owns and can open', async () => {
     schemas: [schema],
     procedures: [{ fullName: 'SCOTT.SHIP', kind: 'procedure' }],
     functions: [{ fullName: 'SCOTT.TAX', kind: 'function' }],
-    triggers: [{ fullName: 'SCOTT.AUDITED', kind: 'trigger', definition: 'BEGIN NULL; END;' }],
+    triggers: [
+      {
+        fullName: 'SCOTT.AUDITED',
+        kind: 'trigger',
+        definition:
+          'CREATE OR REPLACE TRIGGER audited AFTER DELETE ON orders FOR EACH ROW\nWHEN (old.id > 0)\nBEGIN NULL; END;',
+      },
+    ],
     views: [{ schema, name: 'OPEN_ORDERS', kind: 'view', columns: [{ name: 'ID' }], indexes: [] }],
   })
 

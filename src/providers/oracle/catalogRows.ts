@@ -51,5 +51,8 @@ export interface RoutineRow {
 
 export interface TriggerRow {
   TRIGGER_NAME: string
+  /** Its name, its event and its table, as its author wrote them. */
+  DESCRIPTION: string
+  WHEN_CLAUSE: string | null
   TRIGGER_BODY: string | null
 }

@@ -73,6 +73,12 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   }
 }
 
+/** The body alone would run at once. */
+const describeTrigger = ({ DESCRIPTION, WHEN_CLAUSE, TRIGGER_BODY }: TriggerRow): string | null => {
+  const condition = WHEN_CLAUSE ? `WHEN (${WHEN_CLAUSE})\n` : ''
+  return TRIGGER_BODY && `CREATE OR REPLACE TRIGGER ${DESCRIPTION.trimEnd()}\n${condition}${TRIGGER_BODY}`
+}
+
 export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Promise<SchemaCatalog> => {
   const [
     tableRows,
@@ -142,7 +148,7 @@ export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Pr
           null,
         ),
       ),
-      ...triggerRows.map((row) => describeRoutine('trigger', owner, row.TRIGGER_NAME, row.TRIGGER_BODY)),
+      ...triggerRows.map((row) => describeRoutine('trigger', owner, row.TRIGGER_NAME, describeTrigger(row))),
     ],
   })
 }

@@ -27,6 +27,7 @@ const { provider, run, read } = await connectProvider(
    CREATE FUNCTION twice(n integer) RETURNS integer LANGUAGE sql AS 'SELECT 2 * n';
    CREATE FUNCTION twice(t text, gap text) RETURNS text LANGUAGE sql AS 'SELECT t || gap || t';
    CREATE PROCEDURE tidy() LANGUAGE sql AS 'SELECT 1';
+   CREATE AGGREGATE product(int) (sfunc = int4mul, stype = int);
    CREATE TRIGGER touched BEFORE INSERT OR UPDATE ON uses FOR EACH ROW EXECUTE FUNCTION touch();
    INSERT INTO "Customers" (credit) SELECT 1 FROM generate_series(1, 7);
    ANALYZE "Customers";
@@ -63,13 +64,25 @@ test('the catalog holds every table with its columns, keys and indexes', async (
   })
   expect(catalog.views).toMatchObject([{ name: 'Rich', kind: 'view', columns: [{ name: 'name' }] }])
   expect(catalog.views[0]?.storageSizeBytes).toBeUndefined()
-  expect(catalog.functions.map((routine) => [getRoutineLabel(routine), routine.definition])).toEqual([
-    ['public.touch', 'BEGIN RETURN NEW; END'],
-    ['public.twice(integer)', 'SELECT 2 * n'],
-    ['public.twice(text, text)', 'SELECT t || gap || t'],
+  expect(catalog.functions.map(getRoutineLabel)).toEqual([
+    'public.product',
+    'public.touch',
+    'public.twice(integer)',
+    'public.twice(text, text)',
   ])
-  expect(catalog.procedures).toMatchObject([{ fullName: 'public.tidy', definition: 'SELECT 1' }])
+  expect(catalog.procedures).toMatchObject([{ fullName: 'public.tidy' }])
   expect(catalog.triggers).toMatchObject([{ fullName: 'public.touched', kind: 'trigger' }])
+})
+
+test('routines and triggers are told as the statements that make them', async () => {
+  const readAll = async () => {
+    const { functions, procedures, triggers } = await provider.getCatalog('test')
+    return [...functions, ...procedures, ...triggers].map(({ definition }) => definition)
+  }
+  const made = await readAll()
+  expect(made).toEqual([undefined, ...Array(5).fill(expect.stringMatching(/^CREATE .*public\.[\s\S]*;$/))])
+  expect(await run(`DROP TRIGGER touched ON uses; ${made.join('')}`)).not.toHaveProperty('error')
+  expect(await readAll()).toEqual(made)
 })
 
 test('keys name the column that each column refers to, whoever signs in', async () => {
@@ -142,7 +155,8 @@ test('the statement of a table makes the same table again', async () => {
       id bigserial PRIMARY KEY, mood sales.mood, tags text[], code char(5) COLLATE "C" UNIQUE,
       price numeric(8, 3) CHECK (price > 0), twice numeric GENERATED ALWAYS AS (price * 2) STORED,
       place int GENERATED ALWAYS AS IDENTITY, y int, n int,
-      CONSTRAINT pair FOREIGN KEY (y, n) REFERENCES sales.orders (year, number) ON DELETE CASCADE)`)
+      CONSTRAINT pair FOREIGN KEY (y, n) REFERENCES sales.orders (year, number) ON DELETE CASCADE);
+    CREATE UNIQUE INDEX once ON "Odd" (lower(code) DESC) INCLUDE (y) WHERE n > 0`)
   const ddl = await registry.getTableDdl('test', 'public', 'Odd')
   for (const part of [
     '"id" bigserial,',
@@ -152,6 +166,7 @@ test('the statement of a table makes the same table again', async () => {
     '"price" numeric(8,3),',
     'GENERATED ALWAYS AS IDENTITY',
     'CONSTRAINT "pair" FOREIGN KEY (y, n) REFERENCES sales.orders(year, number) ON DELETE CASCADE',
+    ');\nCREATE UNIQUE INDEX once ON public."Odd" USING btree (lower((code)::text) DESC) INCLUDE (y) WHERE (n > 0);',
   ]) {
     expect(ddl).toContain(part)
   }
@@ -172,7 +187,10 @@ test('an index is listed with its keys, expressions too', async () => {
 })
 
 test('a table that is being altered doesn’t hold up the others', async () => {
-  await read('CREATE INDEX by_letter ON "Customers" (lower(name)); BEGIN; LOCK TABLE "Customers"')
+  await read(`CREATE INDEX by_letter ON "Customers" (lower(name));
+    CREATE FUNCTION richest() RETURNS numeric BEGIN ATOMIC SELECT max(credit) FROM "Customers"; END;
+    CREATE TRIGGER spent BEFORE UPDATE ON "Customers" FOR EACH ROW WHEN (NEW.credit = 0) EXECUTE FUNCTION touch()`)
+  await read('BEGIN; LOCK TABLE "Customers"')
   onTestFinished(async () => void (await run('ROLLBACK')))
   const { tables } = await provider.getCatalog('test')
   const [customers, orders] = ['Customers', 'orders'].map((name) =>

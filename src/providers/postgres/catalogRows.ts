@@ -53,7 +53,7 @@ export interface RoutineRow {
   routine_schema: string
   routine_name: string
   routine_type: string | null
-  routine_definition: string | null
+  definition: string | null
   argument_types: string
 }
 
@@ -61,5 +61,5 @@ export interface TriggerRow {
   trigger_schema: string
   trigger_name: string
   event_object_table: string
-  action_statement: string | null
+  definition: string | null
 }

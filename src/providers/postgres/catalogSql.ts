@@ -77,18 +77,27 @@ export const INDEXES_SQL = `
   WHERE ${isOwnSchema('n.nspname')} AND t.relkind <> 't'
   ORDER BY n.nspname, t.relname, i.relname`
 
-/** A routine's specific name ends in its object id. */
+/**
+ * A routine's specific name ends in its object id. The server has no statement for an aggregate, and for a body of
+ * parsed SQL only when nobody alters a table, which may be one of its own.
+ */
 export const ROUTINES_SQL = `
-  SELECT routine_schema, routine_name, routine_type, routine_definition,
+  SELECT routine_schema, routine_name, routine_type,
+    CASE WHEN NOT EXISTS (SELECT FROM pg_catalog.pg_aggregate a WHERE a.aggfnoid = p.oid)
+      AND (to_jsonb(p) ->> 'prosqlbody' IS NULL
+        OR NOT EXISTS (SELECT FROM pg_catalog.pg_locks WHERE mode = 'AccessExclusiveLock' AND relation IS NOT NULL))
+      THEN pg_catalog.pg_get_functiondef(p.oid) END AS definition,
     pg_catalog.oidvectortypes(p.proargtypes) AS argument_types
   FROM information_schema.routines
   JOIN pg_catalog.pg_proc p ON p.oid = substring(specific_name FROM '[0-9]+$')::oid
   WHERE ${isOwnSchema('routine_schema')}
   ORDER BY routine_schema, routine_name, argument_types`
 
-/** The information schema has a trigger once for each event that sets it off. */
 export const TRIGGERS_SQL = `
-  SELECT DISTINCT trigger_schema, trigger_name, event_object_schema, event_object_table, action_statement
-  FROM information_schema.triggers
-  WHERE ${isOwnSchema('trigger_schema')}
-  ORDER BY trigger_schema, trigger_name, event_object_table`
+  SELECT n.nspname AS trigger_schema, g.tgname AS trigger_name, t.relname AS event_object_table,
+    CASE WHEN ${isFree('n.nspname', 't.relname')} THEN pg_catalog.pg_get_triggerdef(g.oid) END AS definition
+  FROM pg_catalog.pg_trigger g
+  JOIN pg_catalog.pg_class t ON t.oid = g.tgrelid
+  JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
+  WHERE NOT g.tgisinternal AND ${isOwnSchema('n.nspname')}
+  ORDER BY n.nspname, g.tgname, t.relname`

@@ -62,6 +62,8 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.is_generated === 'ALWAYS',
 })
 
+const toStatement = (definition: string | null): string | null => definition && `${definition.trimEnd()};`
+
 /** Overloads share their name, and so may the triggers of several tables. */
 const markOverloads = (routines: CatalogRoutine[]): CatalogRoutine[] => {
   const nameOf = ({ kind, fullName }: CatalogRoutine) => `${kind} ${fullName}`
@@ -121,12 +123,12 @@ export const readCatalog = async ({
       row.routine_type === 'PROCEDURE' ? 'procedure' : 'function',
       row.routine_schema,
       row.routine_name,
-      row.routine_definition,
+      toStatement(row.definition),
     ),
     signature: `(${row.argument_types})`,
   }))
   const triggers = triggerRows.map((row) => ({
-    ...describeRoutine('trigger', row.trigger_schema, row.trigger_name, row.action_statement),
+    ...describeRoutine('trigger', row.trigger_schema, row.trigger_name, toStatement(row.definition)),
     signature: ` on ${row.event_object_table}`,
   }))
   return assembleCatalog(profile, 'postgres', {

@@ -32,6 +32,14 @@ const CONSTRAINTS_SQL = `
   WHERE k.conrelid = $1 AND k.contype IN ('p', 'u', 'f', 'c', 'x') AND parent.conrelid IS DISTINCT FROM k.conrelid
   ORDER BY strpos('pufcx', k.contype::text), k.conname`
 
+/** Those that no constraint of the table makes by itself. */
+const INDEXES_SQL = `
+  SELECT pg_get_indexdef(i.indexrelid) AS definition
+  FROM pg_catalog.pg_index i
+  WHERE i.indrelid = $1
+    AND NOT EXISTS (SELECT FROM pg_catalog.pg_constraint k WHERE k.conrelid = $1 AND k.conindid = i.indexrelid)
+  ORDER BY definition`
+
 interface ObjectRow {
   oid: number
   view_definition: string | null
@@ -84,14 +92,16 @@ export const readObjectDdl = async (
   const name = formatQualifiedTable(schema, objectName, 'postgres')
   if (object.view_definition) return `CREATE OR REPLACE VIEW ${name} AS\n${object.view_definition}`
 
-  const [columns, constraints] = await Promise.all([
+  const [columns, constraints, indexes] = await Promise.all([
     pool.query<ColumnRow>(COLUMNS_SQL, [object.oid]),
     pool.query<{ name: string; definition: string }>(CONSTRAINTS_SQL, [object.oid]),
+    pool.query<{ definition: string }>(INDEXES_SQL, [object.oid]),
   ])
   const lines = [
     ...columns.rows.map(describeColumn),
     ...constraints.rows.map((row) => `CONSTRAINT ${quote(row.name)} ${row.definition}`),
   ]
   const partitioning = object.partition_key ? ` PARTITION BY ${object.partition_key}` : ''
-  return `CREATE TABLE ${name} (\n${lines.map((line) => `  ${line}`).join(',\n')}\n)${partitioning};`
+  const table = `CREATE TABLE ${name} (\n${lines.map((line) => `  ${line}`).join(',\n')}\n)${partitioning};`
+  return [table, ...indexes.rows.map(({ definition }) => `${definition};`)].join('\n')
 }

@@ -5,7 +5,7 @@ import { containing } from './nameWords'
 import { type BucketLook, makeBuckets, type SmartBucket, sortByKey, sortInto } from './smartBucket'
 import { namesBehind, stripSqlCommentsAndStrings } from './strippedSql'
 
-/** As far as the definition tells; some sources hand out no more than a trigger's body. */
+/** As far as the definition tells, which the source may keep to itself. */
 export interface TriggerMeta {
   targetTable?: string
   /** Such as "AFTER INSERT, UPDATE". */
