@@ -48,12 +48,15 @@ describe('a parsed statement', () => {
     }
   })
 
-  it.each([
+  it.each<[sql: string, target: string, dialect?: SqlDialect]>([
     ['DROP VIEW sales.v_orders', 'VIEW sales.v_orders'],
     ['DROP TABLE #stage, orders', 'TABLE #stage'],
     ['DROP INDEX i ON t', 'INDEX i'],
-  ])('%s names what it drops', (sql, target) => {
-    expect(analyzeSqlSafety(sql, 'tsql').summary).toBe(`Destructive DROP ${target} statement detected.`)
+    ['DROP INDEX public.i', 'INDEX public.i', 'postgres'],
+    ['DROP INDEX "By day"', 'INDEX By day', 'postgres'],
+    ['DROP TRIGGER sales.noted', 'TRIGGER sales.noted', 'mysql'],
+  ])('%s names what it drops', (sql, target, dialect = 'tsql') => {
+    expect(analyzeSqlSafety(sql, dialect).summary).toBe(`Destructive DROP ${target} statement detected.`)
   })
 
   it('may do to temporary tables what it likes', () => {

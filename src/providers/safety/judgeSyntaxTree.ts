@@ -5,12 +5,15 @@ import { isTautologicalWhere } from './constantFolding'
 import type { SyntaxNode } from './parseSql'
 import { ALTER_FINDING, allRowsFinding, dropFinding, truncateFinding } from './safetyFindings'
 
+/** The grammars name an index or a type as a column, whose table is then its schema. */
+const columnOf = ({ column }: Record<string, unknown>): unknown =>
+  isRecord(column) && isRecord(column.expr) ? column.expr.value : column
+
 const extractDropTarget = ({ keyword, name }: SyntaxNode): string => {
   const kind = typeof keyword === 'string' ? keyword.toUpperCase() : 'OBJECT'
   const first: unknown = Array.isArray(name) ? name[0] : name
-  // The grammars name an index as a column, and a trigger as a trigger.
   const parts = isRecord(first)
-    ? [first.db, first.schema, first.table ?? first.name ?? first.column ?? first.trigger]
+    ? [first.db, first.schema, first.table, first.name, columnOf(first), first.trigger]
     : [first]
   const named = parts.filter((part) => typeof part === 'string' && part !== '').join('.')
   return named ? `${kind} ${named}` : kind

@@ -27,7 +27,11 @@ const writeAddColumn = (
   table: string,
 ): string => {
   const column = `${quoteIdent(operation.columnName.trim(), dialect)} ${validateDataType(operation.dataType).normalized}`
-  const { hasDefault, formatted } = parseAndValidateDefaultValue(operation.defaultValue, dialect)
+  const { hasDefault, formatted } = parseAndValidateDefaultValue(
+    operation.defaultValue,
+    dialect,
+    operation.dataType,
+  )
   const defaultPart = hasDefault ? ` DEFAULT ${dialect === 'tsql' ? `(${formatted})` : formatted}` : ''
   const nullWord = dialect === 'sqlite' || dialect === 'postgres' ? '' : ' NULL'
   const nullPart = operation.nullable ? nullWord : ' NOT NULL'

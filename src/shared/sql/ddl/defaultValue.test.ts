@@ -23,6 +23,16 @@ test.each<[string, SqlDialect, string]>([
 })
 
 test.each([
+  ['true', 'varchar(9)', "'true'"],
+  ['1.50', 'TEXT', "'1.50'"],
+  ['null', 'nvarchar(max)', 'NULL'],
+  ['current_user', 'text', 'CURRENT_USER'],
+  ['true', 'boolean', 'TRUE'],
+])('%s for a column of the type %s is written %s', (text, dataType, formatted) => {
+  expect(parseAndValidateDefaultValue(text, 'sqlite', dataType)).toMatchObject({ formatted })
+})
+
+test.each([
   [5, 'Default value must be a string.'],
   ['a\n', 'Default value contains invalid control characters.'],
   ['x'.repeat(257), 'Default value must be 256 characters or fewer.'],

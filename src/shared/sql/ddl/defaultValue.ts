@@ -55,8 +55,14 @@ const formatTruth = (word: string, dialect: SqlDialect): string => {
   return word === 'TRUE' ? '1' : '0'
 }
 
+const TEXT_TYPE = /char|text|clob|string/i
+
 /** Reads the default that the user typed for a new column: a literal, a known function or plain text. */
-export const parseAndValidateDefaultValue = (value: unknown, dialect: SqlDialect): ParsedDefaultValue => {
+export const parseAndValidateDefaultValue = (
+  value: unknown,
+  dialect: SqlDialect,
+  dataType?: unknown,
+): ParsedDefaultValue => {
   if (value === undefined || value === null) return NO_DEFAULT
   if (typeof value !== 'string') return refuse('Default value must be a string.')
   if (CONTROL_CHAR_REGEX.test(value)) return refuse('Default value contains invalid control characters.')
@@ -71,8 +77,10 @@ export const parseAndValidateDefaultValue = (value: unknown, dialect: SqlDialect
 
   const word = text.toUpperCase()
   if (word === 'NULL') return { ...accept('NULL'), isNullLiteral: true }
-  if (word === 'TRUE' || word === 'FALSE') return accept(formatTruth(word, dialect))
-  if (NUMERIC_LITERAL_REGEX.test(text)) return accept(text)
+  // A column of texts would hold 1 for true, and 1.5 for 1.50.
+  const holdsText = typeof dataType === 'string' && TEXT_TYPE.test(dataType)
+  if (!holdsText && (word === 'TRUE' || word === 'FALSE')) return accept(formatTruth(word, dialect))
+  if (!holdsText && NUMERIC_LITERAL_REGEX.test(text)) return accept(text)
   if (text.startsWith("'") || text.endsWith("'")) {
     if (!SINGLE_QUOTED_LITERAL_REGEX.test(text)) {
       return refuse('Default string literal has unmatched or unescaped single quotes.')

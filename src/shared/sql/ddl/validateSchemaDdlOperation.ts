@@ -21,7 +21,7 @@ const checkDefault = (
   operation: OperationRecord,
   dialect: SqlDialect,
 ): { errors: Problem[]; warning?: string } => {
-  const parsed = parseAndValidateDefaultValue(operation.defaultValue, dialect)
+  const parsed = parseAndValidateDefaultValue(operation.defaultValue, dialect, operation.dataType)
   const errors: Problem[] = [parsed.error]
   let warning: string | undefined
   if (!operation.nullable && (!parsed.hasDefault || parsed.isNullLiteral)) {
