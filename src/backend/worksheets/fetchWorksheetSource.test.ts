@@ -12,7 +12,9 @@ isolateStorage()
 test('tables and queries are read up to their limit, and nothing that writes is run', async () => {
   const { workbench, services } = createTestPage()
   const filePath = join(getStorageDir(), 'data.db')
-  new Database(filePath).exec('CREATE TABLE t (id INTEGER); INSERT INTO t VALUES (1), (2), (3)').close()
+  new Database(filePath)
+    .exec('CREATE TABLE t (id INTEGER PRIMARY KEY); INSERT INTO t VALUES (1), (2), (3)')
+    .close()
   await services.connectionStore.save({ id: 'c', name: 'Data', type: 'sqlite', filePath })
   const { fetchSource } = workbench.worksheets
   const query = (sql: string) => fetchSource({ connectionId: 'c', sourceKind: 'sql', sql })
@@ -39,9 +41,14 @@ test('tables and queries are read up to their limit, and nothing that writes is 
     ok: true,
     columns: [{ name: 'id', dataType: 'INTEGER' }],
     rows: [{ id: 3 }, { id: 2 }],
+    key: ['id'],
     truncated: true,
     totalAvailableRows: 3,
   })
+  const byLostColumn = [{ column: 'gone', direction: 'ASC' as const }]
+  expect(
+    await fetchSource({ connectionId: 'c', sourceKind: 'table', tableName: 't', sortBy: byLostColumn }),
+  ).toMatchObject({ ok: true, rows: [{ id: 1 }, { id: 2 }, { id: 3 }] })
   await services.providerRegistry.disconnect('c')
 })
 

@@ -1,4 +1,5 @@
 import type { ReadableSource, RouteConnection } from '@/backend/data/routeConnection'
+import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import { clamp } from '@/shared/clamp'
@@ -17,7 +18,7 @@ const SANDBOX_CLOSED =
 
 interface Sources {
   routeConnection: RouteConnection<ReadableSource>
-  providerRegistry: Pick<ProviderRegistry, 'previewTable'>
+  providerRegistry: Pick<ProviderRegistry, 'previewTable' | 'getCachedCatalog'>
 }
 
 const selectStagedTable = (tableName: string, sortBy: readonly TableSortSpec[] = []): string => {
@@ -43,14 +44,18 @@ const read = async (
       const { schema = '', tableName, sortBy } = request
       if (!trimmed(tableName)) throw new Error('Table name is required for table source refresh.')
       if (isFederated) return run(selectStagedTable(tableName, sortBy))
-      return sources.providerRegistry.previewTable({
-        connectionId,
-        schema,
-        tableName,
-        limit,
-        page: 1,
-        sortBy,
-      })
+      const preview = (order?: TableSortSpec[]) =>
+        sources.providerRegistry.previewTable({
+          connectionId,
+          schema,
+          tableName,
+          limit,
+          page: 1,
+          sortBy: order,
+        })
+      const sorted = await preview(sortBy)
+      // A column that the rows were sorted by may be gone; without the sort, the table says what else is wrong.
+      return sorted.error && sortBy?.length ? preview() : sorted
     }
     case 'sql':
     case 'brackwell': {
@@ -68,6 +73,18 @@ const read = async (
     default:
       throw new Error(`Unsupported worksheet source kind: ${sourceKind}`)
   }
+}
+
+const findKey = async (
+  { providerRegistry }: Sources,
+  request: WorksheetSourceRequest,
+): Promise<string[] | undefined> => {
+  const { connectionId, sourceKind } = request
+  if (sourceKind !== 'table' || isFederationConnectionId(connectionId)) return undefined
+  const { tables = [] } = (await providerRegistry.getCachedCatalog(connectionId)) ?? {}
+  const table = findCatalogTable(tables, request.schema ?? '', request.tableName)
+  const key = table?.columns.filter(({ isPrimaryKey }) => isPrimaryKey).map(({ name }) => name)
+  return key?.length ? key : undefined
 }
 
 /** The rows that fill or refresh a sheet, no more than one sheet holds. */
@@ -91,6 +108,7 @@ export const fetchWorksheetSource = async (
       ok: true,
       columns: columns.map(({ name, dataType }) => ({ name, dataType })),
       rows,
+      key: await findKey(sources, request),
       truncated: first.truncated || Math.max(first.rows.length, totalAvailableRows ?? 0) > rows.length,
       totalAvailableRows,
     }

@@ -30,7 +30,11 @@ export const findActiveGrid = (state: WorkbenchState): ActiveGrid | undefined =>
   const rowCount = rows.length
   if (table) {
     const openInWorksheet = () =>
-      openTableRowsInWorksheet(table, { ...snapshot, truncated: truncated || rowCount < totalAvailableRows })
+      openTableRowsInWorksheet(table, {
+        ...snapshot,
+        sortBy: state.gridSort,
+        truncated: truncated || rowCount < totalAvailableRows,
+      })
     return { kind: 'table', sourceName: table.name, rowCount, openInWorksheet }
   }
   const { sourceKind, title } = getBackingQueryContext()

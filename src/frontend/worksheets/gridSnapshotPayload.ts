@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import type { TableSortSpec } from '@/shared/data/tableSort'
 
 /** Rows on screen that become a new worksheet, and where they came from. */
 export interface GridSnapshotPayload {
@@ -10,6 +11,8 @@ export interface GridSnapshotPayload {
   sheetName?: string
   schema?: string
   tableName?: string
+  /** As the table's rows are sorted. */
+  sortBy?: TableSortSpec[]
   sql?: string
   savedQueryId?: string
   truncated?: boolean

@@ -66,9 +66,14 @@ const snapshotCells = (columns: SourceColumnMeta[], rows: RowValues[]): CellRows
   })
 
 const sourceOf = (payload: GridSnapshotPayload): WorksheetTableSource | WorksheetQuerySource => {
-  const { sourceKind, sourceLabel, schema, tableName, sql, savedQueryId } = payload
+  const { sourceKind, sourceLabel, schema, tableName, sortBy, sql, savedQueryId } = payload
   return sourceKind === 'table'
-    ? { sourceKind, tableName: tableName || sourceLabel, ...(schema && { schema }) }
+    ? {
+        sourceKind,
+        tableName: tableName || sourceLabel,
+        ...(schema && { schema }),
+        ...(sortBy?.length && { sortBy }),
+      }
     : { sourceKind, ...(sql && { sql }), ...(savedQueryId && { savedQueryId }) }
 }
 

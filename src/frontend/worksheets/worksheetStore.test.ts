@@ -244,7 +244,11 @@ test('a refresh asks for at least as many rows as it has, extends the model and 
   const sheet = openOrders(2)
   addCalculatedColumn(sheet.id, { headerName: 'Twice', formula: 'B2*2', numberFormat: 'general' })
   addTotalsRow(sheet.id)
-  expect(await refreshSourceData(sheet.id)).toEqual({ kind: 'refreshed', rowCount: 3, truncated: false })
+  expect(await refreshSourceData(sheet.id)).toMatchObject({
+    kind: 'refreshed',
+    rowCount: 3,
+    truncated: false,
+  })
   expect([limits, sheet.shown('C2:C5')]).toEqual([
     [12_000, 10_000],
     ['2', '4', '6', '12'],

@@ -17,23 +17,26 @@ export const previewTable = async (
   entry: ActiveConnectionEntry,
   request: TablePreviewRequest,
 ): Promise<QueryResult> => {
-  const { connectionId, schema, tableName, limit = DEFAULT_LIMIT, page = 1, queryId } = request
+  const { connectionId, schema, tableName, sortBy = [], limit = DEFAULT_LIMIT, page = 1, queryId } = request
   const pageSize = limit === 0 ? 0 : Math.max(limit, 1)
   const offset = (Math.max(page, 1) - 1) * pageSize
   const { dialect } = entry.provider.capabilities
+  const read = (order: TableSortSpec[]) =>
+    entry.provider.readQuery({
+      connectionId,
+      sql: buildTablePreviewSql(schema, tableName, dialect, order, { limit: pageSize, offset }),
+      queryId,
+      page: 1,
+      pageSize,
+      maxRows: pageSize,
+      timeoutMs: request.timeoutMs ?? DEFAULT_TIMEOUT_MS,
+    })
 
-  const result = await entry.provider.readQuery({
-    connectionId,
-    sql: buildTablePreviewSql(schema, tableName, dialect, settleOrder(entry, request), {
-      limit: pageSize,
-      offset,
-    }),
-    queryId,
-    page: 1,
-    pageSize,
-    maxRows: pageSize,
-    timeoutMs: request.timeoutMs ?? DEFAULT_TIMEOUT_MS,
-  })
+  const order = settleOrder(entry, request)
+  const settled = await read(order)
+  // The key may have been renamed since the catalog was read, and nobody asked to sort by it.
+  const isKeyAtFault = settled.error !== undefined && order.length > sortBy.length
+  const result = isKeyAtFault ? await read(sortBy) : settled
 
   const [rows] = result.resultSets
   if (pageSize > 0 && rows && result.error === undefined) {

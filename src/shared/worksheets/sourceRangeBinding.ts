@@ -9,6 +9,8 @@ export interface SourceColumnMeta {
   inferredFormat: NumberFormat
   /** Counted from the block's first column. */
   colOffset: number
+  /** The source has no such column any more; the sheet still shows its last values. */
+  isMissing?: boolean
 }
 
 /** The block of a sheet that holds rows of a data source, its header row included, and where they came from. */

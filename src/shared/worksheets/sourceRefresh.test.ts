@@ -98,12 +98,12 @@ test('lost rows go with all that stood in them', () => {
   expect(after).toMatchObject({ removedRows: 4, totalsRowShiftedTo: 7 })
 })
 
-test('a new column pushes the model to the right, and a vanished one keeps its place and header', () => {
+test('a new column pushes the model to the right, and a vanished one keeps its place and last values', () => {
   const before = withEntries(snapshot(sales(1)), { C2: '=B2*2', Z2: 'note', B2: { format: { bold: true } } })
   const after = refresh(before, [{ AMOUNT: 5, stock: 1234 }])
   expect(after.shown('A1', 'A2', 'B1', 'C1', 'C2', 'D2')).toEqual([
     'item',
-    '',
+    'item 1',
     'AMOUNT',
     'stock',
     '1,234',

@@ -1,7 +1,8 @@
 import { type CellRows, EMPTY_ROW, eachCell, withCells } from './cellRows'
 import { type GridEdit, rewriteFormulaForStructuralEdit, type StructuralEdit } from './formula/rewrite'
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from './limits'
-import type { OpenSheet } from './openWorkbook'
+import type { OpenSheet, OpenWorkbook } from './openWorkbook'
+import { isSameSheetName } from './sheetNames'
 
 const inserted = <T>(
   items: readonly T[],
@@ -66,3 +67,11 @@ export const mapFormulas = (
 
 export const rewriteAllSheetFormulas = (sheets: readonly OpenSheet[], edit: StructuralEdit): OpenSheet[] =>
   sheets.map((sheet) => mapFormulas(sheet, (raw) => rewriteFormulaForStructuralEdit(raw, sheet.name, edit)))
+
+/** Moves the cells of the edited sheet, and lets the formulas of all sheets follow them. */
+export const applyGridEdit = (workbook: OpenWorkbook, edit: GridEdit): OpenWorkbook => ({
+  ...workbook,
+  sheets: rewriteAllSheetFormulas(workbook.sheets, edit).map((sheet) =>
+    isSameSheetName(sheet.name, edit.sheetName) ? moveCells(sheet, edit) : sheet,
+  ),
+})

@@ -7,6 +7,7 @@ export interface WorksheetTableSource {
   sourceKind: 'table'
   schema?: string
   tableName: string
+  sortBy?: TableSortSpec[]
 }
 
 /** "brackwell": the SQL comes from the visual query builder. */
@@ -23,7 +24,7 @@ export type WorksheetSourceRequest = {
   connectionId: string
   /** 10,000 when absent. */
   maxRows?: number
-} & ((WorksheetTableSource & { sortBy?: TableSortSpec[] }) | WorksheetQuerySource)
+} & (WorksheetTableSource | WorksheetQuerySource)
 
 export type WorksheetSourceColumn = Pick<ResultColumn, 'name' | 'dataType'>
 
@@ -32,6 +33,8 @@ export type WorksheetSourceResult =
       ok: true
       columns: WorksheetSourceColumn[]
       rows: RowValues[]
+      /** The columns that tell a table's rows apart; absent without a primary key. */
+      key?: string[]
       /** The source holds more rows than these. */
       truncated: boolean
       totalAvailableRows?: number

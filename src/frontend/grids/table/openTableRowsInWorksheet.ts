@@ -4,7 +4,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 
 export const openTableRowsInWorksheet = (
   { schema, name, fullName }: CatalogTable,
-  snapshot: Pick<GridSnapshotPayload, 'columns' | 'rows'> & Partial<GridSnapshotPayload>,
+  snapshot: Required<Pick<GridSnapshotPayload, 'columns' | 'rows' | 'sortBy'>> & Partial<GridSnapshotPayload>,
 ): void =>
   void useWorkbenchStore.getState().openGridInWorksheet({
     sourceKind: 'table',

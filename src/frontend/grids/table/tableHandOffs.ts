@@ -22,6 +22,7 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
   const openWorksheet = (snapshot: Pick<GridSnapshotPayload, 'rows'> & Partial<GridSnapshotPayload>) =>
     openTableRowsInWorksheet(table, {
       columns,
+      sortBy,
       ...snapshot,
       totalAvailableRows: snapshot.totalAvailableRows ?? total,
     })

@@ -10,7 +10,7 @@ import { buildItemRows, buildSectionRows, type LibraryVirtualRow } from '@/front
 import type { LibrarySection } from '@/frontend/library/pipeline/sections'
 import { cx } from '@/frontend/ui/cx'
 import { useSize } from '@/frontend/ui/useSize'
-import { groupBy } from '@/shared/library/smart/smartBucket'
+import { groupBy } from '@/shared/groupBy'
 import { useControls } from './controls'
 
 /** A list of more items draws only the rows in sight. */

@@ -1,7 +1,8 @@
 import { LIBRARY_GROUP_FILTER_ALL, LIBRARY_GROUP_FILTER_UNGROUPED } from '@/frontend/library/groupFilter'
 import { getItemCategory } from '@/frontend/state/items/explorerItem'
+import { groupBy } from '@/shared/groupBy'
 import type { LibraryGroup, LibraryGroupColorToken, LibraryGroupIconKey } from '@/shared/library/libraryGroup'
-import { type BucketLook, groupBy, type SmartBucket } from '@/shared/library/smart/smartBucket'
+import type { BucketLook, SmartBucket } from '@/shared/library/smart/smartBucket'
 import type { LibraryItem } from './libraryItem'
 
 interface Look {

@@ -2,16 +2,20 @@ import { workbench } from '@/frontend/shell/workbench'
 import { useWorksheetStore, watchWorkbook } from '@/frontend/worksheets/worksheetStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import type { SourceRefreshOutcome } from '@/shared/worksheets/sourceRefresh'
 import { applySourceRefresh } from '@/shared/worksheets/sourceRefresh'
 import { mutateWorkbook, settledScene } from './mutateWorkbook'
 import type { Scene } from './scene'
-import { findSheet, updateSession } from './scene'
+import { updateSession } from './scene'
 
 const REFRESHED_ROWS = 10_000
 const REFRESH_FAILED = 'Failed to refresh source data'
 
 export type RefreshOutcome =
-  | { kind: 'refreshed'; rowCount: number; truncated: boolean }
+  | ({ kind: 'refreshed' } & Pick<
+      SourceRefreshOutcome,
+      'rowCount' | 'truncated' | 'removedColumns' | 'goneRows'
+    >)
   | { kind: 'failed'; message: string }
   /** The workbook is no longer open. */
   | { kind: 'gone' }
@@ -48,12 +52,14 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
     await untilNothingIsTyped(id)
     if (!stillOpen()) return { kind: 'gone' }
     if (!reply.ok) return { kind: 'failed', message: reply.error || REFRESH_FAILED }
-    mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => ({
-      workbook: applySourceRefresh({ ...reply, workbook, sheetId: sheet.id }).workbook,
-    }))
-    const merged = stillOpen()
-    const { rowCount = 0, truncated = false } = (merged && findSheet(merged, sheet.id)?.sourceBinding) ?? {}
-    return { kind: 'refreshed', rowCount, truncated }
+    let outcome: RefreshOutcome = { kind: 'gone' }
+    mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => {
+      const refreshed = applySourceRefresh({ ...reply, workbook, sheetId: sheet.id })
+      const { rowCount, truncated, removedColumns, goneRows } = refreshed
+      outcome = { kind: 'refreshed', rowCount, truncated, removedColumns, goneRows }
+      return refreshed
+    })
+    return outcome
   } catch (error) {
     return stillOpen()
       ? { kind: 'failed', message: extractErrorMessage(error) || REFRESH_FAILED }

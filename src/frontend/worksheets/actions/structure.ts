@@ -4,9 +4,9 @@ import { countOf } from '@/shared/counts'
 import type { GridEdit } from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from '@/shared/worksheets/limits'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import { withSheet } from '@/shared/worksheets/openWorkbook'
+import { mapSheets } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
-import { moveCells, rewriteAllSheetFormulas } from '@/shared/worksheets/structuralEdits'
+import { applyGridEdit } from '@/shared/worksheets/structuralEdits'
 import { changeSheet, mutateWorkbook, settledScene } from './mutateWorkbook'
 import type { Scene } from './scene'
 import {
@@ -37,11 +37,10 @@ const remainderOf = (start: number, end: number, band: Band): [start: number, en
 
 const pushedBy = (line: number, { at, count }: Band): number => (line >= at ? line + count : line)
 
-/** Moves the cells of the shown sheet, and lets the formulas of all sheets follow them. */
-const restructure = (scene: Scene, edit: GridEdit, shape: Partial<OpenSheet>): OpenWorkbook => {
-  const workbook = withSheet(scene.workbook, { ...moveCells(scene.sheet, edit), ...shape })
-  return { ...workbook, sheets: rewriteAllSheetFormulas(workbook.sheets, edit) }
-}
+const restructure = ({ workbook, sheet }: Scene, edit: GridEdit, shape: Partial<OpenSheet>): OpenWorkbook =>
+  mapSheets(applyGridEdit(workbook, edit), (other) =>
+    other.id === sheet.id ? { ...other, ...shape } : other,
+  )
 
 const withRowsInserted = (scene: Scene, band: Band): OpenWorkbook => {
   const { name, rowCount, frozenRows, totalsRowIndex, sourceBinding: block } = scene.sheet

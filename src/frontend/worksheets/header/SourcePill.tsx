@@ -9,6 +9,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { findSourceSheet, refreshSourceData } from '@/frontend/worksheets/actions/refreshSourceData'
 import { toggleSourceLock } from '@/frontend/worksheets/actions/sourceLock'
 import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
+import { describeRefresh } from './describeRefresh'
 
 const pill =
   'flex h-7 items-center gap-1.5 rounded-full border border-line bg-subtle pl-2.5 text-secondary text-sm'
@@ -17,11 +18,8 @@ const refresh = async (id: string): Promise<void> => {
   const outcome = await refreshSourceData(id)
   if (outcome.kind === 'failed') showToast(outcome.message, 'error')
   if (outcome.kind !== 'refreshed') return
-  const rest = outcome.truncated ? '\nThe source holds more rows than the snapshot.' : ''
-  showToast(
-    `Refreshed snapshot (${outcome.rowCount.toLocaleString()} rows) — formulas recalculated${rest}`,
-    'success',
-  )
+  const { text, tone } = describeRefresh(outcome)
+  showToast(text, tone)
 }
 
 /** Where the data has come from, with its lock and its refresh. */

@@ -1,3 +1,4 @@
+import { groupBy } from '@/shared/groupBy'
 import { compareNames } from '@/shared/library/compareNames'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import {
@@ -52,18 +53,6 @@ export const makeBuckets = <Item>(
         colorToken: draft.colorToken ?? pickColorToken(index),
       }
     })
-}
-
-/** Keys in the order in which they first occur. */
-export const groupBy = <Item, Key>(items: readonly Item[], keyOf: (item: Item) => Key): Map<Key, Item[]> => {
-  const groups = new Map<Key, Item[]>()
-  for (const item of items) {
-    const key = keyOf(item)
-    const group = groups.get(key)
-    if (group) group.push(item)
-    else groups.set(key, [item])
-  }
-  return groups
 }
 
 /** One draft for each look, in the order of `looks`. */

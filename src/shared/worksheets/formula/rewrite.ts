@@ -163,6 +163,41 @@ export const rewriteFormulaForStructuralEdit = (
       : undefined
   })
 
+/** To which sheet cells were moved, and how far. */
+export interface CellMove {
+  sheetName: string
+  rowDelta: number
+  colDelta: number
+}
+
+/** What a formula reads: a cell or a range of the sheet of that name. */
+export interface ReadCells extends CellRange {
+  sheetName: string
+  /** "$" marks stand before its rows, so that a copy of the formula reads the same ones. */
+  isRowFixed: boolean
+}
+
+/** References follow cells that were moved, the formula's own sheet being `from` before and `to` now. */
+export const followMovedCells = (
+  formula: string,
+  { from, to }: { from: string; to: string },
+  findMove: (read: ReadCells) => CellMove | undefined,
+): string =>
+  rewriteReferences(formula, (node) => {
+    const [start, end] = cornersOf(node)
+    const sheetName = node.sheetName || from
+    const isRowFixed = start.absRow && end.absRow
+    const move = findMove({ sheetName, isRowFixed, ...normalizeRange(start, end) })
+    if (!move && (node.sheetName || isSameSheetName(from, to))) return undefined
+    const { rowDelta = 0, colDelta = 0, sheetName: target = sheetName } = move ?? {}
+    const moved = (corner: A1Coord) => ({
+      ...corner,
+      row: corner.row + rowDelta,
+      col: corner.col + colDelta,
+    })
+    return writeReference(node, moved(start), moved(end), isSameSheetName(target, to) ? '' : target)
+  })
+
 /** A sheet called Q1 can be typed without quotes here, where other programs take `Q1!A1` for no formula at all. */
 export const quoteSheetNames = (formula: string): string =>
   formula.includes('!')

@@ -1,0 +1,86 @@
+import { groupBy } from '@/shared/groupBy'
+import type { CellFormat } from '@/shared/worksheets/cellFormat'
+import { eachCell } from '@/shared/worksheets/cellRows'
+import { parseFormula } from '@/shared/worksheets/formula/parse'
+import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
+import { cornersOf, type ReferenceNode, referencesIn } from '@/shared/worksheets/formula/syntaxTree'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { formulaCell, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
+
+/** A column of formulas that goes on with the rows of the source, and the lowest of them. */
+export interface ModeledColumnTemplate {
+  col: number
+  templateRow: number
+  templateFormula: string
+  templateFormat?: CellFormat
+}
+
+/** The rows under a block's header, both ends included. */
+export interface DataRows {
+  startRow: number
+  endRow: number
+}
+
+const MODELED_SHARE = 0.8
+
+const modelTextAt = ({ templateFormula, templateRow }: ModeledColumnTemplate, row: number): string =>
+  shiftFormulaRefs(templateFormula, row - templateRow, 0)
+
+export const referencesOf = (raw: string): ReferenceNode[] => {
+  const { ast } = parseFormula(raw)
+  return ast ? referencesIn(ast) : []
+}
+
+/** Whether it is about its row, and not about a whole column. */
+export const readsOwnRow = (raw: string, row: number): boolean =>
+  referencesOf(raw).some((node) => {
+    const [start, end] = cornersOf(node)
+    const isDownwards = node.kind === 'rangeRef' && start.col === end.col && !start.absRow
+    return end.row === row && !end.absRow && !isDownwards
+  })
+
+/** Like a running total, which adds to the row above: its formulas belong to their places, whatever row comes there. */
+export const readsOtherRows = ({ templateFormula, templateRow }: ModeledColumnTemplate): boolean =>
+  referencesOf(templateFormula)
+    .flatMap(cornersOf)
+    .some(({ row, absRow }) => !absRow && row !== templateRow)
+
+/** From the lowest formula on, the first that continues the one above it: a row may have one of its own. */
+const pickTemplate = (formulas: readonly ModeledColumnTemplate[]): ModeledColumnTemplate | undefined =>
+  formulas.findLast((lower, at) => {
+    const upper = formulas[at - 1]
+    return upper && modelTextAt(upper, lower.templateRow) === lower.templateFormula
+  }) ?? formulas.at(-1)
+
+/** The columns, none of the source's own, that hold a formula in most of its data rows, from the left. */
+export const detectAdjacentModeledColumns = (
+  { cells }: Pick<OpenSheet, 'cells'>,
+  isSourceColumn: (col: number) => boolean,
+  { startRow, endRow }: DataRows,
+): ModeledColumnTemplate[] => {
+  const formulas: ModeledColumnTemplate[] = []
+  eachCell(
+    cells,
+    ({ formula, format }, row, col) => {
+      if (!formula || isSourceColumn(col)) return
+      formulas.push({ col, templateRow: row, templateFormula: formula.raw, templateFormat: format })
+    },
+    { startRow, endRow, startCol: 0, endCol: Infinity },
+  )
+  const height = endRow - startRow + 1
+  return [...groupBy(formulas, ({ col }) => col).values()]
+    .filter(({ length }) => length / height >= MODELED_SHARE)
+    .flatMap((column) => pickTemplate(column) ?? [])
+    .filter(({ templateFormula, templateRow }) => height > 1 || readsOwnRow(templateFormula, templateRow))
+    .sort((a, b) => a.col - b.col)
+}
+
+export const modelFormulaAt = (model: ModeledColumnTemplate, row: number): WorksheetCell =>
+  formulaCell(modelTextAt(model, row), model.templateFormat)
+
+/** Whether the cell has its column's formula, and none of its own. */
+export const hasModelFormula = (
+  model: ModeledColumnTemplate,
+  cell: WorksheetCell | undefined,
+  row: number,
+): boolean => cell?.formula?.raw === modelTextAt(model, row)

@@ -1,0 +1,158 @@
+import { cellAt, EMPTY_ROW, withCells } from '@/shared/worksheets/cellRows'
+import { type CellScalar, EMPTY } from '@/shared/worksheets/cellScalar'
+import { followMovedCells } from '@/shared/worksheets/formula/rewrite'
+import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { mapFormulas } from '@/shared/worksheets/structuralEdits'
+import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { GoneSheet } from './goneSheet'
+import { matchRows } from './matchRows'
+import { hasModelFormula, type ModeledColumnTemplate, readsOtherRows } from './modeledColumns'
+import { RowMoves } from './rowMoves'
+
+export interface RowsToMove {
+  /** The first data row on the sheet, how many there are, and how many there will be. */
+  startRow: number
+  count: number
+  newCount: number
+  /** What goes where a row goes. */
+  columns: ReadonlySet<number>
+  models: readonly ModeledColumnTemplate[]
+  /** The new values, by column; of a new one the sheet has none to compare. */
+  fetched: readonly { name: string; col: number; isNew: boolean; values: readonly CellScalar[] }[]
+  /** The columns of the source's key; none when it has no key. */
+  key: readonly string[]
+}
+
+export interface MovedRows {
+  workbook: OpenWorkbook
+  /** As they read now: what they read at a fixed place may have moved. */
+  models: readonly ModeledColumnTemplate[]
+  /** Rows that the source no longer gives, and where they lie now because something of the user's own needs them. */
+  gone?: { count: number; sheetName: string }
+}
+
+/** Tells the cells that have their column's formula: it stays when the rows change places. */
+const findPlaceBound = ({ cells }: OpenSheet, { startRow, count, models }: RowsToMove) => {
+  const rowsByCol = new Map<number, ReadonlySet<number>>()
+  const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
+    const isWholeColumn = readsOtherRows(model)
+    const rows = Array.from({ length: count }, (_, at) => startRow + at)
+    return new Set(
+      rows.filter((row) => isWholeColumn || hasModelFormula(model, cellAt(cells, row, model.col), row)),
+    )
+  }
+  return (row: number, col: number): boolean => {
+    const model = models.find((other) => other.col === col)
+    if (!model) return false
+    const rows = rowsByCol.get(col) ?? rowsOf(model)
+    rowsByCol.set(col, rows)
+    return rows.has(row)
+  }
+}
+
+/** What a formula showed last, where it can't be calculated any more. */
+const lastResultOf = (cell: WorksheetCell): WorksheetCell => ({
+  value: getCellDisplayScalar(cell),
+  ...(cell.format && { format: cell.format }),
+  isSourceCell: true,
+})
+
+/** References to single cells follow them; ranges keep their places, and so do formulas that are filled down. */
+const followRows = (
+  sheets: readonly OpenSheet[],
+  moves: RowMoves,
+  isPlaceBound: (sheet: OpenSheet, row: number, col: number) => boolean,
+): OpenSheet[] =>
+  sheets.map((sheet) =>
+    mapFormulas(sheet, (raw, row, col) => {
+      const isBound = isPlaceBound(sheet, row, col)
+      const to = (isBound ? undefined : moves.moveOf(sheet.name, row, col))?.sheetName ?? sheet.name
+      return followMovedCells(raw, { from: sheet.name, to }, (read) =>
+        read.startRow !== read.endRow || (isBound && !read.isRowFixed)
+          ? undefined
+          : moves.moveOf(read.sheetName, read.startRow, read.startCol),
+      )
+    }),
+  )
+
+/**
+ * Puts what the user has beside the rows of a source where the source has these rows now. Their new values are still to
+ * be written.
+ */
+export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
+  const { startRow, count, newCount, columns, models, fetched, key } = rows
+  const gone = new GoneSheet(sheet, workbook)
+  const isPlaceBound = findPlaceBound(sheet, rows)
+  const hasOwnCells = (at: number) =>
+    [...columns].some((col) => {
+      const cell = cellAt(sheet.cells, startRow + at, col)
+      return isPopulated(cell) && !cell?.isSourceCell && !isPlaceBound(startRow + at, col)
+    })
+  const places = matchRows({
+    before: count + gone.rows.length,
+    after: newCount,
+    columns: fetched
+      .filter(({ isNew }) => !isNew)
+      .map(({ name, col, values }) => ({
+        name,
+        before: (at) =>
+          getCellDisplayScalar(
+            at < count ? cellAt(sheet.cells, startRow + at, col) : gone.cellOf(gone.rows[at - count], col),
+          ),
+        after: (at) => values[at] ?? EMPTY,
+      })),
+    key,
+    inPlace: count,
+    isImportant: (at) => at >= count || hasOwnCells(at),
+  })
+  const moves = new RowMoves({ sheet, gone, startRow, count, columns, places })
+  const oldRows = Array.from({ length: count }, (_, at) => at)
+  if (moves.returning.size === 0 && oldRows.every((at) => places[at] === at)) return { workbook, models }
+
+  for (const at of oldRows) if (places[at] === undefined && hasOwnCells(at)) moves.keepGone(at)
+  const sheets = followRows(
+    workbook.sheets,
+    moves,
+    (other, row, col) => other.id === sheet.id && isPlaceBound(row, col),
+  )
+  const cellsOf = (id: string) => sheets.find((other) => other.id === id)?.cells ?? []
+  const before = cellsOf(sheet.id)
+  const [, ...goneRows] = cellsOf(gone.id)
+
+  const arriving = new Map<number | undefined, (col: number) => WorksheetCell | undefined>()
+  for (const at of oldRows)
+    arriving.set(places[at], (col) =>
+      isPlaceBound(startRow + at, col) ? undefined : cellAt(before, startRow + at, col),
+    )
+  for (const [at, place] of moves.returning)
+    arriving.set(place, (col) => {
+      const cell = gone.cellOf(goneRows[at], col)
+      return cell?.isSourceCell && models.some((model) => model.col === col) ? undefined : cell
+    })
+  const cells = withCells(before, (draft) => {
+    for (let place = 0; place < Math.max(count, newCount); place++)
+      for (const col of columns) {
+        const cell = arriving.get(place)?.(col)
+        if (cell || !isPlaceBound(startRow + place, col)) draft.set(startRow + place, col, cell)
+      }
+  })
+  const goneCells = withCells(
+    moves.stillGone.map((at) => goneRows[at] ?? EMPTY_ROW),
+    (draft) => {
+      for (const [at, place] of moves.newlyGone)
+        for (const col of columns) {
+          const cell = cellAt(before, startRow + at, col)
+          const isResult = cell && isPlaceBound(startRow + at, col)
+          draft.set(place, gone.colOf(col), isResult ? lastResultOf(cell) : cell)
+        }
+    },
+  )
+  return {
+    workbook: gone.replaceIn({ ...workbook, sheets }, { ...sheet, cells }, goneCells),
+    models: models.map((model) => {
+      const templateFormula = cellAt(before, model.templateRow, model.col)?.formula?.raw
+      return { ...model, templateFormula: templateFormula ?? model.templateFormula }
+    }),
+    ...(moves.newlyGone.size > 0 && { gone: { count: moves.newlyGone.size, sheetName: gone.name } }),
+  }
+}

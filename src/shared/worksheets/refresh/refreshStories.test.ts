@@ -1,0 +1,222 @@
+import { expect, test } from 'vitest'
+import type { RowValues } from '@/shared/data/cellValue'
+import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
+import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { applySourceRefresh, type SourceRefreshInput } from '@/shared/worksheets/sourceRefresh'
+import { type Entries, sheetOf, withEntries, workbookOf } from '@/shared/worksheets/testing/workbooks'
+import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
+
+const KEY = ['id']
+
+const refresh = (
+  workbook: OpenWorkbook,
+  rows: readonly RowValues[],
+  options: Partial<SourceRefreshInput> = {},
+) => {
+  const columns = Object.keys(rows[0] ?? {}).map((name) => ({ name, dataType: '' }))
+  const outcome = applySourceRefresh({ workbook, sheetId: 'stock', columns, rows, key: KEY, ...options })
+  return { ...outcome, workbook: recalculateWorkbook(outcome.workbook) }
+}
+
+/** Its filled rows, each as the texts of its cells. */
+const lines = ({ sheets }: OpenWorkbook, name = 'stock'): string[] =>
+  (sheets.find((sheet) => sheet.name === name)?.cells ?? [])
+    .map((row) => row.map(getCellDisplayText).join(' ').trimEnd())
+    .filter(Boolean)
+
+const row = (id: number | null, item: string, qty: number): RowValues => ({ id, item, qty })
+const [PEN, INK, CAP] = [row(1, 'pen', 5), row(2, 'ink', 7), row(3, 'cap', 9)]
+
+const stockOf = (rows: readonly RowValues[], entries: Entries, key = KEY): OpenWorkbook => {
+  const binding = {
+    id: 'src',
+    connectionId: 'connection-1',
+    connectionName: 'Shop',
+    sourceKind: 'table',
+    sourceLabel: 'stock',
+    tableName: 'stock',
+    hasHeaderRow: true,
+    startRow: 0,
+    startCol: 0,
+    endRow: 0,
+    endCol: 2,
+    columns: ['id', 'item', 'qty'].map((name, colOffset) => ({
+      name,
+      colOffset,
+      sqlType: '',
+      inferredFormat: 'general' as const,
+    })),
+    rowCount: 0,
+    truncated: false,
+    capturedAt: '',
+  } as const
+  const empty = workbookOf({ ...sheetOf({}, 'stock'), sourceBinding: binding })
+  const { workbook } = refresh(empty, rows, { key })
+  const [stock = sheetOf({})] = workbook.sheets
+  const summary = sheetOf({ A1: '=stock!C3', A2: '=SUM(stock!D2:D4)' }, 'Summary')
+  return recalculateWorkbook({ ...workbook, sheets: [withEntries(stock, entries), summary] })
+}
+
+/** Rows with a calculated column and notes, totals below, and a summary elsewhere that reads the ink. */
+const model = () =>
+  stockOf([PEN, INK, CAP], {
+    D1: 'value',
+    E1: 'note',
+    ...{ D2: '=C2*10', D3: '=C3*10', D4: '=C4*10' },
+    ...{ E2: 'blue', E3: 'wet', E4: '=C4*100' },
+    ...{ C5: '=SUM(C2:C4)', D5: '=SUM(D2:D4)' },
+  })
+
+const HEADINGS = 'id item qty value note'
+
+interface Story {
+  rows: RowValues[]
+  stock: string[]
+  summary: string[]
+  gone?: string[]
+}
+
+test.each<[string, Story]>([
+  [
+    'sorted',
+    {
+      rows: [CAP, PEN, INK],
+      stock: ['3 cap 9 90 900', '1 pen 5 50 blue', '2 ink 7 70 wet', '  21 210'],
+      summary: ['7', '210'],
+    },
+  ],
+  [
+    'changed',
+    {
+      rows: [PEN, row(2, 'tusche', 8), CAP],
+      stock: ['1 pen 5 50 blue', '2 tusche 8 80 wet', '3 cap 9 90 900', '  22 220'],
+      summary: ['8', '220'],
+    },
+  ],
+  [
+    'put in before others',
+    {
+      rows: [row(0, 'bag', 1), PEN, INK, CAP],
+      stock: ['0 bag 1 10', '1 pen 5 50 blue', '2 ink 7 70 wet', '3 cap 9 90 900', '  22 220'],
+      summary: ['7', '220'],
+    },
+  ],
+  [
+    'deleted, a note and a formula kept',
+    {
+      rows: [INK],
+      stock: ['2 ink 7 70 wet', '  7 70'],
+      summary: ['7', '70'],
+      gone: [HEADINGS, '1 pen 5 50 blue', '3 cap 9 90 900'],
+    },
+  ],
+  [
+    'deleted that a formula elsewhere reads',
+    {
+      rows: [PEN, CAP],
+      stock: ['1 pen 5 50 blue', '3 cap 9 90 900', '  14 140'],
+      summary: ['7', '140'],
+      gone: [HEADINGS, '2 ink 7 70 wet'],
+    },
+  ],
+  [
+    'all gone',
+    {
+      rows: [],
+      stock: ['   0', '  0 0'],
+      summary: ['7', '0'],
+      gone: [HEADINGS, '1 pen 5 50 blue', '2 ink 7 70 wet', '3 cap 9 90 900'],
+    },
+  ],
+])('rows that are %s at the source', (_, { rows, stock, summary, gone = [] }) => {
+  const before = model()
+  const after = refresh(before, rows)
+  expect(lines(after.workbook)).toEqual([HEADINGS, ...stock])
+  expect(lines(after.workbook, 'Summary')).toEqual(summary)
+  expect(lines(after.workbook, 'Gone from stock')).toEqual(gone)
+  expect(after.goneRows?.count ?? 0).toBe(Math.max(0, gone.length - 1))
+
+  const restored = refresh(after.workbook, [PEN, INK, CAP])
+  expect(restored.workbook.sheets.map(({ name }) => name)).toEqual(['stock', 'Summary'])
+  expect(lines(restored.workbook)).toEqual(lines(before))
+  expect(lines(restored.workbook, 'Summary')).toEqual(lines(before, 'Summary'))
+})
+
+test('a column renamed at the source keeps its last values beside their rows, until it is back', () => {
+  const renamed = (rows: RowValues[]) => rows.map(({ qty = null, ...rest }) => ({ ...rest, amount: qty }))
+  const after = refresh(model(), renamed([CAP, PEN, INK, row(4, 'tip', 2)]))
+  expect(after).toMatchObject({ removedColumns: ['qty'], addedColumns: ['amount'] })
+  expect(lines(after.workbook).slice(0, 4)).toEqual([
+    'id item qty amount value note',
+    '3 cap 9 9 90 900',
+    '1 pen 5 5 50 blue',
+    '2 ink 7 7 70 wet',
+  ])
+  const again = refresh(after.workbook, renamed([PEN, CAP, INK]))
+  expect(again.removedColumns).toEqual(['qty'])
+  expect(lines(again.workbook)[1]).toBe('1 pen 5 5 50 blue')
+  const back = refresh(again.workbook, [row(1, 'pen', 6), CAP])
+  expect(back.removedColumns).toEqual(['amount'])
+  expect(lines(back.workbook)[1]).toBe('1 pen 6 5 60 blue')
+})
+
+const [A, B] = [row(null, 'a', 1), row(null, 'b', 1)]
+
+test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
+  [
+    'a row put in by hand gets its formula',
+    { ...{ D2: '=C2*2', D3: '=C3*2', D4: '=C4*2', D5: '=C5*2', D7: '=SUM(D2:D6)' } },
+    [PEN, INK, CAP, PEN, INK],
+    [PEN, INK, CAP, PEN, INK],
+    ['1 pen 5 10', '2 ink 7 14', '3 cap 9 18', '1 pen 5 10', '2 ink 7 14', '   66'],
+  ],
+  [
+    'the rows of a query are known by what names them',
+    { D2: 'blue', D3: 'wet' },
+    [PEN, INK],
+    [row(2, 'ink', 1), row(1, 'pen', 2)],
+    ['2 ink 1 wet', '1 pen 2 blue'],
+    [],
+  ],
+  [
+    'rows without a key are the same when all their values are',
+    { D2: 'first', D3: 'second', D4: 'blue' },
+    [A, B, PEN],
+    [PEN, B, A],
+    ['1 pen 5 blue', ' b 1 second', ' a 1 first'],
+  ],
+  [
+    'of rows that are all the same, the one with a note stays',
+    { D3: 'mine' },
+    [A, A, A],
+    [A, PEN],
+    [' a 1 mine', '1 pen 5'],
+  ],
+  [
+    'a running total keeps its order, a row its own price',
+    {
+      ...{ D2: '=C2', D3: '=D2+C3', D4: '=D3+C4', D5: '=D4+C5', D6: '=D5+C6' },
+      ...{ E2: '=C2*2', E3: '=C3*2', E4: '=C4*2', E5: '=C5*2', E6: '=C6*3' },
+    },
+    [PEN, INK, CAP, row(4, 'tip', 1), row(5, 'rod', 1)],
+    [row(5, 'rod', 1), PEN, INK, CAP, row(4, 'tip', 1)],
+    ['5 rod 1 1 3', '1 pen 5 6 10', '2 ink 7 13 14', '3 cap 9 22 18', '4 tip 1 23 2'],
+  ],
+  [
+    'beyond a blank column, notes go along and a table of its own stays',
+    { E2: 'blue', G2: 'total', H2: '=SUM(C2:C4)', G3: 'mean', H3: '=AVERAGE(C2:C4)' },
+    [PEN, INK, CAP],
+    [CAP, PEN],
+    ['3 cap 9    total 14', '1 pen 5  blue  mean 7'],
+  ],
+  [
+    'assumptions stay where formulas look for them, also beside rows that are gone',
+    { D2: '=C2*$G$4', D3: '=C3*$G$4', D4: '=C4*$G$4', F4: 'rate', G4: 2, D5: '=SUM(D2:D4)' },
+    [PEN, INK, CAP],
+    [CAP],
+    ['3 cap 9 18', '     rate 2', '   18'],
+  ],
+])('%s', (_, entries, before, rows, expected, key) => {
+  const after = refresh(stockOf(before, entries, key), rows, { key })
+  expect(lines(after.workbook).slice(1)).toEqual(expected)
+})
