@@ -63,6 +63,8 @@ export const runSql = async (
   sql: string,
   request: QueryRequest,
 ): Promise<QueryOutput> => {
+  // What another program has changed in the schema is seen by reading it; else columns would come under their old names.
+  db.prepare('SELECT 1 FROM sqlite_schema LIMIT 1').get()
   let statement: RowStatement
   try {
     statement = db.prepare(sql)

@@ -321,3 +321,11 @@ test('a write waits for the long read of another connection to the same file', a
   expect(written.error).toBeUndefined()
   expect((await reading).resultSets).toMatchObject([{ rowCount: 500 }])
 })
+
+test('a column that another program renamed comes under its new name', async () => {
+  const path = makeDatabaseFile('CREATE TABLE t (id); INSERT INTO t VALUES (1)')
+  const { run } = await open(path)
+  await run('SELECT * FROM t')
+  new Database(path).exec('ALTER TABLE t RENAME COLUMN id TO code').close()
+  expect((await run('SELECT * FROM t')).resultSets).toMatchObject([{ rows: [{ code: 1 }] }])
+})
