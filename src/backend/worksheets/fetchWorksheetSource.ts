@@ -54,8 +54,8 @@ const read = async (
           sortBy: order,
         })
       const sorted = await preview(sortBy)
-      // A column that the rows were sorted by may be gone; without the sort, the table says what else is wrong.
-      return sorted.error && sortBy?.length ? preview() : sorted
+      // A column that the rows were sorted by may be gone since.
+      return sortBy?.some(({ column }) => sorted.error?.includes(column)) ? preview() : sorted
     }
     case 'sql':
     case 'brackwell': {

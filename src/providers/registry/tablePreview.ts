@@ -35,7 +35,7 @@ export const previewTable = async (
   const order = settleOrder(entry, request)
   const settled = await read(order)
   // The key may have been renamed since the catalog was read, and nobody asked to sort by it.
-  const isKeyAtFault = settled.error !== undefined && order.length > sortBy.length
+  const isKeyAtFault = order.slice(sortBy.length).some(({ column }) => settled.error?.includes(column))
   const result = isKeyAtFault ? await read(sortBy) : settled
 
   const [rows] = result.resultSets
