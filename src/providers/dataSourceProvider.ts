@@ -4,7 +4,7 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type {
   DeleteRowPreview,
@@ -59,7 +59,7 @@ export interface DataSourceProvider {
    * For what the program reads by itself. It can neither break nor change anything, whatever the text says, and doesn't
    * wait for what the user runs. Answers like `executeQuery`.
    */
-  readQuery(request: QueryRequest): Promise<QueryResult>
+  readQuery(request: ReadRequest): Promise<QueryResult>
   /** Stops a query on either road. Absent where a running query can't be stopped. */
   cancelQuery?(connectionId: string, queryId: string): Promise<boolean>
   /** Absent where rows can't be changed. */

@@ -1,4 +1,4 @@
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -8,7 +8,7 @@ import { isFederationConnectionId } from '@/shared/federation/federationConnecti
 export interface ReadableSource {
   /** Known without opening the connection. */
   getDialect(connectionId: string): Promise<SqlDialect>
-  readQuery(request: QueryRequest): Promise<QueryResult>
+  readQuery(request: ReadRequest): Promise<QueryResult>
 }
 
 /** Whatever answers SQL under a connection id. */

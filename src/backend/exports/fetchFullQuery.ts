@@ -18,7 +18,14 @@ export const fetchFullQuery = async (
   const check = isReadOnlySelectSql(sql, await source.getDialect(connectionId))
   if (!check.ok) throw new Error(check.reason)
 
-  const query = { connectionId, sql, page: 1, pageSize: MAX_EXPORT_ROWS, maxRows: MAX_EXPORT_ROWS }
+  const query = {
+    connectionId,
+    sql,
+    page: 1,
+    pageSize: MAX_EXPORT_ROWS,
+    maxRows: MAX_EXPORT_ROWS,
+    isRerun: true,
+  }
   const { resultSets, error } = await source.readQuery(query)
   if (error !== undefined) throw new Error(error)
 

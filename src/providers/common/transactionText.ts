@@ -1,7 +1,12 @@
+import { countOf } from '@/shared/counts'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
 export const ROLLED_BACK = 'The open transaction was rolled back.'
+
+/** For a failed text of which so many statements changed something, each for itself. */
+export const describeEffects = (count: number): string =>
+  count ? `All the same, ${countOf(count, 'statement')} took effect. Run only the others again.` : ''
 
 /** The words and semicolons of a text, with one space between them. */
 const readWords = (sql: string, dialect: SqlDialect): string =>
@@ -22,6 +27,7 @@ const COMMITS: Partial<Record<SqlDialect, RegExp>> = {
   postgres: /(?:^|; )(?:COMMIT|END)\b/,
   // Any change of the schema commits there.
   mysql: /(?:^|; )(?:COMMIT|XA COMMIT|CREATE|ALTER|DROP|RENAME|TRUNCATE)\b/,
+  tsql: /\bCOMMIT\b/,
 }
 
 export const startsWithCommit = (sql: string, dialect: SqlDialect): boolean =>

@@ -1,16 +1,21 @@
 import type { PoolConnection } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
-import type { HeldSessions } from '@/providers/common/heldSessions'
+import type { RunningQueries } from '@/providers/common/runningQueries'
+import type { SessionSlots } from '@/providers/common/sessionSlots'
+import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 
 export interface ActiveMysqlConnection extends OpenConnection {
-  /** For what the user runs: the next run goes on in the session of the last one, with its settings. */
+  /** Holds the user's session, and those of edits and queries beside it. */
   pool: Pool
+  /** For what the program reads by itself. The server takes one statement at a time there. */
+  readPool: Pool
   catalogPool: Pool
-  /** The server's number of the session that works on each running query. */
-  activeThreads: Map<string, number>
-  heldSessions: HeldSessions<HeldSession>
+  userSession: UserSession<ServerSession>
+  /** Of the pool for reading. */
+  slots: SessionSlots
+  running: RunningQueries
   lastCatalog?: SchemaCatalog
   /** Tells the server to stop what the session is doing; answers whether it was told. */
   cancelStatement(threadId: number): Promise<boolean>
@@ -18,7 +23,7 @@ export interface ActiveMysqlConnection extends OpenConnection {
   close(): Promise<void>
 }
 
-export interface HeldSession {
+export interface ServerSession {
   client: PoolConnection
   isInTransaction: boolean
   /** By the server, in the run that has the session. */

@@ -16,7 +16,7 @@ export const buildConfig = (
   user: username || 'root',
   password: password || undefined,
   connectTimeout: timeoutMs,
-  connectionLimit: 10,
+  connectionLimit: 4,
   multipleStatements: true,
   ssl: encryptTls
     ? { rejectUnauthorized: !trustServerCertificate, verifyIdentity: !trustServerCertificate }

@@ -1,10 +1,11 @@
 import type { RowDataPacket } from 'mysql2'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
-import { HeldSessions } from '@/providers/common/heldSessions'
+import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { beginsTransaction } from '@/providers/common/transactionText'
+import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
+import { UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -12,16 +13,16 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
-import type { ActiveMysqlConnection } from './activeConnection'
+import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { createMysqlRowDriver } from './mysqlRowDriver'
-import { DEFAULT_PORT, openPool } from './openPool'
+import { DEFAULT_PORT, openPool, READ_SESSIONS } from './openPool'
 import { readCatalog } from './readCatalog'
-import { runSql } from './runSql'
-import { withSession } from './serverSession'
+import { readSql, runSql } from './runSql'
+import { withReader, withUserSession } from './withSession'
 
 const CONNECT_TIMEOUT_MS = 15_000
 const TEST_TIMEOUT_MS = 10_000
@@ -51,8 +52,9 @@ export class MysqlProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      activeThreads: new Map(),
-      heldSessions: new HeldSessions(),
+      userSession: new UserSession('mysql', profile.database),
+      slots: new SessionSlots(READ_SESSIONS),
+      running: new RunningQueries(),
     })
   }
 
@@ -61,14 +63,14 @@ export class MysqlProvider implements DataSourceProvider {
     if (!connection) return
     this.connections.delete(connectionId)
     const closed = connection.close()
-    connection.heldSessions.close()
-    for (const threadId of connection.activeThreads.values()) void connection.cancelStatement(threadId)
+    connection.userSession.close()
+    connection.slots.close()
+    void connection.running.cancelAll()
     await closed
   }
 
   hasOpenTransaction(connectionId: string): boolean {
-    const sessions = this.connections.get(connectionId)?.heldSessions.sessions
-    return sessions?.some(({ isInTransaction }) => isInTransaction) ?? false
+    return this.connections.get(connectionId)?.userSession.isInTransaction ?? false
   }
 
   getActive(connectionId: string): ActiveMysqlConnection {
@@ -100,31 +102,35 @@ export class MysqlProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    const { activeThreads } = connection
     return answerQuery(request, 'mysql', (queryId) =>
-      withSession(
+      withUserSession(
         connection,
-        async (session) => {
-          activeThreads.set(queryId, session.client.threadId)
-          try {
-            return await runSql(session, request, () => this.cancelQuery(request.connectionId, queryId))
-          } finally {
-            activeThreads.delete(queryId)
-          }
-        },
-        { queryId, beginsTransaction: beginsTransaction(request.sql, 'mysql') },
+        (session) => runSql(session, request, (work) => letCancel(connection, session, queryId, work)),
+        { queryId, sql: request.sql },
       ),
     )
   }
 
-  readQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.executeQuery(request)
+  async readQuery(request: ReadRequest): Promise<QueryResult> {
+    const connection = this.getActive(request.connectionId)
+    return answerQuery(request, 'mysql', (queryId) =>
+      withReader(connection, { ...request, queryId }, (session) =>
+        readSql(session, request, (work) => letCancel(connection, session, queryId, work)),
+      ),
+    )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const connection = this.connections.get(connectionId)
-    if (connection?.heldSessions.cancel(queryId)) return true
-    const threadId = connection?.activeThreads.get(queryId)
-    return connection !== undefined && threadId !== undefined && connection.cancelStatement(threadId)
+    if (!connection) return false
+    const { userSession, slots, running } = connection
+    return userSession.cancel(queryId) || slots.cancel(queryId) || running.cancel(queryId)
   }
 }
+
+const letCancel = <T>(
+  { running, cancelStatement }: ActiveMysqlConnection,
+  { client }: ServerSession,
+  queryId: string,
+  work: (stop: () => Promise<boolean>) => Promise<T>,
+): Promise<T> => running.run(queryId, () => cancelStatement(client.threadId), work)

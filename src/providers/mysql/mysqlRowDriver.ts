@@ -4,9 +4,9 @@ import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarge
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
-import type { ActiveMysqlConnection, HeldSession } from './activeConnection'
-import { withSession } from './serverSession'
+import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { streamSql } from './streamSql'
+import { withUserSession } from './withSession'
 
 export const createMysqlRowDriver = (
   getActive: (connectionId: string) => ActiveMysqlConnection,
@@ -14,7 +14,7 @@ export const createMysqlRowDriver = (
   dialect: 'mysql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
   withSession: ({ connectionId }, use) =>
-    withSession(getActive(connectionId), (session) => use(createEditSession(session))),
+    withUserSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 
 const runStatement = async (
@@ -39,7 +39,7 @@ const runStatement = async (
   return outcome
 }
 
-const createEditSession = ({ client, isInTransaction }: HeldSession): RowEditSession => {
+const createEditSession = ({ client, isInTransaction }: ServerSession): RowEditSession => {
   const execute = async (sql: string): Promise<void> => {
     await runStatement(client, { sql, positionalParams: [] })
   }

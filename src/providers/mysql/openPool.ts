@@ -12,12 +12,19 @@ export const DEFAULT_PORT = DEFAULT_PORTS.mysql
 
 /** Some servers allow a login only a few. */
 const CATALOG_SESSIONS = 2
+export const READ_SESSIONS = 6
 
-const createSafePool = (config: PoolOptions): Pool => {
+/** A change of the schema first ends the transaction that it stands in: only its session can refuse it. */
+const ONLY_READ = 'SET SESSION TRANSACTION READ ONLY'
+
+/** A change of a table keeps readers out, and by itself the server would let them wait for hours. */
+const NOT_FOR_HOURS = 'SET SESSION lock_wait_timeout = 15'
+
+const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
   const pool = createPool(config)
   pool.pool.on('connection', (client) => {
     // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
-    client.query(READ_TEXTS_AS_WRITTEN, () => {})
+    for (const sql of [READ_TEXTS_AS_WRITTEN, ...settings]) client.query(sql, () => {})
     // Without a listener an error between two statements would end the program.
     client.on('error', () => {})
   })
@@ -46,7 +53,7 @@ export const openPool = (
   signal?: AbortSignal,
 ) => {
   const lines = new ServerLines()
-  return openServer<Pick<ActiveMysqlConnection, 'pool' | 'catalogPool' | 'cancelStatement'>>(
+  return openServer<Pick<ActiveMysqlConnection, 'pool' | 'readPool' | 'catalogPool' | 'cancelStatement'>>(
     source,
     secrets,
     {
@@ -59,12 +66,18 @@ export const openPool = (
         }
         return {
           pool: createSafePool(config),
+          readPool: createSafePool(
+            { ...config, connectionLimit: READ_SESSIONS, multipleStatements: false },
+            ONLY_READ,
+            NOT_FOR_HOURS,
+          ),
           catalogPool: createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 }),
           cancelStatement: (threadId) => cancelStatement(config, threadId),
         }
       },
       prove: async ({ pool }) => (await pool.getConnection()).release(),
-      close: ({ pool, catalogPool }) => lines.endWith(Promise.all([pool.end(), catalogPool.end()])),
+      close: ({ pool, readPool, catalogPool }) =>
+        lines.endWith(Promise.all([pool.end(), readPool.end(), catalogPool.end()])),
     },
     signal,
   )

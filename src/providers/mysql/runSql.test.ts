@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import { eventually } from '@/providers/testing/eventually'
@@ -19,12 +20,12 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     })
 
   /** Answers when the server is at work on it. */
-  const startSlowQuery = async (sql: string, queryId = 'slow') => {
-    const result = provider.executeQuery({ connectionId: 'test', sql, queryId })
+  const startSlowQuery = async (sql: string) => {
+    const result = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
+    const findSleeping = "SELECT ID FROM information_schema.PROCESSLIST WHERE STATE = 'User sleep'"
     await eventually(async () => {
-      const thread = provider.getActive('test').activeThreads.get(queryId)
-      const rows = await read(`SELECT ID FROM information_schema.PROCESSLIST WHERE STATE = 'User sleep'`)
-      expect(rows).toContainEqual({ ID: thread })
+      const { resultSets } = await provider.readQuery({ connectionId: 'test', sql: findSleeping })
+      expect(resultSets[0]?.rowCount).toBe(1)
     })
     return { result }
   }
@@ -117,23 +118,49 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await read('ROLLBACK')
     expect(await read('SELECT id FROM shop.t')).toEqual([])
     await read('SET autocommit = 1')
-    expect(provider.getActive('test').heldSessions.sessions).toEqual([])
   })
 
-  test('a running query can be cancelled, once, also when all sessions are busy', async () => {
-    const others = Array.from({ length: 8 }, (_, index) => `other ${index}`)
-    const sleep = 'SELECT SLEEP(60) FROM shop.seq_1_to_2'
-    const { result } = await startSlowQuery(sleep)
-    const running = await Promise.all(others.map((id) => startSlowQuery(sleep, id)))
-    const last = provider.executeQuery({ connectionId: 'test', sql: sleep, queryId: 'last' })
-    await eventually(() => expect(provider.getActive('test').activeThreads).toHaveLength(10))
-
+  test('a running query can be cancelled, once, and one that waits for the session too', async () => {
+    const { result } = await startSlowQuery('SELECT SLEEP(60) FROM shop.seq_1_to_2')
+    const waiting = provider.executeQuery({
+      connectionId: 'test',
+      sql: 'TRUNCATE shop.t',
+      queryId: 'waiting',
+    })
     expect(await provider.cancelQuery('other', 'slow')).toBe(false)
+    expect(await provider.cancelQuery('test', 'waiting')).toBe(true)
+    expect((await waiting).error).toBe('Query cancelled.')
     expect(await provider.cancelQuery('test', 'slow')).toBe(true)
     expect((await result).error).toContain('interrupted')
     expect(await provider.cancelQuery('test', 'slow')).toBe(false)
-    for (const id of [...others, 'last']) await provider.cancelQuery('test', id)
-    await Promise.all([last, ...running.map(({ result }) => result)])
+  })
+
+  test('a cancel that comes late never ends the next statement', async () => {
+    for (let round = 0; round < 20; round += 1) {
+      const sql = 'SELECT SLEEP(0.005)'
+      const quick = provider.executeQuery({ connectionId: 'test', sql, queryId: 'quick' })
+      await setTimeout(round % 10)
+      void provider.cancelQuery('test', 'quick')
+      await Promise.all([quick, read('INSERT INTO shop.t () VALUES ()')])
+    }
+    expect(await read('SELECT id FROM shop.t')).toHaveLength(20)
+  })
+
+  test('a failed text undoes the transaction that it began, or tells what it left', async () => {
+    const failing = 'INSERT INTO shop.nowhere VALUES (1)'
+    const insert = 'INSERT INTO shop.t (name) VALUES (1)'
+    expect((await run(`BEGIN; ${insert}; ${failing}; COMMIT`)).error).toMatch(
+      /\nThe open transaction was rolled back.$/,
+    )
+    expect(await read('SELECT id FROM shop.t')).toEqual([])
+    expect((await run(`${insert}; SELECT 1; ${insert}; ${failing}; ${insert}`)).error).toMatch(
+      /\nAll the same, 2 statements took effect. Run only the others again.$/,
+    )
+    expect(await read('SELECT id FROM shop.t')).toHaveLength(2)
+    await read('BEGIN')
+    await run(`${insert}; ${failing}`)
+    await read('COMMIT')
+    expect(await read('SELECT id FROM shop.t')).toHaveLength(3)
   })
 
   test.each([

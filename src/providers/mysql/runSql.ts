@@ -1,16 +1,23 @@
-import type { FieldPacket, PoolConnection } from 'mysql2'
+import type { FieldPacket } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
-import { beginsTransaction, describeLostTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
+import {
+  beginsTransaction,
+  describeEffects,
+  describeLostTransaction,
+  ROLLED_BACK,
+} from '@/providers/common/transactionText'
+import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
-import type { HeldSession } from './activeConnection'
+import type { ServerSession } from './activeConnection'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
+import { isAlive, readState } from './withSession'
 
 /** Bits of a field's flags. */
 const PRIMARY_KEY = 2
@@ -33,38 +40,25 @@ const endsWithComment = (sql: string): boolean => {
   return /^(?:--\s|#|\/\*(?!M?!))/.test(end) && tokenizeSql(sql, 'mysql').at(-1)?.text === ';'
 }
 
-const isAlive = (client: PoolConnection): Promise<boolean> =>
-  client
-    .promise()
-    .ping()
-    .then(
-      () => true,
-      () => false,
-    )
+/** Does the work where the user's Cancel finds it, and hands it the same means. */
+type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Promise<T>
 
-/** The server's own words, and what has become of the user's transaction. */
-const describeFailure = async (session: HeldSession, sql: string, error: unknown): Promise<QueryOutput> => {
-  const failure = { resultSets: [], error: extractRichSqlError(error) }
-  if (!session.isInTransaction && !beginsTransaction(sql, 'mysql')) return failure
-  if (!(await isAlive(session.client))) return { ...failure, error: describeLostTransaction(sql, 'mysql') }
-  // Other errors undo their own statement only.
-  session.wasRolledBack = readErrorCode(error) === 'ER_LOCK_DEADLOCK'
-  return session.wasRolledBack ? { ...failure, error: `${failure.error}\n${ROLLED_BACK}` } : failure
+interface TextOutcome {
+  resultSets: ResultSet[]
+  /** Of the statements that ran, those that return no rows. */
+  changes: number
+  failure?: unknown
 }
 
-export const runSql = async (
-  session: HeldSession,
+const runText = async (
+  { client }: ServerSession,
   request: QueryRequest,
-  stop: () => Promise<unknown>,
-): Promise<QueryOutput> => {
-  const { client } = session
+  letCancel: LetCancel,
+): Promise<TextOutcome> => {
   const { sql } = request
-  if (session.isInTransaction && !(await isAlive(client))) {
-    return { resultSets: [], error: describeLostTransaction('', 'mysql') }
-  }
   const results: { finish(): ResultSet }[] = []
-  const counting = new RowCounting(sql, 'mysql', stop)
-  try {
+  let changes = 0
+  const read = async (counting: RowCounting): Promise<ResultSet[]> => {
     await streamSql(
       client,
       { sql },
@@ -78,17 +72,71 @@ export const runSql = async (
           }
         },
         onChange: ({ affectedRows }) => {
+          changes += 1
           results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
         },
       },
     )
     const resultSets = results.map((result) => result.finish())
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
-    return { resultSets: isEmpty && endsWithComment(sql) ? resultSets.slice(0, -1) : resultSets }
-  } catch (error) {
-    const uncounted = await counting.end()
-    return uncounted ? { resultSets: [uncounted] } : describeFailure(session, sql, error)
-  } finally {
-    await counting.end()
+    return isEmpty && endsWithComment(sql) ? resultSets.slice(0, -1) : resultSets
   }
+  const run = async (stop: () => Promise<boolean>): Promise<ResultSet[]> => {
+    const counting = new RowCounting(sql, 'mysql', stop)
+    try {
+      return await read(counting)
+    } catch (error) {
+      const uncounted = await counting.end()
+      if (uncounted) return [uncounted]
+      throw error
+    } finally {
+      await counting.end()
+    }
+  }
+  try {
+    return { resultSets: await letCancel(run), changes }
+  } catch (failure) {
+    return { resultSets: [], changes, failure }
+  }
+}
+
+/** Runs what the user typed, in the user's session. */
+export const runSql = async (
+  session: ServerSession,
+  request: QueryRequest,
+  letCancel: LetCancel,
+): Promise<QueryOutput> => {
+  const { sql } = request
+  const { client, isInTransaction: wasOpen } = session
+  const { resultSets, changes, failure } = await runText(session, request, letCancel)
+  if (failure === undefined) return { resultSets }
+
+  const error = extractRichSqlError(failure)
+  const mayHaveBegun = beginsTransaction(sql, 'mysql')
+  if (!(await isAlive(client))) {
+    const hadTransaction = wasOpen || mayHaveBegun
+    return { resultSets, error: hadTransaction ? describeLostTransaction(sql, 'mysql') : error }
+  }
+  // Other errors undo their own statement only.
+  session.wasRolledBack = wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
+  if (!wasOpen && mayHaveBegun && (await readState(client))) {
+    await client.promise().query('ROLLBACK')
+    session.wasRolledBack = true
+  }
+  const rest = session.wasRolledBack ? ROLLED_BACK : describeEffects(changes)
+  return { resultSets, error: rest ? `${error}\n${rest}` : error }
+}
+
+/** Reads for the program, in a transaction that ends with it. */
+export const readSql = async (
+  session: ServerSession,
+  request: QueryRequest,
+  letCancel: LetCancel,
+): Promise<QueryOutput> => {
+  const { resultSets, failure } = await runText(
+    session,
+    { ...request, sql: withoutRowLocks(request.sql, 'mysql') },
+    letCancel,
+  )
+  return failure === undefined ? { resultSets } : { resultSets, error: extractRichSqlError(failure) }
 }

@@ -1,3 +1,6 @@
+import type { RunningQueries } from '@/providers/common/runningQueries'
+import type { SessionSlots } from '@/providers/common/sessionSlots'
+import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ServerPool } from './client/serverPool'
@@ -5,8 +8,11 @@ import type { ServerSession } from './client/serverSession'
 
 export interface ActiveOracleConnection extends OpenConnection {
   pool: ServerPool
-  /** The session that works on each running query. */
-  activeConns: Map<string, ServerSession>
+  userSession: UserSession<ServerSession>
+  /** Of the pool's sessions, those beside the user's. */
+  slots: SessionSlots
+  running: RunningQueries
+  isClosing: boolean
   lastCatalog?: SchemaCatalog
   /** Gives what still runs a moment to end. */
   close(): Promise<void>

@@ -1,8 +1,11 @@
-import { answerQuery } from '@/providers/common/answerQuery'
+import { answerQuery, NotRunError } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
+import { UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -10,18 +13,19 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveOracleConnection } from './activeConnection'
 import { DEFAULT_PORT } from './buildConnectString'
-import { ServerPool } from './client/serverPool'
+import { POOL_SIZE, ServerPool } from './client/serverPool'
 import { ServerSession } from './client/serverSession'
 import { openOracle } from './openOracle'
 import { createOracleRowDriver } from './oracleRowDriver'
 import { readCatalog } from './readCatalog'
 import { runSql } from './runSql'
-import { withSession } from './withSession'
+import { withPooledSession, withReader, withUserSession } from './withSession'
 
 const TEST_TIMEOUT_S = 10
 const UNKNOWN_VERSION = 'Oracle Database (Thin Mode)'
@@ -53,14 +57,25 @@ export class OracleProvider implements DataSourceProvider {
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
     const { opened: pool, close } = await openOracle(profile, secrets, ServerPool.open, signal)
-    this.connections.set(profile.id, { profile, pool, close, activeConns: new Map() })
+    this.connections.set(profile.id, {
+      profile,
+      pool,
+      close,
+      userSession: new UserSession('oracle'),
+      slots: new SessionSlots(POOL_SIZE - 1),
+      running: new RunningQueries(),
+      isClosing: false,
+    })
   }
 
   async disconnect(connectionId: string): Promise<void> {
     const connection = this.connections.get(connectionId)
     if (!connection) return
     this.connections.delete(connectionId)
-    await Promise.all(Array.from(connection.activeConns.values(), (session) => session.interrupt()))
+    connection.isClosing = true
+    connection.slots.close()
+    const idle = connection.userSession.close()
+    await Promise.all([connection.running.cancelAll(), idle?.close()])
     await connection.close()
   }
 
@@ -82,7 +97,7 @@ export class OracleProvider implements DataSourceProvider {
   }
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const ddl = await withSession(this.getActive(connectionId).pool, async (session) => {
+    const ddl = await withPooledSession(this.getActive(connectionId), async (session) => {
       const sql = "SELECT DBMS_METADATA.GET_DDL('TABLE', :tbl, :own) AS DDL FROM DUAL"
       const rows = await session
         .read<{ DDL: string | null }>(sql, { tbl: tableName, own: schema })
@@ -97,25 +112,45 @@ export class OracleProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const { pool, activeConns } = this.getActive(request.connectionId)
+    const connection = this.getActive(request.connectionId)
     return answerQuery(request, 'oracle', (queryId) =>
-      withSession(pool, async (session) => {
-        activeConns.set(queryId, session)
-        try {
-          return await runSql(session, request)
-        } finally {
-          activeConns.delete(queryId)
-        }
-      }),
+      withUserSession(
+        connection,
+        (session) =>
+          connection.running.run(
+            queryId,
+            () => session.interrupt(),
+            () => runSql(session, request),
+          ),
+        { queryId, sql: request.sql },
+      ),
     )
   }
 
-  readQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.executeQuery(request)
+  async readQuery(request: ReadRequest): Promise<QueryResult> {
+    const connection = this.getActive(request.connectionId)
+    return answerQuery(request, 'oracle', async (queryId) => {
+      // A change of the schema would first end the transaction that refuses changes.
+      if (!isQuery(request.sql)) throw new NotRunError('The program runs only queries by itself.')
+      const read = (session: ServerSession) =>
+        connection.running.run(
+          queryId,
+          () => session.interrupt(),
+          () => runSql(session, request, true),
+        )
+      return withReader(connection, read, { ...request, queryId })
+    })
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    const session = this.connections.get(connectionId)?.activeConns.get(queryId)
-    return (await session?.interrupt()) ?? false
+    const connection = this.connections.get(connectionId)
+    if (!connection) return false
+    const { userSession, slots, running } = connection
+    return userSession.cancel(queryId) || slots.cancel(queryId) || running.cancel(queryId)
   }
+}
+
+const isQuery = (sql: string): boolean => {
+  const first = tokenizeSql(sql, 'oracle').find(({ text }) => text !== '(')
+  return isWord(first, 'SELECT', 'WITH')
 }

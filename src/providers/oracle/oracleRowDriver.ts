@@ -7,7 +7,7 @@ import type { TableRef } from '@/shared/data/tableRef'
 import type { ActiveOracleConnection } from './activeConnection'
 import { bindValue } from './client/boundValues'
 import type { ServerSession } from './client/serverSession'
-import { withSession } from './withSession'
+import { withUserSession } from './withSession'
 
 export const createOracleRowDriver = (
   getActive: (connectionId: string) => ActiveOracleConnection,
@@ -19,7 +19,7 @@ export const createOracleRowDriver = (
     dialect: 'oracle',
     describeTarget,
     withSession: (table, use) =>
-      withSession(getActive(table.connectionId).pool, (session) =>
+      withUserSession(getActive(table.connectionId), (session) =>
         use(createEditSession(session, describeTarget(table).columns)),
       ),
   }

@@ -32,7 +32,7 @@ import {
   TRIGGERS_SQL,
   VIEWS_SQL,
 } from './catalogSql'
-import { withSession } from './withSession'
+import { withPooledSession } from './withSession'
 
 /**
  * The login's own schema as the server writes it: in capital letters, unless the name is quoted. A proxy
@@ -79,7 +79,8 @@ const describeTrigger = ({ DESCRIPTION, WHEN_CLAUSE, TRIGGER_BODY }: TriggerRow)
   return TRIGGER_BODY && `CREATE OR REPLACE TRIGGER ${DESCRIPTION.trimEnd()}\n${condition}${TRIGGER_BODY}`
 }
 
-export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Promise<SchemaCatalog> => {
+export const readCatalog = async (connection: ActiveOracleConnection): Promise<SchemaCatalog> => {
+  const { profile } = connection
   const [
     tableRows,
     viewRows,
@@ -89,7 +90,7 @@ export const readCatalog = async ({ profile, pool }: ActiveOracleConnection): Pr
     indexRows,
     routineRows,
     triggerRows,
-  ] = await withSession(pool, (session) =>
+  ] = await withPooledSession(connection, (session) =>
     Promise.all([
       session.read<TableRow>(TABLES_SQL),
       session.read<ViewRow>(VIEWS_SQL),

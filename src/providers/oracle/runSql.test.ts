@@ -73,21 +73,40 @@ test('a failure tells the server’s own text, and the next statement runs', asy
   expect(await run('DELETE FROM t')).toMatchObject({ resultSets: [{ affectedRows: 1 }] })
 })
 
-test('a running statement can be cancelled, also when all sessions are busy', async () => {
-  const { provider, log } = await connectScripted(() => new Promise(() => {}))
-  const running = Array.from({ length: 9 }, (_, index) =>
-    provider.executeQuery({ connectionId: 'test', sql: `CALL slow(${index})`, queryId: `q${index}` }),
+test('a running statement can be cancelled, and one that waits for it too', async () => {
+  const { provider, log, run } = await connectScripted(({ sql }) =>
+    sql.startsWith('CALL') ? new Promise(() => {}) : { affectedRows: 1 },
   )
-  const findStarted = () => log.filter((entry) => entry.startsWith('CALL'))
-  await vi.waitFor(() => expect(findStarted()).toHaveLength(8), 10_000)
-  expect(await provider.cancelQuery('test', 'q8')).toBe(false)
-  expect(await provider.cancelQuery('other', 'q0')).toBe(false)
-  expect(await provider.cancelQuery('test', 'q0')).toBe(true)
-  expect((await running[0])?.error).toContain('ORA-01013: user requested cancel of current operation')
-  expect(await provider.cancelQuery('test', 'q0')).toBe(false)
+  const [slow, waiting] = ['CALL slow()', 'DELETE FROM t'].map((sql) =>
+    provider.executeQuery({ connectionId: 'test', sql, queryId: sql }),
+  )
+  await vi.waitFor(() => expect(log).toEqual(['CALL slow()']), 10_000)
+  expect(await provider.cancelQuery('test', 'DELETE FROM t')).toBe(true)
+  expect((await waiting)?.error).toBe('Query cancelled.')
+  expect(await provider.cancelQuery('other', 'CALL slow()')).toBe(false)
+  expect(await provider.cancelQuery('test', 'CALL slow()')).toBe(true)
+  expect((await slow)?.error).toContain('ORA-01013: user requested cancel of current operation')
+  expect(await provider.cancelQuery('test', 'CALL slow()')).toBe(false)
 
-  await vi.waitFor(() => expect(findStarted()).toHaveLength(9), 10_000)
+  const last = run('CALL slow()')
+  await vi.waitFor(() => expect(log.filter((entry) => entry === 'CALL slow()')).toHaveLength(2), 10_000)
   await provider.disconnect('test')
-  for (const { error } of await Promise.all(running)) expect(error).toContain('ORA-01013')
-  expect(log.filter((entry) => entry === 'logoff')).toHaveLength(8)
+  expect((await last).error).toContain('ORA-01013')
+  expect(log.filter((entry) => entry === 'logoff')).toHaveLength(1)
+})
+
+test('the program reads beside the user’s session, where nothing can be changed', async () => {
+  const { provider, log, statements, run } = await connectScripted(({ sql }) =>
+    sql.startsWith('SELECT') ? { columns: [['ID', oracledb.DB_TYPE_NUMBER]], rows: [['1']] } : {},
+  )
+  const read = (sql: string, isRerun = false) => provider.readQuery({ connectionId: 'test', sql, isRerun })
+  expect((await read('SELECT purge() FROM dual')).resultSets).toMatchObject([{ rowCount: 1 }])
+  expect(log).toEqual(['SET TRANSACTION READ ONLY', 'SELECT purge() FROM dual', 'rollback'])
+  expect(statements.map(({ autoCommit }) => autoCommit)).toEqual([false, false])
+  expect((await read('DROP TABLE t')).error).toBe('The program runs only queries by itself.')
+
+  await run('ALTER SESSION SET CURRENT_SCHEMA = other')
+  await run('SELECT id FROM t')
+  expect((await read('SELECT id FROM t')).error).toContain('Run it in the SQL editor')
+  expect((await read('SELECT id FROM t', true)).error).toBeUndefined()
 })

@@ -2,6 +2,7 @@ import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
+import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ServerColumn, ServerSession } from './client/serverSession'
@@ -20,7 +21,11 @@ const prepareStatement = (sql: string): string => {
   return text.endsWith(';') && !isProgram(text) ? text.slice(0, -1) : text
 }
 
-export const runSql = async (session: ServerSession, request: QueryRequest): Promise<QueryOutput> => {
+export const runSql = async (
+  session: ServerSession,
+  request: QueryRequest,
+  isReader = false,
+): Promise<QueryOutput> => {
   const pages: ResultPage[] = []
   let hasEnough = false
   const counting = new RowCounting(request.sql, 'oracle', async () => {
@@ -37,9 +42,10 @@ export const runSql = async (session: ServerSession, request: QueryRequest): Pro
       }
     }
     const { affectedRows, warning } = await session.run(
-      prepareStatement(request.sql),
+      prepareStatement(isReader ? withoutRowLocks(request.sql, 'oracle') : request.sql),
       onColumns,
       () => hasEnough,
+      isReader,
     )
     const resultSet = (await counting.end()) ??
       pages[0]?.finish() ?? {

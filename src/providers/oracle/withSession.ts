@@ -1,15 +1,70 @@
-import type { ServerPool } from './client/serverPool'
+import type { UserRun } from '@/providers/common/userSession'
+import type { ReadRequest } from '@/shared/data/queryRequest'
+import type { ActiveOracleConnection } from './activeConnection'
 import type { ServerSession } from './client/serverSession'
 
-/** Lends one session of the server to one operation. Rejects when none can be had. */
-export const withSession = async <T>(
-  pool: ServerPool,
-  use: (session: ServerSession) => Promise<T>,
+type Use<T> = (session: ServerSession) => Promise<T>
+
+/** Lends the user's session to one run or one edit. Rejects when none can be had. */
+export const withUserSession = async <T>(
+  connection: ActiveOracleConnection,
+  use: Use<T>,
+  run: UserRun = {},
 ): Promise<T> => {
-  const session = await pool.acquire()
+  const { userSession, pool } = connection
+  const turn = await userSession.takeTurn(run)
+  if (turn.isAside) return withPooledSession(connection, use, run.queryId)
+
+  let { session } = turn
   try {
+    if (session && !(await session.isAlive())) {
+      userSession.requireNothingLost(session)
+      await session.close()
+      session = undefined
+    }
+    session ??= await pool.acquire()
     return await use(session)
   } finally {
-    await session.close()
+    const keep = connection.isClosing ? undefined : session
+    if (!keep) await session?.close()
+    turn.end({ keep })
   }
+}
+
+/** Lends a session that must be left as it was. */
+export const withPooledSession = async <T>(
+  { slots, pool }: ActiveOracleConnection,
+  use: Use<T>,
+  queryId?: string,
+): Promise<T> => {
+  const slot = await slots.take(queryId)
+  try {
+    const session = await pool.acquire()
+    try {
+      return await use(session)
+    } finally {
+      await session.close()
+    }
+  } finally {
+    slot.free()
+  }
+}
+
+/** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
+export const withReader = async <T>(
+  connection: ActiveOracleConnection,
+  use: Use<T>,
+  { queryId, sql, isRerun }: ReadRequest,
+): Promise<T> => {
+  const read: Use<T> = async (session) => {
+    await session.execute('SET TRANSACTION READ ONLY')
+    try {
+      return await use(session)
+    } finally {
+      await session.rollback().catch(() => {})
+    }
+  }
+  return connection.userSession.texts.needsSession(sql, isRerun)
+    ? withUserSession(connection, read, { queryId, sql, isReader: true })
+    : withPooledSession(connection, read, queryId)
 }

@@ -22,8 +22,6 @@ export const buildConfig = (
   password: () => password ?? '',
   connectionTimeoutMillis: Math.min(timeoutMs, LONGEST_CONNECT_MS),
   query_timeout: timeoutMs,
-  // Else a pause would end the user's temporary tables and settings with their session.
-  min: 1,
   ssl: encryptTls
     ? {
         rejectUnauthorized: !trustServerCertificate,

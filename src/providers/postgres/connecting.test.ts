@@ -72,7 +72,7 @@ test('a failed connect leaves nothing open; a closed connection says so', async 
 test('closing a connection ends what still runs', async () => {
   await provider.connect(describeProfile(server, { id: 'other' }), server)
   const slow = provider.executeQuery({ connectionId: 'other', sql: 'SELECT pg_sleep(60)' })
-  await eventually(() => expect(provider.getActive('other').activePids.size).toBe(1))
+  await eventually(() => expect(provider.getActive('other').running.size).toBe(1))
   await provider.disconnect('other')
   expect((await slow).error).toContain('canceling statement')
 })

@@ -11,6 +11,9 @@ export const DEFAULT_PORT = DEFAULT_PORTS.postgres
 /** Some servers allow a login only a few. */
 const CATALOG_SESSIONS = 2
 
+/** The user's session is one of them. */
+export const POOL_SIZE = 10
+
 const createSafePool = (config: PoolConfig): Pool => {
   const pool = new Pool(config)
   // A connection that breaks while nobody uses it is replaced at the next use. Without a listener it
@@ -61,8 +64,8 @@ export const openPool = (
           onConnect: readTablesFromTheirStart,
         }
         return {
-          pool: createSafePool(config),
-          catalogPool: createSafePool({ ...config, min: 0, max: CATALOG_SESSIONS }),
+          pool: createSafePool({ ...config, max: POOL_SIZE }),
+          catalogPool: createSafePool({ ...config, max: CATALOG_SESSIONS }),
           cancelStatement: (pid) => cancelStatement(config, pid),
         }
       },

@@ -1,10 +1,11 @@
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
-import { HeldSessions } from '@/providers/common/heldSessions'
+import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { beginsTransaction } from '@/providers/common/transactionText'
+import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
+import { UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -12,16 +13,17 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ActivePostgresConnection } from './activeConnection'
-import { DEFAULT_PORT, openPool } from './openPool'
+import { DEFAULT_PORT, openPool, POOL_SIZE } from './openPool'
 import { createPostgresRowDriver } from './postgresRowDriver'
 import { readCatalog } from './readCatalog'
 import { readObjectDdl } from './readObjectDdl'
-import { runSql } from './runSql'
-import { STATEMENT_TIMEOUT_S, withSession } from './serverSession'
+import { readSql, runSql, STATEMENT_TIMEOUT_S } from './runSql'
+import type { ServerSession } from './serverSession'
+import { withReader, withUserSession } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
 
@@ -50,8 +52,9 @@ export class PostgresProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      activePids: new Map(),
-      heldSessions: new HeldSessions(),
+      running: new RunningQueries(),
+      userSession: new UserSession('postgres'),
+      slots: new SessionSlots(POOL_SIZE - 1),
     })
   }
 
@@ -60,14 +63,14 @@ export class PostgresProvider implements DataSourceProvider {
     if (!connection) return
     this.connections.delete(connectionId)
     const closed = connection.close()
-    for (const { client } of connection.heldSessions.close()) client.release(true)
-    for (const pid of connection.activePids.values()) void connection.cancelStatement(pid)
+    connection.slots.close()
+    connection.userSession.close()?.client.release(true)
+    void connection.running.cancelAll()
     await closed
   }
 
   hasOpenTransaction(connectionId: string): boolean {
-    const sessions = this.connections.get(connectionId)?.heldSessions.sessions
-    return sessions?.some(({ isInTransaction }) => isInTransaction) ?? false
+    return this.connections.get(connectionId)?.userSession.isInTransaction ?? false
   }
 
   getActive(connectionId: string): ActivePostgresConnection {
@@ -93,33 +96,38 @@ export class PostgresProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    const { activePids } = connection
     return answerQuery(request, 'postgres', (queryId) =>
-      withSession(
+      withUserSession(
         connection,
-        (session) =>
-          runSql(
-            session,
-            request,
-            (pid) => {
-              if (connection.pool.ending) throw new Error(CONNECTION_CLOSED)
-              activePids.set(queryId, pid)
-            },
-            () => this.cancelQuery(request.connectionId, queryId),
-          ),
-        { queryId, beginsTransaction: beginsTransaction(request.sql, 'postgres') },
-      ).finally(() => activePids.delete(queryId)),
+        (session) => runSql(session, request, (work) => letCancel(connection, session, queryId, work)),
+        { queryId, sql: request.sql },
+      ),
     )
   }
 
-  readQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.executeQuery(request)
+  async readQuery(request: ReadRequest): Promise<QueryResult> {
+    const connection = this.getActive(request.connectionId)
+    return answerQuery(request, 'postgres', (queryId) =>
+      withReader(connection, { ...request, queryId }, (session) =>
+        readSql(session, request, (work) => letCancel(connection, session, queryId, work)),
+      ),
+    )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const connection = this.connections.get(connectionId)
-    if (connection?.heldSessions.cancel(queryId)) return true
-    const pid = connection?.activePids.get(queryId)
-    return connection !== undefined && pid !== undefined && connection.cancelStatement(pid)
+    if (!connection) return false
+    const { userSession, slots, running } = connection
+    return userSession.cancel(queryId) || slots.cancel(queryId) || running.cancel(queryId)
   }
+}
+
+const letCancel = <T>(
+  { pool, running, cancelStatement }: ActivePostgresConnection,
+  { pid }: ServerSession,
+  queryId: string,
+  work: (stop: () => Promise<boolean>) => Promise<T>,
+): Promise<T> => {
+  if (pool.ending) throw new Error(CONNECTION_CLOSED)
+  return running.run(queryId, async () => pid !== undefined && cancelStatement(pid), work)
 }

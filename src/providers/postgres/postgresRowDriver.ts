@@ -1,7 +1,8 @@
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { ActivePostgresConnection } from './activeConnection'
-import { type ServerSession, withSession } from './serverSession'
+import type { ServerSession } from './serverSession'
+import { withUserSession } from './withSession'
 
 export const createPostgresRowDriver = (
   getActive: (connectionId: string) => ActivePostgresConnection,
@@ -9,7 +10,7 @@ export const createPostgresRowDriver = (
   dialect: 'postgres',
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
   withSession: ({ connectionId }, use) =>
-    withSession(getActive(connectionId), (session) => use(createEditSession(session))),
+    withUserSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 
 const createEditSession = (session: ServerSession): RowEditSession => {
@@ -17,10 +18,9 @@ const createEditSession = (session: ServerSession): RowEditSession => {
     await session.send((client) => client.query(sql))
   }
   return {
-    begin: async () => {
+    begin: () => {
       refuseOpenTransaction(session.isInTransaction)
-      await session.readPid()
-      await execute('BEGIN')
+      return execute('BEGIN')
     },
     run: async ({ sql, positionalParams }) => {
       const { rows, rowCount } = await session.send((client) => client.query(sql, positionalParams))

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '@/providers/testing/eventually'
 import { startPostgres } from '@/providers/testing/startPostgres'
@@ -7,15 +8,15 @@ const { provider, run, read } = await connectProvider(await startPostgres(), 'CR
 beforeEach(() => read('TRUNCATE t'))
 afterEach(() => vi.useRealTimers())
 
-const countSleeping = async () => {
-  const [row] = await read("SELECT count(*) AS count FROM pg_stat_activity WHERE wait_event = 'PgSleep'")
-  return row?.count
-}
+/** Beside the user's session, and so never behind what runs there. */
+const runAside = (sql: string) => provider.getActive('test').catalogPool.query(sql)
+const countSleeping = async () =>
+  (await runAside("SELECT FROM pg_stat_activity WHERE wait_event = 'PgSleep'")).rowCount
 
 /** Answers when the server is at work on it. */
 const startSlowQuery = async (sql: string) => {
   const result = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
-  await eventually(async () => expect(await countSleeping()).toBe(1))
+  await waitForSleeper()
   return { result }
 }
 
@@ -82,19 +83,30 @@ test('a transaction goes on from run to run, and no edit falls into it', async (
   expect(await read('SELECT * FROM t')).toEqual([{ id: 2 }])
 })
 
-test('a running query can be cancelled, once, also when all sessions are busy', async () => {
-  const queryIds = Array.from({ length: 10 }, (_, index) => `slow ${index}`)
-  const results = queryIds.map((queryId) =>
-    provider.executeQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)', queryId }),
-  )
-  await eventually(() => expect(provider.getActive('test').activePids.size).toBe(10))
+test('a running query can be cancelled, once, and one that waits for the session too', async () => {
+  const { result } = await startSlowQuery('SELECT pg_sleep(60)')
+  const waiting = provider.executeQuery({ connectionId: 'test', sql: 'TRUNCATE t', queryId: 'waiting' })
   const cancel = (queryId: string) => provider.cancelQuery('test', queryId)
-  expect(await provider.cancelQuery('other', 'slow 0')).toBe(false)
-  expect(await Promise.all(queryIds.map(cancel))).not.toContain(false)
-  for (const { error } of await Promise.all(results)) {
-    expect(error).toContain('canceling statement due to user request')
+  expect(await provider.cancelQuery('other', 'slow')).toBe(false)
+  expect(await cancel('waiting')).toBe(true)
+  expect(await cancel('slow')).toBe(true)
+  expect((await waiting).error).toBe('Query cancelled.')
+  expect((await result).error).toContain('canceling statement due to user request')
+  expect(await cancel('slow')).toBe(false)
+})
+
+test('a cancel that comes late never ends the next statement', async () => {
+  for (let round = 0; round < 20; round += 1) {
+    const quick = provider.executeQuery({
+      connectionId: 'test',
+      sql: 'SELECT pg_sleep(0.005)',
+      queryId: 'quick',
+    })
+    await setTimeout(round % 10)
+    void provider.cancelQuery('test', 'quick')
+    await Promise.all([quick, read('INSERT INTO t VALUES (1)')])
   }
-  expect(await cancel('slow 0')).toBe(false)
+  expect(await read('SELECT id FROM t')).toHaveLength(20)
 })
 
 test('a statement that took too long changes nothing afterwards', async () => {
@@ -112,12 +124,7 @@ test('a statement that took too long changes nothing afterwards', async () => {
 
 const LOST = 'The connection was lost, and the changes of the open transaction were rolled back.'
 
-/** Beside the user's sessions, and so never behind his transaction. */
-const runAside = (sql: string) => provider.getActive('test').catalogPool.query(sql)
-const waitForSleeper = () =>
-  eventually(async () => {
-    expect((await runAside("SELECT FROM pg_stat_activity WHERE wait_event = 'PgSleep'")).rowCount).toBe(1)
-  })
+const waitForSleeper = () => eventually(async () => expect(await countSleeping()).toBe(1))
 const endTransactions = async () => {
   const sessions = 'FROM pg_stat_activity WHERE xact_start IS NOT NULL AND pid <> pg_backend_pid()'
   await runAside(`SELECT pg_terminate_backend(pid, 20000) ${sessions} AND backend_type = 'client backend'`)

@@ -8,16 +8,28 @@ import {
   ROLLED_BACK,
   startsWithCommit,
 } from '@/providers/common/transactionText'
+import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { ServerSession } from './serverSession'
 import { type StatementResult, streamRows } from './streamRows'
 import { nameType } from './typeNames'
 
-/** Runs the text; each of its statements gives one result. */
+export const STATEMENT_TIMEOUT_S = 30
+/** A server that doesn't stop by then is out of reach. */
+const PATIENCE_S = 5
+
+/** Does the work where the user's Cancel finds it, and hands it the same means. */
+type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Promise<T>
+
+/** Commands that leave nothing uncommitted. */
+const READS = new Set(['BEGIN', 'START', 'SELECT', 'SHOW', 'SET', 'EXPLAIN', 'SAVEPOINT'])
+
+/** Runs the text; each of its statements gives one result. A reader's transaction may end with the text. */
 const readResultSets = async (
   session: ServerSession,
   request: QueryRequest,
+  isReader: boolean,
   counting: RowCounting,
 ): Promise<ResultSet[]> => {
   const pages = new Map<StatementResult, ResultPage>()
@@ -33,14 +45,16 @@ const readResultSets = async (
   }
   const findPage = (result: StatementResult) => pages.get(result) ?? openPage(result)
 
+  const text = { text: request.sql, isSingle: isReader, timeoutMs: (STATEMENT_TIMEOUT_S + PATIENCE_S) * 1000 }
   const results = await session.send((client) =>
-    streamRows(client, request.sql, (values, result) => {
+    streamRows(client, text, (values, result) => {
       const page = findPage(result)
       page.add(() => values)
-      // To stop a statement of a transaction would end all of it.
-      if (!session.isInTransaction) counting.watch(page)
+      // To stop a statement of the user's transaction would end all of it.
+      if (isReader || !session.isInTransaction) counting.watch(page)
     }),
   )
+  if (results.some(({ command }) => !READS.has(command))) session.hasChanges = true
   return results.map((result) => {
     const resultSet = findPage(result).finish()
     const { fields, rowCount } = result
@@ -48,55 +62,101 @@ const readResultSets = async (
   })
 }
 
-const STAYS_FAILED = 'The open transaction has failed and takes no more statements: run ROLLBACK to end it.'
-const NOT_COMMITTED = 'Nothing was committed: the transaction had failed, and its changes were rolled back.'
-
-export const runSql = async (
+/** Ends what takes too long. The client would give up the whole session for it. */
+const runInTime = async (
   session: ServerSession,
   request: QueryRequest,
-  onStart: (pid: number) => void,
-  stop: () => Promise<unknown>,
-): Promise<QueryOutput> => {
-  const { sql } = request
-  const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
+  isReader: boolean,
+  stop: () => Promise<boolean>,
+): Promise<ResultSet[]> => {
+  const counting = new RowCounting(request.sql, 'postgres', stop)
+  let isLate = false
+  const timer = setTimeout(() => {
+    isLate = true
+    void stop()
+  }, STATEMENT_TIMEOUT_S * 1000)
+  try {
+    return await readResultSets(session, request, isReader, counting)
+  } catch (error) {
+    const uncounted = await counting.end()
+    if (uncounted) return [uncounted]
+    throw isLate
+      ? new Error(`Query timed out after ${STATEMENT_TIMEOUT_S}s. The server was told to stop it.`)
+      : error
+  } finally {
+    clearTimeout(timer)
+    await counting.end()
+  }
+}
+
+interface TextOutcome {
+  resultSets: ResultSet[]
+  messages: string[]
+  failure?: unknown
+}
+
+const runText = async (
+  session: ServerSession,
+  request: QueryRequest,
+  letCancel: LetCancel,
+  isReader = false,
+): Promise<TextOutcome> => {
   const messages: string[] = []
   const addNotice = ({ message }: { message?: string }) => {
     if (message) messages.push(message)
   }
-  let sentSql = ''
-  const counting = new RowCounting(sql, 'postgres', stop)
-
-  const explain = async (error: unknown): Promise<string> => {
-    const text = extractRichSqlError(error)
-    await session.catchUp()
-    if (session.isLost) {
-      if (!wasOpen && !beginsTransaction(sentSql, 'postgres')) return text
-      const loss = describeLostTransaction(sentSql, 'postgres')
-      return /timeout|timed out/.test(text) ? `${text}\n${loss}` : loss
-    }
-    if (!session.hasFailedTransaction) return text
-    // Ended here, it would let the user's next statements be committed one by one.
-    if (wasOpen) return `${text}\n${STAYS_FAILED}`
-    await session.rollBack()
-    messages.push(ROLLED_BACK)
-    return text
-  }
-
   session.client.on('notice', addNotice)
   try {
-    const pid = await session.readPid()
-    if (pid) onStart(pid)
-    sentSql = sql
-    const resultSets = await readResultSets(session, request, counting)
-    // The server takes this COMMIT for a ROLLBACK, and answers as if all were well.
-    if (hadFailed && startsWithCommit(sql, 'postgres')) return { resultSets, messages, error: NOT_COMMITTED }
-    return { resultSets, messages }
-  } catch (error) {
-    const uncounted = await counting.end()
-    if (uncounted) return { resultSets: [uncounted], messages }
-    return { resultSets: [], messages, error: await explain(error) }
+    return { resultSets: await letCancel((stop) => runInTime(session, request, isReader, stop)), messages }
+  } catch (failure) {
+    return { resultSets: [], messages, failure }
   } finally {
-    await counting.end()
     session.client.off('notice', addNotice)
   }
+}
+
+const STAYS_FAILED = 'The open transaction has failed and takes no more statements: run ROLLBACK to end it.'
+const NOT_COMMITTED = 'Nothing was committed: the transaction had failed, and its changes were rolled back.'
+
+/** Runs what the user typed, in the user's session. */
+export const runSql = async (
+  session: ServerSession,
+  request: QueryRequest,
+  letCancel: LetCancel,
+): Promise<QueryOutput> => {
+  const { sql } = request
+  const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
+  if (!wasOpen) session.hasChanges = false
+  const { failure, ...output } = await runText(session, request, letCancel)
+  if (failure === undefined) {
+    // The server takes this COMMIT for a ROLLBACK, and answers as if all were well.
+    return hadFailed && startsWithCommit(sql, 'postgres') ? { ...output, error: NOT_COMMITTED } : output
+  }
+
+  const error = extractRichSqlError(failure)
+  await session.catchUp()
+  if (session.isLost) {
+    const hadTransaction = wasOpen || beginsTransaction(sql, 'postgres')
+    return { ...output, error: hadTransaction ? describeLostTransaction(sql, 'postgres') : error }
+  }
+  if (!session.hasFailedTransaction) return { ...output, error }
+  // Ended here, it would let the user's next statements be committed one by one.
+  if (wasOpen) return { ...output, error: `${error}\n${STAYS_FAILED}` }
+  await session.rollBack()
+  return { ...output, messages: [...output.messages, ROLLED_BACK], error }
+}
+
+/** Reads for the program, in a transaction that ends with it. */
+export const readSql = async (
+  session: ServerSession,
+  request: QueryRequest,
+  letCancel: LetCancel,
+): Promise<QueryOutput> => {
+  const { failure, ...output } = await runText(
+    session,
+    { ...request, sql: withoutRowLocks(request.sql, 'postgres') },
+    letCancel,
+    true,
+  )
+  return failure === undefined ? output : { ...output, error: extractRichSqlError(failure) }
 }

@@ -1,6 +1,4 @@
 import { DatabaseError, type PoolClient } from 'pg'
-import type { SessionWish } from '@/providers/common/heldSessions'
-import type { ActivePostgresConnection } from './activeConnection'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
 const ENDS_SESSION = /^(57P|08|25P03)/
@@ -9,20 +7,22 @@ const ENDS_SESSION = /^(57P|08|25P03)/
 const isStatementError = (error: unknown): boolean =>
   error instanceof DatabaseError && !ENDS_SESSION.test(error.code ?? '')
 
-export const STATEMENT_TIMEOUT_S = 30
+/** Stands around a read in the user's transaction, and puts back whatever the read may have left. */
+const SAVEPOINT = 'program_reads'
 
-/** The client gives up on an answer that takes too long, in words that say too little. */
-const explainTimeout = (error: unknown): unknown =>
-  error instanceof Error && error.message === 'Query read timeout'
-    ? new Error(`Query timed out after ${STATEMENT_TIMEOUT_S}s. The server was told to stop it.`)
-    : error
+/** For what isn't the user's text. His temporary tables don't hide others. */
+const LIKE_OTHER_SESSIONS = `RESET search_path; RESET timezone; RESET datestyle;
+  SELECT set_config('search_path', concat_ws(', ', nullif(current_setting('search_path'), ''), 'pg_temp'), true);`
 
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
-  private pid?: number
+  /** The server's process that works for it, once that has told. */
+  pid?: number
   /** The server may still be at work in it, or out of reach. */
   isLost = false
   wasRolledBack = false
+  /** The last transaction has done more than read. */
+  hasChanges = false
 
   constructor(readonly client: PoolClient) {}
 
@@ -35,22 +35,49 @@ export class ServerSession {
     return this.client.getTransactionStatus() === 'E'
   }
 
+  /** Only here they can be seen. */
+  get hasUncommittedChanges(): boolean {
+    return this.hasChanges && this.client.getTransactionStatus() === 'T'
+  }
+
   async send<T>(work: (client: PoolClient) => Promise<T>): Promise<T> {
     if (this.isLost) throw new Error('The connection is lost.')
     try {
       return await work(this.client)
     } catch (error) {
       if (!isStatementError(error)) this.isLost = true
-      throw explainTimeout(error)
+      throw error
     }
   }
 
-  /** Also shows whether the session is still there. */
-  async readPid(): Promise<number | undefined> {
-    const sql = this.hasFailedTransaction ? '' : 'SELECT pg_backend_pid() AS pid'
-    const { rows } = await this.send((client) => client.query<{ pid: number }>(sql))
-    this.pid = rows[0]?.pid ?? this.pid
-    return this.pid
+  /** Learns who works for the session. That also shows whether it is still there. */
+  async start(firstSql = ''): Promise<void> {
+    const answer = await this.send((client) =>
+      client.query<{ pid: number }>(`${firstSql}SELECT pg_backend_pid() AS pid`),
+    )
+    this.pid = [answer].flat().at(-1)?.rows[0]?.pid
+  }
+
+  /** Whether it is still there, as the last run left it. */
+  async resume(): Promise<boolean> {
+    // A query at the begin of a transaction would settle how isolated that is.
+    if (this.isInTransaction) await this.catchUp()
+    else await this.start().catch(() => {})
+    return !this.isLost
+  }
+
+  /**
+   * Lets nothing be changed until the given function is called. In the user's transaction a read sees what isn't
+   * committed yet, and its failure costs the user nothing.
+   */
+  async beginReading(usesOwnSettings: boolean): Promise<() => Promise<void>> {
+    const isGuest = this.isInTransaction
+    const asGuest = `SAVEPOINT ${SAVEPOINT}; ${usesOwnSettings ? '' : LIKE_OTHER_SESSIONS} SET LOCAL transaction_read_only = on;`
+    await this.start(isGuest ? asGuest : 'BEGIN READ ONLY;')
+    const end = isGuest ? `ROLLBACK TO ${SAVEPOINT}; RELEASE ${SAVEPOINT}` : 'ROLLBACK'
+    return async () => {
+      await this.send((client) => client.query(end)).catch(() => {})
+    }
   }
 
   /** An error arrives before the state of its transaction, which comes with the next answer at the latest. */
@@ -62,30 +89,5 @@ export class ServerSession {
     this.wasRolledBack = true
     // What fails here is a lost session, whose transaction is over too.
     await this.send((client) => client.query('ROLLBACK')).catch(() => {})
-  }
-
-  /** Answers whether the user's transaction keeps it. */
-  async giveBack({ pool, cancelStatement }: ActivePostgresConnection): Promise<boolean> {
-    if (!this.isLost && this.isInTransaction && !pool.ending) return true
-    this.client.release(this.isLost || this.isInTransaction)
-    if (this.isLost && this.pid && !pool.ending) await cancelStatement(this.pid)
-    return false
-  }
-}
-
-/** Rejects when no session can be had. */
-export const withSession = async <T>(
-  connection: ActivePostgresConnection,
-  use: (session: ServerSession) => Promise<T>,
-  wish: SessionWish = {},
-): Promise<T> => {
-  const turn = await connection.heldSessions.takeTurn(wish)
-  let session = turn.held
-  try {
-    session ??= new ServerSession(await connection.pool.connect())
-    return await use(session)
-  } finally {
-    const keep = (await session?.giveBack(connection)) ? session : undefined
-    turn.end({ keep, wasRolledBack: !session || session.isLost || session.wasRolledBack })
   }
 }

@@ -4,14 +4,24 @@ export type StatementResult = ResultBuilder<unknown[]>
 
 const keepNothing = (): void => {}
 
+interface Text {
+  text: string
+  /** The server refuses more than one statement. */
+  isSingle: boolean
+  /** The client gives the session up after that. */
+  timeoutMs: number
+}
+
 /** Runs the text as one request and hands over its rows as they come; the results have none. */
 export const streamRows = (
   client: PoolClient,
-  text: string,
+  { text, isSingle, timeoutMs }: Text,
   onRow: (values: unknown[], result: StatementResult) => void,
 ): Promise<StatementResult[]> =>
   new Promise((resolve, reject) => {
-    const config: QueryArrayConfig = { text, rowMode: 'array' }
+    // The client's types leave out what is spread here.
+    const options = { query_timeout: timeoutMs, ...(isSingle ? { queryMode: 'extended' } : {}) }
+    const config: QueryArrayConfig = { text, rowMode: 'array', ...options }
     const query = new Query<unknown[]>(config, (error, results) => {
       if (error) reject(error)
       // The client gives a list when the text held several statements.

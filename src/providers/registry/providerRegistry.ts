@@ -6,7 +6,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import { type ConnectionSecrets, completeSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type {
   DeleteRowPreview,
@@ -126,7 +126,7 @@ export class ProviderRegistry {
   }
 
   /** Reads for the program itself, and can change nothing. */
-  async readQuery(request: QueryRequest): Promise<QueryResult> {
+  async readQuery(request: ReadRequest): Promise<QueryResult> {
     const { provider } = await this.ensureActive(request.connectionId)
     return provider.readQuery(request)
   }

@@ -1,4 +1,5 @@
-import type { HeldSessions } from '@/providers/common/heldSessions'
+import type { SessionSlots } from '@/providers/common/sessionSlots'
+import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ServerPool } from './client/serverPool'
@@ -9,8 +10,9 @@ export interface ActiveSqlServerConnection extends OpenConnection {
   pool: ServerPool
   /** By query id. */
   activeRequests: Map<string, ScriptRun>
-  /** Sessions with the user's open transaction or temporary tables; whatever runs next goes on in the last one. */
-  heldSessions: HeldSessions<ServerSession>
+  userSession: UserSession<ServerSession>
+  /** Of the pool's sessions, those beside the user's. */
+  slots: SessionSlots
   lastCatalog?: SchemaCatalog
   /** Stops what still runs, and waits for that. */
   close(): Promise<void>

@@ -4,6 +4,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 
 const LONGEST_CONNECT_MS = 15_000
 const STATEMENT_TIMEOUT_MS = 120_000
+export const POOL_SIZE = 10
 
 type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
 
@@ -20,7 +21,7 @@ export const buildConfig = (
   password: password || undefined,
   connectionTimeout: Math.min(timeoutMs, LONGEST_CONNECT_MS),
   requestTimeout: timeoutMs,
-  pool: { max: 10, min: 0, idleTimeoutMillis: 30_000 },
+  pool: { max: POOL_SIZE, min: 0, idleTimeoutMillis: 30_000 },
   // `ServerPool` does it, and leaves nothing of the last use.
   validateConnection: false,
   options: {

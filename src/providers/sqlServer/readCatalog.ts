@@ -13,7 +13,7 @@ import type {
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { CatalogRows, ColumnRow, ForeignKeyRow, IndexRow, OfTable } from './catalogRows'
 import { CATALOG_SQL } from './catalogSql'
-import { withSession } from './withSession'
+import { withReader } from './withSession'
 
 const getTable = (row: OfTable): string => toNameKey(row.TABLE_SCHEMA, row.TABLE_NAME)
 const getColumn = (row: OfTable & { COLUMN_NAME: string }): string =>
@@ -53,7 +53,7 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
 /** One session reads it all: in the user's open transaction, whose new tables nobody else could read. */
 export const readCatalog = async (connection: ActiveSqlServerConnection): Promise<SchemaCatalog> => {
   const [tableRows, columnRows, keyColumnRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
-    await withSession(connection, (session) => session.read<CatalogRows>(CATALOG_SQL))
+    await withReader(connection, (session) => session.read<CatalogRows>(CATALOG_SQL))
 
   const keyColumns = new Set(keyColumnRows.map(getColumn))
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)

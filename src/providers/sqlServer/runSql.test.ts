@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '@/providers/testing/eventually'
+import type { ReadRequest } from '@/shared/data/queryRequest'
 import { changed, rowsOf } from './testing/answers'
 import type { AnswerPart } from './testing/tdsTokens'
-import { connectProvider } from './testing/testProvider'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 const { server, provider, run } = await connectProvider()
 
@@ -16,7 +17,14 @@ const ANSWERS: [RegExp, AnswerPart[]][] = [
   [/^FAIL/, [{ kind: 'error', number: 208, text: "Invalid object name 'x'.", line: 3, procedure: 'dbo.p' }]],
 ]
 
-beforeEach(() => server.answerWith(({ sql }) => ANSWERS.find(([text]) => text.test(sql))?.[1]))
+const read = (sql: string, rest: Partial<ReadRequest> = {}) =>
+  provider.readQuery({ connectionId: 'test', sql, ...rest })
+
+beforeEach(async () => {
+  // The user's session lives as long as its connection.
+  await provider.connect(describeProfile(server), server)
+  server.answerWith(({ sql }) => ANSWERS.find(([text]) => text.test(sql))?.[1])
+})
 
 const readSessions = (): number[] => [...new Set(server.requests.map(({ session }) => session))]
 const readTexts = (): string[] => server.requests.map(({ sql }) => sql).filter((sql) => sql !== '(reset)')
@@ -76,33 +84,22 @@ test('a failure ends the script and keeps what came before it', async () => {
   expect(readTexts()).toEqual(['SELECT 1', 'FAIL'])
 })
 
-test('all batches of a script run in one session, also beside others', async () => {
+test('all that the user runs shares one session, with its database and temporary tables', async () => {
+  await run('USE other\nGO\nSELECT 1 AS a INTO #own')
+  await Promise.all([run('SELECT * FROM #own'), run('UPDATE t'), read('SELECT 2')])
+  await run('BEGIN TRAN\nGO\nDELETE t\nGO 3\nROLLBACK')
+  const typed = server.requests.filter(({ sql }) => /own|other|UPDATE|DELETE|^BEGIN TRAN$/.test(sql))
+  expect(typed).toHaveLength(8)
+  expect(new Set(typed.map(({ session }) => session)).size).toBe(1)
+  const found = server.requests.find(({ sql }) => sql === 'SELECT 2')
+  expect(found?.session).not.toBe(typed[0]?.session)
+})
+
+test('a plain query doesn’t wait for another one', async () => {
   const slow = startSlow()
-  await Promise.all([1, 2, 3].map((n) => run(`BEGIN TRAN ${n}\nGO\nDELETE ${n}\nGO 3\nROLLBACK ${n}`)))
-  const sessionsOf = (n: number) =>
-    server.requests.filter(({ sql }) => sql.endsWith(` ${n}`)).map(({ session }) => session)
-  for (const n of [1, 2, 3]) {
-    expect(sessionsOf(n)).toHaveLength(5)
-    expect(new Set(sessionsOf(n)).size).toBe(1)
-  }
+  expect((await run('SELECT n FROM t')).resultSets).toMatchObject([{ rowCount: 3 }])
   await provider.cancelQuery('test', 'slow')
   await slow
-})
-
-test('a session starts anew for each run, so that USE and settings end with theirs', async () => {
-  await run('USE other')
-  await run('SELECT 1')
-  expect(server.requests.slice(-2)).toMatchObject([{ sql: '(reset)' }, { sql: 'SELECT 1' }])
-})
-
-test('temporary tables stay for the next runs, until one goes to another database', async () => {
-  await run('SELECT 1 AS a INTO #own')
-  await run('SELECT * FROM #own')
-  await run('USE other')
-  expect(readSessions()).toHaveLength(1)
-  expect(server.requests.slice(-2)).toMatchObject([{ sql: 'SELECT * FROM #own' }, { sql: 'USE other' }])
-  await run('SELECT 1')
-  expect(server.requests.at(-2)?.sql).toBe('(reset)')
 })
 
 test('an open transaction goes on from run to run, and no edit falls into it', async () => {
@@ -116,7 +113,59 @@ test('an open transaction goes on from run to run, and no edit falls into it', a
   await run('COMMIT')
   expect(readSessions()).toHaveLength(1)
   expect(readTexts()).toEqual(['BEGIN TRAN', 'SELECT 1', 'COMMIT'])
-  expect(provider.getActive('test').heldSessions.sessions).toEqual([])
+})
+
+test('a failed text undoes the transaction that it began', async () => {
+  const { error } = await run('BEGIN TRAN\nGO\nDELETE t\nGO\nFAIL\nGO\nCOMMIT')
+  expect(error).toMatch(/Invalid object name 'x'.\nThe open transaction was rolled back.$/)
+  expect(readTexts()).toEqual(['BEGIN TRAN', 'DELETE t', 'FAIL', 'ROLLBACK TRANSACTION'])
+})
+
+test('a failed text without a transaction tells what it left', async () => {
+  server.answerWith(({ sql }) =>
+    sql.startsWith('FAIL')
+      ? [
+          changed(1),
+          rowsOf({ n: 'int' }, [1]),
+          changed(2),
+          { kind: 'error', number: 208, text: 'No x.', line: 3 },
+        ]
+      : [changed(1)],
+  )
+  expect((await run('DELETE t\nGO\nFAIL')).error).toMatch(
+    /No x.\nAll the same, 3 statements took effect. Run only the others again.$/,
+  )
+})
+
+test('what a read changes is undone', async () => {
+  await read('SELECT purge()')
+  expect(readTexts()).toEqual(['BEGIN TRANSACTION', 'SELECT purge()', 'ROLLBACK TRANSACTION'])
+})
+
+test('a read doesn’t wait behind the locks of the user’s transaction', async () => {
+  await run('BEGIN TRAN')
+  await read('SELECT 1')
+  expect(readTexts()).toEqual([
+    'BEGIN TRAN',
+    'SET LOCK_TIMEOUT 5000; SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED',
+    'BEGIN TRANSACTION',
+    'SELECT 1',
+    'ROLLBACK TRANSACTION',
+    'SET TRANSACTION ISOLATION LEVEL READ COMMITTED',
+  ])
+  expect(readSessions()).toHaveLength(2)
+  await run('ROLLBACK')
+})
+
+test('the rows of a temporary table can be exported, and are never mistaken for others', async () => {
+  await run('SELECT 1 AS a INTO #own')
+  await run('SELECT * FROM #own')
+  expect((await read('SELECT * FROM #own')).error).toContain('Run it in the SQL editor')
+  expect((await read('SELECT * FROM #own', { isRerun: true })).resultSets).toMatchObject([{ rowCount: 3 }])
+  expect(readSessions()).toHaveLength(1)
+  await run('BEGIN TRAN')
+  expect((await read('SELECT * FROM #own', { isRerun: true })).error).toContain('run COMMIT or ROLLBACK')
+  await run('COMMIT')
 })
 
 test('a cancelled run ends at once, and its transaction stays', async () => {
@@ -141,17 +190,16 @@ test('rows without end show their page', async () => {
   expect(resultSets[0]?.totalRowCountEstimate).toBeUndefined()
 })
 
-test('a run that still waits for a session can be cancelled too', async () => {
+test('more reads than sessions wait for each other, and can be cancelled meanwhile', async () => {
   const names = Array.from({ length: 10 }, (_, index) => `slow ${index}`)
-  const slow = names.map((name) => run('SLOW', { queryId: name }))
-  const last = run('DELETE t', { queryId: 'last' })
-  await eventually(() => expect(readTexts().filter((sql) => sql === 'SLOW')).toHaveLength(10))
+  const slow = names.map((name) => read('SLOW', { queryId: name }))
+  const last = read('SELECT last', { queryId: 'last' })
+  await eventually(() => expect(readTexts().filter((sql) => sql === 'SLOW')).toHaveLength(9))
   expect(await provider.cancelQuery('test', 'last')).toBe(true)
   expect((await last).error).toBe('Query cancelled.')
   for (const name of names) await provider.cancelQuery('test', name)
   await Promise.all(slow)
-  await run('SELECT 1')
-  expect(readTexts()).not.toContain('DELETE t')
+  expect(readTexts()).not.toContain('SELECT last')
 })
 
 test.each([
@@ -168,9 +216,9 @@ test('a lost connection takes its transaction along and says so, once', async ()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await run('BEGIN TRAN')
   server.dropConnections()
-  await eventually(() => expect(provider.getActive('test').heldSessions.sessions[0]?.isLost).toBe(true))
+  await eventually(() => expect(provider.getActive('test').userSession.idle?.isLost).toBe(true))
   expect((await run('COMMIT')).error).toBe(
-    'The connection was lost, and with it your open transaction or temporary tables. Changes that were not committed were rolled back.',
+    'The connection was lost, and the changes of the open transaction were rolled back.',
   )
   expect((await run('SELECT 1')).error).toBeUndefined()
 })

@@ -2,14 +2,17 @@ import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
-import { beginsTransaction } from '@/providers/common/transactionText'
+import {
+  beginsTransaction,
+  describeEffects,
+  describeLostTransaction,
+  ROLLED_BACK,
+} from '@/providers/common/transactionText'
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
-import type { ActiveSqlServerConnection } from './activeConnection'
 import type { ServerColumn } from './client/readAnswer'
 import type { ServerSession } from './client/serverSession'
-import { withSession } from './withSession'
 
 /** The server tells of a result's columns which one it numbers, and not which are the key. */
 const describeColumn = ({
@@ -27,8 +30,10 @@ const describeColumn = ({
 /** No timer can run for longer. */
 const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
 
-const NAMES_TEMPORARY_TABLE = /(?<![\w#])#\w/
-const USE = /\bUSE\b/i
+const ENDS_TRANSACTION = /\b(?:COMMIT|ROLLBACK)\b/i
+
+/** Lends a session for as long as the work lasts. */
+type Lend = (use: (session: ServerSession) => Promise<void>) => Promise<void>
 
 /** One run of a text, batch by batch. */
 export class ScriptRun {
@@ -38,8 +43,19 @@ export class ScriptRun {
   /** Rejects with the reason, and never resolves. */
   private readonly aborted: Promise<never>
   private session?: ServerSession
+  /** A transaction of an earlier run was open when this one began. */
+  private wasOpen = false
+  /** The transaction that the text began is undone, since the text failed. */
+  private isUndone = false
+  /** Statements that changed rows. */
+  private changes = 0
 
-  constructor(private readonly request: QueryRequest) {
+  constructor(
+    private readonly request: QueryRequest,
+    private readonly batches: string[],
+    /** Its transaction is the program's own. */
+    private readonly isReader: boolean,
+  ) {
     const { signal } = this.aborting
     this.aborted = new Promise((_, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason))
@@ -53,29 +69,53 @@ export class ScriptRun {
   }
 
   /** Never rejects. All batches share one session, and so a transaction, a temporary table or USE spans them. */
-  async run(connection: ActiveSqlServerConnection, batches: string[]): Promise<QueryOutput> {
+  async run(lend: Lend): Promise<QueryOutput> {
     const { resultSets, messages } = this
-    const done = withSession(
-      connection,
-      async (session) => {
-        // It may have been cancelled while it waited for its turn.
-        this.aborting.signal.throwIfAborted()
-        this.session = session
-        const { sql } = this.request
-        // In another database the program would read the wrong tables: a session that goes there isn't kept.
-        session.hasTemporaryTables =
-          (session.hasTemporaryTables || NAMES_TEMPORARY_TABLE.test(sql)) && !USE.test(sql)
-        for (const batch of batches) await this.runBatch(session, batch)
-      },
-      { beginsTransaction: beginsTransaction(this.request.sql, 'tsql') },
-    )
     try {
-      await Promise.race([done, this.aborted])
+      await Promise.race([lend((session) => this.runBatches(session)), this.aborted])
     } catch (error) {
-      return { resultSets, messages, error: extractRichSqlError(error) }
+      return { resultSets, messages, error: this.explain(error) }
     }
     if (!resultSets.length) resultSets.push({ columns: [], rows: [], rowCount: 0, affectedRows: 0 })
     return { resultSets, messages }
+  }
+
+  private async runBatches(session: ServerSession): Promise<void> {
+    // It may have been cancelled while it waited for its turn.
+    this.aborting.signal.throwIfAborted()
+    this.session = session
+    this.wasOpen = session.isInTransaction
+    try {
+      for (const batch of this.batches) await this.runBatch(session, batch)
+    } catch (error) {
+      await session.idle
+      this.isUndone = this.mustUndo(session)
+      if (this.isUndone) await session.send('ROLLBACK TRANSACTION')
+      throw error
+    }
+  }
+
+  private get mayHaveBegun(): boolean {
+    return !this.wasOpen && beginsTransaction(this.request.sql, 'tsql')
+  }
+
+  private mustUndo({ isLost, isInTransaction }: ServerSession): boolean {
+    return !isLost && isInTransaction && this.mayHaveBegun
+  }
+
+  /** The server's own words, and what has become of the user's changes. */
+  private explain(error: unknown): string {
+    const text = extractRichSqlError(error)
+    const { session, request, wasOpen, mayHaveBegun } = this
+    if (!session || this.isReader) return text
+    const hadTransaction = wasOpen || mayHaveBegun
+    if (session.isLost) return hadTransaction ? describeLostTransaction(request.sql, 'tsql') : text
+    const isUndone = this.isUndone || this.mustUndo(session)
+    // Some errors end the transaction on the server, unless the text had done so before.
+    const isEnded = hadTransaction && !isUndone && !session.isInTransaction
+    if (isEnded && ENDS_TRANSACTION.test(request.sql)) return text
+    const rest = isUndone || isEnded ? ROLLED_BACK : describeEffects(this.changes)
+    return rest ? `${text}\n${rest}` : text
   }
 
   private async runBatch(session: ServerSession, batch: string): Promise<void> {
@@ -90,8 +130,11 @@ export class ScriptRun {
         return (readValues) => {
           page.add(readValues)
           // Some settings end a transaction with a statement that is stopped.
-          if (!session.isInTransaction) counting.watch(page)
+          if (this.isReader || !session.isInTransaction) counting.watch(page)
         }
+      },
+      onChange: () => {
+        this.changes += 1
       },
       onMessage: (message) => {
         if (!signal.aborted) this.messages.push(message)

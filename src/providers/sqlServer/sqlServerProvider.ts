@@ -1,9 +1,10 @@
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
-import { HeldSessions } from '@/providers/common/heldSessions'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
+import { UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -11,18 +12,19 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { splitTsqlBatches } from '@/shared/sql/tsqlBatches'
 import type { ActiveSqlServerConnection } from './activeConnection'
+import { POOL_SIZE } from './buildConfig'
 import type { ServerSession } from './client/serverSession'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { readCatalog } from './readCatalog'
 import { ScriptRun } from './scriptRun'
 import { createSqlServerRowDriver } from './sqlServerRowDriver'
-import { withSession } from './withSession'
+import { withReader, withUserSession } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
 const CANCELLED = 'Query cancelled.'
@@ -58,10 +60,13 @@ export class SqlServerProvider implements DataSourceProvider {
     const warn = (error: unknown) =>
       console.warn(`[SqlServerProvider] Pool error on "${profile.name}": ${extractErrorMessage(error)}`)
     const opened = await openPool(profile, secrets, warn, { signal })
-    const heldSessions = new HeldSessions<ServerSession>(
-      (session) => session.isInTransaction || session.isLost,
-    )
-    this.connections.set(profile.id, { profile, ...opened, activeRequests: new Map(), heldSessions })
+    this.connections.set(profile.id, {
+      profile,
+      ...opened,
+      activeRequests: new Map(),
+      userSession: new UserSession('tsql', profile.database),
+      slots: new SessionSlots(POOL_SIZE - 1),
+    })
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -70,13 +75,13 @@ export class SqlServerProvider implements DataSourceProvider {
     this.connections.delete(connectionId)
     for (const run of connection.activeRequests.values()) run.abort(CANCELLED)
     const closed = connection.close()
-    for (const session of connection.heldSessions.close()) session.release()
+    connection.slots.close()
+    connection.userSession.close()?.release()
     await closed
   }
 
   hasOpenTransaction(connectionId: string): boolean {
-    const sessions = this.connections.get(connectionId)?.heldSessions.sessions
-    return sessions?.some(({ isInTransaction }) => isInTransaction) ?? false
+    return this.connections.get(connectionId)?.userSession.isInTransaction ?? false
   }
 
   getActive(connectionId: string): ActiveSqlServerConnection {
@@ -96,7 +101,7 @@ export class SqlServerProvider implements DataSourceProvider {
     const known = findCatalogTable(connection.lastCatalog?.tables ?? [], schema, tableName)
     if (known?.columns.length) return describeObjectDdl(known, schema, tableName, 'tsql')
 
-    const [[row]] = await withSession(connection, (session) =>
+    const [[row]] = await withReader(connection, (session) =>
       session.read<[{ def: string | null }]>('SELECT OBJECT_DEFINITION(OBJECT_ID(@obj)) AS def', {
         obj: `${schema}.${tableName}`,
       }),
@@ -109,28 +114,44 @@ export class SqlServerProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    const { activeRequests } = connection
-    const batches = splitTsqlBatches(request.sql)
-    return answerQuery(request, 'tsql', async (queryId) => {
-      if (!batches.length) return { resultSets: [], messages: [] }
-      const run = new ScriptRun(request)
-      activeRequests.set(queryId, run)
-      try {
-        return await run.run(connection, batches)
-      } finally {
-        activeRequests.delete(queryId)
-      }
-    })
+    return this.run(request, false, (connection, queryId, use) =>
+      withUserSession(connection, use, { queryId, sql: request.sql }),
+    )
   }
 
-  readQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.executeQuery(request)
+  async readQuery(request: ReadRequest): Promise<QueryResult> {
+    return this.run(request, true, (connection, queryId, use) =>
+      withReader(connection, use, { ...request, queryId }),
+    )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const run = this.connections.get(connectionId)?.activeRequests.get(queryId)
     run?.abort(CANCELLED)
     return run !== undefined
+  }
+
+  private async run(
+    request: QueryRequest,
+    isReader: boolean,
+    lend: (
+      connection: ActiveSqlServerConnection,
+      queryId: string,
+      use: (session: ServerSession) => Promise<void>,
+    ) => Promise<void>,
+  ): Promise<QueryResult> {
+    const connection = this.getActive(request.connectionId)
+    const { activeRequests } = connection
+    const batches = splitTsqlBatches(request.sql)
+    return answerQuery(request, 'tsql', async (queryId) => {
+      if (!batches.length) return { resultSets: [], messages: [] }
+      const run = new ScriptRun(request, batches, isReader)
+      activeRequests.set(queryId, run)
+      try {
+        return await run.run((use) => lend(connection, queryId, use))
+      } finally {
+        activeRequests.delete(queryId)
+      }
+    })
   }
 }

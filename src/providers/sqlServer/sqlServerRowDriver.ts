@@ -5,7 +5,7 @@ import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEdit
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { RecordSet } from './client/readAnswer'
 import type { ServerSession } from './client/serverSession'
-import { withSession } from './withSession'
+import { withUserSession } from './withSession'
 
 export const createSqlServerRowDriver = (
   getActive: (connectionId: string) => ActiveSqlServerConnection,
@@ -13,7 +13,7 @@ export const createSqlServerRowDriver = (
   dialect: 'tsql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
   withSession: ({ connectionId }, use) =>
-    withSession(getActive(connectionId), (session) => use(createEditSession(session))),
+    withUserSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 
 const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>

@@ -11,3 +11,9 @@ export interface QueryRequest {
   pageSize?: number
   timeoutMs?: number
 }
+
+/** For what the program reads by itself. */
+export interface ReadRequest extends QueryRequest {
+  /** The user ran this text and wants the same rows again, also those that only the user's session can read. */
+  isRerun?: boolean
+}

@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import oracledb, { type Pool } from 'oracledb'
 import { ServerSession, type SignIn } from './serverSession'
 
+export const POOL_SIZE = 8
 const CONNECT_TIMEOUT_S = 20
 /** What sessions still at work are given to end. */
 const DRAIN_TIME_S = 2
@@ -16,7 +17,7 @@ export class ServerPool {
       await oracledb.createPool({
         ...signIn,
         poolMin: 0,
-        poolMax: 8,
+        poolMax: POOL_SIZE,
         poolIncrement: 1,
         connectTimeout: CONNECT_TIMEOUT_S,
         // A statement waits as long as all sessions are busy.

@@ -66,15 +66,24 @@ const readColumns = (metadata: Metadata<unknown[]>[] = []): ServerColumn[] =>
 
 /** One session of the server. A statement waits for those that were sent before. */
 export class ServerSession {
+  /** What the user runs is committed statement by statement. */
+  readonly isInTransaction = false
+  private wasInterrupted = false
+
   constructor(private readonly connection: Connection) {}
 
   static async open(signIn: SignIn, timeoutSeconds: number): Promise<ServerSession> {
     return new ServerSession(await oracledb.getConnection({ ...signIn, connectTimeout: timeoutSeconds }))
   }
 
-  /** What the statement changes is committed with it. */
-  async run(sql: string, onColumns: OnColumns, hasEnough: () => boolean): Promise<RunOutcome> {
-    const options = { ...READING, autoCommit: true, resultSet: true }
+  /** Runs a statement of the user's. What it changes is committed with it, unless it's the program that reads. */
+  async run(
+    sql: string,
+    onColumns: OnColumns,
+    hasEnough: () => boolean,
+    isReader: boolean,
+  ): Promise<RunOutcome> {
+    const options = { ...READING, autoCommit: !isReader, resultSet: true }
     const { resultSet, rowsAffected, warning } = await this.connection.execute<unknown[]>(sql, {}, options)
     if (resultSet) {
       try {
@@ -121,8 +130,21 @@ export class ServerSession {
     return this.connection.rollback()
   }
 
+  async isAlive(): Promise<boolean> {
+    const ping = () =>
+      this.connection.ping().then(
+        () => true,
+        () => false,
+      )
+    // An interruption that came too late ends the next call instead.
+    if (this.wasInterrupted) await ping()
+    this.wasInterrupted = false
+    return ping()
+  }
+
   /** Stops the running statement, which then fails. Answers whether the server was told. */
   interrupt(): Promise<boolean> {
+    this.wasInterrupted = true
     return this.connection.break().then(
       () => true,
       () => false,

@@ -20,6 +20,8 @@ const bindValue = (request: Request, name: string, value: CellValue): void => {
 interface BatchReceiver {
   /** Begins a set of rows: gives what takes them. A row is read when its values are asked for. */
   onColumns(columns: ServerColumn[]): (readValues: () => unknown[]) => void
+  /** A statement without rows of its own has told how many it changed. */
+  onChange(): void
   onMessage(message: string): void
 }
 
@@ -29,8 +31,6 @@ export class ServerSession {
   private request?: Request
   /** Over when the server has nothing left to do here; never rejects. */
   idle: Promise<unknown> = Promise.resolve()
-  /** They would end with the session's next use, which begins anew. */
-  hasTemporaryTables = false
 
   constructor(
     private readonly connection: Connection,
@@ -44,28 +44,35 @@ export class ServerSession {
     return this.connection.closed
   }
 
+  /** Also of a lost session, which took its transaction along. */
   get isInTransaction(): boolean {
-    return this.connection.inTransaction && !this.isLost
+    return this.connection.inTransaction
   }
 
   /** Answers the counts of changed rows that the server reported. */
-  async runBatch(batch: string, { onColumns, onMessage }: BatchReceiver): Promise<number[]> {
+  async runBatch(batch: string, { onColumns, onChange, onMessage }: BatchReceiver): Promise<number[]> {
     const request = this.createRequest()
     request.stream = true
     request.arrayRowMode = true
     const errors: Error[] = []
+    let hasColumns = false
     let onRow = (_row: object): void => {}
     request.on('error', (error: Error) => errors.push(error))
     request.on('info', ({ message }: { message?: string }) => {
       if (message) onMessage(message)
     })
     request.on('recordset', (metadata: IColumnMetadata) => {
+      hasColumns = true
       const columns = readColumns(metadata)
       const readValues = createValueReader(columns)
       const addRow = onColumns(columns)
       onRow = (row) => addRow(() => readValues(row))
     })
     request.on('row', (row: object) => onRow(row))
+    request.on('rowsaffected', () => {
+      if (!hasColumns) onChange()
+      hasColumns = false
+    })
     const { rowsAffected } = await this.await(request.batch(batch))
     const error = errors.pop()
     if (error) throw Object.assign(error, { precedingErrors: errors })
@@ -97,7 +104,7 @@ export class ServerSession {
 
   /** An open transaction ends with the connection. */
   release(): void {
-    if (this.isInTransaction) this.connection.close()
+    if (this.isInTransaction && !this.isLost) this.connection.close()
     this.giveBack()
   }
 

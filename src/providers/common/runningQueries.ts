@@ -1,0 +1,38 @@
+/** Tells the server to stop what a session does; answers whether it was told. */
+type Tell = () => Promise<boolean>
+
+/** The queries that sessions are at work on, by their ids. */
+export class RunningQueries {
+  private readonly stops = new Map<string, Tell>()
+
+  get size(): number {
+    return this.stops.size
+  }
+
+  /** Answers whether the query was told to stop. */
+  async cancel(queryId: string): Promise<boolean> {
+    return (await this.stops.get(queryId)?.()) ?? false
+  }
+
+  /** Waits until all were told. */
+  async cancelAll(): Promise<void> {
+    await Promise.all(Array.from(this.stops.values(), (stop) => stop()))
+  }
+
+  /** Does the work where `cancel` finds it. What was told to stop too late must not stop the session's next statement. */
+  async run<T>(queryId: string, tell: Tell, work: (stop: Tell) => Promise<T>): Promise<T> {
+    const pending: Promise<boolean>[] = []
+    const stop = () => {
+      const told = tell()
+      pending.push(told)
+      return told
+    }
+    this.stops.set(queryId, stop)
+    try {
+      return await work(stop)
+    } finally {
+      if (this.stops.get(queryId) === stop) this.stops.delete(queryId)
+      await Promise.all(pending)
+    }
+  }
+}

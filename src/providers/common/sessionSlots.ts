@@ -1,0 +1,40 @@
+import { CONNECTION_CLOSED } from './turns'
+import { WaitingRuns } from './waitingRuns'
+
+interface Slot {
+  free(): void
+}
+
+/**
+ * The sessions that a pool has beside the user's. A run waits for one here: waiting for the pool, it would fail after a
+ * while on a healthy server, and could not be cancelled.
+ */
+export class SessionSlots {
+  private readonly line = new WaitingRuns((_run: { queryId?: string }) => this.admit())
+
+  constructor(private count: number) {}
+
+  take(queryId?: string): Promise<Slot> {
+    return this.line.take({ queryId })
+  }
+
+  /** Answers whether the query was still waiting. */
+  cancel(queryId: string): boolean {
+    return this.line.cancel(queryId)
+  }
+
+  close(): void {
+    this.line.refuse(CONNECTION_CLOSED)
+  }
+
+  private admit(): Slot | undefined {
+    if (this.count === 0) return undefined
+    this.count -= 1
+    return {
+      free: () => {
+        this.count += 1
+        this.line.advance()
+      },
+    }
+  }
+}

@@ -1,0 +1,95 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { sameName } from '@/shared/sql/sameName'
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
+import { NotRunError } from './answerQuery'
+
+/** The tokens of each statement in capitals, with one space between them. */
+const readStatements = (sql: string, dialect: SqlDialect): string[] =>
+  tokenizeSql(sql, dialect)
+    .map(({ upper }) => upper)
+    .join(' ')
+    .split(' ; ')
+
+/** Of the settings, those that have a say in which rows a query reads. One with a dot or an @ is the user's own. */
+const SETTING =
+  /^(?:ALTER SESSION )?SET (?:SESSION )?(@ \w+|\w+ \.|SEARCH_PATH|SCHEMA|CURRENT_SCHEMA|ROLE|AUTHORIZATION|TIMEZONE|TIME_ZONE|TIME ZONE|DATESTYLE|NLS_\w+) (.+)/
+const RESET = /^(?:RESET|DISCARD) (\w+)/
+const USE = /^USE (\S+)/
+/** SQL Server needs no semicolon between two statements. */
+const TSQL_USE = /.*\bUSE (\S+)/
+const OWN_THINGS = /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG \(|: =/
+const TSQL_OWN_THINGS = /# \w/
+
+/** The user's own SQL may come back with another limit. */
+const toKey = (sql: string): string =>
+  sql
+    .trim()
+    .replace(/[\s;]+$/, '')
+    .replace(/\b\d+\b/g, '0')
+
+/**
+ * Knows what the user's session has that others don't, and which texts ran with it: read elsewhere, they might give
+ * other rows.
+ */
+export class SessionTexts {
+  /** Another database, settings, temporary tables. */
+  private readonly own = new Map<string, string>()
+  /** What the session had when each text last ran. */
+  private readonly ownOfTexts = new Map<string, string>()
+
+  constructor(
+    private readonly dialect: SqlDialect,
+    private readonly database?: string,
+  ) {}
+
+  get hasOwnState(): boolean {
+    return this.own.size > 0
+  }
+
+  /** To be called for every text that the user runs. */
+  add(sql: string): void {
+    for (const statement of readStatements(sql, this.dialect)) this.follow(statement)
+    if (this.hasOwnState) this.ownOfTexts.set(toKey(sql), this.describeOwn())
+    else this.ownOfTexts.delete(toKey(sql))
+  }
+
+  /** The session has ended, and the next one begins anew. */
+  reset(): void {
+    this.own.clear()
+  }
+
+  /**
+   * Whether only the user's session gives the rows that the user saw. Throws when they can't be had: the session has
+   * changed, or it isn't known that they are meant, since a saved insight may have the same text.
+   */
+  needsSession(sql: string, isRerun = false): boolean {
+    const own = this.ownOfTexts.get(toKey(sql))
+    if (own === undefined) return false
+    if (isRerun && own === this.describeOwn()) return true
+    throw new NotRunError(
+      'This statement last ran in your SQL session, with a database, settings or temporary tables that only that session has. Run it in the SQL editor, or name lasting tables in full.',
+    )
+  }
+
+  private describeOwn(): string {
+    return JSON.stringify([...this.own].sort())
+  }
+
+  private follow(statement: string): void {
+    const isTsql = this.dialect === 'tsql'
+    const [, database] = (isTsql ? TSQL_USE : USE).exec(statement) ?? []
+    const [, setting, value = ''] = SETTING.exec(statement) ?? []
+    const [, reset] = RESET.exec(statement) ?? []
+    if (database) this.change('USE', sameName(this.database, unquoteSqlIdentifier(database)) ? '' : database)
+    if (setting) this.change(setting, /\bDEFAULT$/.test(value) ? '' : value)
+    if (reset === 'ALL') this.own.clear()
+    else if (reset) this.own.delete(reset)
+    if ((isTsql ? TSQL_OWN_THINGS : OWN_THINGS).test(statement)) this.own.set('things', '')
+  }
+
+  private change(name: string, value: string): void {
+    if (value) this.own.set(name, value)
+    else this.own.delete(name)
+  }
+}

@@ -1,0 +1,121 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { NotRunError } from './answerQuery'
+import { isPlainQuery } from './rowCounting'
+import { SessionTexts } from './sessionTexts'
+import { beginsTransaction, describeLostTransaction } from './transactionText'
+import { CONNECTION_CLOSED } from './turns'
+import { WaitingRuns } from './waitingRuns'
+
+/** Something that is to be done in the user's session. */
+export interface UserRun {
+  queryId?: string
+  /** What the user runs. An edit of rows has none: it names its table in full. */
+  sql?: string
+  /** The program reads the text by itself. */
+  isReader?: boolean
+  /** Called when the user comes: nobody has to wait for what the program does for itself. */
+  giveWay?: () => void
+}
+
+export interface TurnOutcome<Session> {
+  /** Absent when the session has ended. */
+  keep?: Session
+  /** The transaction ended without the user's word. */
+  wasRolledBack?: boolean
+}
+
+export interface UserTurn<Session> {
+  /** The session as the last turn left it; absent where a new one is to be opened. */
+  session?: Session
+  /**
+   * It runs in another session, which isn't kept: an edit, or a query that reads the same anywhere and need not wait.
+   */
+  isAside: boolean
+  end(outcome: TurnOutcome<Session>): void
+}
+
+interface Lasting {
+  readonly isInTransaction: boolean
+}
+
+/** The one session in which all that the user runs goes on, for as long as the connection lives. */
+export class UserSession<Session extends Lasting> {
+  readonly texts: SessionTexts
+  private kept?: Session
+  private busy?: Pick<UserRun, 'giveWay'> & { holdsTransaction: boolean }
+  private readonly line = new WaitingRuns((run: UserRun) => this.admit(run))
+
+  constructor(
+    private readonly dialect: SqlDialect,
+    database?: string,
+  ) {
+    this.texts = new SessionTexts(dialect, database)
+  }
+
+  /** As long as nothing runs in it. */
+  get idle(): Session | undefined {
+    return this.busy ? undefined : this.kept
+  }
+
+  /** Whether the user has a transaction open, as far as the server has told. */
+  get isInTransaction(): boolean {
+    return this.busy?.holdsTransaction ?? this.kept?.isInTransaction ?? false
+  }
+
+  takeTurn(run: UserRun): Promise<UserTurn<Session>> {
+    if (!run.isReader) this.busy?.giveWay?.()
+    return this.line.take(run)
+  }
+
+  /** Answers whether the query was still waiting. */
+  cancel(queryId: string): boolean {
+    return this.line.cancel(queryId)
+  }
+
+  /** Answers the session, unless something runs in it. */
+  close(): Session | undefined {
+    this.line.refuse(CONNECTION_CLOSED)
+    const { idle } = this
+    this.kept = undefined
+    return idle
+  }
+
+  /** For a session that turns out to be gone. Throws when something was lost with it that the next run relies on. */
+  requireNothingLost({ isInTransaction }: Session): void {
+    if (isInTransaction) throw new NotRunError(describeLostTransaction('', this.dialect))
+    if (!this.texts.hasOwnState) return
+    throw new NotRunError(
+      'The connection was lost, and with it the database, settings and temporary tables of your session. This statement was not run.',
+    )
+  }
+
+  private admit({ sql, isReader, giveWay }: UserRun): UserTurn<Session> | undefined {
+    const isEdit = sql === undefined
+    if (!this.isInTransaction && !isReader && (isEdit || (this.busy && this.runsAnywhere(sql)))) {
+      return { isAside: true, end: () => {} }
+    }
+    if (this.busy) return undefined
+    const holdsTransaction = this.isInTransaction || (!isEdit && beginsTransaction(sql, this.dialect))
+    this.busy = { holdsTransaction, giveWay }
+    if (!isEdit && !isReader) this.texts.add(sql)
+    return {
+      session: this.kept,
+      isAside: false,
+      end: (outcome) => this.endTurn(holdsTransaction, outcome),
+    }
+  }
+
+  private runsAnywhere(sql: string): boolean {
+    return !this.texts.hasOwnState && isPlainQuery(sql, this.dialect)
+  }
+
+  private endTurn(heldTransaction: boolean, { keep, wasRolledBack }: TurnOutcome<Session>): void {
+    this.kept = keep
+    this.busy = undefined
+    if (!keep) this.texts.reset()
+    if (wasRolledBack && heldTransaction) {
+      this.line.refuse('This statement was not run: the transaction that it waited for has broken off.')
+    }
+    this.line.advance()
+  }
+}

@@ -1,0 +1,80 @@
+import { beforeEach, expect, test } from 'vitest'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
+import { eventually } from '@/providers/testing/eventually'
+import { connectProvider } from './testing/testProvider'
+
+describeWithMariadb('what the program reads from a MySQL server', async (server) => {
+  const { provider, run, read } = await connectProvider(
+    server,
+    `CREATE DATABASE shop; CREATE DATABASE test2; CREATE TABLE shop.t (id int PRIMARY KEY);
+     CREATE TABLE shop.log (id int) ENGINE = MyISAM; CREATE TABLE test2.t (id int); INSERT INTO test2.t VALUES (99);
+     CREATE FUNCTION shop.purge() RETURNS int BEGIN DELETE FROM shop.t; INSERT INTO shop.log VALUES (1); RETURN 1; END`,
+  )
+  beforeEach(async () => {
+    await run('ROLLBACK')
+    await read('DROP TEMPORARY TABLE IF EXISTS shop.own')
+    await read('DELETE FROM shop.t; INSERT INTO shop.t VALUES (1), (2)')
+  })
+
+  const look = (sql: string, queryId?: string) => provider.readQuery({ connectionId: 'test', sql, queryId })
+  const lookAt = async (sql: string) => {
+    const { error, resultSets } = await look(sql)
+    expect(error).toBeUndefined()
+    return resultSets[0]?.rows
+  }
+
+  test.each([
+    'SELECT shop.purge()',
+    'DELETE FROM shop.t',
+    'SELECT 1; DELETE FROM shop.t',
+    'DROP TABLE shop.t',
+  ])('a read can change nothing: %s', async (sql) => {
+    expect((await look(sql)).error).toMatch(/READ ONLY transaction|SQL syntax/)
+    await read('BEGIN; INSERT INTO shop.t VALUES (3)')
+    expect((await look(sql)).error).toMatch(/READ ONLY transaction|SQL syntax/)
+    await read('COMMIT')
+    expect(await read('SELECT id FROM shop.t')).toHaveLength(3)
+    expect(await read('SELECT id FROM shop.log')).toEqual([])
+  })
+
+  test('statements reach the database that the user went to, whatever the program reads meanwhile', async () => {
+    await read('USE test2')
+    await read('SET @mark = 5')
+    await Promise.all([lookAt('SELECT id FROM shop.t'), lookAt('SELECT SLEEP(0.05) FROM shop.t')])
+    await read('BEGIN; UPDATE t SET id = id + @mark')
+    expect(await lookAt('SELECT id FROM test2.t')).toEqual([{ id: 104 }])
+    expect(await lookAt('SELECT id FROM shop.t')).toEqual([{ id: 1 }, { id: 2 }])
+    await read('ROLLBACK')
+  })
+
+  test('a table opens at once while the user’s statement runs', async () => {
+    await read('BEGIN; UPDATE shop.t SET id = 3 WHERE id = 2')
+    const sql = 'SELECT SLEEP(60)'
+    const slow = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
+    await eventually(() => expect(provider.getActive('test').running.size).toBe(1))
+    expect(await lookAt('SELECT id FROM shop.t')).toEqual([{ id: 1 }, { id: 3 }])
+    expect(await provider.cancelQuery('test', 'slow')).toBe(true)
+    await slow
+  })
+
+  test('more reads than sessions wait for each other, and can be cancelled meanwhile', async () => {
+    const all = Array.from({ length: 15 }, () => lookAt('SELECT SLEEP(0.1)'))
+    const last = look('SELECT SLEEP(0.1)', 'last')
+    expect(await provider.cancelQuery('test', 'last')).toBe(true)
+    expect((await last).error).toBe('Query cancelled.')
+    await Promise.all(all)
+  })
+
+  test('the rows of a temporary table can be exported, and are never mistaken for others', async () => {
+    await read('CREATE TEMPORARY TABLE shop.own AS SELECT 7 AS id')
+    const sql = 'SELECT id FROM shop.own'
+    await read(sql)
+    expect((await look(sql)).error).toContain('Run it in the SQL editor')
+    const lookAgain = () => provider.readQuery({ connectionId: 'test', sql, isRerun: true })
+    expect((await lookAgain()).resultSets[0]?.rows).toEqual([{ id: 7 }])
+    await read('BEGIN; INSERT INTO shop.t VALUES (3)')
+    expect((await lookAgain()).resultSets[0]?.rows).toEqual([{ id: 7 }])
+    await read('COMMIT')
+    expect(await read('SELECT id FROM shop.t')).toHaveLength(3)
+  })
+})

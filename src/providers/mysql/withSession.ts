@@ -1,0 +1,114 @@
+import type { PoolConnection, ResultSetHeader } from 'mysql2'
+import type { Pool } from 'mysql2/promise'
+import type { QueryOutput } from '@/providers/common/answerQuery'
+import type { UserRun } from '@/providers/common/userSession'
+import type { ReadRequest } from '@/shared/data/queryRequest'
+import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
+
+/** Bit of the state that the server tells with its answers. */
+const IN_TRANSACTION = 1
+
+/** Not the pool's own connection of promises, which gives all rows of a result at once. */
+const getClient = ({ pool }: Pool): Promise<PoolConnection> =>
+  new Promise((resolve, reject) => {
+    pool.getConnection((error, client) => (error ? reject(error) : resolve(client)))
+  })
+
+export const isAlive = (client: PoolConnection): Promise<boolean> =>
+  client
+    .promise()
+    .ping()
+    .then(
+      () => true,
+      () => false,
+    )
+
+/** Undoes the mode that the user may have set, and learns whether a transaction is open. */
+export const readState = async (client: PoolConnection): Promise<boolean> => {
+  const [{ serverStatus }] = await client.promise().query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
+  return (serverStatus & IN_TRANSACTION) !== 0
+}
+
+/** Lends the user's session to one run or one edit. Rejects when none can be had. */
+export const withUserSession = async <T>(
+  { userSession, pool }: ActiveMysqlConnection,
+  use: (session: ServerSession) => Promise<T>,
+  run: UserRun = {},
+): Promise<T> => {
+  const turn = await userSession.takeTurn(run)
+  let { session } = turn
+  try {
+    if (session && !(await isAlive(session.client))) {
+      userSession.requireNothingLost(session)
+      session.client.destroy()
+      session = undefined
+    }
+    session ??= { client: await getClient(pool), isInTransaction: false }
+    session.wasRolledBack = false
+    return await use(session)
+  } finally {
+    const isUsable = session !== undefined && (await takeBack(session))
+    if (turn.isAside && isUsable) session?.client.release()
+    else if (!isUsable) session?.client.destroy()
+    turn.end({ keep: isUsable ? session : undefined, wasRolledBack: !isUsable || session?.wasRolledBack })
+  }
+}
+
+/** Answers whether the session can be used on. */
+const takeBack = async (session: ServerSession): Promise<boolean> => {
+  try {
+    session.isInTransaction = await readState(session.client)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Stands before a read in the user's transaction, which the server can't make read-only any more. */
+const SAVEPOINT = 'program_reads'
+
+const readIn = async (
+  session: ServerSession,
+  use: (session: ServerSession) => Promise<QueryOutput>,
+): Promise<QueryOutput> => {
+  const [begin, end] = session.isInTransaction
+    ? [`SAVEPOINT ${SAVEPOINT}`, `ROLLBACK TO ${SAVEPOINT}`]
+    : ['START TRANSACTION READ ONLY', 'ROLLBACK']
+  await session.client.promise().query(begin)
+  try {
+    return await use(session)
+  } finally {
+    await session.client
+      .promise()
+      .query(end)
+      .catch(() => {})
+  }
+}
+
+/** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
+export const withReader = async (
+  connection: ActiveMysqlConnection,
+  { queryId, sql, isRerun }: ReadRequest,
+  use: (session: ServerSession) => Promise<QueryOutput>,
+): Promise<QueryOutput> => {
+  const { userSession, slots, readPool } = connection
+  if (userSession.texts.needsSession(sql, isRerun)) {
+    return withUserSession(connection, (session) => readIn(session, use), { queryId, sql, isReader: true })
+  }
+  const slot = await slots.take(queryId)
+  try {
+    const client = await getClient(readPool)
+    try {
+      // So the program sees what the user has not committed yet.
+      if (userSession.isInTransaction) {
+        await client.promise().query('SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED')
+      }
+      return await readIn({ client, isInTransaction: false }, use)
+    } finally {
+      client.release()
+    }
+  } finally {
+    slot.free()
+  }
+}
