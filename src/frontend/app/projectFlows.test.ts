@@ -82,11 +82,11 @@ test('unsaved work is asked about before the import, and not again after it', as
   if (table) get().selectTable(table)
   get().setTableTabDirty('Customers', true)
 
-  const stays = mayImportProject()
+  const stays = mayImportProject([])
   get().dismissPendingTabClose()
   expect(await stays).toBe(false)
 
-  const goesOn = mayImportProject()
+  const goesOn = mayImportProject([])
   get().confirmDiscardAndCloseTabs()
   expect(await goesOn).toBe(true)
   // The import may still fail: until it has succeeded, the work is there.

@@ -2,6 +2,7 @@ import { getRevealAction } from '@/frontend/common/getRevealAction'
 import { listCounts } from '@/frontend/projects/projectTexts'
 import { showToast } from '@/frontend/shell/toasts'
 import { mayLeaveWorkspace } from '@/frontend/state/workbench/connections/connectionChange'
+import { mayEndTransaction } from '@/frontend/state/workbench/connections/openTransactions'
 import { resetWorkspace } from '@/frontend/state/workbench/connections/resetWorkspace'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ProjectSummaryCounts, SavedProject } from '@/shared/projects/projectExport'
@@ -25,7 +26,11 @@ export const handleProjectSaved = ({ fileName, filePath, summaryCounts }: SavedP
 }
 
 /** Before the import: afterwards, saving an open tab would write over what a merge has brought. */
-export const mayImportProject = (): Promise<boolean> => mayLeaveWorkspace(set, get)
+export const mayImportProject = async (changedConnectionIds: string[]): Promise<boolean> => {
+  if (!(await mayLeaveWorkspace(set, get))) return false
+  for (const id of changedConnectionIds) if (!(await mayEndTransaction(id, set, get))) return false
+  return true
+}
 
 export const handleProjectImported = async (result: ProjectImportResult): Promise<void> => {
   const { closeOpenProjectModal, refreshConnections, connectToProfile, openOfflineProjectConnection } = get()

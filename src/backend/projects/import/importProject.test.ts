@@ -137,7 +137,6 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   await services.connectionStore.save({ ...SIGNED_IN, id: 'mine', name: 'Mine', host: ' DB1', port: 5432 })
   const { createdAt } = services.savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'old' })
   services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
-  const disconnect = vi.spyOn(services.providerRegistry, 'disconnect')
   const payload = {
     connections: [{ ...SERVER, authMode: 'none' }],
     savedQueries: [QUERY],
@@ -155,7 +154,6 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   expect(await services.connectionStore.getSecrets('mine')).toMatchObject({ password: 'tiger-lily' })
   expect(services.savedQueryStore.list('mine')).toMatchObject([{ id: 'q', sql: 'SELECT 1', createdAt }])
   expect(services.worksheetStore.get('w', true)).toBeNull()
-  expect(disconnect).toHaveBeenCalledWith('mine')
 })
 
 test.each([

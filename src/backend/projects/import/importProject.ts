@@ -1,10 +1,6 @@
 import { existsSync } from 'node:fs'
 import type { BackgroundStore } from '@/backend/appearance/backgroundStore'
-import {
-  canonicalJsonStringify,
-  EMPTY_SUMMARY_COUNTS,
-  type ProjectPayload,
-} from '@/backend/projects/format/projectDocument'
+import { EMPTY_SUMMARY_COUNTS, type ProjectPayload } from '@/backend/projects/format/projectDocument'
 import { readAndValidateProjectFile } from '@/backend/projects/read/readProjectFile'
 import type { Services } from '@/backend/services'
 import type { UndoLog } from '@/backend/stores/jsonFile'
@@ -72,20 +68,6 @@ const rollBack = (undoLog: UndoLog): boolean => {
   return isClean
 }
 
-/** A draft would hide the workbook that was merged, and an open connection still goes by its old profile. */
-const dropWhatIsOutdated = async (
-  { worksheetStore, providerRegistry }: Services,
-  plan: ProjectImportPlan,
-) => {
-  worksheetStore.discardDrafts(plan.worksheets.map(({ id }) => id))
-  const describe = (profile: ConnectionProfile) =>
-    canonicalJsonStringify({ ...profile, updatedAt: undefined })
-  const changed = plan.connections.filter(
-    ({ existing, profile }) => existing && describe(existing) !== describe(profile),
-  )
-  await Promise.allSettled(changed.map(({ profile }) => providerRegistry.disconnect(profile.id)))
-}
-
 const failure = (error: string): ProjectImportResult => ({
   ok: false,
   error,
@@ -144,6 +126,7 @@ export const importProject = async (
     if (!rollBack(undoLog)) preface = 'Import failed, and some of its changes could not be rolled back'
     return failure(`${preface}: ${extractErrorMessage(error)}`)
   }
-  await dropWhatIsOutdated(services, plan)
+  // A draft would hide the workbook that was merged.
+  services.worksheetStore.discardDrafts(plan.worksheets.map(({ id }) => id))
   return success(plan)
 }

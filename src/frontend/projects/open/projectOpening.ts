@@ -7,11 +7,15 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { fileNameOf } from '@/shared/fileNameOf'
 import { createLatestRequest } from '@/shared/latestRequest'
 import type { ProjectImportMode, ProjectImportResult } from '@/shared/projects/projectImport'
-import type { LocalFileResolution, ProjectInspection } from '@/shared/projects/projectInspection'
+import type {
+  LocalFileResolution,
+  ProjectConflictReport,
+  ProjectInspection,
+} from '@/shared/projects/projectInspection'
 
 export interface OpeningHost {
-  /** Asked before anything is written; false calls the import off. */
-  mayImport: () => Promise<boolean>
+  /** Asked before anything is written, with the connections whose settings it changes; false calls the import off. */
+  mayImport: (changedConnectionIds: string[]) => Promise<boolean>
   onImported: (result: ProjectImportResult) => Promise<void>
   onClose: () => void
 }
@@ -34,6 +38,15 @@ const unreadable = (filePath: string, error: unknown): ProjectInspection => ({
   error: extractErrorMessage(error) || 'Failed to inspect project file.',
   errorCode: 'READ_ERROR',
 })
+
+const listExisting = ({
+  matchingConnectionIds,
+  matchingConnectionEndpoints,
+  matchingConnectionNames,
+}: ProjectConflictReport): string[] => [
+  ...matchingConnectionIds,
+  ...[...matchingConnectionEndpoints, ...matchingConnectionNames].map(({ existingId }) => existingId),
+]
 
 /** One opening of the dialog, from the choice of a file to its import. */
 export const createProjectOpening = ({ mayImport, onImported, onClose }: OpeningHost) => {
@@ -83,7 +96,7 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
     set({ work: 'importing', importError: '' })
     const fail = (error: string) => set({ importError: error || 'Could not import project file.' })
     try {
-      if (!(await mayImport())) return
+      if (!(await mayImport(conflictMode === 'merge' ? listExisting(inspection.conflicts) : []))) return
       const result = await workbench.project.importProject({
         filePath: inspection.filePath,
         conflictMode,
