@@ -24,7 +24,7 @@ export const DestructiveGuardrailModal = () => {
   const prompt = useWorkbenchStore((state) => state.destructivePrompt)
   const dismiss = useWorkbenchStore((state) => state.dismissDestructivePrompt)
   if (!prompt) return null
-  const { sql, analysis, connectionName, environment, onConfirm } = prompt
+  const { sql, analysis, note, connectionName, environment, onConfirm } = prompt
   return (
     <Dialog
       icon={ShieldAlert}
@@ -45,6 +45,7 @@ export const DestructiveGuardrailModal = () => {
       }
     >
       <div className="flex flex-col gap-3">
+        {note && <p className="text-pretty">{note}</p>}
         {/* The summary is nothing but the findings' messages. */}
         {analysis?.findings.length ? (
           <ul className="flex flex-col gap-2">
@@ -54,7 +55,7 @@ export const DestructiveGuardrailModal = () => {
             ))}
           </ul>
         ) : (
-          <p className="text-pretty">{analysis?.summary || NO_SUMMARY}</p>
+          !note && <p className="text-pretty">{analysis?.summary || NO_SUMMARY}</p>
         )}
         <SqlBlock label="SQL" wraps>
           {sql}

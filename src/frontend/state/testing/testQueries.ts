@@ -82,7 +82,8 @@ export const startQueries = async ({ query, savedQueries, designer, insights, sa
   requests.handle('designer', { emitSql: (ir) => ({ sql: sqlOf(ir) }), ...designer })
   requests.handle('insights', {
     list: () => [],
-    validateReadOnlySql: (sql) => (/^(INSERT|UPDATE)/.test(sql) ? { ok: false, reason: '' } : { ok: true }),
+    validateReadOnlySql: (sql) =>
+      /^(INSERT|UPDATE|DELETE)/.test(sql) ? { ok: false, reason: '' } : { ok: true },
     ...insights,
   })
   answerPageWith(requests)

@@ -1,3 +1,4 @@
+import { useRoleStore } from '@/frontend/roles/roleStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
@@ -6,6 +7,7 @@ import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParamete
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import type { QueryTarget } from './queryTarget'
+import { findReadingRole } from './roleLimits'
 import { findSqlTab, patchSqlTab } from './sqlTabList'
 
 /** A statement on its way from a SQL tab to its connection. */
@@ -76,16 +78,30 @@ const findEarlierConnection = ({ sqlTabId, target }: SqlRun, get: GetWorkbench) 
   return get().connections.find(({ id }) => id === leftBehind.connectionId)?.name ?? 'another connection'
 }
 
-/** What may do harm, by itself or because it was meant for another database. Null when it can't be checked. */
-const analyze = async (run: SqlRun, get: GetWorkbench): Promise<SqlSafetyAnalysis | null> => {
+/** It is no query, and yet no row or table changes with it that wasn't changed before. */
+const ONLY_FOR_SESSION =
+  /^(?:(?:BEGIN|START|COMMIT|ROLLBACK)(?: TRAN(?:SACTION)?)?|(?:USE|DESC|DESCRIBE) [^\s;]+)\s*;?$/i
+
+/** Undefined for a text that only reads, and where a change is nothing unusual. */
+const findNote = async (run: SqlRun, get: GetWorkbench): Promise<string | undefined> => {
   const { sql, target } = run
+  const earlier = findEarlierConnection(run, get)
+  const role = findReadingRole()
+  if ((earlier === undefined && role === null) || ONLY_FOR_SESSION.test(sql)) return undefined
+  if ((await workbench.insights.validateReadOnlySql(sql, target.dialect)).ok) return undefined
+  return earlier === undefined
+    ? `In the role ${role}, tables are only read, and this statement may change them. Run it on ${target.connectionName}?`
+    : `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
+}
+
+/** What may do harm, by itself or in this place. Null when it can't be checked. */
+const analyze = async (
+  run: SqlRun,
+  get: GetWorkbench,
+): Promise<{ analysis: SqlSafetyAnalysis; note?: string } | null> => {
   try {
-    const analysis = await workbench.query.analyzeSafety(sql, target.dialect)
-    const earlier = findEarlierConnection(run, get)
-    if (analysis.requiresConfirmation || earlier === undefined) return analysis
-    if ((await workbench.insights.validateReadOnlySql(sql, target.dialect)).ok) return analysis
-    const summary = `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
-    return { ...analysis, requiresConfirmation: true, summary }
+    const analysis = await workbench.query.analyzeSafety(run.sql, run.target.dialect)
+    return { analysis, note: await findNote(run, get) }
   } catch {
     return null
   }
@@ -98,9 +114,12 @@ export const asksForConfirmation = async (
   get: GetWorkbench,
 ): Promise<boolean> => {
   const { sqlTabId, sql, isSelection, target } = run
-  const analysis = await analyze(run, get)
+  // Nothing is asked about that the role won't run.
+  if (!useRoleStore.getState().capabilities.showSqlEditor) return false
+  const found = await analyze(run, get)
   if (!stillRunsThere(run, get)) return true
-  if (analysis && !analysis.requiresConfirmation) return false
+  const { analysis = null, note } = found ?? {}
+  if (analysis && !analysis.requiresConfirmation && !note) return false
   const { connectionId, connectionName, environment } = target
   const onConfirm = async () => {
     set({ destructivePrompt: null })
@@ -108,6 +127,6 @@ export const asksForConfirmation = async (
     patchSqlTab(set, sqlTabId, { leftBehind: undefined })
     await get().runSqlInTab(sqlTabId, sql, true, { skipParameterPrompt: true, wasSelection: isSelection })
   }
-  set({ destructivePrompt: { sql, analysis, connectionId, connectionName, environment, onConfirm } })
+  set({ destructivePrompt: { sql, analysis, note, connectionId, connectionName, environment, onConfirm } })
   return true
 }

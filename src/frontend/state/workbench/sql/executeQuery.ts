@@ -4,12 +4,20 @@ import type { SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { readOpenTransactions } from '@/frontend/state/workbench/connections/openTransactions'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { findRoleRefusal } from './roleLimits'
 
 export const newQueryId = (prefix: 'q' | 'wiz'): string =>
   `${prefix}-${Date.now()}-${Math.random().toString(36).slice(2, 7).padEnd(5, '0')}`
 
-/** A statement that succeeds joins the connection's recent ones. */
-export const executeQuery = async (request: QueryRequest, set: SetWorkbench): Promise<QueryResult> => {
+/** Rejects what the role doesn't run. A statement that succeeds joins the connection's recent ones. */
+export const executeQuery = async (
+  request: QueryRequest,
+  dialect: SqlDialect,
+  set: SetWorkbench,
+): Promise<QueryResult> => {
+  const refusal = await findRoleRefusal(request.sql, dialect)
+  if (refusal !== null) throw new Error(refusal)
   const result = await workbench.query.execute(request).finally(() => void readOpenTransactions(set))
   if (result.error === undefined) {
     recordRecentQuery(request.connectionId, {

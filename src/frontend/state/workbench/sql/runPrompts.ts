@@ -23,5 +23,7 @@ export interface ParameterPrompt extends RunPrompt {
 export interface DestructivePrompt extends RunPrompt {
   /** Null when the statement could not be checked. */
   analysis: SqlSafetyAnalysis | null
+  /** Why even a harmless change is asked about here. */
+  note?: string
   onConfirm: () => Promise<void>
 }

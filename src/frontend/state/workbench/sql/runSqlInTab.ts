@@ -41,7 +41,7 @@ const execute = async (
   }
   try {
     const limit = rowLimitToSend(sql, maxRows, dialect)
-    const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId }, set)
+    const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId }, dialect, set)
     finish({ result, activeResultSetIndex: 0, error: result.error ?? null })
     const hasNewSchema = result.error === undefined && CHANGES_SCHEMA.test(sql)
     if (hasNewSchema && get().activeConnectionId === connectionId) void get().refreshCatalog(true)

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { useRoleStore } from '@/frontend/roles/roleStore'
 import { loadRecentQueries } from '@/frontend/state/recentQueries'
-import { analysisOf, resultOf, startQueries } from '@/frontend/state/testing/testQueries'
+import { analysisOf, resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { createLateReply, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
@@ -80,13 +81,37 @@ test('a text written on another connection changes no data before it is asked ab
   expect(executed).toEqual([`a: ${sql}`, 'b: SELECT 1'])
   expect(workbench().destructivePrompt).toMatchObject({
     connectionId: 'b',
-    analysis: {
-      summary: 'This text was written on Profile a, and it may change data. Run it on Profile b?',
-    },
+    note: 'This text was written on Profile a, and it may change data. Run it on Profile b?',
   })
   await workbench().destructivePrompt?.onConfirm()
   await workbench().runSqlInTab(id)
   expect(executed.slice(2)).toEqual([`b: ${sql}`, `b: ${sql}`])
+})
+
+test('in a role for reading, a statement that changes something asks first and names the role', async () => {
+  const { workbench, executed } = await startQueries()
+  useRoleStore.getState().setRole('analyst')
+  const id = workbench().createSqlTab('Fix')
+  for (const sql of ['SELECT 1', 'COMMIT;', 'UPDATE t SET a = 1 WHERE b = 2', 'DELETE FROM t']) {
+    workbench().dismissDestructivePrompt()
+    await workbench().runSqlInTab(id, sql)
+  }
+  expect(executed).toEqual(['a: SELECT 1', 'a: COMMIT;'])
+  expect(workbench().destructivePrompt?.note).toContain('Data Analyst')
+  await workbench().destructivePrompt?.onConfirm()
+  expect(executed).toContain('a: DELETE FROM t')
+  useRoleStore.getState().setRole('developer')
+})
+
+test('with the SQL editor switched off only reading runs, whatever was saved', async () => {
+  const { workbench, executed } = await startQueries()
+  useRoleStore.getState().setCapabilityOverride('showSqlEditor', false)
+  await workbench().openSavedQuery(savedQueryOf('fix', { sql: 'UPDATE t SET a = 1' }), true)
+  const error = 'Only read-only SELECT queries can run in this role'
+  expect([executed, workbench().sqlTabs.at(-1)]).toMatchObject([[], { running: false, error }])
+  await workbench().openSavedQuery(savedQueryOf('read'), true)
+  expect(executed).toEqual(["a: SELECT 'read'"])
+  useRoleStore.getState().resetOverrides()
 })
 
 test('a statement that cannot be checked is asked about', async () => {

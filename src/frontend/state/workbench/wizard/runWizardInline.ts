@@ -15,11 +15,9 @@ const FAILED = 'Query execution failed'
 
 /** Why the wizard doesn't run a statement; null when it does. What can't be checked doesn't run. */
 const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
+  // Then only reading runs, which `executeQuery` sees to.
+  if (!useRoleStore.getState().capabilities.showSqlEditor) return null
   try {
-    if (!useRoleStore.getState().capabilities.showSqlEditor) {
-      const check = await workbench.insights.validateReadOnlySql(sql, dialect)
-      return check.ok ? null : check.reason || 'Only read-only SELECT queries can run in this role'
-    }
     const { requiresConfirmation, summary } = await workbench.query.analyzeSafety(sql, dialect)
     const refusal = summary || 'Destructive SQL is blocked from inline Brackwell execution'
     return requiresConfirmation ? refusal : null
@@ -50,7 +48,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     set({ wizardRunning: true })
     try {
       const maxRows = normalizeRowLimit(wizardIr.limit ?? detectSqlRowLimit(sql, dialect) ?? 0)
-      const result = await executeQuery({ connectionId, sql, maxRows, queryId }, set)
+      const result = await executeQuery({ connectionId, sql, maxRows, queryId }, dialect, set)
       if (isLatest()) set({ wizardInlineResult: result, wizardRunning: false })
       if (result.error !== undefined) {
         if (isLatest()) showToast(result.error, 'error')
