@@ -93,6 +93,9 @@ test('a table and a file are staged and joined, and the saved sandbox comes back
   await page.getByText('Saved sandbox "Areas of orders" (1 source)').waitFor()
 
   await press('Delete saved sandbox Areas of orders')
+  const question = page.getByRole('alertdialog', { name: 'Delete "Areas of orders"?' })
+  await question.getByText('1 saved query goes with it.').waitFor()
+  await question.getByRole('button', { name: 'Delete' }).click()
   await view.getByRole('heading', { name: /^Federation Sandbox #\d+$/ }).waitFor()
   expect(await view.getByRole('button', { name: 'Write SQL (DuckDB)' }).isDisabled()).toBe(true)
 })

@@ -1,4 +1,5 @@
 import { getFileDialogFilters } from '@/backend/connections/dataFileFilters'
+import { deleteSavedWork } from '@/backend/connections/deleteSavedWork'
 import { explainFailure } from '@/backend/connections/explainFailure'
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
@@ -8,17 +9,9 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 export const registerConnectionHandlers = (
   requests: RequestTable,
   desktop: Desktop,
-  {
-    connectionStore,
-    savedQueryStore,
-    unsavedQueryStore,
-    insightStore,
-    worksheetStore,
-    libraryStore,
-    providerRegistry,
-    samplePackRegistry,
-  }: Services,
-): void =>
+  services: Services,
+): void => {
+  const { connectionStore, providerRegistry, samplePackRegistry } = services
   requests.handle('connections', {
     list: () => connectionStore.list(),
     save: (input) => connectionStore.save(input),
@@ -27,11 +20,7 @@ export const registerConnectionHandlers = (
     /** What belongs to the connection goes first, so that a failure leaves a profile to try again with. */
     delete: async (connectionId) => {
       await providerRegistry.disconnect(connectionId)
-      savedQueryStore.deleteByConnection(connectionId)
-      unsavedQueryStore.deleteByConnection(connectionId)
-      insightStore.deleteByConnection(connectionId)
-      worksheetStore.deleteByConnection(connectionId)
-      libraryStore.deleteByConnection(connectionId)
+      deleteSavedWork(services, connectionId)
       return { ok: await connectionStore.delete(connectionId) }
     },
 
@@ -66,3 +55,4 @@ export const registerConnectionHandlers = (
       return paths?.[0] ?? null
     },
   })
+}

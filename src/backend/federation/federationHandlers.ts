@@ -1,3 +1,4 @@
+import { deleteSavedWork } from '@/backend/connections/deleteSavedWork'
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
@@ -22,6 +23,7 @@ export const registerFederationHandlers = (requests: RequestTable, services: Ser
     listSaved: () => store.list(),
     saveSandbox: (input) => store.save(input),
     deleteSaved: async (id) => {
+      deleteSavedWork(services, makeFederationConnectionId(id))
       const ok = store.delete(id)
       await federation.closeSession(id)
       return { ok }

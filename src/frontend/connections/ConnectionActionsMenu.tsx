@@ -1,8 +1,20 @@
 import { Copy, Ellipsis, Pencil, Trash2 } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { listSavedWork, tellWhatGoesAlong } from '@/frontend/common/savedWork'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+
+const DeleteQuestion = ({ connection: { id, name } }: { connection: ConnectionProfile }) => {
+  const [along, setAlong] = useState('')
+  useEffect(() => void listSavedWork(id).then((work) => setAlong(tellWhatGoesAlong(work))), [id])
+  return (
+    <>
+      Delete <strong className="font-semibold">{name}</strong>? {along}
+    </>
+  )
+}
 
 /** It shows itself once the pointer is on what it belongs to, which carries the class `group`. */
 const variants = {
@@ -48,11 +60,7 @@ export const ConnectionActionsMenu = ({
         icon: Trash2,
         label: 'Delete',
         danger: true,
-        question: (
-          <>
-            Delete <strong className="font-semibold">{connection.name}</strong>?
-          </>
-        ),
+        question: <DeleteQuestion connection={connection} />,
         onSelect: () => onDelete(connection),
       },
     ]}

@@ -1,14 +1,26 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
+import { offerUndo } from '@/frontend/shell/toasts'
 import { sqlScopeOf } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import { removeTable, restoreTable } from '@/shared/designer/graphEdits'
+import type { QueryGraphIr, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 
 /** Changes what the query says; the store then has its SQL written anew. A paused graph's SQL is left alone. */
 export const editGraph = (edit: (ir: QueryGraphIr) => QueryGraphIr): void => {
   const { wizardIr, setWizardIr } = useWorkbenchStore.getState()
   const edited = edit(wizardIr)
   if (edited !== wizardIr && wizardIr.visualSync === 'active') void setWizardIr(edited)
+}
+
+/** Joins, columns and criteria go with a table, so the message offers them back. */
+export const takeOutTable = ({ id, name }: QueryGraphTable): void => {
+  const { wizardIr: before, wizardQueryNumber } = useWorkbenchStore.getState()
+  editGraph((ir) => removeTable(ir, id))
+  offerUndo(`Removed "${name}"`, () => {
+    if (useWorkbenchStore.getState().wizardQueryNumber === wizardQueryNumber)
+      editGraph((ir) => restoreTable(ir, before, id))
+  })
 }
 
 /** The tables that the query can use: those of its sandbox, else those of the active connection. */

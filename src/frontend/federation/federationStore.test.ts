@@ -146,6 +146,24 @@ test.each([true, false])('a save asks before it drops a source that was out of r
   expect(saves).toHaveLength(agrees ? 1 : 0)
 })
 
+test.each([
+  ['a new blank one', () => get().startFreshSession(), 'new'],
+  ['a saved one', () => get().openSavedSandbox('A'), 'A'],
+  ['the demo', () => get().ensureSession('Demo', 'demo'), 'demo'],
+])('an unsaved sandbox with sources gives way to %s only after a question', async (_name, leave, next) => {
+  answerWith({ createSession: (_name, id = 'new') => updateOf(id).session })
+  await get().ensureSession('Mine', 'mine')
+  await get().addSource({ source: sourceOf('t') })
+  for (const agrees of [false, true]) {
+    const leaving = leave()
+    const [question] = useQuestions.getState()
+    expect(question?.text).toContain('nowhere else: t.')
+    question?.answer(agrees)
+    await leaving
+    expect(get().sessionId).toBe(agrees ? next : 'mine')
+  }
+})
+
 test('at the cap a new blank session takes the place of the least used one, and only one is made', async () => {
   const createSession = vi.fn(() => updateOf('new').session)
   const open = Object.entries({ A: '4', B: '2', C: '1', D: '3' }).map(

@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { listSavedWork, tellWhatGoesAlong } from '@/frontend/common/savedWork'
 import { reportFailedList } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { confirm } from '@/frontend/ui/overlay/confirm'
@@ -108,6 +109,24 @@ const confirmDropping = (lost: SandboxOpenWarning[]): Promise<boolean> => {
   })
 }
 
+/** Without a recipe, no list leads back to a sandbox. */
+const isLostOnceLeft = ({ activeSavedSandboxId, sources }: SessionState): boolean =>
+  activeSavedSandboxId === null && sources.length > 0
+
+const confirmLeaving = (state: SessionState): Promise<boolean> => {
+  const along = tellWhatGoesAlong({
+    queries: state.sandboxSavedQueries,
+    insights: state.sandboxSavedInsights,
+    worksheets: state.sandboxSavedWorksheets,
+  })
+  return confirm({
+    title: 'Discard the unsaved sandbox?',
+    text: `Its sources are staged nowhere else: ${state.sources.map(({ alias }) => alias).join(', ')}. ${along}`,
+    confirm: 'Discard',
+    danger: true,
+  })
+}
+
 /** One that is open already takes the name. At the cap, the session that was used least lately makes room. */
 const openSession = async (name?: string, preferredSessionId?: string): Promise<FederationSessionUpdate> => {
   const { federation } = workbench
@@ -188,26 +207,25 @@ export const useFederationStore = create<FederationState>((set, get) => {
 
     refreshSandboxArtifacts: async (sessionId = get().sessionId ?? undefined) => {
       if (!sessionId) return
-      const connectionId = makeFederationConnectionId(sessionId)
-      const [sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets] = await Promise.all([
-        workbench.savedQueries.list(connectionId).catch(reportFailedList('saved queries', [])),
-        workbench.insights.list(connectionId).catch(reportFailedList('insights', [])),
-        Promise.all([workbench.worksheets.listDrafts(connectionId), workbench.worksheets.list(connectionId)])
-          .then((lists) => lists.flat())
-          .catch(reportFailedList('worksheets', [])),
-      ])
+      const { queries, insights, worksheets } = await listSavedWork(makeFederationConnectionId(sessionId))
       if (get().sessionId === sessionId)
-        set({ sandboxSavedQueries, sandboxSavedInsights, sandboxSavedWorksheets })
+        set({
+          sandboxSavedQueries: queries,
+          sandboxSavedInsights: insights,
+          sandboxSavedWorksheets: worksheets,
+        })
     },
 
     ensureSession: async (name, preferredSessionId) => {
       const { sessionId } = get()
       if (sessionId && sessionId === (preferredSessionId ?? sessionId)) return sessionId
       if (creation && !preferredSessionId) return creation
+      if (isLostOnceLeft(get()) && !(await confirmLeaving(get()))) return null
       return createSession(() => openSession(name, preferredSessionId))
     },
 
-    startFreshSession: () => {
+    startFreshSession: async () => {
+      if (isLostOnceLeft(get()) && !(await confirmLeaving(get()))) return null
       const { sessionId, activeSavedSandboxId } = get()
       const fresh = createSession(async () => {
         if (sessionId && !activeSavedSandboxId) await workbench.federation.closeSession(sessionId)
@@ -242,6 +260,7 @@ export const useFederationStore = create<FederationState>((set, get) => {
     },
 
     openSavedSandbox: async (id) => {
+      if (isLostOnceLeft(get()) && !(await confirmLeaving(get()))) return null
       const isLatest = switches.begin()
       set({ openingSavedId: id, error: null, lastOpenWarnings: [] })
       try {

@@ -1,6 +1,10 @@
 import { useEffect } from 'react'
+import { listSavedWork, tellWhatGoesAlong } from '@/frontend/common/savedWork'
+import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { confirm } from '@/frontend/ui/overlay/confirm'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { SandboxOpenResult, SavedSandbox } from '@/shared/federation/savedSandbox'
 import { useFederationStore } from './federationStore'
 
@@ -26,6 +30,22 @@ export const openSandbox = async (id: string): Promise<SandboxOpenResult | null>
   const opened = await useFederationStore.getState().openSavedSandbox(id)
   if (opened) await useWorkbenchStore.getState().refreshConnections()
   return opened
+}
+
+/** All that was saved in it is deleted too, and so are its tabs. */
+export const deleteSandbox = async ({ id, name }: SavedSandbox): Promise<void> => {
+  const work = await listSavedWork(makeFederationConnectionId(id))
+  const text = tellWhatGoesAlong(work)
+  if (!(await confirm({ title: `Delete "${name}"?`, text, confirm: 'Delete', danger: true }))) return
+  if (!(await useFederationStore.getState().deleteSavedSandbox(id))) return
+  const deletedIds = [...work.insights, ...work.worksheets].map((item) => item.id)
+  const { workspaceTabs, closeWorkspaceTab } = useWorkbenchStore.getState()
+  for (const tab of workspaceTabs) {
+    const shownId =
+      tab.kind === 'insight' ? tab.insightTabId : tab.kind === 'worksheet' ? tab.worksheetId : undefined
+    if (shownId && deletedIds.includes(shownId)) closeWorkspaceTab(tab.id, { force: true })
+  }
+  showToast(`Deleted saved sandbox "${name}"`)
 }
 
 export const showSavedSandbox = (id: string): void => {

@@ -30,6 +30,10 @@ export const showToast = (
   })
 }
 
+/** For what one click takes out of a draft. */
+export const offerUndo = (message: string, undo: () => void): void =>
+  showToast(message, 'info', { label: 'Undo', onClick: undo })
+
 /** The fallback is for errors without a text. */
 export const reportFailure = (error: unknown, fallback: string): void =>
   showToast(extractErrorMessage(error) || fallback, 'error')

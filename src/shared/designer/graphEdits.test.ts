@@ -7,6 +7,7 @@ import {
   cycleJoinType,
   removePreservedFilter,
   removeTable,
+  restoreTable,
   toggleColumn,
   toggleGroupBy,
   updateQbeColumn,
@@ -54,6 +55,18 @@ test('joins made in one moment have ids of their own, and go with their table as
   expect(areJoined(joined, { ...customers, columnName: 'id' }, orders)).toBe(true)
   expect(addJoin(graph, orders, orders)).toBe(graph)
   expect(removeTable(joined, 'or')).toEqual({ ...graph, tables: [card('c')] })
+})
+
+test('a removed table comes back in its place, with its joins and columns, among later edits', () => {
+  const joined = addJoin(toggleColumn(toggleColumn(graph, 'c', 'a'), 'or', 'b'), orders, customers)
+  const removed = removeTable(joined, 'c')
+  expect(restoreTable(removed, joined, 'c')).toEqual(joined)
+  expect(fields(restoreTable(toggleColumn(removed, 'or', 'z'), joined, 'c'))).toEqual([
+    ...fields(joined),
+    '"or".z NONE',
+  ])
+  // Nothing joins a table that has gone meanwhile.
+  expect(restoreTable(removeTable(removed, 'or'), joined, 'c').joins).toEqual([])
 })
 
 test('a join steps through its kinds and back to the first', () => {

@@ -53,6 +53,27 @@ export const removeTable = (ir: QueryGraphIr, tableId: string): QueryGraphIr => 
   columns: ir.columns.filter((row) => row.tableId !== tableId),
 })
 
+const putBack = <Part>(now: Part[], before: Part[], isGone: (part: Part) => boolean): Part[] =>
+  before.reduce((parts, part, at) => (isGone(part) ? parts.toSpliced(at, 0, part) : parts), now)
+
+/** Undoes `removeTable`: what went with the table is back in its place, among whatever has changed since. */
+export const restoreTable = (ir: QueryGraphIr, before: QueryGraphIr, tableId: string): QueryGraphIr => {
+  if (ir.tables.some(({ id }) => id === tableId)) return ir
+  const tables = putBack(ir.tables, before.tables, ({ id }) => id === tableId)
+  const ids = tables.map(({ id }) => id)
+  return {
+    ...ir,
+    tables,
+    joins: putBack(
+      ir.joins,
+      before.joins,
+      ({ sourceTableId: source, targetTableId: target }) =>
+        [source, target].includes(tableId) && ids.includes(source) && ids.includes(target),
+    ),
+    columns: putBack(ir.columns, before.columns, (row) => row.tableId === tableId),
+  }
+}
+
 export interface CardColumn {
   tableId: string
   columnName: string

@@ -1,13 +1,12 @@
 import { Handle, type NodeProps, Position, useReactFlow, useUpdateNodeInternals } from '@xyflow/react'
 import { Braces, Table2, X } from 'lucide-react'
 import { memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import { editGraph, useWizardCatalog } from '@/frontend/designer/visualQuery'
+import { takeOutTable, useWizardCatalog } from '@/frontend/designer/visualQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
-import { removeTable } from '@/shared/designer/graphEdits'
 import type { QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { sameName } from '@/shared/sql/sameName'
 import { ColumnRow } from './ColumnRow'
@@ -31,7 +30,8 @@ const useMeasuredHandles = (tableId: string, layout: string) => {
   return measure
 }
 
-const CardHeader = ({ table: { id, schema, name, alias, subquerySql } }: { table: QueryGraphTable }) => {
+const CardHeader = ({ table }: { table: QueryGraphTable }) => {
+  const { schema, name, alias, subquerySql } = table
   const isDerived = subquerySql !== undefined
   const Icon = isDerived ? Braces : Table2
   return (
@@ -55,7 +55,7 @@ const CardHeader = ({ table: { id, schema, name, alias, subquerySql } }: { table
         size="small"
         label={`Remove ${name}`}
         className="nodrag ml-auto"
-        onClick={() => editGraph((ir) => removeTable(ir, id))}
+        onClick={() => takeOutTable(table)}
       />
       <Handle
         type="target"

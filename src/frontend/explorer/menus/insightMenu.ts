@@ -1,8 +1,8 @@
-import { Copy, LayoutDashboard, Pencil, RefreshCw, Trash2 } from 'lucide-react'
-import { deleteExplorerInsight } from '@/frontend/explorer/actions/deleteSavedItem'
+import { Copy, LayoutDashboard, Pencil, RefreshCw } from 'lucide-react'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
-import { duplicateInsight, refreshInsight } from '@/frontend/state/items/insightActions'
+import { deleteInsight, duplicateInsight, refreshInsight } from '@/frontend/state/items/insightActions'
+import { deleteEntry } from '@/frontend/state/items/mayDelete'
 import { openItem } from '@/frontend/state/items/openItem'
 import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
@@ -23,5 +23,5 @@ export const insightMenu = (insight: InsightRecord): MenuEntries => [
   { icon: Copy, label: 'Duplicate', onSelect: () => void duplicateInsight(insight.id) },
   { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('insight', insight) },
   { kind: 'separator' },
-  { icon: Trash2, label: 'Delete', danger: true, onSelect: () => void deleteExplorerInsight(insight) },
+  deleteEntry({ kind: 'insight', insight }, () => void deleteInsight(insight)),
 ]

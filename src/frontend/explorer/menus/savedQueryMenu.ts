@@ -1,7 +1,8 @@
-import { ChartColumn, CodeXml, FileSpreadsheet, GitBranch, Pencil, Play, Trash2 } from 'lucide-react'
+import { ChartColumn, CodeXml, FileSpreadsheet, GitBranch, Pencil, Play } from 'lucide-react'
 import { handleOpenSavedQueryInWorksheet } from '@/frontend/explorer/actions/openSavedQueryInWorksheet'
 import { startRename } from '@/frontend/explorer/explorerStore'
 import { currentSource } from '@/frontend/state/items/currentSource'
+import { deleteEntry } from '@/frontend/state/items/mayDelete'
 import { openSavedQueryAsInsight } from '@/frontend/state/items/openItem'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuAction, MenuEntries } from '@/frontend/ui/overlay/menuEntry'
@@ -41,6 +42,6 @@ export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
     },
     { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('savedQuery', query) },
     { kind: 'separator' },
-    { icon: Trash2, label: 'Delete', danger: true, onSelect: () => void deleteSavedQuery(query.id) },
+    deleteEntry({ kind: 'savedQuery', query }, () => void deleteSavedQuery(query.id)),
   ]
 }

@@ -1,13 +1,16 @@
 import { Copy, Pencil, Trash2 } from 'lucide-react'
-import { deleteExplorerWorksheet } from '@/frontend/explorer/actions/deleteSavedItem'
 import { startRename } from '@/frontend/explorer/explorerStore'
+import { mayDelete } from '@/frontend/state/items/mayDelete'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
 export const WorksheetRowActions = ({ worksheet }: { worksheet: WorksheetSummary }) => {
-  const { id, name } = worksheet
-  const { duplicateSavedWorksheet } = useWorkbenchStore.getState()
+  const { id, name, isDraft } = worksheet
+  const { duplicateSavedWorksheet, deleteSavedWorksheet } = useWorkbenchStore.getState()
+  const handleDelete = async () => {
+    if (await mayDelete({ kind: 'worksheet', worksheet })) await deleteSavedWorksheet(id, isDraft)
+  }
   return (
     <>
       <IconButton
@@ -27,7 +30,7 @@ export const WorksheetRowActions = ({ worksheet }: { worksheet: WorksheetSummary
         label={`Delete ${name}`}
         size="small"
         variant="danger"
-        onClick={() => void deleteExplorerWorksheet(worksheet)}
+        onClick={() => void handleDelete()}
       />
     </>
   )

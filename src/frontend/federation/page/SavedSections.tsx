@@ -10,7 +10,7 @@ import {
 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useFederationStore } from '@/frontend/federation/federationStore'
-import { openSandbox, useSavedSandboxes } from '@/frontend/federation/savedSandboxes'
+import { deleteSandbox, openSandbox, useSavedSandboxes } from '@/frontend/federation/savedSandboxes'
 import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
@@ -98,10 +98,6 @@ const handleOpenSavedSandbox = async ({ id }: SavedSandbox) => {
   else showToast(`Opened "${sandbox.name}" with ${countOf(warnings.length, 'source warning')}.`)
 }
 
-const handleDeleteSavedSandbox = async ({ id, name }: SavedSandbox) => {
-  if (await useFederationStore.getState().deleteSavedSandbox(id)) showToast(`Deleted saved sandbox "${name}"`)
-}
-
 export const SavedSandboxesSection = () => {
   const sandboxes = useSavedSandboxes()
   const activeId = useFederationStore((state) => state.activeSavedSandboxId)
@@ -132,7 +128,7 @@ export const SavedSandboxesSection = () => {
               icon={Trash2}
               label={`Delete saved sandbox ${sandbox.name}`}
               tooltip={`Delete saved sandbox "${sandbox.name}"`}
-              onClick={() => void handleDeleteSavedSandbox(sandbox)}
+              onClick={() => void deleteSandbox(sandbox)}
             />
           }
         />

@@ -19,6 +19,12 @@ const takeBack = <Part extends object>(now: Part, adapted: Part, own: Part): Par
   return withoutAbsent(restored)
 }
 
+/** The draft without the change that made `adapted` of `own`. What the user has edited since stays. */
+export const undoChange = (draft: InsightRecord, { own, adapted }: TriedVisual): InsightRecord => ({
+  ...takeBack(draft, adapted, own),
+  encoding: takeBack(draft.encoding, adapted.encoding, own.encoding),
+})
+
 /** Each visual is made from the user's own shelves and settings, not from what the one before needed. */
 export const tryVisualType = (
   draft: InsightRecord,
@@ -26,12 +32,7 @@ export const tryVisualType = (
   visualType: InsightVisualType,
   context: VisualContext,
 ): { draft: InsightRecord; tried: TriedVisual | null } => {
-  const own = tried
-    ? {
-        ...takeBack(draft, tried.adapted, tried.own),
-        encoding: takeBack(draft.encoding, tried.adapted.encoding, tried.own.encoding),
-      }
-    : draft
+  const own = tried ? undoChange(draft, tried) : draft
   if (tried && visualType === own.visualType) return { draft: own, tried: null }
   const adapted = switchVisualType(own, visualType, context)
   return { draft: adapted, tried: { own, adapted } }

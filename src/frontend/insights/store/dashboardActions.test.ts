@@ -3,6 +3,7 @@ import { findScorecardError } from '@/frontend/insights/findScorecardError'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { salesOf, startInsights } from '@/frontend/insights/testing/testInsights'
 import { tileToDraft } from '@/frontend/insights/tileDraft'
+import { useToasts } from '@/frontend/ui/overlay/toast'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
@@ -185,4 +186,40 @@ test('a new dashboard takes no dashboard as a tile; a removed tile takes its row
   get().removeTile(sourceTileId)
   expect([Object.keys(get().tileDatasets), get().crossFilters]).toEqual([[tileAt(0)?.id], []])
   expect(tileAt(0)).toMatchObject({ title: 'two', layout: { order: 0 } })
+})
+
+const undo = () => useToasts.getState().at(-1)?.action?.run()
+
+test('a removed tile comes back to its dashboard as it was, also from behind another tab', async () => {
+  const tiles = ['a', 'b', 'c'].map((id, order) => ({
+    ...tileOf(id),
+    layout: { ...tileOf(id).layout, order },
+  }))
+  const board = recordOf('board', { visualType: 'dashboard', tiles })
+  await start(board)
+  await get().openSavedInsight(board)
+  get().removeTile('b')
+  expect(get().draft?.tiles?.map(({ layout }) => layout.order)).toEqual([0, 1])
+  get().updateTile('c', { title: 'Later' })
+  await get().openSavedInsight(recordOf('other'))
+  undo()
+  expect(get().draft?.id).toBe('other')
+  get().activateSession('board')
+  expect(get().draft?.tiles).toEqual([tiles[0], tiles[1], { ...tiles[2], title: 'Later' }])
+  expect(Object.keys(get().tileDatasets)).toContain('b')
+
+  get().updateTile('c', { title: tiles[2]?.title ?? '' })
+  expect(get().dirty).toBe(false)
+})
+
+test('cleared shelves are filled again, and what was named meanwhile keeps its name', async () => {
+  const chart = recordOf('chart', { encoding: { y: [{ field: 'sales' }] } })
+  await start(chart)
+  await get().openSavedInsight(chart)
+  const { encoding } = get().draft ?? {}
+  get().clearShelves()
+  expect(get().draft?.encoding.y).toEqual([])
+  get().updateDraft({ name: 'Named' })
+  undo()
+  expect(get().draft).toMatchObject({ name: 'Named', encoding })
 })

@@ -1,6 +1,7 @@
 import { buildFirstVisual } from '@/frontend/insights/drafts/buildFirstVisual'
 import { defaultTileSize, insightToTile, newTile } from '@/frontend/insights/drafts/newTile'
 import { applyVisualPatch, type EditOptions } from '@/frontend/insights/visuals/visualPatch'
+import { offerUndo } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -21,6 +22,13 @@ const changeTile =
   (tileId: string, change: (tile: DashboardTile) => DashboardTile): TilesChange =>
   (tiles) =>
     tiles.map((tile) => (tile.id === tileId ? change(tile) : tile))
+
+/** Closes or opens a gap in the order of the tiles. */
+const moveOrders = (tiles: DashboardTile[], from: number, by: 1 | -1): DashboardTile[] =>
+  tiles.map((tile) => {
+    const { order } = tile.layout
+    return order < from ? tile : { ...tile, layout: { ...tile.layout, order: order + by } }
+  })
 
 /** A tile made on a source gets the visual that fits its first rows. What the user has changed meanwhile stays. */
 const shapeTile = (
@@ -123,15 +131,25 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
     },
 
     removeTile: (tileId) => {
-      editTiles((tiles) =>
-        tiles
-          .filter(({ id }) => id !== tileId)
-          .map((tile, order) => ({ ...tile, layout: { ...tile.layout, order } })),
-      )
-      set(({ tileDatasets: { [tileId]: _, ...tileDatasets }, crossFilters }) => ({
-        tileDatasets,
-        crossFilters: crossFilters.filter(({ sourceTileId }) => sourceTileId !== tileId),
-      }))
+      const { homeId, draft, tileDatasets, crossFilters } = get()
+      const tiles = draft?.tiles ?? []
+      const at = tiles.findIndex(({ id }) => id === tileId)
+      const tile = tiles[at]
+      if (!tile) return
+      const { [tileId]: rows, ...otherDatasets } = tileDatasets
+      const otherFilters = crossFilters.filter(({ sourceTileId }) => sourceTileId !== tileId)
+      editTiles((tiles) => moveOrders(tiles.toSpliced(at, 1), tile.layout.order, -1))
+      set({ tileDatasets: otherDatasets, crossFilters: otherFilters })
+
+      const restore = (session: InsightSession) => ({
+        ...markEdited(session, {
+          ...session.draft,
+          tiles: moveOrders(session.draft.tiles ?? [], tile.layout.order, 1).toSpliced(at, 0, tile),
+        }),
+        ...(rows?.loading === false && { tileDatasets: { ...session.tileDatasets, [tileId]: rows } }),
+        crossFilters: [...session.crossFilters, ...crossFilters.filter((one) => !otherFilters.includes(one))],
+      })
+      offerUndo(`Removed "${tile.title}"`, () => set((state) => changeHome(state, homeId, restore)))
     },
 
     toggleCrossFilter: (selection) =>

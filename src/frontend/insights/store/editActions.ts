@@ -1,7 +1,8 @@
 import { clearShelves } from '@/frontend/insights/drafts/clearShelves'
-import { tryVisualType } from '@/frontend/insights/drafts/tryVisualType'
+import { tryVisualType, undoChange } from '@/frontend/insights/drafts/tryVisualType'
 import { persistStreetBasemapPreference } from '@/frontend/insights/source/streetBasemapPreference'
 import { applyVisualPatch, type EditOptions, getBasemap } from '@/frontend/insights/visuals/visualPatch'
+import { offerUndo } from '@/frontend/shell/toasts'
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -53,6 +54,18 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
       return visualType ? { ...patched, ...showAs({ ...state, ...patched }, visualType) } : patched
     })
 
+  const takeOut = (message: string, change: DraftChange) => {
+    const { homeId, draft: own, tried } = get()
+    set((state) => ({ ...changeDraft(state, change), tried: null }))
+    const { draft: adapted } = get()
+    if (!own || !adapted) return
+    const restore = (session: InsightSession) => ({
+      ...markEdited(session, undoChange(session.draft, { own, adapted })),
+      tried: session.tried ?? tried,
+    })
+    offerUndo(message, () => set((state) => changeHome(state, homeId, restore)))
+  }
+
   return {
     updateDraft: (patch) => edit(() => patch),
     updateVisual,
@@ -67,7 +80,11 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
     setDraftBackground: (background) => edit(() => ({ background: normalizeBackgroundConfig(background) })),
 
     setVisualType: (visualType) => updateVisual({ visualType }),
-    clearShelves: () => set((state) => ({ ...changeDraft(state, clearShelves), tried: null })),
+    clearShelves: () => takeOut('Cleared all shelves', clearShelves),
+    clearMetrics: () =>
+      takeOut('Cleared all metrics', (draft) =>
+        applyVisualPatch({ ...draft, ...clearShelves(draft) }, { scorecardConfig: { metrics: [] } }),
+      ),
 
     updateMapConfig: (mapConfig, options) => updateVisual({ mapConfig }, options),
     updateDecompConfig: (decompConfig, options) => updateVisual({ decompConfig }, options),

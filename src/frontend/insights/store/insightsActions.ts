@@ -94,7 +94,9 @@ export interface EditActions {
   updateCalendarConfig: (patch: Partial<CalendarConfig>, options?: EditOptions) => void
   updateScorecardConfig: (patch: Partial<ScorecardConfig>, options?: EditOptions) => void
   overrideFieldClassification: (columnName: string, override: FieldOverride) => Promise<void>
+  /** Both offer to bring back what they took out. */
   clearShelves: () => void
+  clearMetrics: () => void
   /** Remembered for new maps, also without a working insight. */
   setStreetBasemapEnabled: (isEnabled: boolean) => void
 }
@@ -134,6 +136,7 @@ export interface DashboardActions {
   updateTileVisual: (tileId: string, patch: VisualPatch, options?: EditOptions) => void
   /** Takes the places of these tiles, and nothing else of them. */
   updateTilesLayout: (tiles: Pick<DashboardTile, 'id' | 'layout'>[]) => void
+  /** Offers to bring it back. */
   removeTile: (tileId: string) => void
   toggleCrossFilter: (selection: CrossFilter) => void
   clearCrossFilters: () => void

@@ -1,4 +1,3 @@
-import { Trash2 } from 'lucide-react'
 import { groupMenu } from '@/frontend/library/groupMenu'
 import { handleAssignItemsToGroup } from '@/frontend/library/groups/groupCommands'
 import type { GroupRequest } from '@/frontend/library/groups/saveGroup'
@@ -6,7 +5,7 @@ import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { getItemCategory } from '@/frontend/state/items/explorerItem'
 import { favoriteEntry, handleToggleItemFavorite } from '@/frontend/state/items/favoriteActions'
-import { mayDelete } from '@/frontend/state/items/mayDelete'
+import { deleteEntry } from '@/frontend/state/items/mayDelete'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { deleteItem } from './itemActions'
 import { listItemCommands } from './itemCommands'
@@ -50,11 +49,6 @@ export const libraryItemMenu = (
         onNewGroup: () => editGroup({ category, itemKeys }),
       }),
     { kind: 'separator' },
-    deleteLabel !== undefined && {
-      icon: Trash2,
-      label: deleteLabel,
-      danger: true,
-      onSelect: async () => (await mayDelete(item)) && deleteItem(item),
-    },
+    deleteLabel !== undefined && deleteEntry(item, () => void deleteItem(item), deleteLabel),
   ]
 }

@@ -3,7 +3,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import { showToast } from '@/frontend/shell/toasts'
 import { getFavoriteRef } from '@/frontend/state/items/explorerItem'
-import { mayDelete } from '@/frontend/state/items/mayDelete'
+import { mayLoseEdits } from '@/frontend/state/items/mayDelete'
 import { countOf } from '@/shared/counts'
 
 /** In the order of selection. The store's keys may name items that have been deleted since. */
@@ -37,7 +37,7 @@ export const handleBulkStar = (connectionId: string, items: readonly LibraryItem
 
 /** Goes on after a failure. The last message counts only what went, and keeps the errors. */
 export const handleBulkDelete = async (items: readonly LibraryItem[]): Promise<void> => {
-  if (!(await mayDelete(...items))) return
+  if (!(await mayLoseEdits(items))) return
   useLibraryStore.getState().clearSelection()
   const errors: string[] = []
   for (const item of items) {

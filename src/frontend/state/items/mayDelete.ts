@@ -1,7 +1,9 @@
+import { Trash2 } from 'lucide-react'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { confirm } from '@/frontend/ui/overlay/confirm'
+import type { MenuAction } from '@/frontend/ui/overlay/menuEntry'
 import { type ExplorerItem, getItemLabel } from './explorerItem'
 
 const showsItem = (tab: WorkspaceTab, item: ExplorerItem): boolean =>
@@ -9,19 +11,34 @@ const showsItem = (tab: WorkspaceTab, item: ExplorerItem): boolean =>
     ? tab.kind === 'insight' && tab.insightTabId === item.insight.id
     : item.kind === 'worksheet' && tab.kind === 'worksheet' && tab.worksheetId === item.worksheet.id
 
-/** The tab of an insight or a worksheet goes with it, so work in that tab is asked about first. */
-export const mayDelete = async (...items: ExplorerItem[]): Promise<boolean> => {
+/** The tab of an insight or a worksheet goes with it, and so does the work in that tab. */
+const holdsEdits = (item: ExplorerItem): boolean => {
   const state = useWorkbenchStore.getState()
-  const unsaved = items
-    .filter((item) => state.workspaceTabs.some((tab) => showsItem(tab, item) && holdsUnsavedWork(tab, state)))
-    .map(getItemLabel)
-  if (unsaved.length === 0) return true
-  const isAlone = items.length === 1
+  return state.workspaceTabs.some((tab) => showsItem(tab, item) && holdsUnsavedWork(tab, state))
+}
+
+const questionOf = (item: ExplorerItem) => ({
+  title: `Delete "${getItemLabel(item)}"?`,
+  text: holdsEdits(item) ? 'It is open with unsaved changes, which will be lost too.' : undefined,
+})
+
+/** The entry of an item's menu, which asks in its place before it runs. */
+export const deleteEntry = (item: ExplorerItem, onSelect: () => void, label = 'Delete'): MenuAction => {
+  const { title, text = '' } = questionOf(item)
+  return { icon: Trash2, label, danger: true, question: `${title} ${text}`, confirm: 'Delete', onSelect }
+}
+
+/** For a button that stands alone. */
+export const mayDelete = (item: ExplorerItem): Promise<boolean> =>
+  confirm({ ...questionOf(item), confirm: 'Delete', danger: true })
+
+/** For items whose deletion is settled, but not that of the work in their tabs. */
+export const mayLoseEdits = async (items: readonly ExplorerItem[]): Promise<boolean> => {
+  const edited = items.filter(holdsEdits)
+  if (edited.length === 0) return true
   return confirm({
-    title: isAlone ? `Delete "${unsaved[0]}"?` : `Delete ${items.length} items?`,
-    text: isAlone
-      ? 'It is open with unsaved changes, which will be lost too.'
-      : `Unsaved changes will be lost too, in: ${unsaved.join(', ')}.`,
+    title: 'Delete unsaved changes too?',
+    text: `There are some in: ${edited.map(getItemLabel).join(', ')}.`,
     confirm: 'Delete',
     danger: true,
   })

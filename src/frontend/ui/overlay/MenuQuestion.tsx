@@ -39,7 +39,7 @@ export const MenuQuestion = ({ entry, onCancel, onConfirm }: MenuQuestionProps) 
         Cancel
       </Button>
       <Button role="menuitem" size="small" variant="danger" onClick={onConfirm}>
-        {entry.label}
+        {entry.confirm ?? entry.label}
       </Button>
     </div>
   </div>

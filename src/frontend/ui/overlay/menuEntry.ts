@@ -20,6 +20,8 @@ export interface MenuAction extends Row {
   danger?: boolean
   /** Asked in the open menu before it runs. */
   question?: ReactNode
+  /** What the question's button says; when absent, the label. */
+  confirm?: string
   onSelect: () => void
 }
 

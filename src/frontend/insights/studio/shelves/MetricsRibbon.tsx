@@ -1,7 +1,5 @@
 import { Eraser, Plus, Rows3, Sparkles, Target } from 'lucide-react'
-import { clearShelves } from '@/frontend/insights/drafts/clearShelves'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { applyVisualPatch } from '@/frontend/insights/visuals/visualPatch'
 import { Button } from '@/frontend/ui/Button'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { countOf } from '@/shared/counts'
@@ -27,12 +25,6 @@ const identify = (source: ScorecardMetricSource): string => {
   }
 }
 
-const clearMetrics = () => {
-  const { draft, updateDraft } = useInsightsStore.getState()
-  if (draft)
-    updateDraft(applyVisualPatch({ ...draft, ...clearShelves(draft) }, { scorecardConfig: { metrics: [] } }))
-}
-
 interface MetricsRibbonProps {
   config: ScorecardConfig | undefined
   tools: ScorecardTools | undefined
@@ -41,6 +33,7 @@ interface MetricsRibbonProps {
 /** Stands in for the shelves of a scorecard whose metrics have sources of their own. */
 export const MetricsRibbon = ({ config, tools }: MetricsRibbonProps) => {
   const updateScorecardConfig = useInsightsStore((state) => state.updateScorecardConfig)
+  const clearMetrics = useInsightsStore((state) => state.clearMetrics)
   const { metrics = [], perspectives = [] } = config ?? {}
   const sourceCount = new Set(metrics.map(({ actualSource }) => identify(actualSource))).size
   const counts = [
