@@ -173,7 +173,7 @@ test("the sample's sandbox opens its files and answers its own saved query", asy
 test('what was saved in a sandbox is deleted with it, and nothing else', async () => {
   const { savedQueries, federation } = page.workbench
   for (const id of [connectionId, 'shop'])
-    await savedQueries.save({ connectionId: id, name: 'q', sql: 'SELECT 1' })
+    await savedQueries.save({ connectionId: id, name: 'q', sql: 'SELECT 1', kind: 'sql' })
   await federation.deleteSaved('one')
   expect([await savedQueries.list(connectionId), await savedQueries.list('shop')]).toMatchObject([
     [],
