@@ -11,6 +11,8 @@ export interface Criterion {
   key?: IndexKey
   /** When present, the numbers and dates between these two match, both included, and nothing else. */
   bounds?: { least: number; most: number }
+  /** When present, only texts match: of those in dictionary order, the first ones or the last. */
+  side?: 'first' | 'last'
 }
 
 export const indexKeysOf = (cell: CellScalar): IndexKey[] => {
@@ -25,6 +27,9 @@ const OPERATORS: Comparison[] = ['<>', '>=', '<=', '>', '<', '=']
 
 const dictionaryOrder = new Intl.Collator()
 
+export const compareInDictionary = (a: string, b: string): number =>
+  dictionaryOrder.compare(a.toLowerCase(), b.toLowerCase())
+
 const isBlankOrEmptyText = (cell: CellScalar): boolean =>
   cell.kind === 'empty' || (cell.kind === 'string' && cell.value === '')
 
@@ -35,9 +40,7 @@ const equalTo = (operand: string): Criterion => {
   if (operand === '') return { matches: isBlankOrEmptyText }
   if (hasWildcard(operand)) {
     const fits = wildcardMatcher(operand)
-    return {
-      matches: (cell) => (cell.kind === 'string' ? fits(cell.value) : cell.kind === 'empty' && fits('')),
-    }
+    return { matches: (cell) => cell.kind === 'string' && fits(cell.value) }
   }
   const number = operandNumber(operand)
   if (number !== undefined)
@@ -81,11 +84,10 @@ const orderedAgainst = (operand: string, operator: '<' | '<=' | '>' | '>='): Cri
       },
     }
   }
-  const text = operand.toLowerCase()
   const holds = HOLDS[operator]
   return {
-    matches: (cell) =>
-      cell.kind === 'string' && holds(dictionaryOrder.compare(cell.value.toLowerCase(), text)),
+    side: operator.startsWith('<') ? 'first' : 'last',
+    matches: (cell) => cell.kind === 'string' && holds(compareInDictionary(cell.value, operand)),
   }
 }
 

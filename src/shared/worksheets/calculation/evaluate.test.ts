@@ -87,7 +87,7 @@ test.each<[string, string | number | boolean]>([
   ['AVERAGEIF(C1:C4,9)', '#DIV/0! AVERAGEIF matched 0 numeric cells'],
   ['COUNTIF(B1:D1,"10")&COUNTIF(B1:D1,10)&COUNTIF(D1:D6,"1/5/2024")&COUNTIF(D1:D6,"true")', '2121'],
   ['COUNTIF(D1:D7,"")&COUNTIF(D1:D7,"<>")&COUNTIF(D1:D7,#N/A)&COUNTIF(B1:B6,Z1)', '2512'],
-  ['COUNTIF(A1:A7,"*")&COUNTIF(A1:A7,"~*")&COUNTIF(A1:A7,"?~*?")&COUNTIF(A1:A4,">f")', '7113'],
+  ['COUNTIF(A1:A7,"*")&COUNTIF(A1:A7,"~*")&COUNTIF(A1:A7,"?~*?")&COUNTIF(A1:A4,">f")', '6013'],
   ['COUNTIFS(A1:A4,"<>north",B1:B4,"<40")', 1],
 
   ['XLOOKUP("north",A1:A4,B1:B4,,,-1)', 30],

@@ -1,7 +1,17 @@
-import { numericValueOf } from '@/shared/worksheets/cellScalar'
+import { type CellScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
 import { countWhile } from './countWhile'
-import { type IndexKey, indexKeysOf } from './criteria'
+import { compareInDictionary, type IndexKey, indexKeysOf } from './criteria'
 import type { RangeValue } from './rangeValue'
+
+type TextScalar = CellScalar & { kind: 'string' }
+
+/** What is sorted of the range that was sought last. */
+interface Sorted {
+  top: number
+  bottom: number
+  numbers?: Float64Array
+  texts?: readonly TextScalar[]
+}
 
 /**
  * Rows of the same columns that ranges have named, without a gap: all formulas in them are done. Ranges that move
@@ -13,7 +23,7 @@ export class KnownRows {
   private bottom: number
   private numbers = new Float64Array(0)
   private numbersEnd: number
-  private sorted: { top: number; bottom: number; numbers?: Float64Array } = { top: -1, bottom: -1 }
+  private sorted: Sorted = { top: -1, bottom: -1 }
   private readonly index = new Map<IndexKey, number[]>()
   private indexEnd: number
   private isSearched = false
@@ -53,13 +63,30 @@ export class KnownRows {
 
   /** Rising, without NaN. Nothing the first time: a range that moves with its formula would be sorted in every row. */
   sortedNumbersIn(range: RangeValue): Float64Array | undefined {
-    const { top, bottom } = range
-    if (this.sorted.top === top && this.sorted.bottom === bottom)
+    if (this.isSoughtAgain(range))
       this.sorted.numbers ??= this.numbersIn(range)
         ?.filter((number) => !Number.isNaN(number))
         .sort()
-    else this.sorted = { top, bottom }
     return this.sorted.numbers
+  }
+
+  /** In dictionary order; also nothing the first time. */
+  sortedTextsIn(range: RangeValue): readonly TextScalar[] | undefined {
+    if (!this.isSoughtAgain(range)) return undefined
+    if (!this.sorted.texts) {
+      const texts: TextScalar[] = []
+      range.forEach((cell) => {
+        if (cell.kind === 'string') texts.push(cell)
+      })
+      this.sorted.texts = texts.sort((a, b) => compareInDictionary(a.value, b.value))
+    }
+    return this.sorted.texts
+  }
+
+  private isSoughtAgain({ top, bottom }: RangeValue): boolean {
+    const isAgain = this.sorted.top === top && this.sorted.bottom === bottom
+    if (!isAgain) this.sorted = { top, bottom }
+    return isAgain
   }
 
   /**

@@ -1,8 +1,8 @@
 const ANY_RUN = Symbol('*')
 const ANY_ONE = Symbol('?')
 
-/** A "~" takes the next character out of the count. */
-export const hasWildcard = (text: string): boolean => /[*?]/.test(text.replace(/~./gs, ''))
+/** Also where a "~" makes each of them an ordinary character: the "~" itself is then none. */
+export const hasWildcard = (text: string): boolean => /[*?]|~~/.test(text)
 
 /** Capitals, one for each code unit, so that "?" keeps its width. */
 const folded = (text: string): string => {

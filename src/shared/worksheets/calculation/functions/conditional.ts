@@ -118,11 +118,25 @@ const totalsIf = (args: Arguments): Totals =>
   totalsWhere(args, [conditionAt(args, 0)], args.range(args.count === 3 ? 2 : 0))
 
 /** A rank, such as COUNTIF(B$2:B$9999, ">"&B2), asks the same range for another bound in every row. */
-const countWithinBounds = (args: Arguments, { range, bounds }: Condition): number | undefined => {
-  const sorted = bounds && args.context.memory.rowsOf(range)?.sortedNumbersIn(range)
-  if (!sorted) return undefined
-  const { least, most } = bounds
-  return countWhile(sorted, (number) => number <= most) - countWhile(sorted, (number) => number < least)
+const countWithinBounds = (
+  args: Arguments,
+  { range, bounds, side, matches }: Condition,
+): number | undefined => {
+  const known = bounds || side ? args.context.memory.rowsOf(range) : undefined
+  if (bounds) {
+    const { least, most } = bounds
+    const sorted = known?.sortedNumbersIn(range)
+    if (sorted)
+      return countWhile(sorted, (number) => number <= most) - countWhile(sorted, (number) => number < least)
+    return known
+      ?.numbersIn(range)
+      ?.reduce((count, number) => (number >= least && number <= most ? count + 1 : count), 0)
+  }
+  const texts = known?.sortedTextsIn(range)
+  if (!texts) return undefined
+  return side === 'first'
+    ? countWhile(texts, matches)
+    : texts.length - countWhile(texts, (text) => !matches(text))
 }
 
 const countIfs = remembered((args) => {
