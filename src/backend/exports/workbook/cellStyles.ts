@@ -78,6 +78,8 @@ export class StyleTable {
     yield describeList('borders', this.borders.elements)
     yield describeList('cellStyleXfs', [`<xf ${PLAIN}/>`])
     yield describeList('cellXfs', this.formats.elements)
+    // Without it, LibreOffice shows plain cells in a font of its own.
+    yield describeList('cellStyles', ['<cellStyle name="Normal" xfId="0" builtinId="0"/>'])
     yield '</styleSheet>'
   }
 

@@ -76,7 +76,7 @@ test('a cut moves its cells unchanged, once', async () => {
 })
 
 test('a cut removes nothing after another change, nor in another workbook, nor what did not arrive', async () => {
-  const sheet = openBlank({ A1: 'a', A2: 'b', A3: 'c', A4: 'd' })
+  const sheet = openBlank({ A1: 'a', A2: 'b', A3: 'c', A4: 'd', B3: 'x' })
   await copy(sheet, 'A3', true)
   deleteRow(sheet.id, 0)
   await paste(sheet, 'C1')
@@ -84,9 +84,20 @@ test('a cut removes nothing after another change, nor in another workbook, nor w
 
   await copy(sheet, 'A1', true)
   await paste(openBlank(), 'A2')
-  await copy(sheet, 'A2:A3', true)
-  await paste(sheet, 'B99')
-  expect([sheet.shown('A1:A3'), sheet.shown('B99')]).toEqual([['b', '', 'd'], ['c']])
+  await paste(sheet, 'A9', { text: '\t'.repeat(200) })
+  await copy(sheet, 'A2:B2', true)
+  await paste(sheet, 'GR2')
+  expect([sheet.shown('A2:B2'), sheet.shown('GR2')]).toEqual([['', 'x'], ['c']])
+})
+
+test('formulas follow the cells that are cut', async () => {
+  const sheet = openBlank({ D1: '5', D2: '=D1*2', D3: '7', E1: '=SUM(D1:D2)', E2: '=SUM(D1:D3)', E3: '=D2' })
+  await copy(sheet, 'D1:D2', true)
+  await paste(sheet, 'F1')
+  expect([sheet.typed('E1:F3'), sheet.shown('E1')]).toEqual([
+    ['=SUM(F1:F2)', '5', '=SUM(D1:D3)', '=F1*2', '=F2', ''],
+    ['15'],
+  ])
 })
 
 test('pasted text keeps the formats it meets, and what does not fit is told', async () => {
@@ -96,10 +107,9 @@ test('pasted text keeps the formats it meets, and what does not fit is told', as
   await paste(sheet, 'A1', { text: '$1,200.50\t$3.25\n=SUM(A1:B1\n\tx' })
   expect(sheet.shown('A1:B3')).toEqual(['$1,200.50', '3', '1203.75', 'stays', '', 'x'])
   await paste(sheet, 'Z1', { text: 'a\tb\n'.repeat(300) })
-  expect([toastTexts(), sheet.selected()]).toEqual([
-    ['200 rows and 1 column did not fit into the sheet'],
-    'Z1:Z100',
-  ])
+  expect([toastTexts(), sheet.selected()]).toEqual([[], 'Z1:AA300'])
+  await paste(sheet, 'A1', { text: 'a\t'.repeat(202) })
+  expect(toastTexts()).toEqual(['3 columns did not fit into the sheet'])
 })
 
 test('the lock keeps a cut, a paste, a fill and a clear off the source', async () => {

@@ -57,7 +57,9 @@ const tellWhatWasDropped = ({ dropped: { rows, cols } }: PasteResult): void => {
     Boolean,
   )
   if (parts.length > 0)
-    showToast(`${parts.join(' and ')} did not fit into the sheet\nInsert more and paste again.`)
+    showToast(
+      `${parts.join(' and ')} did not fit into the sheet\nIt has all the rows and columns that a sheet can have.`,
+    )
 }
 
 interface PasteOptions {

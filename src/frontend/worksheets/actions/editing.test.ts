@@ -168,3 +168,12 @@ test('sixty steps can be undone, results included; a new change ends the way for
   sheet.enter({ A1: '0' })
   expect(sheet.scene().session.redoStack).toEqual([])
 })
+
+test('a list and a row go on past the edges of a new sheet', () => {
+  const sheet = openBlank()
+  for (const text of ['a', 'b', 'c']) {
+    sheet.type(text === 'a' ? 'Z100' : sheet.selected(), text)
+    commitEdit(sheet.id, text === 'a' ? 'down' : 'right')
+  }
+  expect([sheet.shown('Z100:AA101'), sheet.selected()]).toEqual([['a', '', 'b', 'c'], 'AB101'])
+})

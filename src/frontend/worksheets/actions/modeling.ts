@@ -11,6 +11,7 @@ import { activeSheetOf, getSheetPopulatedBounds, withSheet } from '@/shared/work
 import { formatRangeRef } from '@/shared/worksheets/references'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { formulaCell, getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+import { widenForTotals } from './columnWidths'
 import { changeSheet, mutateWorkbook } from './mutateWorkbook'
 import { heightOf } from './scene'
 import { doesInsertColSplitSource, lockedBlock } from './sourceLock'
@@ -39,7 +40,7 @@ const totalOf = (sheet: OpenSheet, data: CellRange, mayCount: boolean): Workshee
 const boldText = (value: string): WorksheetCell => valueCell({ kind: 'string', value }, { bold: true })
 
 /** A sheet that has its totals row only gets it selected. */
-export const addTotalsRow = (id: string): void =>
+export const addTotalsRow = (id: string): void => {
   mutateWorkbook(id, 'Add Totals Row', (scene) => {
     const { sheet } = scene
     const bounds = getSheetPopulatedBounds(sheet)
@@ -64,6 +65,8 @@ export const addTotalsRow = (id: string): void =>
     const rowCount = clamp(row + 10, sheet.rowCount, WORKSHEET_HARD_ROW_CAP)
     return { workbook: changeSheet(scene, { cells, rowCount, totalsRowIndex: row }), ...shown }
   })
+  widenForTotals(id)
+}
 
 export interface CalculatedColumn {
   headerName: string

@@ -9,7 +9,7 @@ import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { activeSheetOf, withSheet } from '@/shared/worksheets/openWorkbook'
 import { coordToA1 } from '@/shared/worksheets/references'
 import type { Scene } from './scene'
-import { findScene, findSheet, holdSelection, holdToSheet, isSameRange, wholeSheet } from './scene'
+import { findScene, findSheet, growTo, holdSelection, holdToSheet, isSameRange, wholeSheet } from './scene'
 import { typedCell } from './typedCell'
 
 const UNDO_DEPTH = 60
@@ -91,10 +91,14 @@ export const commitEdit = (id: string, move: CommitMove = 'down'): void => {
   const sheet = findSheet(scene.workbook, editing.editSheetId) ?? scene.sheet
   const workbook = { ...scene.workbook, activeSheetId: sheet.id }
   const [dRow, dCol] = COMMIT_STEPS[move]
-  const next = holdToSheet(sheet, { row: row + dRow, col: col + dCol })
+  // A list goes on below the last row.
+  const isTyped = hasTypedChanges(workbook, editing)
+  const wanted = { row: row + dRow, col: col + dCol }
+  const grown = isTyped ? growTo(sheet, wanted) : sheet
+  const next = holdToSheet(grown, wanted)
   // A click elsewhere has ended the edit: nothing may move under the pointer.
   const sought = move === 'none' ? undefined : [editing.editCoord, next]
-  if (!hasTypedChanges(workbook, editing)) {
+  if (!isTyped) {
     const session = {
       ...scene.session,
       ...selectionAt(next),
@@ -110,7 +114,7 @@ export const commitEdit = (id: string, move: CommitMove = 'down'): void => {
   // Undo leads to the edited cell, not to where the formula pointed last.
   const before = { workbook, sheet, session: { ...scene.session, ...selectionAt(editing.editCoord) } }
   storeStep(before, `Edit ${coordToA1(row, col)}`, {
-    workbook: withSheet(workbook, { ...sheet, cells }),
+    workbook: withSheet(workbook, { ...grown, cells }),
     selection: selectionAt(next),
     sought,
   })

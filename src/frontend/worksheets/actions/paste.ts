@@ -3,19 +3,21 @@ import { selectionOver } from '@/frontend/worksheets/session'
 import { evaluateFormulaPreview } from '@/shared/worksheets/calculation/evaluate'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
 import type { CellRange } from '@/shared/worksheets/cellRange'
+import { isCoordInRange } from '@/shared/worksheets/cellRange'
 import { cellAt, withCells } from '@/shared/worksheets/cellRows'
 import type { ParsedClipboardCell } from '@/shared/worksheets/clipboard'
 import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
-import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
+import { followMovedCells, shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_DEFAULT_ROW_COUNT } from '@/shared/worksheets/limits'
-import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
-import { getSheetPopulatedBounds } from '@/shared/worksheets/openWorkbook'
+import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { getSheetPopulatedBounds, mapSheets, withSheet } from '@/shared/worksheets/openWorkbook'
+import { isSameSheetName } from '@/shared/worksheets/sheetNames'
+import { mapFormulas } from '@/shared/worksheets/structuralEdits'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { formulaCell, getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 import type { MutationResult } from './mutateWorkbook'
-import { changeSheet } from './mutateWorkbook'
 import type { Scene } from './scene'
-import { heightOf, holdToSheet, isWholeColumns, widthOf } from './scene'
+import { growTo, heightOf, holdToSheet, isWholeColumns, widthOf } from './scene'
 import type { Step } from './selecting'
 import { isCoordInsideSource, lockedBlock } from './sourceLock'
 import { clearedCell, copiedCell, valueCell, withImpliedFormat } from './typedCell'
@@ -34,7 +36,9 @@ export interface PasteResult extends MutationResult {
 }
 
 interface Placement {
-  /** The part of the sheet that is written. */
+  /** With room for what is pasted, as far as a sheet can grow. */
+  sheet: OpenSheet
+  /** The part of it that is written. */
   area: CellRange
   dropped: Size
 }
@@ -57,8 +61,10 @@ const place = (
     size.rows = Math.max(source.rows, bounds ? bounds.endRow + 1 : WORKSHEET_DEFAULT_ROW_COUNT)
   }
   const corner = { row: target.startRow + size.rows - 1, col: target.startCol + size.cols - 1 }
-  const { row: endRow, col: endCol } = holdToSheet(sheet, corner)
+  const grown = growTo(sheet, corner)
+  const { row: endRow, col: endCol } = holdToSheet(grown, corner)
   return {
+    sheet: grown,
     area: { ...target, endRow, endCol },
     dropped: { rows: corner.row - endRow, cols: corner.col - endCol },
   }
@@ -79,6 +85,40 @@ const valueOnlyCell = (source: WorksheetCell | undefined, target: WorksheetCell 
   return value.kind === 'empty' ? clearedCell(target) : valueCell(value, target?.format ?? source?.format)
 }
 
+/** Formulas go on reading the cells that were cut from this range, where they arrived. */
+const followCut = (
+  workbook: OpenWorkbook,
+  scene: Scene,
+  { startRow, startCol }: CellRange,
+  area: CellRange,
+): OpenWorkbook => {
+  const move = {
+    sheetName: scene.sheet.name,
+    rowDelta: area.startRow - startRow,
+    colDelta: area.startCol - startCol,
+  }
+  const hasMoved = (row: number, col: number) => {
+    const place = { row: row + move.rowDelta, col: col + move.colDelta }
+    const block = lockedBlock(scene)
+    return (
+      isCoordInRange(place, area) &&
+      !isCoordInsideSource(block, place) &&
+      !isCoordInsideSource(block, { row, col })
+    )
+  }
+  return mapSheets(workbook, (sheet) =>
+    mapFormulas(sheet, (raw) =>
+      followMovedCells(raw, { from: sheet.name, to: sheet.name }, (read) =>
+        isSameSheetName(read.sheetName, scene.sheet.name) &&
+        hasMoved(read.startRow, read.startCol) &&
+        hasMoved(read.endRow, read.endCol)
+          ? move
+          : undefined,
+      ),
+    ),
+  )
+}
+
 /** Cells that were copied or cut here, with their formulas and formats. */
 export const pasteRecord = (
   scene: Scene,
@@ -89,7 +129,7 @@ export const pasteRecord = (
   const { range, isCut, trimmed } = record
   const source = { rows: heightOf(range), cols: widthOf(range) }
   const repeats = { rows: !isCut && !trimmed.rows, cols: !isCut && !trimmed.cols }
-  const { area, dropped } = place(scene.sheet, target, source, repeats)
+  const { sheet, area, dropped } = place(scene.sheet, target, source, repeats)
   const originOf = (row: number, col: number) => ({
     row: range.startRow + ((row - area.startRow) % source.rows),
     col: range.startCol + ((col - area.startCol) % source.cols),
@@ -116,7 +156,12 @@ export const pasteRecord = (
         )
     })
   })
-  return { workbook: changeSheet(scene, { cells }), selection: selectionOver(area), dropped }
+  const workbook = withSheet(scene.workbook, { ...sheet, cells })
+  return {
+    workbook: isMove ? followCut(workbook, scene, range, area) : workbook,
+    selection: selectionOver(area),
+    dropped,
+  }
 }
 
 /** Text from another program. The cells keep their formats. */
@@ -130,7 +175,7 @@ export const pasteFields = (
     rows: fields.length,
     cols: fields.reduce((widest, { length }) => Math.max(widest, length), 1),
   }
-  const { area, dropped } = place(scene.sheet, target, source)
+  const { sheet, area, dropped } = place(scene.sheet, target, source)
   const written = { ...area, endRow: area.startRow, endCol: area.startCol }
 
   const pastedCell = (field: ParsedClipboardCell, format: CellFormat | undefined, [dRow, dCol]: Step) => {
@@ -156,5 +201,9 @@ export const pasteFields = (
       written.endCol = Math.max(written.endCol, col)
     }),
   )
-  return { workbook: changeSheet(scene, { cells }), selection: selectionOver(written), dropped }
+  return {
+    workbook: withSheet(scene.workbook, { ...sheet, cells }),
+    selection: selectionOver(written),
+    dropped,
+  }
 }

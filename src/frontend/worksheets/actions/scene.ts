@@ -5,6 +5,7 @@ import { clamp } from '@/shared/clamp'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
 import { normalizeRange } from '@/shared/worksheets/cellRange'
 import { cellAt } from '@/shared/worksheets/cellRows'
+import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from '@/shared/worksheets/limits'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { activeSheetOf } from '@/shared/worksheets/openWorkbook'
 import { formatCellRef, formatRangeRef } from '@/shared/worksheets/references'
@@ -67,6 +68,17 @@ export const isWholeRows = (sheet: OpenSheet, range: CellRange): boolean => widt
 export const holdToSheet = ({ rowCount, colCount }: OpenSheet, { row, col }: CellCoord): CellCoord => ({
   row: clamp(row, 0, rowCount - 1),
   col: clamp(col, 0, colCount - 1),
+})
+
+/** Free rows and columns that stay in view behind what is written at the edge. */
+const SPARE_ROWS = 20
+const SPARE_COLS = 4
+
+/** The sheet with rows and columns enough to reach this cell, as far as a sheet can grow. */
+export const growTo = (sheet: OpenSheet, { row, col }: CellCoord): OpenSheet => ({
+  ...sheet,
+  ...(row >= sheet.rowCount && { rowCount: Math.min(WORKSHEET_HARD_ROW_CAP, row + 1 + SPARE_ROWS) }),
+  ...(col >= sheet.colCount && { colCount: Math.min(WORKSHEET_MAX_COL_COUNT, col + 1 + SPARE_COLS) }),
 })
 
 export const holdSelection = (sheet: OpenSheet, { anchor, focus }: CellSelection): CellSelection => ({

@@ -110,3 +110,18 @@ test('widths keep within their bounds and are no step to undo', () => {
   expect(scene().sheet.colWidths).toEqual({ 0: 52, 1: 480, 2: 72, 3: 174, 4: 420 })
   expect(scene().session.undoStack).toHaveLength(2)
 })
+
+test('a total is seen whole, also in a column that was fitted', () => {
+  const { id, scene, shown } = openOrders(1000, {
+    columns: [
+      { name: 'name', dataType: 'text' },
+      { name: 'price', dataType: 'money' },
+    ],
+    rows: Array.from({ length: 1000 }, () => ({ name: 'order', price: 123_456.78 })),
+  })
+  addTotalsRow(id)
+  expect([shown('B1002'), scene().sheet.colWidths[1]]).toEqual([['$123,456,780.00'], 137])
+  resizeColumn(id, 1, 60)
+  autoFitColumns(id, 1)
+  expect(scene().sheet.colWidths[1]).toBe(137)
+})
