@@ -1,3 +1,4 @@
+import { NotRunError } from './answerQuery'
 import { CONNECTION_CLOSED } from './turns'
 import { WaitingRuns } from './waitingRuns'
 
@@ -24,7 +25,7 @@ export class SessionSlots {
   }
 
   close(): void {
-    this.line.refuse(CONNECTION_CLOSED)
+    this.line.refuse(new NotRunError(CONNECTION_CLOSED))
   }
 
   private admit(): Slot | undefined {

@@ -13,7 +13,7 @@ export interface UserRun {
   sql?: string
   /** The program reads the text by itself. */
   isReader?: boolean
-  /** Called when the user comes: nobody has to wait for what the program does for itself. */
+  /** Stops it when the user comes, who waits for nothing that the program does for itself. */
   giveWay?: () => void
 }
 
@@ -33,6 +33,9 @@ export interface UserTurn<Session> {
   isAside: boolean
   end(outcome: TurnOutcome<Session>): void
 }
+
+/** The user came first: a reader looks for a session anew. */
+export class GaveWayError extends Error {}
 
 interface Lasting {
   readonly isInTransaction: boolean
@@ -57,13 +60,22 @@ export class UserSession<Session extends Lasting> {
     return this.busy ? undefined : this.kept
   }
 
+  /** As long as the user neither runs anything in it nor waits for it. */
+  get atRest(): Session | undefined {
+    const isWanted = (this.busy && !this.busy.giveWay) || this.line.has(({ isReader }) => !isReader)
+    return isWanted ? undefined : this.kept
+  }
+
   /** Whether the user has a transaction open, as far as the server has told. */
   get isInTransaction(): boolean {
     return this.busy?.holdsTransaction ?? this.kept?.isInTransaction ?? false
   }
 
   takeTurn(run: UserRun): Promise<UserTurn<Session>> {
-    if (!run.isReader) this.busy?.giveWay?.()
+    if (!run.isReader) {
+      this.busy?.giveWay?.()
+      this.line.refuse(new GaveWayError(), ({ giveWay }) => giveWay !== undefined)
+    }
     return this.line.take(run)
   }
 
@@ -74,7 +86,7 @@ export class UserSession<Session extends Lasting> {
 
   /** Answers the session, unless something runs in it. */
   close(): Session | undefined {
-    this.line.refuse(CONNECTION_CLOSED)
+    this.line.refuse(new NotRunError(CONNECTION_CLOSED))
     const { idle } = this
     this.kept = undefined
     return idle
@@ -114,7 +126,9 @@ export class UserSession<Session extends Lasting> {
     this.busy = undefined
     if (!keep) this.texts.reset()
     if (wasRolledBack && heldTransaction) {
-      this.line.refuse('This statement was not run: the transaction that it waited for has broken off.')
+      this.line.refuse(
+        new NotRunError('This statement was not run: the transaction that it waited for has broken off.'),
+      )
     }
     this.line.advance()
   }

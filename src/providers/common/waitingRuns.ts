@@ -20,6 +20,10 @@ export class WaitingRuns<Run extends { queryId?: string }, Turn> {
     })
   }
 
+  has(isMeant: (run: Run) => boolean): boolean {
+    return this.waiting.some(({ run }) => isMeant(run))
+  }
+
   /** To be called whenever a session is free. */
   advance(): void {
     for (let first = this.waiting[0]; first; first = this.waiting[0]) {
@@ -39,7 +43,9 @@ export class WaitingRuns<Run extends { queryId?: string }, Turn> {
     return waiter !== undefined
   }
 
-  refuse(reason: string): void {
-    for (const { reject } of this.waiting.splice(0)) reject(new NotRunError(reason))
+  refuse(error: Error, isMeant = (_run: Run) => true): void {
+    const refused = this.waiting.filter(({ run }) => isMeant(run))
+    this.waiting = this.waiting.filter((waiter) => !refused.includes(waiter))
+    for (const { reject } of refused) reject(error)
   }
 }

@@ -1,6 +1,6 @@
 import type { PoolConnection } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
-import type { RunningQueries } from '@/providers/common/runningQueries'
+import type { ServerQueries } from '@/providers/common/serverQueries'
 import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
@@ -15,7 +15,7 @@ export interface ActiveMysqlConnection extends OpenConnection {
   userSession: UserSession<ServerSession>
   /** Of the pool for reading. */
   slots: SessionSlots
-  running: RunningQueries
+  running: ServerQueries
   lastCatalog?: SchemaCatalog
   /** Tells the server to stop what the session is doing; answers whether it was told. */
   cancelStatement(threadId: number): Promise<boolean>

@@ -1,8 +1,8 @@
 import type { RowDataPacket } from 'mysql2'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
-import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { ServerQueries } from '@/providers/common/serverQueries'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { UserSession } from '@/providers/common/userSession'
@@ -54,7 +54,7 @@ export class MysqlProvider implements DataSourceProvider {
       ...opened,
       userSession: new UserSession('mysql', profile.database),
       slots: new SessionSlots(READ_SESSIONS),
-      running: new RunningQueries(),
+      running: new ServerQueries(),
     })
   }
 

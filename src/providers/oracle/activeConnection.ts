@@ -1,4 +1,4 @@
-import type { RunningQueries } from '@/providers/common/runningQueries'
+import type { ServerQueries } from '@/providers/common/serverQueries'
 import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
@@ -11,7 +11,7 @@ export interface ActiveOracleConnection extends OpenConnection {
   userSession: UserSession<ServerSession>
   /** Of the pool's sessions, those beside the user's. */
   slots: SessionSlots
-  running: RunningQueries
+  running: ServerQueries
   isClosing: boolean
   lastCatalog?: SchemaCatalog
   /** Gives what still runs a moment to end. */

@@ -1,8 +1,8 @@
 import { answerQuery, NotRunError } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
-import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { ServerQueries } from '@/providers/common/serverQueries'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { UserSession } from '@/providers/common/userSession'
@@ -63,7 +63,7 @@ export class OracleProvider implements DataSourceProvider {
       close,
       userSession: new UserSession('oracle'),
       slots: new SessionSlots(POOL_SIZE - 1),
-      running: new RunningQueries(),
+      running: new ServerQueries(),
       isClosing: false,
     })
   }

@@ -1,5 +1,5 @@
 import type { Pool } from 'pg'
-import type { RunningQueries } from '@/providers/common/runningQueries'
+import type { ServerQueries } from '@/providers/common/serverQueries'
 import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
@@ -11,7 +11,7 @@ export interface ActivePostgresConnection extends OpenConnection {
   catalogPool: Pool
   userSession: UserSession<ServerSession>
   slots: SessionSlots
-  running: RunningQueries
+  running: ServerQueries
   /** Tells the server to stop what the process is doing; answers whether it was told. */
   cancelStatement(pid: number): Promise<boolean>
   /** Waits for what still runs, as long as the server answers. */

@@ -1,7 +1,7 @@
 import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
-import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { ServerQueries } from '@/providers/common/serverQueries'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
@@ -52,7 +52,7 @@ export class PostgresProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      running: new RunningQueries(),
+      running: new ServerQueries(),
       userSession: new UserSession('postgres'),
       slots: new SessionSlots(POOL_SIZE - 1),
     })

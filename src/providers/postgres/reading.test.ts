@@ -56,6 +56,16 @@ test('a transaction doesn’t wait for what the program reads in it, nor break w
   expect(await read('SELECT id FROM t')).toHaveLength(4)
 })
 
+test('tiles that load in a transaction all show its changes, and none of them holds the user up', async () => {
+  await read('BEGIN; INSERT INTO t VALUES (3)')
+  const all = Array.from({ length: 6 }, () => lookAt('SELECT * FROM slow'))
+  expect(await all[0]).toHaveLength(3)
+  const run = provider.executeQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)', queryId: 'run' })
+  for (const rows of await Promise.all(all)) expect(rows?.length).toBeGreaterThanOrEqual(2)
+  expect(await provider.cancelQuery('test', 'run')).toBe(true)
+  await run
+})
+
 test('a transaction can still be given its isolation after a look at a table', async () => {
   await read('BEGIN')
   await lookAt('SELECT id FROM t')

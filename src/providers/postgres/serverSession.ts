@@ -23,6 +23,8 @@ export class ServerSession {
   wasRolledBack = false
   /** The last transaction has done more than read. */
   hasChanges = false
+  /** They can be seen only here. */
+  hasUncommittedChanges = false
 
   constructor(readonly client: PoolClient) {}
 
@@ -35,9 +37,9 @@ export class ServerSession {
     return this.client.getTransactionStatus() === 'E'
   }
 
-  /** Only here they can be seen. */
-  get hasUncommittedChanges(): boolean {
-    return this.hasChanges && this.client.getTransactionStatus() === 'T'
+  /** To be called after what the user ran: later the program may be at work here. */
+  noteChanges(): void {
+    this.hasUncommittedChanges = this.hasChanges && this.client.getTransactionStatus() === 'T'
   }
 
   async send<T>(work: (client: PoolClient) => Promise<T>): Promise<T> {
@@ -67,15 +69,21 @@ export class ServerSession {
   }
 
   /**
-   * Lets nothing be changed until the given function is called. In the user's transaction a read sees what isn't
-   * committed yet, and its failure costs the user nothing.
+   * Does the work where nothing can be changed. In the user's transaction it sees what isn't committed yet, and its
+   * failure costs the user nothing.
    */
-  async beginReading(usesOwnSettings: boolean): Promise<() => Promise<void>> {
+  async readOnly<T>(work: () => Promise<T>, settings?: 'own settings'): Promise<T> {
     const isGuest = this.isInTransaction
-    const asGuest = `SAVEPOINT ${SAVEPOINT}; ${usesOwnSettings ? '' : LIKE_OTHER_SESSIONS} SET LOCAL transaction_read_only = on;`
-    await this.start(isGuest ? asGuest : 'BEGIN READ ONLY;')
-    const end = isGuest ? `ROLLBACK TO ${SAVEPOINT}; RELEASE ${SAVEPOINT}` : 'ROLLBACK'
-    return async () => {
+    const guestSettings = settings ? '' : LIKE_OTHER_SESSIONS
+    await this.start(
+      isGuest
+        ? `SAVEPOINT ${SAVEPOINT}; ${guestSettings} SET LOCAL transaction_read_only = on;`
+        : 'BEGIN READ ONLY;',
+    )
+    try {
+      return await work()
+    } finally {
+      const end = isGuest ? `ROLLBACK TO ${SAVEPOINT}; RELEASE ${SAVEPOINT}` : 'ROLLBACK'
       await this.send((client) => client.query(end)).catch(() => {})
     }
   }

@@ -1,8 +1,10 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
-import type { UserRun } from '@/providers/common/userSession'
+import { GaveWayError, type UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActivePostgresConnection } from './activeConnection'
 import { ServerSession } from './serverSession'
+
+type Use<T> = (session: ServerSession) => Promise<T>
 
 /** Answers whether the session can be used on. What is still at work in a lost one is told to stop. */
 const isUsable = async (
@@ -16,7 +18,7 @@ const isUsable = async (
 /** Lends the user's session to one run or one edit. Rejects when none can be had. */
 export const withUserSession = async <T>(
   connection: ActivePostgresConnection,
-  use: (session: ServerSession) => Promise<T>,
+  use: Use<T>,
   run: UserRun = {},
 ): Promise<T> => {
   const { userSession, pool } = connection
@@ -43,6 +45,7 @@ export const withUserSession = async <T>(
     session.wasRolledBack = false
     return await use(session)
   } finally {
+    if (!run.isReader) session?.noteChanges()
     const keep = session && (await isUsable(session, connection)) ? session : undefined
     if (!keep) session?.client.release(true)
     turn.end({ keep, wasRolledBack: !keep || keep.wasRolledBack })
@@ -52,7 +55,7 @@ export const withUserSession = async <T>(
 /** Lends a session that must be left as it was. */
 const withPooledSession = async <T>(
   connection: ActivePostgresConnection,
-  use: (session: ServerSession) => Promise<T>,
+  use: Use<T>,
   queryId?: string,
 ): Promise<T> => {
   const slot = await connection.slots.take(queryId)
@@ -71,34 +74,40 @@ const withPooledSession = async <T>(
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async (
   connection: ActivePostgresConnection,
-  { queryId, sql, isRerun }: ReadRequest,
-  use: (session: ServerSession) => Promise<QueryOutput>,
+  request: ReadRequest,
+  use: Use<QueryOutput>,
 ): Promise<QueryOutput> => {
-  const { userSession, running } = connection
-  for (;;) {
-    let mustGiveWay = false
-    const isOwnText = userSession.texts.needsSession(sql, isRerun)
-    const read = async (session: ServerSession): Promise<QueryOutput | undefined> => {
-      const end = await session.beginReading(isOwnText)
-      try {
-        return mustGiveWay ? undefined : await use(session)
-      } finally {
-        await end()
-      }
-    }
-    const giveWay = () => {
-      mustGiveWay = true
-      if (queryId) void running.cancel(queryId)
-    }
-    const isGuest = isOwnText || userSession.idle?.hasUncommittedChanges
-    const output = await (isGuest
-      ? withUserSession(connection, read, {
-          queryId,
-          sql,
-          isReader: true,
-          giveWay: isOwnText ? undefined : giveWay,
-        })
-      : withPooledSession(connection, read, queryId))
-    if (output && !(mustGiveWay && output.error !== undefined)) return output
+  const { userSession } = connection
+  const { sql, isRerun, queryId } = request
+  if (userSession.texts.needsSession(sql, isRerun)) {
+    const readThere: Use<QueryOutput> = (session) => session.readOnly(() => use(session), 'own settings')
+    return withUserSession(connection, readThere, { queryId, sql, isReader: true })
+  }
+  while (userSession.atRest?.hasUncommittedChanges) {
+    const output = await readAsGuest(connection, request, use)
+    if (output) return output
+  }
+  return withPooledSession(connection, (session) => session.readOnly(() => use(session)), queryId)
+}
+
+/** Reads in the user's transaction. Gives nothing when the user came before the end. */
+const readAsGuest = async (
+  connection: ActivePostgresConnection,
+  { sql, queryId = '' }: ReadRequest,
+  use: Use<QueryOutput>,
+): Promise<QueryOutput | undefined> => {
+  let isUserWaiting = false
+  const giveWay = () => {
+    isUserWaiting = true
+    void connection.running.cancel(queryId)
+  }
+  const read: Use<QueryOutput | undefined> = (session) =>
+    session.readOnly(async () => (isUserWaiting ? undefined : use(session)))
+  try {
+    const output = await withUserSession(connection, read, { queryId, sql, isReader: true, giveWay })
+    return isUserWaiting && output?.error !== undefined ? undefined : output
+  } catch (error) {
+    if (error instanceof GaveWayError) return undefined
+    throw error
   }
 }

@@ -1,8 +1,8 @@
 /** Tells the server to stop what a session does; answers whether it was told. */
 type Tell = () => Promise<boolean>
 
-/** The queries that sessions are at work on, by their ids. */
-export class RunningQueries {
+/** The queries that a server is at work on, by their ids. */
+export class ServerQueries {
   private readonly stops = new Map<string, Tell>()
 
   get size(): number {
