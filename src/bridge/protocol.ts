@@ -21,3 +21,6 @@ export type BackEndMessage = ReplyMessage | EventMessage
 
 /** The path of the socket, at the page's own address. */
 export const SOCKET_PATH = '/bridge'
+
+/** The name of the page's key: in its storage, and wherever the key is handed over. */
+export const PAGE_KEY = 'tessarel-key'

@@ -45,8 +45,16 @@ const MINIMUM_SIZE = { width: 1024, height: 680 }
 export const startDesktop = async (options: DesktopOptions): Promise<Desktop | null> => {
   const { browser, dataFolder, events } = options
   await prepareDataFolder(dataFolder)
-  const lock = await takeInstanceLock(dataFolder, events.secondLaunch)
-  if (!lock.held) return null
+  /** Where there is no window to bring to the front, a second launch prints this. */
+  let invitation = ''
+  const lock = await takeInstanceLock(dataFolder, (argv, workingDirectory) => {
+    events.secondLaunch(argv, workingDirectory)
+    return invitation
+  })
+  if (!lock.held) {
+    if (lock.answer) console.log(lock.answer)
+    return null
+  }
   const { deferLaunches, retire, release } = lock
 
   const mode = chooseWindowMode(process.env, process.platform)
@@ -58,7 +66,8 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
 
   const openFrame = async (onClosed: () => void): Promise<Frame> => {
     if (mode === 'none') {
-      console.log(`${APP_BRANDING.productName} is ready at ${server.entryAddress}`)
+      invitation = `${APP_BRANDING.productName} is ready at ${server.entryAddress}`
+      console.log(invitation)
       return createTabFrame(tasks, onClosed)
     }
     return openBrowserWindow({
@@ -66,6 +75,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
       profileFolder: join(dataFolder, 'window'),
       address: server.address,
       cookie: server.cookie,
+      pageKey: server.pageKey,
       headless: mode === 'headless',
       size: SIZE,
       minimumSize: MINIMUM_SIZE,
@@ -120,7 +130,6 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
     },
     onRequest: (channel, args) => answerShell(channel, args) ?? options.onRequest(channel, args),
   })
-  if (server.keptPortTaken) console.log(KEPT_PORT_TAKEN)
 
   return {
     get version() {
@@ -145,6 +154,3 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
     quit,
   }
 }
-
-const KEPT_PORT_TAKEN =
-  'Another program uses the usual port, so this time the window starts without its preferences.'

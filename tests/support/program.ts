@@ -14,6 +14,8 @@ export interface RunningProgram {
   waitFor(pattern: RegExp): Promise<string>
   /** As Ctrl+C does. */
   interrupt(): void
+  /** As a crash does. */
+  kill(): void
   /** Its exit code. */
   readonly ended: Promise<number | null>
 }
@@ -70,6 +72,7 @@ export const startProgram = (
     printed: () => output,
     waitFor: (pattern) => waitForText(program, () => output, pattern),
     interrupt: () => program.kill('SIGINT'),
+    kill: () => program.kill('SIGKILL'),
     ended,
   }
 }

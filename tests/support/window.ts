@@ -32,7 +32,9 @@ export const shareWindow = () => {
     page.evaluate(async () => {
       const { connections } = window.workbench
       for (const { id } of await connections.list()) await connections.delete(id)
-      localStorage.clear()
+      // Not the key that lets the page in.
+      for (const key of Object.keys(localStorage))
+        if (key.startsWith('vorlund.')) localStorage.removeItem(key)
       // Or the home view would change with the season.
       localStorage.setItem('vorlund.homeBackground.v1', '{"autoSeasonalHolidays":false}')
     })

@@ -3,6 +3,7 @@ import { createServer, type Server } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { PAGE_KEY } from '@/bridge/protocol'
 import { type BrowserWindow, openBrowserWindow } from './appWindow'
 import type { RunningBrowser } from './devtoolsPipe'
 
@@ -62,6 +63,7 @@ const open = async (): Promise<void> => {
     profileFolder: join(folder, 'profile'),
     address,
     cookie: { name: 'key', value: 'secret' },
+    pageKey: 'known to the page',
     size: { width: 1200, height: 800 },
     minimumSize: { width: 1000, height: 600 },
     headless: true,
@@ -95,9 +97,10 @@ afterAll(async () => {
   await rm(folder, { recursive: true })
 })
 
-it('shows the page only when the browser holds the cookie', () => {
+it('shows the page only when the browser holds the cookie, with its key in its storage', async () => {
   // The first request leaves while the cookie is being set, with it or without.
   expect(requests.slice(0, 2)).toEqual([expect.stringMatching(/^\/opening /), '/ key=secret'])
+  expect(await evaluate(`localStorage.getItem('${PAGE_KEY}')`)).toBe('known to the page')
 })
 
 it('enters and leaves full screen, and the page sees it', async () => {
@@ -215,6 +218,7 @@ it('says in one line that the browser is missing', async () => {
     profileFolder: join(folder, 'other'),
     address,
     cookie: { name: 'key', value: 'secret' },
+    pageKey: 'known to the page',
     size: { width: 1200, height: 800 },
     minimumSize: { width: 1000, height: 600 },
     headless: true,

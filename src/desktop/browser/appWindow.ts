@@ -2,7 +2,7 @@ import { browserFlags } from './browserFlags'
 import { prepareProfile } from './browserProfile'
 import { type DevtoolsPipe, type RunningBrowser, startBrowser } from './devtoolsPipe'
 import type { WindowBounds } from './devtoolsProtocol'
-import { keepMinimumSize } from './pageScripts'
+import { keepMinimumSize, storePageKey } from './pageScripts'
 import { keepSinglePage } from './singlePage'
 import { refuseOldBrowser } from './startFailure'
 
@@ -12,6 +12,8 @@ interface BrowserWindowOptions {
   /** The page's address with a slash at its end. The window starts at `${address}opening`. */
   address: string
   cookie: { name: string; value: string }
+  /** For the page's storage. */
+  pageKey: string
   /** For the first start; later the window opens where it was last time. */
   size: Size
   minimumSize: Size
@@ -86,10 +88,10 @@ const preparePage = async (
   browser: DevtoolsPipe,
   targetId: string,
   sessionId: string,
-  { address, cookie, minimumSize, onOpenUrl }: BrowserWindowOptions,
+  { address, cookie, pageKey, minimumSize, onOpenUrl }: BrowserWindowOptions,
 ): Promise<void> => {
-  const source = keepMinimumSize(minimumSize.width, minimumSize.height)
   const { origin } = new URL(address)
+  const source = keepMinimumSize(minimumSize.width, minimumSize.height) + storePageKey(origin, pageKey)
   // A browser that is still starting is slow to turn to each command, but takes many at once, in their order.
   await Promise.all([
     browser.send('Storage.setCookies', {

@@ -1,3 +1,5 @@
+import { PAGE_KEY } from '@/bridge/protocol'
+
 /** The function through which the page names an address to the shell. */
 export const OPEN_URL_BINDING = 'tessarelOpenUrl'
 
@@ -39,4 +41,9 @@ export const keepMinimumSize = (width: number, height: number) => `{
   }
   addEventListener('resize', growLater)
   growLater()
-}`
+}
+`
+
+/** The page needs it before its first request. */
+export const storePageKey = (origin: string, key: string) =>
+  `if (location.origin === '${origin}') localStorage.setItem('${PAGE_KEY}', '${key}')`

@@ -10,28 +10,28 @@ export interface Launch {
 
 const PATIENCE_MS = 5000
 
-/** False when the first instance ended before it answered; fails when it hangs. */
-export const handOver = (first: Socket, launch: Launch): Promise<boolean> => {
+/** The first instance's answer; null when it ended before it gave one. Fails when it hangs. */
+export const handOver = (first: Socket, launch: Launch): Promise<string | null> => {
   return new Promise((resolve, reject) => {
-    if (first.destroyed) return resolve(false)
+    if (first.destroyed) return resolve(null)
     const timer = setTimeout(() => {
       reject(firstInstanceHangs())
       first.destroy()
     }, PATIENCE_MS)
-    first.once('data', () => {
-      resolve(true)
+    first.once('data', (line) => {
+      resolve(String(line).trim())
       first.end()
     })
     first.on('error', () => first.destroy())
     first.once('close', () => {
       clearTimeout(timer)
-      resolve(false)
+      resolve(null)
     })
     first.write(`${JSON.stringify(launch)}\n`)
   })
 }
 
-export const receiveLaunch = (connection: Socket, onLaunch: (launch: Launch) => void): void => {
+export const receiveLaunch = (connection: Socket, onLaunch: (launch: Launch) => string): void => {
   connection.setTimeout(PATIENCE_MS, () => connection.destroy())
   const lines = createInterface({ input: connection })
   // The reader passes on what breaks its connection, such as a launch that has given up meanwhile.
@@ -39,8 +39,7 @@ export const receiveLaunch = (connection: Socket, onLaunch: (launch: Launch) => 
   lines.once('line', (line) => {
     const launch = parseLaunch(line)
     if (!launch) return connection.destroy()
-    connection.end('received\n')
-    onLaunch(launch)
+    connection.end(`${onLaunch(launch)}\n`)
   })
 }
 

@@ -11,7 +11,7 @@ import { type InstanceLock, takeInstanceLock } from './singleInstance'
 let dataFolder: string
 const locks: InstanceLock[] = []
 
-const launch = async (onSecondLaunch: Parameters<typeof takeInstanceLock>[1] = () => {}) => {
+const launch = async (onSecondLaunch: Parameters<typeof takeInstanceLock>[1] = () => '') => {
   const lock = await takeInstanceLock(dataFolder, onSecondLaunch)
   locks.push(lock)
   return lock
@@ -31,11 +31,11 @@ afterEach(async () => {
   await rm(dataFolder, { recursive: true })
 })
 
-it('hands the arguments and folder of a second launch to the first', async () => {
-  const onSecondLaunch = vi.fn()
+it('hands the arguments and folder of a second launch to the first, and its answer back', async () => {
+  const onSecondLaunch = vi.fn(() => 'It is here.')
   const first = await launch(onSecondLaunch)
   expect(first.held).toBe(true)
-  expect(await launch()).toEqual({ held: false })
+  expect(await launch()).toEqual({ held: false, answer: 'It is here.' })
   expect(onSecondLaunch.mock.calls).toEqual([[process.argv, process.cwd()]])
   release(first)
   expect((await launch()).held).toBe(true)
@@ -43,7 +43,7 @@ it('hands the arguments and folder of a second launch to the first', async () =>
 
 it('keeps launches with other data folders apart', async () => {
   await launch()
-  const other = await takeInstanceLock(join(dataFolder, 'other'), () => {})
+  const other = await takeInstanceLock(join(dataFolder, 'other'), () => '')
   locks.push(other)
   expect(other.held).toBe(true)
 })
@@ -69,7 +69,7 @@ it('replaces what a crashed instance left', async () => {
 
 it('finds one holder among launches at the same moment, beside a left socket', async () => {
   await crash((await findMeetingPlace(dataFolder)).socketPath)
-  const onSecondLaunch = vi.fn()
+  const onSecondLaunch = vi.fn(() => '')
   const all = await Promise.all(Array.from({ length: 20 }, () => launch(onSecondLaunch)))
   expect(all.filter(({ held }) => held)).toHaveLength(1)
   expect(onSecondLaunch).toHaveBeenCalledTimes(19)
@@ -80,15 +80,15 @@ it('meets in a short private folder when the data folder has a long path', async
   const { socketPath } = await findMeetingPlace(long)
   expect(socketPath.length).toBeLessThan(104)
   expect((await stat(dirname(socketPath))).mode & 0o777).toBe(0o700)
-  const first = await takeInstanceLock(long, () => {})
+  const first = await takeInstanceLock(long, () => '')
   locks.push(first)
-  expect([first.held, (await takeInstanceLock(long, () => {})).held]).toEqual([true, false])
+  expect([first.held, (await takeInstanceLock(long, () => '')).held]).toEqual([true, false])
   release(first)
   await rm(dirname(socketPath), { recursive: true })
 })
 
 it('takes the place of an instance that is ending, and waits until it has ended', async () => {
-  const onSecondLaunch = vi.fn()
+  const onSecondLaunch = vi.fn(() => '')
   const ending = await launch(onSecondLaunch)
   if (ending.held) ending.retire()
   const next = launch()
@@ -103,7 +103,7 @@ it.each([
   ['ends', true],
   ['stays', false],
 ])('keeps a launch waiting while it may end, and then %s', async (_, ends) => {
-  const onSecondLaunch = vi.fn()
+  const onSecondLaunch = vi.fn(() => '')
   const first = await launch(onSecondLaunch)
   if (!first.held) throw new Error('The lock was taken.')
   const settled = new Promise((resolve) => setTimeout(resolve, 100)).then(() => {
@@ -117,7 +117,7 @@ it.each([
 })
 
 it('outlives a launch that gave up before it was answered', async () => {
-  const onSecondLaunch = vi.fn()
+  const onSecondLaunch = vi.fn(() => '')
   await launch(onSecondLaunch)
   const { socketPath } = await findMeetingPlace(dataFolder)
   const impatient = connect(socketPath, () => {
@@ -142,7 +142,7 @@ it('gives up on a first instance that hangs', async () => {
 
 it('names a data folder that cannot be used', async () => {
   await writeFile(join(dataFolder, 'file'), '')
-  await expect(takeInstanceLock(join(dataFolder, 'file'), () => {})).rejects.toThrow(
+  await expect(takeInstanceLock(join(dataFolder, 'file'), () => '')).rejects.toThrow(
     /data folder .*file can't be/,
   )
 })

@@ -6,7 +6,8 @@ import { cannotWrite } from './dataFolder'
 import { firstInstanceHangs, handOver, type Launch, receiveLaunch } from './launchMessage'
 import { findMeetingPlace, type MeetingPlace } from './meetingPlace'
 
-export type InstanceLock = HeldLock | { held: false }
+/** `answer`: a line for the user from the instance that holds it; empty when its window says enough. */
+export type InstanceLock = HeldLock | { held: false; answer: string }
 
 interface HeldLock {
   held: true
@@ -23,7 +24,8 @@ interface HeldLock {
  */
 export const takeInstanceLock = async (
   dataFolder: string,
-  onSecondLaunch: (argv: string[], workingDirectory: string) => void,
+  /** Gives the line that the second launch prints. */
+  onSecondLaunch: (argv: string[], workingDirectory: string) => string,
 ): Promise<InstanceLock> => {
   const place = await findMeetingPlace(dataFolder)
   const launch: Launch = { argv: process.argv, workingDirectory: process.cwd() }
@@ -46,7 +48,8 @@ export const takeInstanceLock = async (
     const role = await findRole(place, receive)
     if (role.kind === 'first')
       return { held: true, deferLaunches, retire, release: () => role.server.close() }
-    if (await handOver(role.first, launch)) return { held: false }
+    const answer = await handOver(role.first, launch)
+    if (answer !== null) return { held: false, answer }
     await sleep(100)
   }
   throw firstInstanceHangs()

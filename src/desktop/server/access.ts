@@ -2,19 +2,31 @@ import { randomBytes, timingSafeEqual } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { APP_BRANDING } from '@/shared/app/branding'
 
-/** Decides who may speak to the page's address: whoever knows the secret of this launch. */
+const createSecret = () => randomBytes(32).toString('base64url')
+
+const isSecret = (text: string | null, secret: string): boolean => {
+  const [given, expected] = [Buffer.from(text ?? ''), Buffer.from(secret)]
+  return given.length === expected.length && timingSafeEqual(given, expected)
+}
+
+/** Decides who may speak to the page's address: whoever knows the secrets of this launch. */
 export class Access {
   readonly host: string
   readonly origin: string
   /** Its name holds the port, because browsers share cookies between the ports of a host. */
   readonly cookie: { name: string; value: string }
+  /**
+   * A browser sends its cookies to every port of a host, so another user's server on this machine can learn them. This
+   * one lies in the page's storage, which belongs to one port: without it the cookie opens nothing but the empty page.
+   */
+  readonly pageKey = createSecret()
 
   constructor(port: number) {
     this.host = `127.0.0.1:${port}`
     this.origin = `http://${this.host}`
     this.cookie = {
       name: `${APP_BRANDING.storageNamespace}-${port}`,
-      value: randomBytes(32).toString('base64url'),
+      value: createSecret(),
     }
   }
 
@@ -25,15 +37,15 @@ export class Access {
     return isFromHere && url?.startsWith('/') ? new URL(`${this.origin}${url}`) : null
   }
 
-  isSecret(text: string | null): boolean {
-    const given = Buffer.from(text ?? '')
-    const secret = Buffer.from(this.cookie.value)
-    return given.length === secret.length && timingSafeEqual(given, secret)
+  isPageKey(text: string | null): boolean {
+    return isSecret(text, this.pageKey)
   }
 
   hasCookie({ headers }: IncomingMessage): boolean {
     const start = `${this.cookie.name}=`
     const cookies = headers.cookie?.split('; ') ?? []
-    return cookies.some((cookie) => cookie.startsWith(start) && this.isSecret(cookie.slice(start.length)))
+    return cookies.some(
+      (cookie) => cookie.startsWith(start) && isSecret(cookie.slice(start.length), this.cookie.value),
+    )
   }
 }

@@ -9,21 +9,16 @@ import { prepareDataFolder, replaceDataFile } from '@/desktop/instance/dataFolde
 const FIRST_PORT = 20_000
 const LAST_PORT = 32_000
 
-interface PageAddress {
-  port: number
-  keptPortTaken: boolean
-}
-
 /**
- * The page's preferences belong to its address, so one port is kept in the data folder and tried first. While
- * another program holds it, a free one serves for this start.
+ * The page's storage belongs to its address, so one port is kept in the data folder and tried first. While another
+ * program holds it, a free one serves for this start.
  */
-export const listenOnKeptPort = async (server: Server, dataFolder: string): Promise<PageAddress> => {
+export const listenOnKeptPort = async (server: Server, dataFolder: string): Promise<number> => {
   const file = join(dataFolder, 'page-port')
   const kept = await readPort(file)
   if (kept !== null) {
     const port = (await listen(server, kept)) ?? (await listen(server, 0))
-    if (port !== null) return { port, keptPortTaken: port !== kept }
+    if (port !== null) return port
     throw noFreePort()
   }
   await prepareDataFolder(dataFolder)
@@ -31,7 +26,7 @@ export const listenOnKeptPort = async (server: Server, dataFolder: string): Prom
     const chosen = randomInt(FIRST_PORT, LAST_PORT + 1)
     await replaceDataFile(file, String(chosen))
     const port = await listen(server, chosen)
-    if (port !== null) return { port, keptPortTaken: false }
+    if (port !== null) return port
   }
   throw noFreePort()
 }

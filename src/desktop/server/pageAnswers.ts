@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { PAGE_KEY } from '@/bridge/protocol'
 import type { Access } from './access'
 import type { Opening } from './opening'
 import { readPageFile, withStyleNonce } from './pageFile'
@@ -39,9 +40,12 @@ export const answerPage = async (
   if (!url) return sendLine(response, 403)
   if (request.method !== 'GET' && request.method !== 'HEAD') return sendLine(response, 405)
   if (url.pathname === '/opening') return opening.hold(response)
-  if (url.pathname === '/' && access.isSecret(url.searchParams.get('key'))) {
+  if (url.pathname === '/' && access.isPageKey(url.searchParams.get('key'))) {
     const { name, value } = access.cookie
-    return sendToPage(response, { 'Set-Cookie': `${name}=${value}; Path=/; HttpOnly; SameSite=Strict` })
+    return sendToPage(response, {
+      Location: `/#${PAGE_KEY}=${access.pageKey}`,
+      'Set-Cookie': `${name}=${value}; Path=/; HttpOnly; SameSite=Strict`,
+    })
   }
   if (!access.hasCookie(request)) return sendLine(response, 403, NO_SECRET)
   try {

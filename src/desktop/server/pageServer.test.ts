@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { SOCKET_PATH } from '@/bridge/protocol'
+import { PAGE_KEY, SOCKET_PATH } from '@/bridge/protocol'
 import { askingClient } from './askingClient'
 import { type PageServer, type PageServerOptions, startPageServer } from './pageServer'
 
@@ -43,9 +43,12 @@ const get = async (path: string, headers: Record<string, string> = {}, method = 
   return { status: response.statusCode, headers: response.headers, body: await text(response) }
 }
 
-const connect = async (headers: Record<string, string> = {}): Promise<WebSocket> => {
+const connect = async (
+  headers: Record<string, string> = {},
+  pageKey = server.pageKey,
+): Promise<WebSocket> => {
   const { host, origin } = new URL(server.address)
-  const socket = new WebSocket(`ws://${host}${SOCKET_PATH}`, {
+  const socket = new WebSocket(`ws://${host}${SOCKET_PATH}?${PAGE_KEY}=${pageKey}`, {
     headers: { Origin: origin, Cookie: cookieOf(server), ...headers },
   })
   ends.push(() => socket.terminate())
@@ -78,7 +81,7 @@ describe('who gets in', () => {
     const { pathname, search } = new URL(server.entryAddress)
     const entry = await get(pathname + search)
     expect(entry.status).toBe(303)
-    expect(entry.headers.location).toBe('/')
+    expect(entry.headers.location).toBe(`/#${PAGE_KEY}=${server.pageKey}`)
     expect(entry.headers['set-cookie']).toEqual([`${cookieOf(server)}; Path=/; HttpOnly; SameSite=Strict`])
     const page = await get('/', { Cookie: `other=1; ${cookieOf(server)}` })
     expect(page).toMatchObject({ status: 200, body: '<p>The page</p>' })
@@ -89,10 +92,18 @@ describe('who gets in', () => {
     ['a wrong key', '/?key=guess', () => ({})],
     ['a wrong cookie', '/', () => ({ Cookie: `${server.cookie.name}=guess` })],
     ['a foreign host name', '/', () => ({ Cookie: cookieOf(server), Host: 'evil.example' })],
-    ['a foreign name with the key', `/?key=`, () => ({ Host: `localhost:${new URL(server.address).port}` })],
+    ['the cookie in place of the key', '/?key=COOKIE', () => ({})],
+    [
+      'a foreign name with the key',
+      '/?key=KEY',
+      () => ({ Host: `localhost:${new URL(server.address).port}` }),
+    ],
     ['a foreign origin', '/', () => ({ Cookie: cookieOf(server), Origin: 'http://127.0.0.1:1' })],
   ])('refuses %s', async (_, path, headers) => {
-    const answer = await get(path === '/?key=' ? path + server.cookie.value : path, headers())
+    const answer = await get(
+      path.replace('COOKIE', server.cookie.value).replace('KEY', server.pageKey),
+      headers(),
+    )
     expect(answer.status).toBe(403)
     expect(answer.headers['set-cookie']).toBeUndefined()
     expect(answer.body).not.toContain('The page')
@@ -106,6 +117,10 @@ describe('who gets in', () => {
   ])('refuses the socket %s', async (_, headers) => {
     await expect(connect(headers)).rejects.toThrow('403')
     expect(server.clients.size).toBe(0)
+  })
+
+  it('refuses the socket to the cookie alone, which the browser sends to other ports too', async () => {
+    for (const pageKey of ['', server.cookie.value]) await expect(connect({}, pageKey)).rejects.toThrow('403')
   })
 
   it('holds a new window until its cookie is set, each window for itself', async () => {
@@ -285,14 +300,13 @@ describe('the port', () => {
     const first = await start()
     await first.close()
     const again = await start()
-    expect(again).toMatchObject({ address: first.address, keptPortTaken: false })
+    expect(again).toMatchObject({ address: first.address })
     expect(again.cookie.value).not.toBe(first.cookie.value)
     await again.close()
 
     const other = createServer().listen(Number(new URL(first.address).port), '127.0.0.1')
     await once(other, 'listening')
     const elsewhere = await start()
-    expect(elsewhere.keptPortTaken).toBe(true)
     expect(elsewhere.address).not.toBe(first.address)
     await elsewhere.close()
     other.close()
@@ -304,8 +318,7 @@ describe('the port', () => {
     const file = join(folder, 'data/page-port')
     await mkdir(join(folder, 'data'))
     await writeFile(file, content)
-    const { address, keptPortTaken } = await start()
-    expect(keptPortTaken).toBe(false)
+    const { address } = await start()
     expect(await readFile(file, 'utf8')).toBe(new URL(address).port)
   })
 

@@ -26,8 +26,8 @@ export interface PageServer {
   /** Lets the window in. It travels apart from the address, since others can read command lines. */
   readonly cookie: { name: string; value: string }
   readonly clients: ReadonlySet<PageClient>
-  /** Another program holds the usual port, so that this time the page starts without its preferences. */
-  readonly keptPortTaken: boolean
+  /** What the window must put into the page's storage. */
+  readonly pageKey: string
   /** The window's cookie is set: the window that waits at `/opening` goes on to the page. */
   arm(): void
   close(): Promise<void>
@@ -37,7 +37,7 @@ export const startPageServer = async (options: PageServerOptions): Promise<PageS
   const { pageFolder, devServer, dataFolder, serveFile } = options
   await checkPageFolder(pageFolder)
   const server = createServer()
-  const { port, keptPortTaken } = await listenOnKeptPort(server, dataFolder)
+  const port = await listenOnKeptPort(server, dataFolder)
   // A connection that can't be accepted, for want of open files, must not end the program.
   server.on('error', () => {})
   const access = new Access(port)
@@ -49,10 +49,10 @@ export const startPageServer = async (options: PageServerOptions): Promise<PageS
   server.on('upgrade', (request, connection, head) => sockets.accept(request, connection, head))
   return {
     address: `${access.origin}/`,
-    entryAddress: `${access.origin}/?key=${access.cookie.value}`,
+    entryAddress: `${access.origin}/?key=${access.pageKey}`,
     cookie: access.cookie,
     clients: sockets.clients,
-    keptPortTaken,
+    pageKey: access.pageKey,
     arm: () => opening.arm(),
     close: () =>
       new Promise((resolve) => {

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { SOCKET_PATH } from '@/bridge/protocol'
+import { PAGE_KEY, SOCKET_PATH } from '@/bridge/protocol'
 import type { Access } from './access'
 import { answerRequests, type RequestHandler } from './answerRequests'
 import { createPageClient, type PageClient } from './pageClient'
@@ -33,8 +33,10 @@ export class PageSockets {
 
   async accept(request: IncomingMessage, connection: Duplex, head: Buffer): Promise<void> {
     connection.on('error', () => connection.destroy())
+    const url = this.access.addressOf(request)
     const isAllowed =
-      this.access.addressOf(request)?.pathname === SOCKET_PATH &&
+      url?.pathname === SOCKET_PATH &&
+      this.access.isPageKey(url.searchParams.get(PAGE_KEY)) &&
       request.headers.origin === this.access.origin &&
       this.access.hasCookie(request)
     if (!isAllowed) {

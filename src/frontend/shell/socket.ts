@@ -1,4 +1,5 @@
-import { type BackEndMessage, type RequestMessage, SOCKET_PATH } from '@/bridge/protocol'
+import { type BackEndMessage, PAGE_KEY, type RequestMessage, SOCKET_PATH } from '@/bridge/protocol'
+import { readPageKey } from './pageKey'
 
 interface Call {
   message: string | Blob
@@ -69,7 +70,8 @@ export class BackEndSocket {
   }
 
   private open(): WebSocket {
-    const socket = new WebSocket(`ws://${location.host}${SOCKET_PATH}`)
+    const query = new URLSearchParams({ [PAGE_KEY]: readPageKey() })
+    const socket = new WebSocket(`ws://${location.host}${SOCKET_PATH}?${query}`)
     socket.onopen = () => {
       if (this.failedTries > 0) this.changes.onReopen()
       this.failedTries = 0
