@@ -1,4 +1,4 @@
-import { readStoredText, writeStoredText } from '@/frontend/shell/preferences'
+import { readStoredText, removeStoredText, writeStoredText } from '@/frontend/shell/preferences'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { isRecord } from '@/shared/isRecord'
 
@@ -36,6 +36,9 @@ export const loadRecentQueries = (connectionId: string): RecentQueryEntry[] => {
   const stored = parseEntries(readStoredText(recentQueriesStorageKey(connectionId)) ?? '')
   return Array.isArray(stored) ? stored.filter(isEntry).slice(0, MAX_RECENT_QUERIES) : []
 }
+
+export const forgetRecentQueries = (connectionId: string): void =>
+  removeStoredText(recentQueriesStorageKey(connectionId))
 
 /** Puts the statement first; one that ran before moves up. */
 export const recordRecentQuery = (

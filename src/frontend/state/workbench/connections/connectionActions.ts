@@ -1,6 +1,7 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { forgetRecentQueries } from '@/frontend/state/recentQueries'
 import type { ActionGroup, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
@@ -118,6 +119,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
       return
     }
     useLibraryStore.getState().clearConnectionLibrary(connectionId)
+    forgetRecentQueries(connectionId)
     if (isActive()) resetWorkspace({ kind: 'none' }, set, get)
     await get().refreshConnections()
     showToast('Connection removed')
