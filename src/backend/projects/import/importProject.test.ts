@@ -118,6 +118,18 @@ test('a copy has new ids, and all its links follow them', async () => {
   expect(Object.keys(read().payload.bundledBackgrounds ?? {})).toEqual([image?.id])
 })
 
+test('a connection appears only with all that belongs to it, wherever a kill comes', async () => {
+  const { bringIn, services } = startProjects()
+  const importAll = vi.spyOn(services.connectionStore, 'importAll').mockImplementation(([profile]) => {
+    const id = profile?.id ?? ''
+    const { savedQueryStore, insightStore, worksheetStore, libraryStore } = services
+    const items = [savedQueryStore, insightStore, worksheetStore].map((store) => store.list(id).length)
+    expect([...items, libraryStore.getState(id).assignments.length]).toEqual([1, 2, 1, 1])
+  })
+  expect((await bringIn(await makeWork())).ok).toBe(true)
+  expect(importAll).toHaveBeenCalledOnce()
+})
+
 test('items stay in the order in which they were saved, ties included', async () => {
   const { bringIn, services } = startProjects()
   const insights = ['2026-03', '2026-03', '2026-01'].map((updatedAt, index) => ({
