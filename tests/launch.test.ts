@@ -1,4 +1,6 @@
+import { once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, test } from 'vitest'
@@ -54,18 +56,21 @@ test('a second launch hands its project to the first, even after the page lost i
   const project = makeProject()
   const second = startProgram({ configFolder, ...project })
   expect(await second.ended).toBe(0)
-  expect(second.printed()).toBe('')
+  // Its user has no window to see come to the front.
+  expect(second.printed()).toBe(program.printed())
   expect(await opened).toBe(join(project.workingDirectory, 'report.omproj'))
   await page.getByRole('dialog', { name: 'Open Tessarel Project' }).waitFor()
 })
 
-test('light and dark are kept from one start to the next', async () => {
+test('light and dark are kept from one start to the next, whatever address the page has', async () => {
   const configFolder = makeFolder()
   const program = startProgram({ configFolder })
   const page = await browser().newPage({ colorScheme: 'light' })
   await skipOnboarding(page)
   const theme = () => page.locator('html').getAttribute('data-theme')
-  await page.goto(await program.waitFor(READY))
+  const address = await program.waitFor(READY)
+  await page.goto(address)
+  await page.getByText('100% Local · Zero Telemetry').waitFor()
   expect(await theme()).toBe('light')
   await page.getByRole('button', { name: 'Color Palette, Theme & Backgrounds' }).click()
   await page.getByRole('radio', { name: 'Dark' }).click()
@@ -74,8 +79,25 @@ test('light and dark are kept from one start to the next', async () => {
   program.interrupt()
   expect(await program.ended).toBe(0)
   await page.getByText('Tessarel has ended').waitFor()
+  const { port } = new URL(address)
+  const other = createServer().listen(Number(port), '127.0.0.1')
+  await once(other, 'listening')
+  const elsewhere = startProgram({ configFolder })
+  await page.goto(await elsewhere.waitFor(READY))
+  await page.getByText('100% Local · Zero Telemetry').waitFor()
+  expect([await theme(), new URL(page.url()).port === port]).toEqual(['dark', false])
+  await page.getByRole('button', { name: 'Color Palette, Theme & Backgrounds' }).click()
+  await page.getByRole('radio', { name: 'Light' }).click()
+  const isKept = () =>
+    page.evaluate(async () => (await window.workbench.preferences.read())?.entries['vorlund.theme.v1'])
+  await expect.poll(isKept).toContain('light')
+  elsewhere.interrupt()
+  await elsewhere.ended
+  other.close()
+
   await page.goto(await startProgram({ configFolder }).waitFor(READY))
-  expect(await theme()).toBe('dark')
+  await page.getByText('100% Local · Zero Telemetry').waitFor()
+  expect([await theme(), new URL(page.url()).port]).toEqual(['light', port])
 })
 
 test('the program opens a window of its own, and a launch while it is ending takes its place', async () => {

@@ -5,6 +5,7 @@ import type { Desktop } from '@/desktop/desktop'
 import { registerSqlAiHandlers } from './ai/aiHandlers'
 import { createCatalogLookup } from './ai/catalogLookup'
 import { registerCoreAppHandlers } from './app/coreAppHandlers'
+import { registerPreferenceHandlers } from './app/preferenceHandlers'
 import { registerBackgroundHandlers } from './appearance/backgroundHandlers'
 import { registerBrandKitHandlers } from './appearance/brandKitHandlers'
 import { registerBriefcaseHandlers } from './briefcase/briefcaseHandlers'
@@ -33,6 +34,7 @@ export const registerHandlers = (
 ): RequestTable => {
   const requests = new RequestTable()
   registerCoreAppHandlers(requests, desktop, join(programFolder, 'assets'))
+  registerPreferenceHandlers(requests)
   registerConnectionHandlers(requests, desktop, services)
   registerSchemaHandlers(requests, services)
   registerQueryHandlers(requests, services)

@@ -76,6 +76,10 @@ export const IPC_CHANNELS = {
   SAVED_QUERIES_RENAME: 'savedQueries:rename',
   SAVED_QUERIES_DELETE: 'savedQueries:delete',
 
+  PREFERENCES_READ: 'preferences:read',
+  PREFERENCES_ADOPT: 'preferences:adopt',
+  PREFERENCES_CHANGE: 'preferences:change',
+
   UNSAVED_QUERIES_KEEP: 'unsavedQueries:keep',
   UNSAVED_QUERIES_LIST_LEFT: 'unsavedQueries:listLeft',
   UNSAVED_QUERIES_FORGET: 'unsavedQueries:forget',

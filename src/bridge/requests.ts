@@ -9,6 +9,7 @@ import { exports } from './requests/exports'
 import { federation } from './requests/federation'
 import { insights } from './requests/insights'
 import { library } from './requests/library'
+import { preferences } from './requests/preferences'
 import { project } from './requests/project'
 import { query } from './requests/query'
 import { samples } from './requests/samples'
@@ -20,6 +21,7 @@ import { worksheets } from './requests/worksheets'
 /** Everything that the page can ask, by area and member. `workbench` and the handlers both follow this table. */
 export const REQUESTS = {
   app,
+  preferences,
   connections,
   samples,
   schema,

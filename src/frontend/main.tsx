@@ -4,29 +4,36 @@ import '@/frontend/ui/theme.css'
 import { App } from './app/App'
 import { listenToBackEnd } from './app/listenToBackEnd'
 import { startAppearance } from './appearance/startAppearance'
+import { sharePreferences } from './shell/sharePreferences'
 import { startShell } from './shell/startShell'
+import { workbench } from './shell/workbench'
 import { loadLeftQueries } from './state/unsavedQueries/leftQueriesStore'
 import { useWorkbenchStore } from './state/workbench/workbenchStore'
 
-// First the listening: what the back end says once the shell has started comes only once.
-listenToBackEnd()
-startShell()
-
 /** Without it the first frame is laid out twice. */
-const loadFont = () => document.fonts.load('13px "Inter Variable"').catch(() => {})
+const fontLoaded = document.fonts.load('13px "Inter Variable"').catch(() => {})
 
-/** So that the first frame has the saved connections and the user's own look, not the page of a new user. */
-const untilStarted = Promise.race([
-  Promise.all([useWorkbenchStore.getState().bootstrap(), startAppearance(), loadLeftQueries(), loadFont()]),
-  new Promise((resolve) => setTimeout(resolve, 500)),
-])
-
-const root = document.getElementById('root')
-if (root)
-  void untilStarted.then(() =>
+const start = async () => {
+  // First the listening: what the back end says once the shell has started comes only once.
+  listenToBackEnd()
+  startShell()
+  // So that the first frame has the saved connections and the user's own look, not the page of a new user.
+  await Promise.race([
+    Promise.all([useWorkbenchStore.getState().bootstrap(), startAppearance(), loadLeftQueries(), fontLoaded]),
+    new Promise((resolve) => setTimeout(resolve, 500)),
+  ])
+  const root = document.getElementById('root')
+  if (root)
     createRoot(root).render(
       <StrictMode>
         <App />
       </StrictMode>,
-    ),
-  )
+    )
+}
+
+window.workbench = workbench
+
+// Every store has read its preferences by now.
+void sharePreferences()
+  .catch(() => true)
+  .then((isCurrent) => (isCurrent ? start() : location.reload()))

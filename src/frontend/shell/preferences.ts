@@ -1,6 +1,19 @@
 import { APP_BRANDING } from '@/shared/app/branding'
 
-export const preferenceKey = (name: string) => `${APP_BRANDING.storageNamespace}.${name}.v1`
+const NAMESPACE = `${APP_BRANDING.storageNamespace}.`
+
+export const preferenceKey = (name: string) => `${NAMESPACE}${name}.v1`
+
+let onChange = () => {}
+
+/** The listener hears of each change that this page makes. */
+export const watchPreferences = (listener: () => void): void => {
+  onChange = listener
+}
+
+/** By their keys. */
+export const readAllPreferences = (): Record<string, string> =>
+  Object.fromEntries(Object.entries(localStorage).filter(([key]) => key.startsWith(NAMESPACE)))
 
 export const readStoredText = (key: string): string | null => {
   try {
@@ -15,6 +28,14 @@ export const writeStoredText = (key: string, text: string): void => {
   try {
     localStorage.setItem(key, text)
   } catch {}
+  onChange()
+}
+
+export const removeStoredText = (key: string): void => {
+  try {
+    localStorage.removeItem(key)
+  } catch {}
+  onChange()
 }
 
 /** For the few preferences that are kept as they are, without JSON around them. */
@@ -23,11 +44,7 @@ export const readPreferenceText = (name: string): string | null => readStoredTex
 export const writePreferenceText = (name: string, text: string): void =>
   writeStoredText(preferenceKey(name), text)
 
-export const removePreference = (name: string): void => {
-  try {
-    localStorage.removeItem(preferenceKey(name))
-  } catch {}
-}
+export const removePreference = (name: string): void => removeStoredText(preferenceKey(name))
 
 /** What the page keeps for itself between starts. Whoever reads a preference checks what it finds. */
 export const readPreference = (name: string): unknown => {

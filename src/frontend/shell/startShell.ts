@@ -5,7 +5,6 @@ import { onShellEvent, reportLoaded } from './link'
 import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
 import { listenForWheelZoom, restoreZoom } from './menu/zoom'
 import { carryOutPageTasks } from './pageTasks'
-import { workbench } from './workbench'
 
 const setIcon = (address: string) => {
   const link = document.querySelector<HTMLLinkElement>('link[rel=icon]')
@@ -20,7 +19,6 @@ const matchTitleBar = () => {
 
 /** Everything between the page and its window that no view shows. */
 export const startShell = () => {
-  window.workbench = workbench
   setIcon(defaultIcon)
   matchTitleBar()
   restoreZoom()
