@@ -75,9 +75,8 @@ export class LiveConnections {
 
   /** Those on which the user has begun something that would be undone with them. */
   listOpenTransactions(): string[] {
-    return Array.from(this.activeConnections.values(), ({ profile, provider }) =>
-      provider.hasOpenTransaction(profile.id) ? [profile.id] : [],
-    ).flat()
+    const ids = [...this.activeConnections.keys()]
+    return ids.filter((id) => this.get(id)?.provider.hasOpenTransaction(id))
   }
 
   async disconnect(connectionId: string): Promise<void> {

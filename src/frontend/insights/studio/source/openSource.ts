@@ -1,6 +1,5 @@
 import { findInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import type { StudioSource } from './studioSource'
@@ -14,10 +13,8 @@ interface Origin {
 export const openSource = (source: StudioSource, origin: Origin = findInsightScope()): void => {
   const { openFromSavedQuery, openFromTable, openFromResultSet } = useInsightsStore.getState()
   const { dialect = 'sqlite' } = origin
-  const connectionId =
-    source.kind === 'result'
-      ? (source.tab.connectionId ?? useWorkbenchStore.getState().activeConnectionId)
-      : origin.connectionId
+  // Rows may be older than the connection that is open now.
+  const connectionId = source.kind === 'result' ? source.tab.result?.connectionId : origin.connectionId
   if (!connectionId) return
   switch (source.kind) {
     case 'table':
