@@ -7,7 +7,7 @@ import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParamete
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import type { QueryTarget } from './queryTarget'
-import { findReadingRole } from './roleLimits'
+import { findRoleDoubt, mayChangeData } from './roleLimits'
 import { findSqlTab, patchSqlTab } from './sqlTabList'
 
 /** A statement on its way from a SQL tab to its connection. */
@@ -78,20 +78,13 @@ const findEarlierConnection = ({ sqlTabId, target }: SqlRun, get: GetWorkbench) 
   return get().connections.find(({ id }) => id === leftBehind.connectionId)?.name ?? 'another connection'
 }
 
-/** It is no query, and yet no row or table changes with it that wasn't changed before. */
-const ONLY_FOR_SESSION =
-  /^(?:(?:BEGIN|START|COMMIT|ROLLBACK)(?: TRAN(?:SACTION)?)?|(?:USE|DESC|DESCRIBE) [^\s;]+)\s*;?$/i
-
-/** Undefined for a text that only reads, and where a change is nothing unusual. */
+/** Why even a harmless change is asked about here. */
 const findNote = async (run: SqlRun, get: GetWorkbench): Promise<string | undefined> => {
   const { sql, target } = run
   const earlier = findEarlierConnection(run, get)
-  const role = findReadingRole()
-  if ((earlier === undefined && role === null) || ONLY_FOR_SESSION.test(sql)) return undefined
-  if ((await workbench.insights.validateReadOnlySql(sql, target.dialect)).ok) return undefined
-  return earlier === undefined
-    ? `In the role ${role}, tables are only read, and this statement may change them. Run it on ${target.connectionName}?`
-    : `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
+  if (earlier === undefined) return findRoleDoubt(sql, target)
+  if (!(await mayChangeData(sql, target.dialect))) return undefined
+  return `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
 }
 
 /** What may do harm, by itself or in this place. Null when it can't be checked. */

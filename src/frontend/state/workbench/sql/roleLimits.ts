@@ -1,6 +1,7 @@
 import { selectActiveRoleMeta, useRoleStore } from '@/frontend/roles/roleStore'
 import { workbench } from '@/frontend/shell/workbench'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { QueryTarget } from './queryTarget'
 
 /** Why a statement doesn't run: without the SQL editor only reading does. Null when it may. */
 export const findRoleRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
@@ -9,9 +10,23 @@ export const findRoleRefusal = async (sql: string, dialect: SqlDialect): Promise
   return check.ok ? null : check.reason || 'Only read-only SELECT queries can run in this role'
 }
 
-/** The name of a role that offers no way to change data or tables but SQL: whoever chose it means to read. */
-export const findReadingRole = (): string | null => {
-  const { allowInlineCellEditing, allowSchemaDdlTools } = useRoleStore.getState().capabilities
-  const changes = allowInlineCellEditing || allowSchemaDdlTools
-  return changes ? null : selectActiveRoleMeta(useRoleStore.getState()).label
+/** It is no query, and yet no row or table changes with it that wasn't changed before. */
+const ONLY_FOR_SESSION =
+  /^(?:(?:BEGIN|START|COMMIT|ROLLBACK)(?: TRAN(?:SACTION)?)?|(?:USE|DESC|DESCRIBE) [^\s;]+)\s*;?$/i
+
+export const mayChangeData = async (sql: string, dialect: SqlDialect): Promise<boolean> =>
+  !ONLY_FOR_SESSION.test(sql) && !(await workbench.insights.validateReadOnlySql(sql, dialect)).ok
+
+/** Why a change is asked about in a role that offers no way to change rows or tables but SQL. */
+export const findRoleDoubt = async (
+  sql: string,
+  { dialect, connectionName }: QueryTarget,
+): Promise<string | undefined> => {
+  const { capabilities, ...state } = useRoleStore.getState()
+  const { showSqlEditor, allowInlineCellEditing, allowSchemaDdlTools } = capabilities
+  // Without the editor a change isn't asked about, but refused.
+  if (!showSqlEditor || allowInlineCellEditing || allowSchemaDdlTools) return undefined
+  if (!(await mayChangeData(sql, dialect))) return undefined
+  const { label } = selectActiveRoleMeta(state)
+  return `In the role ${label}, tables are only read, and this statement may change them. Run it on ${connectionName}?`
 }

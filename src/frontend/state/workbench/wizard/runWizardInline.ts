@@ -4,7 +4,9 @@ import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { executeQuery, newQueryId } from '@/frontend/state/workbench/sql/executeQuery'
-import { findQueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
+import { findQueryTarget, type QueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
+import { findRoleDoubt } from '@/frontend/state/workbench/sql/roleLimits'
+import { confirm } from '@/frontend/ui/overlay/confirm'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
@@ -26,6 +28,11 @@ const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | n
   }
 }
 
+const mayRunInRole = async (sql: string, target: QueryTarget): Promise<boolean> => {
+  const doubt = await findRoleDoubt(sql, target).catch(() => 'This statement could not be checked.')
+  return doubt === undefined || confirm({ title: 'Change data?', text: doubt, confirm: 'Run', danger: true })
+}
+
 export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
   let latestQueryId: string | undefined
 
@@ -41,6 +48,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     const refusal = await findRefusal(sql, dialect)
     if (!isSameQuery()) return
     if (refusal) return showToast(refusal, 'error')
+    if (!(await mayRunInRole(sql, target)) || !isSameQuery()) return
 
     const queryId = newQueryId('wiz')
     latestQueryId = queryId

@@ -167,6 +167,20 @@ test('the wizard runs nothing destructive, and nothing that could not be checked
   useRoleStore.getState().resetOverrides()
 })
 
+test('in a role for reading, a text that changes something asks in the wizard too', async () => {
+  const { workbench, executed } = await startQueries()
+  useRoleStore.getState().setRole('analyst')
+  await workbench().openSqlInWizard('UPDATE Orders SET a = 1 WHERE b = 2')
+  for (const yes of [false, true]) {
+    const run = workbench().runWizardInline()
+    await expect.poll(() => useQuestions.getState()[0]?.text).toContain('Data Analyst')
+    answer(yes)
+    await run
+  }
+  expect(executed).toEqual(['a: UPDATE Orders SET a = 1 WHERE b = 2'])
+  useRoleStore.getState().setRole('developer')
+})
+
 test('a sandbox has a canvas of its own until a table from outside comes in', async () => {
   const { workbench, executed } = await startQueries()
   useFederationStore.setState({
