@@ -4,7 +4,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWizardQuery'
 import { startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { federationIdOf } from '@/shared/federation/federationConnectionId'
 import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
 import { keepNow } from './keepUnsavedQueries'
 
@@ -31,15 +31,15 @@ const forget = (queries: readonly UnsavedQuery[]): Promise<void> =>
     .catch((error: unknown) => reportFailure(error, 'Failed to discard unsaved queries'))
 
 /** As unsaved as it was. The canvas holds one query; another one opens as its text, linked to its drawing. */
-const reopen = ({ title, sql, queryGraphIr: ir, connectionId, savedQueryId }: UnsavedQuery): void => {
+const reopen = ({ title, sql, queryGraphIr: ir, savedQueryId, ...query }: UnsavedQuery): void => {
   const { getState: get, setState: set } = useWorkbenchStore
-  const sandbox = isFederationConnectionId(connectionId) ? { connectionId, dialect: 'duckdb' as const } : {}
+  const connectionId = federationIdOf(query.connectionId)
   if (ir && !holdsUnsavedQuery(get())) {
-    startWizardQuery({ title, ir, sql, dirty: true, savedQueryId, ...sandbox }, set, get)
+    startWizardQuery({ title, ir, sql, dirty: true, savedQueryId, connectionId }, set, get)
     return
   }
   const origin = ir && { originWizardIr: ir, originWizardSql: sql }
-  const sqlTabId = get().createSqlTab(title, sql, { savedQueryId, ...sandbox, ...origin })
+  const sqlTabId = get().createSqlTab(title, '', { savedQueryId, connectionId, ...origin })
   get().updateSqlTabContent(sqlTabId, sql)
 }
 
