@@ -4,8 +4,14 @@ export default defineConfig({
   resolve: { tsconfigPaths: true },
   build: {
     ssr: true,
-    // Threads begin with a file of their own.
-    rolldownOptions: { input: ['src/backend/main.ts', 'src/providers/duckdb/copyWorker.ts'] },
+    // Threads and processes begin with a file of their own.
+    rolldownOptions: {
+      input: [
+        'src/backend/main.ts',
+        'src/providers/duckdb/copyWorker.ts',
+        'src/providers/sqlite/process/sqliteProcess.ts',
+      ],
+    },
     outDir: 'dist/backend',
     emptyOutDir: false,
     target: 'node20',

@@ -9,7 +9,15 @@ const longRoads = { testTimeout: 180_000 }
 export default defineConfig({
   test: {
     projects: [
-      { resolve, test: { name: 'unit', include: ['src/**/*.test.{ts,tsx}'], ...patience } },
+      {
+        resolve,
+        test: {
+          name: 'unit',
+          include: ['src/**/*.test.{ts,tsx}'],
+          globalSetup: 'src/providers/testing/buildSqliteProcess.ts',
+          ...patience,
+        },
+      },
       {
         resolve,
         test: { name: 'window', include: ['tests/**/*.test.ts'], isolate: false, ...patience, ...longRoads },

@@ -63,6 +63,8 @@ export class SamplePackRegistry {
   }
 
   private async preparePack(pack: SamplePack, samplePackId: string | undefined): Promise<ConnectionProfile> {
+    // The engine starts while the file is made.
+    await this.providers.getProvider('sqlite')
     await pack.ensureFiles({ force: false })
     const profile = await this.saveConnection({ ...describePackConnection(pack), samplePackId })
     await pack.seedFactoryItems(this.items, { resetFactoryItems: false })

@@ -2,6 +2,7 @@ import type { RawData, WebSocket } from 'ws'
 import type { ReplyMessage, RequestMessage, WireArguments } from '@/bridge/protocol'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isRecord } from '@/shared/isRecord'
+import { writeJson } from '@/shared/writtenJson'
 import { runFor } from './askingClient'
 import type { PageClient } from './pageClient'
 
@@ -18,9 +19,9 @@ export const answerRequests = (socket: WebSocket, client: PageClient, onRequest:
     const { id, channel, args } = request
     try {
       const value = await runFor(client, () => onRequest(channel, args, client))
-      if (client.isOpen) socket.send(toJson({ id, value }))
+      if (client.isOpen) reply(socket, { id, value })
     } catch (error) {
-      socket.send(toJson({ id, error: extractErrorMessage(error) }))
+      reply(socket, { id, error: extractErrorMessage(error) })
     }
   })
 }
@@ -40,9 +41,10 @@ const isRequest = (message: unknown): message is RequestMessage =>
   typeof message.channel === 'string' &&
   isRecord(message.args)
 
-const toJson = (reply: ReplyMessage): string => {
+const reply = (socket: WebSocket, message: ReplyMessage): void => {
   try {
-    return JSON.stringify(reply)
+    const parts = writeJson(message).map((part) => (typeof part === 'string' ? Buffer.from(part) : part))
+    socket.send(Buffer.concat(parts), { binary: false })
   } catch (error) {
     // The longest text that the engine can hold is 512 MB.
     if (error instanceof RangeError) throw new Error('The result is too large to show. Ask for fewer rows.')

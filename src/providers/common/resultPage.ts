@@ -15,6 +15,9 @@ const findPageRange = ({ maxRows, page = 1, pageSize = maxRows ?? DEFAULT_PAGE_S
   return { start, end: start + pageSize }
 }
 
+/** So long the rows beyond the page are counted: a table may have more of them than anyone can wait for. */
+export const COUNTING_MS = 3000
+
 /** The program can't send a longer text to its window. */
 const LONGEST_TEXT = 2 ** 29
 
@@ -27,10 +30,13 @@ export class ResultPage {
   private readonly start: number
   private readonly end: number
   private rows: RowValues[] = []
+  private rowCount = 0
   private total = 0
   /** About as long as the page will be as text. */
   private textLength = 0
   private readonly frameLength: number
+  private countingEnd?: number
+  private isUncounted = false
 
   /** Columns without a name of their own get one. */
   constructor(columns: readonly ResultColumn[], options: PageOptions) {
@@ -50,6 +56,7 @@ export class ResultPage {
     if (index < this.start || index >= this.end || this.isTooLong) return
     const values = readValues()
     this.rows.push(this.readRow(values))
+    this.rowCount += 1
     this.textLength += this.frameLength
     for (const value of values) this.textLength += typeof value === 'string' ? value.length : NUMBER_LENGTH
     if (this.isTooLong) this.rows = []
@@ -64,14 +71,31 @@ export class ResultPage {
     return this.textLength > LONGEST_TEXT
   }
 
+  /** To be asked after every row: whether the others may be left unread, since the page is complete and they are too many. */
+  get isEnough(): boolean {
+    if (this.isTooLong) return true
+    if (!this.isCut) return false
+    const now = performance.now()
+    this.countingEnd ??= now + COUNTING_MS
+    this.isUncounted = now > this.countingEnd
+    return this.isUncounted
+  }
+
+  /** Hands over the rows collected since the last time, for who sends or writes them bit by bit. */
+  takeRows(): RowValues[] {
+    const { rows } = this
+    this.rows = []
+    return rows
+  }
+
   /** Throws when the page would be too large to show. */
   finish(): ResultSet {
     if (this.isTooLong) throw new Error('The result is too large to show. Ask for fewer rows.')
     return {
       columns: this.columns,
       rows: this.rows,
-      rowCount: this.rows.length,
-      totalRowCountEstimate: this.total,
+      rowCount: this.rowCount,
+      totalRowCountEstimate: this.isUncounted ? undefined : this.total,
       truncated: this.isCut,
     }
   }

@@ -2,10 +2,7 @@ import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isTopLevelWord, isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
-import type { ResultPage } from './resultPage'
-
-/** So long the rows beyond the page are counted: a table may have more of them than anyone can wait for. */
-export const COUNTING_MS = 3000
+import { COUNTING_MS, type ResultPage } from './resultPage'
 
 /** What may stand before a parenthesis and writes nothing. Of other functions nobody knows. */
 const HARMLESS = new Set(

@@ -2,6 +2,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import { SqliteProvider } from '@/providers/sqlite/sqliteProvider'
 import { describeProfile, makeDatabaseFile } from '@/providers/sqlite/testing/testDatabase'
+import { eventually } from '@/providers/testing/eventually'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
@@ -100,7 +101,7 @@ describe('connections', () => {
     connect.mockImplementationOnce(waitForEver)
     const mistyped = registry.connect(profile)
     const refused = expect(mistyped).rejects.toThrow('The connection was changed while it was being opened.')
-    await vi.waitFor(() => expect(connect).toHaveBeenCalledTimes(1))
+    await eventually(() => expect(connect).toHaveBeenCalledTimes(1))
     const corrected = { ...profile, updatedAt: '2026-02-02T00:00:00.000Z' }
     expect((await registry.connect(corrected)).tables).toHaveLength(1)
     await refused
@@ -108,7 +109,7 @@ describe('connections', () => {
 
     connect.mockImplementationOnce(waitForEver)
     const closed = expect(registry.connect(profile)).rejects.toThrow('The connection was closed.')
-    await vi.waitFor(() => expect(connect).toHaveBeenCalledTimes(3))
+    await eventually(() => expect(connect).toHaveBeenCalledTimes(3))
     await registry.disconnect('test')
     await closed
     expect([registry.isConnected('test'), provider.connections.size]).toEqual([false, 0])

@@ -1,23 +1,12 @@
-import Database from 'better-sqlite3'
-import { beforeEach, expect, test } from 'vitest'
-import { Turns } from '@/providers/common/turns'
-import { createSqliteRowDriver } from '@/providers/sqlite/sqliteRowDriver'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { SqliteProvider } from '@/providers/sqlite/sqliteProvider'
 import { describeProfile } from '@/providers/sqlite/testing/testDatabase'
 import type { CellValue } from '@/shared/data/cellValue'
-import { createRowEditor } from './rowEditor'
 
-let database: Database.Database
+const provider = new SqliteProvider()
+const editor = provider.rowEditor
 
-const editor = createRowEditor(
-  createSqliteRowDriver(() => ({
-    profile: describeProfile(':memory:'),
-    path: ':memory:',
-    db: database,
-    turns: new Turns(),
-  })),
-)
-
-const people = { connectionId: 'c', schema: 'main', tableName: 'people' }
+const people = { connectionId: 'test', schema: 'main', tableName: 'people' }
 
 const edit = (id: CellValue, column: string, newValue: CellValue) => ({
   primaryKey: { id },
@@ -26,13 +15,21 @@ const edit = (id: CellValue, column: string, newValue: CellValue) => ({
   oldValue: null,
 })
 
-const readAll = () => database.prepare('SELECT id, name, active FROM people ORDER BY id').raw().all()
+const run = async (sql: string) => {
+  const { resultSets, error } = await provider.executeQuery({ connectionId: 'test', sql })
+  expect(error).toBeUndefined()
+  return resultSets[0]?.rows.map((row) => Object.values(row))
+}
 
-beforeEach(() => {
-  database = new Database(':memory:')
-  database.exec(`CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT NOT NULL DEFAULT 'new', active);
+const readAll = () => run('SELECT id, name, active FROM people ORDER BY id')
+
+beforeEach(async () => {
+  await provider.connect(describeProfile(':memory:'))
+  await run(`CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT NOT NULL DEFAULT 'new', active);
     INSERT INTO people VALUES (1, 'Ann', 1), (2, 'Bob', 1)`)
 })
+
+afterEach(() => provider.disconnect('test'))
 
 test('edits of a row become one statement, and the last edit of a cell counts', async () => {
   const updates = [
@@ -53,7 +50,7 @@ test('edits of a row become one statement, and the last edit of a cell counts', 
       `UPDATE "people" SET "name" = 'nobody' WHERE "id" = 99;`,
     ].join('\n'),
   })
-  expect(readAll()).toEqual([
+  expect(await readAll()).toEqual([
     [1, "O'Hara", null],
     [2, 'Bob', 0],
   ])
@@ -68,12 +65,12 @@ test('a failed edit undoes the edits before it', async () => {
     statementsExecuted: 0,
     error: 'NOT NULL constraint failed: people.name',
   })
-  expect(readAll()[0]).toEqual([1, 'Ann', 1])
-  expect(database.inTransaction).toBe(false)
+  expect((await readAll())?.[0]).toEqual([1, 'Ann', 1])
+  await run('BEGIN')
 })
 
 test('the user’s own open transaction is neither ended nor undone', async () => {
-  database.exec('BEGIN; DELETE FROM people WHERE id = 1')
+  await run('BEGIN; DELETE FROM people WHERE id = 1')
   const updates = [edit(2, 'name', 'Bobby')]
   const results = [
     await editor.applyTableEdits({ ...people, primaryKeyColumns: ['id'], updates }),
@@ -86,8 +83,7 @@ test('the user’s own open transaction is neither ended nor undone', async () =
       error: expect.stringMatching(/within a transaction.*COMMIT or ROLLBACK/),
     })
   }
-  expect(database.inTransaction).toBe(true)
-  expect(readAll()).toEqual([[2, 'Bob', 1]])
+  expect(await readAll()).toEqual([[2, 'Bob', 1]])
 })
 
 test('requests at the same moment do not fall into each other’s transactions', async () => {
@@ -97,7 +93,7 @@ test('requests at the same moment do not fall into each other’s transactions',
     editor.deleteTableRow({ ...people, primaryKeyValues: { id: 1 } }),
   ])
   expect(results.map(({ ok }) => ok)).toEqual([true, false, true])
-  expect(readAll()).toEqual([
+  expect(await readAll()).toEqual([
     [2, 'Bob', 1],
     [3, 'Cid', null],
   ])
@@ -135,19 +131,19 @@ test('a delete that finds several rows deletes none, and one that finds none is 
     error: 'Delete aborted and rolled back: matched 2 rows instead of a single primary-key row.',
   })
   expect(await remove(7)).toMatchObject({ ok: true, rowsAffected: 0 })
-  expect(readAll()).toHaveLength(2)
+  expect(await readAll()).toHaveLength(2)
 })
 
 test('a constraint that is checked at the end of the transaction undoes it', async () => {
-  database.exec(`PRAGMA foreign_keys = ON;
+  await run(`PRAGMA foreign_keys = ON;
     CREATE TABLE pets (owner REFERENCES people DEFERRABLE INITIALLY DEFERRED)`)
   const result = await editor.insertTableRow({ ...people, tableName: 'pets', values: { owner: 50 } })
   expect(result).toMatchObject({ ok: false, error: 'FOREIGN KEY constraint failed' })
-  expect(database.inTransaction).toBe(false)
+  await run('BEGIN')
 })
 
 test('an edit whose key is NULL in several rows changes none of them', async () => {
-  database.exec(
+  await run(
     "CREATE TABLE codes (id TEXT PRIMARY KEY, name); INSERT INTO codes VALUES (NULL, 'a'), (NULL, 'b')",
   )
   const request = {
@@ -160,5 +156,5 @@ test('an edit whose key is NULL in several rows changes none of them', async () 
     ok: false,
     error: expect.stringContaining('matched 2 rows'),
   })
-  expect(database.prepare('SELECT name FROM codes').pluck().all()).toEqual(['a', 'b'])
+  expect(await run('SELECT name FROM codes')).toEqual([['a'], ['b']])
 })

@@ -9,6 +9,7 @@ test('an infinity stays a number in a column of numbers, and a word among texts'
       INSERT INTO bands VALUES (9e999, 1, 'top'), (-9e999, 1, 'bottom')`),
   )
   await provider.connect(profile)
+  await provider.getCatalog(profile.id)
   onTestFinished(() => provider.disconnect(profile.id))
   const { rowEditor } = provider
   const table = { connectionId: profile.id, schema: 'main', tableName: 'bands' }
@@ -24,9 +25,9 @@ test('an infinity stays a number in a column of numbers, and a word among texts'
   await rowEditor.insertTableRow({ ...table, values: { upto: 5, start: 'Infinity' } })
   await rowEditor.deleteTableRow({ ...table, primaryKeyValues: { upto: '-Infinity' } })
 
-  const stored = provider.connections.get(profile.id)?.db.prepare('SELECT * FROM bands ORDER BY upto')
-  expect(stored?.raw().all()).toEqual([
-    [5, Infinity, null],
-    [Infinity, -Infinity, 'Infinity'],
+  const sql = 'SELECT * FROM bands ORDER BY upto'
+  expect((await provider.executeQuery({ connectionId: profile.id, sql })).resultSets[0]?.rows).toEqual([
+    { upto: 5, start: 'Infinity', name: null },
+    { upto: 'Infinity', start: '-Infinity', name: 'Infinity' },
   ])
 })

@@ -170,7 +170,7 @@ test('rows arrive whole and exact, under names of their own', async () => {
         { name: 'big', dataType: 'BIGINT' },
         { name: 'photo', dataType: 'BLOB' },
         { name: 'id_2', dataType: 'INTEGER' },
-        { name: 'id + 0.5', dataType: 'TEXT' },
+        { name: 'id + 0.5', dataType: 'REAL' },
       ],
       rows: [{ id: 1, big: '9007199254740993', photo: '<BLOB 3 bytes>', id_2: 1, 'id + 0.5': 1.5 }],
     },

@@ -1,25 +1,24 @@
 import { existsSync, realpathSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
-import { answerQuery } from '@/providers/common/answerQuery'
 import { tryConnection } from '@/providers/common/tryConnection'
-import { Turns } from '@/providers/common/turns'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import type { SqliteActiveConnection } from './activeConnection'
 import { countRows } from './countRows'
-import { explainSqliteError } from './explainSqliteError'
+import { EngineProcess } from './engineProcess'
+import { prepareEngineProgram } from './enginePrograms'
 import { translateInfinities } from './infinities'
-import { IN_MEMORY, openDatabase } from './openDatabase'
-import { MAIN_SCHEMA, readCatalogObjects } from './readCatalog'
-import { runSql } from './runSql'
+import { MAIN_SCHEMA } from './process/readCatalog'
+import { SqliteConnection } from './sqliteConnection'
 import { createSqliteRowDriver } from './sqliteRowDriver'
+import { IN_MEMORY } from './sqliteSession'
+import { openOutput } from './writtenResult'
 
 const isMissing = (path: string): boolean => path !== IN_MEMORY && !existsSync(path)
 
@@ -36,18 +35,22 @@ export class SqliteProvider implements DataSourceProvider {
     supportsTriggers: true,
     supportsMultiResultSets: false,
     supportsTransactions: true,
-    supportsCancel: false,
+    supportsCancel: true,
     supportsExplain: true,
     isReadOnly: false,
     isFileBased: true,
     fileExtensions: ['sqlite', 'sqlite3', 'db', 'db3'],
     dialect: 'sqlite',
   }
-  readonly connections = new Map<string, SqliteActiveConnection>()
+  readonly connections = new Map<string, SqliteConnection>()
   readonly rowEditor: RowEditor = createServerValueEditor(
     createSqliteRowDriver((id) => this.getActive(id)),
     translateInfinities((id) => this.getActive(id)),
   )
+
+  constructor() {
+    prepareEngineProgram()
+  }
 
   async testConnection({
     filePath = '',
@@ -57,12 +60,9 @@ export class SqliteProvider implements DataSourceProvider {
     if (!path) return { ok: false, latencyMs: 0, error: 'SQLite database file path is required.' }
     const open = async () => {
       if (isMissing(path)) throw new Error(`SQLite file not found: ${path}`)
-      return openDatabase(path, readOnly)
+      return EngineProcess.open(path, readOnly)
     }
-    return tryConnection(open, async (database) => {
-      const version = database.prepare<[], string>('SELECT sqlite_version()').pluck().get()
-      return `SQLite ${version}`
-    })
+    return tryConnection(open, async (engine) => `SQLite ${await engine.ask('readVersion', [])}`)
   }
 
   async connect(profile: ConnectionProfile): Promise<void> {
@@ -70,28 +70,22 @@ export class SqliteProvider implements DataSourceProvider {
     const path = profile.filePath?.trim()
     if (!path) throw new Error('SQLite connection requires a filePath.')
     if (isMissing(path)) throw new Error(`SQLite database file does not exist: ${path}`)
-    const db = openDatabase(path, profile.readOnly ?? false)
-    // A reader locks the file against a writer, whose waiting would keep the reader from going on.
-    const neighbour = [...this.connections.values()].find((other) => isSameFile(other.path, path))
-    this.connections.set(profile.id, { profile, path, db, turns: new Turns(neighbour?.turns) })
+    const connection = new SqliteConnection(profile, path, (writer) => this.makeRoom(writer))
+    await connection.session.open()
+    this.connections.set(profile.id, connection)
   }
 
   async disconnect(connectionId: string): Promise<void> {
     const connection = this.connections.get(connectionId)
-    if (!connection) return
     this.connections.delete(connectionId)
-    await connection.turns.close()
-    connection.db.close()
-    connection.counting?.stop()
-    // Afterwards nothing of ours holds the file: it can be replaced or deleted.
-    await connection.counting?.counts
+    await connection?.close()
   }
 
   hasOpenTransaction(connectionId: string): boolean {
-    return this.connections.get(connectionId)?.db.inTransaction ?? false
+    return this.connections.get(connectionId)?.session.isInTransaction ?? false
   }
 
-  getActive(connectionId: string): SqliteActiveConnection {
+  getActive(connectionId: string): SqliteConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`SQLite connection "${connectionId}" is not connected.`)
     return connection
@@ -99,10 +93,13 @@ export class SqliteProvider implements DataSourceProvider {
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
     const connection = this.getActive(connectionId)
-    const { profile, path, db } = connection
-    const { tables, views, triggers } = await readCatalogObjects(db)
+    const { profile, path } = connection
+    const { tables, views, triggers } = await connection.read('readCatalog', [])
+    connection.tables = tables
     const storageSizeBytes = statSync(path, { throwIfNoEntry: false })?.size
-    const counts = await countRows(connection, storageSizeBytes, { tables, views })
+    const counts = await countRows(connection, tables, views)
+    if (connection.isNew) connection.readers?.start()
+    connection.isNew = false
 
     const addCount = (table: CatalogTable): CatalogTable => ({
       ...table,
@@ -123,29 +120,36 @@ export class SqliteProvider implements DataSourceProvider {
   }
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const sql = this.getActive(connectionId)
-      .db.prepare<[string], string>(
-        "SELECT sql FROM sqlite_master WHERE name = ? AND type IN ('table', 'view')",
-      )
-      .pluck()
-      .get(tableName)
+    const sql = await this.getActive(connectionId).read('readDdl', [tableName])
     return sql ? `${sql};` : `-- Object ${schema}.${tableName} not found`
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    return answerQuery(request, 'sqlite', async () => {
-      const sql = request.sql.trim()
-      if (!sql) return { resultSets: [] }
-      try {
-        return await connection.turns.take(() => runSql(connection, sql, request))
-      } catch (error) {
-        return { resultSets: [], error: explainSqliteError(error, connection.db.readonly).message }
-      }
-    })
+    const { queries, session } = this.getActive(request.connectionId)
+    return queries.run(request, async (signal) => openOutput(await session.run(request, signal)))
   }
 
-  readQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.executeQuery(request)
+  async readQuery(request: ReadRequest): Promise<QueryResult> {
+    const connection = this.getActive(request.connectionId)
+    return connection.queries.run(request, async (signal) =>
+      openOutput(await connection.read('readSql', [request], signal, request.timeoutMs)),
+    )
+  }
+
+  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
+  }
+
+  /** A statement that writes must be alone with its file: readers begin anew afterwards, and what else runs ends first. */
+  private async makeRoom(writer: SqliteConnection): Promise<void> {
+    const writing = writer.session.running ?? Promise.resolve()
+    const neighbours = [...this.connections.values()].filter(({ path }) => isSameFile(path, writer.path))
+    await Promise.all(
+      neighbours.map(async ({ readers, session }) => {
+        await readers?.makeRoom(writing)
+        // Two that wait for each other would wait for ever.
+        if (session !== writer.session && !session.isLocked) await session.running
+      }),
+    )
   }
 }

@@ -22,8 +22,8 @@ const findAdvice = (code: string, message: string, readOnly: boolean): string | 
 }
 
 /** The engine's own words and, where the user can do something about it, what. */
-export const explainSqliteError = (error: unknown, readOnly: boolean): Error => {
+export const explainSqliteError = (error: unknown, readOnly: boolean): string => {
   const message = extractErrorMessage(error)
   const advice = findAdvice(readErrorCode(error), message, readOnly)
-  return new Error(advice ? `${message}. ${advice}` : message, { cause: error })
+  return advice ? `${message}. ${advice}` : message
 }

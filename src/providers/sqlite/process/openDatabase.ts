@@ -1,11 +1,8 @@
 import { statSync } from 'node:fs'
-import { loadDatabaseSync, type SqliteDatabase } from './engine'
-import { explainSqliteError } from './explainSqliteError'
+import { loadDatabaseSync, type SqliteDatabase } from '@/providers/sqlite/engine'
 
-export const IN_MEMORY = ':memory:'
-
-/** The program stands still while it waits for another one to release the file. */
-const LOCK_WAIT_MS = 1000
+/** So long a statement waits for others to release the file, before it asks for that and waits once more. */
+const LOCK_WAIT_MS = 500
 
 export const openDatabase = (path: string, readOnly: boolean): SqliteDatabase => {
   const DatabaseSync = loadDatabaseSync()
@@ -21,6 +18,6 @@ export const openDatabase = (path: string, readOnly: boolean): SqliteDatabase =>
     return database
   } catch (error) {
     database?.close()
-    throw explainSqliteError(error, readOnly)
+    throw error
   }
 }

@@ -1,5 +1,5 @@
 import { describeReference } from '@/providers/common/describeReference'
-import { letOthersIn } from '@/providers/common/letOthersIn'
+import type { SqliteDatabase, SqliteStatement } from '@/providers/sqlite/engine'
 import type {
   CatalogColumn,
   CatalogForeignKey,
@@ -7,7 +7,6 @@ import type {
   CatalogRoutine,
   CatalogTable,
 } from '@/shared/data/schemaCatalog'
-import type { SqliteDatabase, SqliteStatement } from './engine'
 
 /** Everything lies in the one schema that the engine calls so. */
 export const MAIN_SCHEMA = 'main'
@@ -52,7 +51,7 @@ export interface CatalogObjects {
 }
 
 /** Reads what the database holds, without row counts. */
-export const readCatalogObjects = async (database: SqliteDatabase): Promise<CatalogObjects> => {
+export const readCatalogObjects = (database: SqliteDatabase): CatalogObjects => {
   const masterRows = database
     .prepare<[], MasterRow>(
       "SELECT type, name, sql FROM sqlite_master WHERE name NOT LIKE 'sqlite_%' ORDER BY type, name",
@@ -60,11 +59,11 @@ export const readCatalogObjects = async (database: SqliteDatabase): Promise<Cata
     .all()
   const readTable = createTableReader(database)
   const objects: CatalogObjects = { tables: [], views: [], triggers: [] }
-  await letOthersIn(masterRows, (row) => {
+  for (const row of masterRows) {
     if (row.type === 'trigger') objects.triggers.push(describeTrigger(row))
     if (row.type === 'table') objects.tables.push(readTable(row))
     if (row.type === 'view') objects.views.push(readTable(row))
-  })
+  }
   return objects
 }
 

@@ -1,0 +1,134 @@
+import type { ChildProcess } from 'node:child_process'
+import { CONNECTION_CLOSED } from '@/providers/common/turns'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { prepareEngineProgram, takeEngineProgram } from './enginePrograms'
+import type { EngineFailure, EngineReply, EngineRequest, EngineState, OpenRequest } from './process/protocol'
+import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
+
+/** A statement that hands out rows ends in this time when it is told to. Any other goes with its process. */
+const STOPPING_MS = 200
+
+/** The engine may have to tidy up the file. */
+const CLOSING_MS = 1000
+
+export interface AskOptions {
+  /** Ends the task. Its reason is an error with the text to tell. */
+  signal?: AbortSignal
+  /** Then a task that can't be stopped runs to its end. */
+  keepsProcess?: boolean
+}
+
+export class SqliteError extends Error {
+  readonly code: string
+
+  constructor({ error, code }: EngineFailure) {
+    super(error)
+    this.code = code
+  }
+}
+
+/** One open database in a process of its own, which can be ended whatever it does. */
+export class EngineProcess {
+  state: EngineState = { isInTransaction: false, hasOwnTables: false }
+  isBusy = false
+  private readonly life = new AbortController()
+  private readonly exited: Promise<void>
+
+  private constructor(
+    private readonly child: ChildProcess,
+    private readonly makeRoom: () => Promise<void>,
+  ) {
+    this.exited = new Promise((resolve) => {
+      const end = () => {
+        this.life.abort(new Error('The SQLite engine ended unexpectedly. It may have run out of memory.'))
+        resolve()
+      }
+      child.once('exit', end)
+      child.on('error', end)
+    })
+  }
+
+  /** `makeRoom` is called when a statement that writes finds the file locked, and then has its second try. */
+  static async open(path: string, readOnly: boolean, makeRoom = async () => {}): Promise<EngineProcess> {
+    const engine = new EngineProcess(takeEngineProgram(), makeRoom)
+    engine.send({ path, readOnly })
+    const reply = await engine.receive()
+    prepareEngineProgram()
+    if (typeof reply === 'object' && 'error' in reply) throw new SqliteError(reply)
+    return engine
+  }
+
+  get isOpen(): boolean {
+    return !this.life.signal.aborted
+  }
+
+  /** One task at a time. */
+  async ask<Name extends TaskName>(
+    name: Name,
+    args: TaskArguments<Name>,
+    { signal, keepsProcess = false }: AskOptions = {},
+  ): Promise<TaskAnswer<Name>> {
+    let killing: NodeJS.Timeout | undefined
+    const stop = () => {
+      this.send({ stop: extractErrorMessage(signal?.reason) })
+      if (!keepsProcess) killing = setTimeout(() => this.kill(signal?.reason), STOPPING_MS)
+    }
+    signal?.throwIfAborted()
+    signal?.addEventListener('abort', stop)
+    this.isBusy = true
+    try {
+      this.send({ name, args })
+      return await this.receiveValue<TaskAnswer<Name>>()
+    } finally {
+      this.isBusy = false
+      signal?.removeEventListener('abort', stop)
+      clearTimeout(killing)
+    }
+  }
+
+  /** Whoever waits for an answer gets the reason. Afterwards nothing holds the file. */
+  kill(reason: Error): Promise<void> {
+    this.life.abort(reason)
+    this.child.kill('SIGKILL')
+    return this.exited
+  }
+
+  async close(): Promise<void> {
+    const reason = new Error(CONNECTION_CLOSED)
+    if (this.isBusy || !this.child.connected) return this.kill(reason)
+    this.life.abort(reason)
+    this.child.disconnect()
+    const killing = setTimeout(() => this.child.kill('SIGKILL'), CLOSING_MS)
+    await this.exited
+    clearTimeout(killing)
+  }
+
+  private send(request: OpenRequest | EngineRequest): void {
+    if (this.child.connected) this.child.send(request)
+  }
+
+  private async receiveValue<Value>(): Promise<Value> {
+    const reply = await this.receive<Value>()
+    if (typeof reply === 'string') {
+      await this.makeRoom()
+      this.send('unlocked')
+      return this.receiveValue()
+    }
+    if (reply.state) this.state = reply.state
+    if ('error' in reply) throw new SqliteError(reply)
+    return reply.value
+  }
+
+  private receive<Value>(): Promise<EngineReply<Value>> {
+    const { signal } = this.life
+    return new Promise((resolve, reject) => {
+      const fail = () => reject(signal.reason)
+      if (signal.aborted) return fail()
+      signal.addEventListener('abort', fail)
+      this.child.once('message', (reply: EngineReply<Value>) => {
+        signal.removeEventListener('abort', fail)
+        resolve(reply)
+      })
+    })
+  }
+}

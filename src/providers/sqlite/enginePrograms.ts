@@ -1,0 +1,45 @@
+import { type ChildProcess, fork } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
+
+/** The built one, three folders up from the source and from the build alike: tests run it too. */
+const PROGRAM = fileURLToPath(new URL('../../../dist/backend/sqliteProcess.js', import.meta.url))
+
+const running = new Set<ChildProcess>()
+
+const killAll = (): void => {
+  for (const child of running) child.kill('SIGKILL')
+}
+
+const start = (): ChildProcess => {
+  const child = fork(PROGRAM, {
+    // Otherwise 64-bit integers and bytes don't arrive.
+    serialization: 'advanced',
+    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
+    execArgv: [],
+  })
+  child.unref()
+  child.channel?.unref()
+  if (running.size === 0) process.once('exit', killAll)
+  running.add(child)
+  const forget = () => {
+    running.delete(child)
+    if (running.size === 0) process.removeListener('exit', killAll)
+  }
+  child.once('exit', forget)
+  child.on('error', forget)
+  return child
+}
+
+let spare: ChildProcess | undefined
+
+/** The start takes longer than most of what is done then: one is always ready for the next database. */
+export const prepareEngineProgram = (): void => {
+  if (!spare?.connected) spare = start()
+}
+
+/** A process of the engine in which no database is open yet. */
+export const takeEngineProgram = (): ChildProcess => {
+  const child = spare?.connected ? spare : start()
+  spare = undefined
+  return child
+}

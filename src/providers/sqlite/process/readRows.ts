@@ -1,0 +1,97 @@
+import type { ColumnDefinition } from 'better-sqlite3'
+import { letOthersIn } from '@/providers/common/letOthersIn'
+import { ResultPage } from '@/providers/common/resultPage'
+import type { SqliteStatement } from '@/providers/sqlite/engine'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { WrittenResultSet } from './protocol'
+
+export type RowStatement = SqliteStatement<[], unknown[]>
+
+/** Written in parts, rows are gone before the next ones come: writing all of them at the end takes twice as long. */
+const ROWS_PER_PART = 1000
+
+const findValueType = (value: unknown): string | undefined => {
+  if (value === null) return undefined
+  if (typeof value === 'bigint') return 'INTEGER'
+  if (typeof value === 'number') return 'REAL'
+  return typeof value === 'string' ? 'TEXT' : 'BLOB'
+}
+
+const joinTypes = (known: string | undefined, type: string | undefined): string | undefined => {
+  if (known === type || type === undefined) return known
+  if (known === undefined) return type
+  return [known, type].every((each) => each === 'INTEGER' || each === 'REAL') ? 'REAL' : 'TEXT'
+}
+
+class WrittenPage {
+  private readonly page: ResultPage
+  /** Of computed columns, for which the engine has no type: that of their values. */
+  private readonly valueTypes = new Map<number, string | undefined>()
+  private readonly rowsJson: Uint8Array[] = []
+  private heldRows = 0
+
+  constructor(columns: readonly ColumnDefinition[], request: QueryRequest) {
+    const described = columns.map(({ name, type }) => ({ name, dataType: type ?? 'TEXT', nullable: true }))
+    this.page = new ResultPage(described, request)
+    for (const [index, { type }] of columns.entries())
+      if (type === null) this.valueTypes.set(index, undefined)
+  }
+
+  get isEnough(): boolean {
+    return this.page.isEnough
+  }
+
+  add(values: readonly unknown[]): void {
+    this.page.add(() => {
+      for (const [index, known] of this.valueTypes) {
+        this.valueTypes.set(index, joinTypes(known, findValueType(values[index])))
+      }
+      this.heldRows += 1
+      return values
+    })
+    if (this.heldRows === ROWS_PER_PART) this.write()
+  }
+
+  finish(): WrittenResultSet {
+    this.write()
+    const { rows: _written, columns, ...result } = this.page.finish()
+    return {
+      ...result,
+      columns: columns.map((column, index) => ({
+        ...column,
+        dataType: this.valueTypes.get(index) ?? column.dataType,
+      })),
+      rowsJson: this.rowsJson,
+    }
+  }
+
+  private write(): void {
+    const rows = this.page.takeRows()
+    this.heldRows = 0
+    if (rows.length === 0) return
+    const comma = this.rowsJson.length > 0 ? ',' : ''
+    this.rowsJson.push(Buffer.from(comma + JSON.stringify(rows).slice(1, -1)))
+  }
+}
+
+/** The page of the result that the request asks for. Between the rows `throwIfStopped` may end the reading. */
+export const readRows = async (
+  statement: RowStatement,
+  request: QueryRequest,
+  throwIfStopped: () => void,
+): Promise<WrittenResultSet> => {
+  let opened: WrittenPage | undefined
+  const getPage = () => {
+    // With its first step the engine looks at the schema anew: only then the columns are those of the rows.
+    opened ??= new WrittenPage(statement.columns(), request)
+    return opened
+  }
+  const isEnough = (): boolean => {
+    // A statement that writes must come to its end.
+    if (!statement.readonly) return false
+    throwIfStopped()
+    return getPage().isEnough
+  }
+  await letOthersIn(statement.raw().safeIntegers().iterate(), (values) => getPage().add(values), isEnough)
+  return getPage().finish()
+}

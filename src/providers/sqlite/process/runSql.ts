@@ -1,0 +1,82 @@
+import { setImmediate } from 'node:timers/promises'
+import { describeEffects, ROLLED_BACK } from '@/providers/common/transactionText'
+import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { explainSqliteError } from './explainSqliteError'
+import type { WrittenOutput, WrittenResultSet } from './protocol'
+import { type RowStatement, readRows } from './readRows'
+import { splitScript } from './splitScript'
+import type { RunningTask } from './tasks'
+
+const describeChange = (affectedRows: number): WrittenResultSet => ({
+  columns: [],
+  rowsJson: [],
+  rowCount: 0,
+  affectedRows,
+})
+
+/** Runs the statements in their order. A transaction that the text began and a failure leaves open is undone. */
+const runScript = async (
+  database: SqliteDatabase,
+  sql: string,
+  { throwIfStopped, retryUnlocked }: RunningTask,
+): Promise<WrittenOutput> => {
+  let isUsersTransaction = database.inTransaction
+  /** How many statements changed something, and how many of these changes stay when the text's own transaction is undone. */
+  let changes = 0
+  let lastingChanges = 0
+  try {
+    for (const statement of splitScript(sql)) {
+      await setImmediate()
+      throwIfStopped()
+      if (!database.prepare(statement).readonly) changes += 1
+      await retryUnlocked(() => database.exec(statement))
+      if (!database.inTransaction) isUsersTransaction = false
+      if (isUsersTransaction || !database.inTransaction) lastingChanges = changes
+    }
+    return { resultSets: [describeChange(0)], messages: ['Script executed successfully.'] }
+  } catch (error) {
+    const isUndone = database.inTransaction !== isUsersTransaction
+    if (isUndone && database.inTransaction) database.exec('ROLLBACK')
+    else if (isUndone) lastingChanges = 0
+    const lines = [
+      explainSqliteError(error, database.readonly),
+      isUndone ? ROLLED_BACK : '',
+      describeEffects(lastingChanges),
+    ]
+    return { resultSets: [], error: lines.filter(Boolean).join('\n') }
+  }
+}
+
+const holdsSeveralStatements = (error: unknown): boolean =>
+  extractErrorMessage(error).includes('more than one statement')
+
+/** One statement gives its rows or its changes; of several, run in order, only their success is told. */
+export const runSql = async (
+  database: SqliteDatabase,
+  request: QueryRequest,
+  task: RunningTask,
+): Promise<WrittenOutput> => {
+  const sql = request.sql.trim()
+  if (!sql) return { resultSets: [] }
+  let statement: RowStatement
+  try {
+    statement = database.prepare(sql)
+  } catch (error) {
+    if (!holdsSeveralStatements(error)) throw error
+    return runScript(database, sql, task)
+  }
+  const wasInTransaction = database.inTransaction
+  try {
+    const run = () =>
+      statement.reader
+        ? readRows(statement, request, task.throwIfStopped)
+        : describeChange(statement.run().changes)
+    return { resultSets: [await task.retryUnlocked(run)] }
+  } catch (error) {
+    // Such as a conflict for which the table asks that.
+    if (!wasInTransaction || database.inTransaction) throw error
+    return { resultSets: [], error: `${explainSqliteError(error, database.readonly)}\n${ROLLED_BACK}` }
+  }
+}

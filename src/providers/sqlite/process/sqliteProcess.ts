@@ -1,0 +1,95 @@
+import { Worker } from 'node:worker_threads'
+import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { readErrorCode } from '@/shared/errorCode'
+import { explainSqliteError } from './explainSqliteError'
+import { openDatabase } from './openDatabase'
+import type { EngineReply, EngineRequest, EngineTask, OpenRequest } from './protocol'
+import { createTasks } from './tasks'
+
+/** One open database in a process of its own: nothing else can end a statement of this engine. */
+
+const send = (reply: EngineReply): void => {
+  process.send?.(reply)
+}
+
+const describeFailure = (error: unknown, readOnly: boolean) => ({
+  error: explainSqliteError(error, readOnly),
+  code: readErrorCode(error),
+})
+
+const serve = (database: SqliteDatabase): void => {
+  let stopReason: string | undefined
+  let unlock = () => {}
+  const tasks = createTasks(database, {
+    throwIfStopped: () => {
+      if (stopReason !== undefined) throw new Error(stopReason)
+    },
+    retryUnlocked: async (run) => {
+      try {
+        return await run()
+      } catch (error) {
+        if (database.readonly || !readErrorCode(error).startsWith('SQLITE_BUSY')) throw error
+        await new Promise<void>((resolve) => {
+          unlock = resolve
+          send('locked')
+        })
+        return run()
+      }
+    },
+  })
+  const runTask = async ({ name, args }: EngineTask) => {
+    try {
+      return { value: await Reflect.apply(tasks[name], tasks, args) }
+    } catch (error) {
+      return describeFailure(error, database.readonly)
+    }
+  }
+
+  process.on('message', async (request: EngineRequest) => {
+    if (request === 'unlocked') return unlock()
+    stopReason = 'stop' in request ? request.stop : undefined
+    if ('stop' in request) return
+    const outcome = await runTask(request)
+    const others = database.prepare('SELECT 1 FROM pragma_database_list WHERE seq > 0').get()
+    const state = { isInTransaction: database.inTransaction, hasOwnTables: others !== undefined }
+    send({ ...outcome, state })
+  })
+}
+
+/**
+ * While a statement runs, this process hears nothing, not even that the program is gone. A thread looks for that and
+ * ends it.
+ */
+const WATCH_PROGRAM = `
+const program = process.ppid
+setInterval(() => {
+  try {
+    process.kill(program, 0)
+    if (process.ppid === program) return
+  } catch {}
+  process.kill(process.pid, 'SIGKILL')
+}, 1000)`
+
+let database: SqliteDatabase | undefined
+
+process.once('message', ({ path, readOnly }: OpenRequest) => {
+  try {
+    database = openDatabase(path, readOnly)
+    serve(database)
+    send('open')
+    new Worker(WATCH_PROGRAM, { eval: true }).unref()
+  } catch (error) {
+    send(describeFailure(error, readOnly))
+    process.disconnect()
+  }
+})
+process.once('disconnect', () => {
+  try {
+    database?.close()
+  } finally {
+    // An exit would wait for the thread.
+    process.kill(process.pid, 'SIGKILL')
+  }
+})
+// Ctrl+C reaches every process of the terminal, and the program may still ask about unsaved work.
+for (const signal of ['SIGINT', 'SIGHUP']) process.on(signal, () => {})

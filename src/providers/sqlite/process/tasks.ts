@@ -1,0 +1,100 @@
+import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
+import type { StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
+import { validatePragmaStatement } from '@/providers/safety/readOnlyPragma'
+import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import type { CellValue } from '@/shared/data/cellValue'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import { quoteIdent } from '@/shared/sql/quoting'
+import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
+import type { WrittenOutput } from './protocol'
+import { readCatalogObjects } from './readCatalog'
+import { type RowStatement, readRows } from './readRows'
+import { runSql } from './runSql'
+
+/** What a task may ask of the program while it runs. */
+export interface RunningTask {
+  /** Throws when the program no longer wants the task. */
+  throwIfStopped(): void
+  /** Runs the statement once more when another one held the file, which the program's own readers then let go of. */
+  retryUnlocked<T>(run: () => T | Promise<T>): Promise<T>
+}
+
+/** After so long a task that counts answers what it has. */
+const COUNTING_STRETCH_MS = 50
+
+/** The engine takes every number for a fraction: 5 would arrive in a text column as "5.0". */
+const toBound = (value: CellValue): unknown =>
+  typeof value === 'number' && Number.isSafeInteger(value) ? BigInt(value) : value
+
+/** The engine counts a changed setting, such as a lock that is kept, as reading. */
+const setsPragma = (sql: string): boolean => {
+  const code = splitSql(sql, 'sqlite').filter(({ kind }) => kind !== 'comment')
+  const text = code
+    .map(({ source }) => source)
+    .join('')
+    .trim()
+  return /^PRAGMA\b/i.test(text) && !validatePragmaStatement(text).ok
+}
+
+/** What the process does for the program, one task at a time. */
+export const createTasks = (database: SqliteDatabase, task: RunningTask) => ({
+  readVersion: () => database.prepare<[], string>('SELECT sqlite_version()').pluck().get(),
+
+  /** Whatever the user typed. */
+  runSql: (request: QueryRequest) => runSql(database, request, task),
+
+  /** One statement, which may change nothing. */
+  readSql: async (request: QueryRequest): Promise<WrittenOutput> => {
+    const sql = request.sql.trim()
+    if (!sql) return { resultSets: [] }
+    const statement: RowStatement = database.prepare(sql)
+    if (!statement.reader || !statement.readonly || setsPragma(sql)) {
+      throw new Error(
+        'Only a query that changes nothing can be read from here. Run this one in the SQL editor.',
+      )
+    }
+    return { resultSets: [await readRows(statement, request, task.throwIfStopped)] }
+  },
+
+  readCatalog: () => readCatalogObjects(database),
+
+  readDdl: (name: string) =>
+    database
+      .prepare<[string], string>("SELECT sql FROM sqlite_master WHERE name = ? AND type IN ('table', 'view')")
+      .pluck()
+      .get(name),
+
+  /** Of the first tables and views among these, as many as are counted in a moment; null for one that is broken. */
+  countRows: (names: readonly string[]): (number | null)[] => {
+    const end = performance.now() + COUNTING_STRETCH_MS
+    const counts: (number | null)[] = []
+    for (const name of names) {
+      try {
+        const sql = `SELECT COUNT(*) FROM ${quoteIdent(name, 'sqlite')}`
+        counts.push(database.prepare<[], number>(sql).pluck().get() ?? null)
+      } catch {
+        counts.push(null)
+      }
+      if (performance.now() > end) break
+    }
+    return counts
+  },
+
+  /** One statement of a row's edit. */
+  runStatement: ({
+    sql,
+    positionalParams,
+  }: Pick<ParameterizedStatement, 'sql' | 'positionalParams'>): Promise<StatementOutcome> =>
+    task.retryUnlocked(() => {
+      const statement = database.prepare<unknown[], Record<string, unknown>>(sql)
+      const values = positionalParams.map(toBound)
+      if (!statement.reader) return { rows: [], affectedRows: statement.run(...values).changes }
+      const rows = statement.safeIntegers().all(...values)
+      return { rows, affectedRows: rows.length }
+    }),
+})
+
+export type EngineTasks = ReturnType<typeof createTasks>
+export type TaskName = keyof EngineTasks
+export type TaskArguments<Name extends TaskName> = Parameters<EngineTasks[Name]>
+export type TaskAnswer<Name extends TaskName> = Awaited<ReturnType<EngineTasks[Name]>>

@@ -1,0 +1,136 @@
+import { expect, onTestFinished, test } from 'vitest'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { SqliteProvider } from './sqliteProvider'
+import { describeProfile, makeDatabaseFile } from './testing/testDatabase'
+
+/** A connection to three rows, and a view that never gives one. */
+const open = async (options: Partial<ConnectionProfile> = {}) => {
+  const provider = new SqliteProvider()
+  const path = makeDatabaseFile(`CREATE TABLE t (id INTEGER PRIMARY KEY); INSERT INTO t VALUES (1), (2), (3);
+    CREATE VIEW endless AS
+    WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT COUNT(*) AS number FROM n`)
+  await provider.connect(describeProfile(path, options))
+  onTestFinished(() => provider.disconnect('test'))
+  await provider.getActive('test').read('readCatalog', [])
+  provider.getActive('test').isNew = false
+  const ask = async (road: 'executeQuery' | 'readQuery', sql: string, more = {}) => {
+    const { resultSets, error } = await provider[road]({ connectionId: 'test', sql, ...more })
+    return error ?? resultSets[0]?.rows.map((row) => Object.values(row).join()).join(' ')
+  }
+  return {
+    provider,
+    path,
+    run: (sql: string, more = {}) => ask('executeQuery', sql, more),
+    read: (sql: string, more = {}) => ask('readQuery', sql, more),
+  }
+}
+
+const ENDLESS = 'SELECT * FROM endless'
+
+test('while a statement runs without end a table opens, and after its Cancel the next one runs', async () => {
+  const { provider, run, read } = await open()
+  const running = run(ENDLESS, { queryId: 'q' })
+  const waiting = run('SELECT 1', { queryId: 'w' })
+  expect(await read('SELECT id FROM t')).toBe('1 2 3')
+  expect(await provider.cancelQuery('test', 'w')).toBe(true)
+  expect(await waiting).toBe('Query cancelled.')
+  expect(await provider.cancelQuery('test', 'q')).toBe(true)
+  expect(await running).toBe('Query cancelled.')
+  expect(await provider.cancelQuery('test', 'q')).toBe(false)
+  expect(await run('SELECT id FROM t')).toBe('1 2 3')
+})
+
+test('a cancelled statement says what its end has undone', async () => {
+  const { provider, run, read } = await open()
+  await run('BEGIN; DELETE FROM t')
+  await run('CREATE TEMP TABLE mine (id)')
+  const running = run(ENDLESS, { queryId: 'q' })
+  await read('SELECT 1')
+  await provider.cancelQuery('test', 'q')
+  expect(await running).toMatch(
+    /^Query cancelled\.\nThe open transaction was rolled back\.\nTemporary tables/,
+  )
+  expect(await run('SELECT id FROM t')).toBe('1 2 3')
+})
+
+test('a cancelled result that hands out rows leaves the transaction open', async () => {
+  const { provider, run } = await open()
+  await run('BEGIN; DELETE FROM t WHERE id = 1')
+  const endless = 'WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT i FROM n'
+  const running = run(endless, { queryId: 'q', pageSize: 0 })
+  await provider.cancelQuery('test', 'q')
+  expect(await running).toBe('Query cancelled.')
+  expect(await run('SELECT id FROM t')).toBe('2 3')
+})
+
+test('a time limit ends a statement on either road', async () => {
+  const { run, read } = await open()
+  expect(await run(ENDLESS, { timeoutMs: 100 })).toMatch(/^Query timed out/)
+  expect(await read(ENDLESS, { timeoutMs: 100 })).toMatch(/^Query timed out/)
+  expect([await run('SELECT 1'), await read('SELECT 1')]).toEqual(['1', '1'])
+})
+
+test('what the program reads sees the open transaction and disturbs it in no way', async () => {
+  const { run, read } = await open()
+  await run('CREATE TEMP TABLE mine AS SELECT 7 AS id')
+  await run('BEGIN; INSERT INTO t VALUES (4); CREATE TABLE fresh AS SELECT 5')
+  expect(await read('SELECT id FROM t')).toBe('1 2 3 4')
+  expect([await read('SELECT * FROM mine'), await read('SELECT * FROM fresh')]).toEqual(['7', '5'])
+  expect(await read('SELECT absent FROM t')).toMatch('no such column')
+  expect(await read(ENDLESS, { timeoutMs: 100 })).toMatch(/^Query timed out/)
+  expect(await run('COMMIT')).toBe('')
+  expect(await read('SELECT COUNT(*) FROM t')).toBe('4')
+})
+
+test.each([
+  'DELETE FROM t',
+  'DELETE FROM t RETURNING id',
+  'COMMIT',
+  'PRAGMA user_version = 5',
+  '/**/ PRAGMA locking_mode = EXCLUSIVE',
+  'SELECT 1; DELETE FROM t',
+])('what the program reads can not run "%s"', async (sql) => {
+  const { run, read } = await open()
+  expect(await read(sql)).toMatch(/changes nothing|more than one statement/)
+  await run('BEGIN; INSERT INTO t VALUES (4)')
+  expect(await read(sql)).toMatch(/changes nothing|more than one statement/)
+  expect(await run('ROLLBACK; SELECT 1')).toBe('')
+  expect(await run('SELECT id FROM t')).toBe('1 2 3')
+})
+
+test('a write goes before what the program reads, which is then read again', async () => {
+  const { run, read } = await open()
+  const reading = read(`WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 3000000)
+    SELECT COUNT(*) FROM t, n`)
+  expect(await run('INSERT INTO t VALUES (4)')).toBe('')
+  expect(await reading).toMatch(/^(9|12)000000$/)
+})
+
+test('a file that the user has locked is read in his session', async () => {
+  const { run, read } = await open()
+  await run('BEGIN EXCLUSIVE; INSERT INTO t VALUES (4)')
+  expect(await read('SELECT id FROM t')).toBe('1 2 3 4')
+})
+
+test.each([
+  [
+    'INSERT INTO t VALUES (4); INSERT INTO t VALUES (5); SELEC 1',
+    '1 2 3 4 5',
+    /All the same, 2 statements took effect/,
+  ],
+  [
+    'INSERT INTO t VALUES (4); BEGIN; DELETE FROM t; SELEC 1; COMMIT',
+    '1 2 3 4',
+    /rolled back.*\n.* 1 statement took/,
+  ],
+  [
+    "CREATE TRIGGER n AFTER INSERT ON t BEGIN DELETE FROM t; SELECT ';'; END; INSERT INTO t VALUES (4); SELEC",
+    '',
+    / 2 statements took/,
+  ],
+])('of a script that fails, "%s" leaves "%s"', async (sql, ids, told) => {
+  const { run } = await open()
+  expect(await run(sql)).toMatch(told)
+  expect(await run('SELECT id FROM t')).toBe(ids)
+  expect(await run('BEGIN')).toBe('')
+})

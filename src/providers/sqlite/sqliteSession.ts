@@ -1,0 +1,139 @@
+import { limitTime } from '@/providers/common/runningQueries'
+import { ROLLED_BACK } from '@/providers/common/transactionText'
+import { CONNECTION_CLOSED, Turns } from '@/providers/common/turns'
+import { untilAborted } from '@/providers/common/untilAborted'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { EngineProcess } from './engineProcess'
+import type { WrittenOutput } from './process/protocol'
+import { splitScript } from './process/splitScript'
+import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
+
+export const IN_MEMORY = ':memory:'
+
+const addLines = (error: unknown, lines: string[]): Error =>
+  new Error([extractErrorMessage(error), ...lines].join('\n'), { cause: error })
+
+/** What the user types and edits: one after the other, in one session of the engine. */
+export class SqliteSession {
+  /** What has its turn. */
+  running?: Promise<void>
+  /** It waits until others let go of the file. */
+  isLocked = false
+  private readonly turns = new Turns()
+  private engine?: EngineProcess
+  /** Nobody wants the answer of what runs any more, and it can't be stopped. */
+  private isRunningInVain = false
+
+  constructor(
+    private readonly path: string,
+    private readonly readOnly: boolean,
+    private readonly makeRoom: () => Promise<void>,
+  ) {}
+
+  /** Whether it knows rows or tables that nobody else can read. */
+  get seesMore(): boolean {
+    const state = this.engine?.state
+    return this.path === IN_MEMORY || Boolean(state?.isInTransaction || state?.hasOwnTables)
+  }
+
+  get isInTransaction(): boolean {
+    return this.engine?.state.isInTransaction ?? false
+  }
+
+  async open(): Promise<EngineProcess> {
+    if (this.engine?.isOpen) return this.engine
+    this.engine = await EngineProcess.open(this.path, this.readOnly, async () => {
+      this.isLocked = true
+      await this.makeRoom()
+      this.isLocked = false
+    })
+    return this.engine
+  }
+
+  /** Lends the engine for one or several tasks, between which nothing else runs. */
+  use<T>(work: (engine: EngineProcess) => Promise<T>, signal?: AbortSignal): Promise<T> {
+    return this.turns.take(() => {
+      const result = this.useNow(work)
+      const end = () => {
+        this.running = undefined
+        this.isRunningInVain = false
+      }
+      this.running = result.then(end, end)
+      return result
+    }, signal)
+  }
+
+  /** Runs what the user typed. A cancelled statement that can't be stopped ends with the engine's process. */
+  async run(request: QueryRequest, signal: AbortSignal): Promise<WrittenOutput> {
+    const run = async (engine: EngineProcess) => {
+      try {
+        return await engine.ask('runSql', [request], { signal: limitTime(signal, request.timeoutMs) })
+      } catch (error) {
+        const isScript = !engine.isOpen && splitScript(request.sql).length > 1
+        throw isScript ? addLines(error, ['Earlier statements of the text may have taken effect.']) : error
+      }
+    }
+    try {
+      return await this.use(run, signal)
+    } catch (error) {
+      if (!signal.aborted || !this.isRunningInVain || !this.engine) throw error
+      // Else the session would be of no use until that ends.
+      const loss = this.describeLoss()
+      await this.engine.kill(signal.reason)
+      throw addLines(error, loss)
+    }
+  }
+
+  /** For the program's own reading, which never ends the session: what can't be stopped goes on in vain. */
+  read<Name extends TaskName>(
+    name: Name,
+    args: TaskArguments<Name>,
+    signal: AbortSignal,
+  ): Promise<TaskAnswer<Name>> {
+    let isReading = false
+    const read = async (engine: EngineProcess): Promise<TaskAnswer<Name>> => {
+      isReading = true
+      try {
+        return await engine.ask(name, args, { signal, keepsProcess: true })
+      } finally {
+        isReading = false
+      }
+    }
+    signal.addEventListener('abort', () => {
+      if (isReading) this.isRunningInVain = true
+    })
+    return untilAborted(this.use(read, signal), signal)
+  }
+
+  async close(): Promise<void> {
+    const closed = this.turns.close()
+    await this.engine?.close()
+    await closed
+    await this.engine?.close()
+  }
+
+  private async useNow<T>(work: (engine: EngineProcess) => Promise<T>): Promise<T> {
+    const engine = await this.open()
+    try {
+      if (this.turns.isClosed) throw new Error(CONNECTION_CLOSED)
+      return await work(engine)
+    } catch (error) {
+      if (engine.isOpen || this.turns.isClosed) throw error
+      const loss = this.describeLoss()
+      // This also undoes in the file what was left half done.
+      await this.open().catch(() => {})
+      throw addLines(error, loss)
+    }
+  }
+
+  /** What goes with the engine's process. */
+  private describeLoss(): string[] {
+    if (this.path === IN_MEMORY) return ['The database in memory is empty again.']
+    const { isInTransaction, hasOwnTables } = this.engine?.state ?? {}
+    return [
+      ...(isInTransaction ? [ROLLED_BACK] : []),
+      ...(hasOwnTables ? ['Temporary tables and attached files are gone.'] : []),
+    ]
+  }
+}

@@ -1,0 +1,32 @@
+import type { QueryOutput } from '@/providers/common/answerQuery'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { ResultSet } from '@/shared/data/queryResult'
+import { standInFor } from '@/shared/writtenJson'
+import type { WrittenOutput, WrittenResultSet } from './process/protocol'
+
+/** The rows are parsed when somebody in this process reads them. To the window they go as they are. */
+const openResultSet = ({ rowsJson, ...result }: WrittenResultSet): ResultSet => {
+  const json = [Buffer.from('['), ...rowsJson, Buffer.from(']')]
+  let rows: RowValues[] | undefined
+  const readRows = (): RowValues[] => {
+    rows ??= JSON.parse(String(Buffer.concat(json))) as RowValues[]
+    return rows
+  }
+  const resultSet: ResultSet = {
+    ...result,
+    get rows() {
+      return readRows()
+    },
+  }
+  const toJSON = () => {
+    const { columns, rowCount, totalRowCountEstimate, truncated, affectedRows } = resultSet
+    const written = (!rows && standInFor(json)) || readRows()
+    return { columns, rowCount, totalRowCountEstimate, truncated, affectedRows, rows: written }
+  }
+  return Object.defineProperty(resultSet, 'toJSON', { value: toJSON })
+}
+
+export const openOutput = ({ resultSets, ...output }: WrittenOutput): QueryOutput => ({
+  ...output,
+  resultSets: resultSets.map(openResultSet),
+})
