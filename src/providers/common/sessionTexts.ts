@@ -68,7 +68,7 @@ export class SessionTexts {
     if (own === undefined) return false
     if (isRerun && own === this.describeOwn()) return true
     throw new NotRunError(
-      'This statement last ran in your SQL session, with a database, settings or temporary tables that only that session has. Run it in the SQL editor, or name lasting tables in full.',
+      'Your SQL session last ran this statement with a database, settings or temporary tables of its own, so other rows might be read here. Run it in the SQL editor, or name lasting tables in full.',
     )
   }
 

@@ -64,8 +64,7 @@ test('a failure tells the server’s whole answer and what came before it', asyn
 
 test('a failed transaction is over with its run', async () => {
   const failed = await run('BEGIN; INSERT INTO t VALUES (1); SELECT 1/0; COMMIT')
-  expect(failed.error).toContain('division by zero')
-  expect(failed.messages).toEqual(['The open transaction was rolled back.'])
+  expect(failed.error).toMatch(/division by zero\nThe open transaction was rolled back.$/)
   expect(await read('SELECT * FROM t')).toEqual([])
 })
 

@@ -143,7 +143,7 @@ export const runSql = async (
   // Ended here, it would let the user's next statements be committed one by one.
   if (wasOpen) return { ...output, error: `${error}\n${STAYS_FAILED}` }
   await session.rollBack()
-  return { ...output, messages: [...output.messages, ROLLED_BACK], error }
+  return { ...output, error: `${error}\n${ROLLED_BACK}` }
 }
 
 /** Reads for the program, in a transaction that ends with it. */

@@ -37,7 +37,13 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
       </div>
     )
   }
-  if (error === QUERY_CANCELLED) return <EmptyState icon={CircleStop} title={QUERY_CANCELLED} />
+  if (error?.startsWith(QUERY_CANCELLED)) {
+    return (
+      <EmptyState icon={CircleStop} title={QUERY_CANCELLED}>
+        {error.slice(QUERY_CANCELLED.length).trim()}
+      </EmptyState>
+    )
+  }
   if (error !== null) {
     return (
       <div className="flex flex-col gap-3 p-3">

@@ -8,7 +8,7 @@ import { asksForConfirmation, asksForParameters, type SqlRun } from './askBefore
 import { executeQuery, newQueryId } from './executeQuery'
 import { gridSqlOf } from './gridSql'
 import { findQueryTarget } from './queryTarget'
-import { QUERY_CANCELLED, type SqlTab } from './sqlTab'
+import { describeCancelled, QUERY_CANCELLED, type SqlTab } from './sqlTab'
 import { findSqlTab, patchSqlTab, savedQueryIdFor } from './sqlTabList'
 
 const CHANGES_SCHEMA =
@@ -36,7 +36,8 @@ const execute = async (
   const finish = (outcome: Partial<SqlTab> & Pick<SqlTab, 'error'>) => {
     const tab = findSqlTab(get(), sqlTabId)
     if (tab?.lastQueryId !== queryId) return
-    const error = outcome.error && tab.error === QUERY_CANCELLED ? QUERY_CANCELLED : outcome.error
+    const isCancelled = tab.error?.startsWith(QUERY_CANCELLED)
+    const error = outcome.error && isCancelled ? describeCancelled(outcome.error) : outcome.error
     patchSqlTab(set, sqlTabId, { running: false, ...outcome, error })
   }
   try {

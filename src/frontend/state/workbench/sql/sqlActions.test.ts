@@ -171,10 +171,10 @@ test('a tab runs one statement at a time, so that Cancel reaches it', async () =
   expect(sqlTab(id)).toMatchObject({ running: false, error: 'Query cancelled.' })
   slow.arrive({
     ...resultOf({ connectionId: 'a', sql: '' }),
-    error: 'canceling statement due to user request',
+    error: 'canceling statement due to user request\nThe open transaction was rolled back.',
   })
   await Promise.all(runs)
-  expect(sqlTab(id)?.error).toBe('Query cancelled.')
+  expect(sqlTab(id)?.error).toBe('Query cancelled.\nThe open transaction was rolled back.')
 })
 
 test('a query that its database cannot stop still shows its rows', async () => {

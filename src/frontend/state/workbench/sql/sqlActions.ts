@@ -14,7 +14,7 @@ import { changeGridSql } from './gridSql'
 import { newSqlTab } from './newSqlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import { findSqlScope } from './sqlScope'
-import { QUERY_CANCELLED } from './sqlTab'
+import { describeCancelled } from './sqlTab'
 import { findSqlTab, patchSqlTab, showsSqlTab, withTypedText, workspaceTabFor } from './sqlTabList'
 
 /** A CREATE statement to edit, for the schema at hand. */
@@ -108,7 +108,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
       if (sqlTab?.lastQueryId !== lastQueryId) return
       // The end of the run may have come first: as a failure, or with all its rows.
       if (cancelled && (sqlTab.running || sqlTab.error !== null)) {
-        patchSqlTab(set, sqlTabId, { running: false, error: QUERY_CANCELLED })
+        patchSqlTab(set, sqlTabId, { running: false, error: describeCancelled(sqlTab.error) })
       } else if (sqlTab.running) {
         patchSqlTab(set, sqlTabId, { running: false })
         showToast('The database can’t stop this query. Its result is shown when it ends.')

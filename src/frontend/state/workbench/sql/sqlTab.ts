@@ -41,6 +41,10 @@ export interface SqlTab {
 /** The error of a run that the user stopped. */
 export const QUERY_CANCELLED = 'Query cancelled.'
 
+/** The server's words for it say no more; the lines below them tell what became of an open transaction. */
+export const describeCancelled = (error: string | null): string =>
+  [QUERY_CANCELLED, ...(error ?? '').split('\n').slice(1)].join('\n')
+
 export const INITIAL_SQL_TAB: SqlTab = {
   id: 'tab-1',
   title: 'Query_1',
