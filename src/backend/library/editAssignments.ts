@@ -4,7 +4,7 @@ import type {
   LibraryPruneResult,
 } from '@/shared/library/libraryAssignment'
 import { isLibraryCategory, type LibraryCategory } from '@/shared/library/libraryCategory'
-import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
+import { readItemKey } from '@/shared/library/libraryItemKey'
 import { trimmed } from '@/shared/storedValues'
 import type { LibraryChange, LibraryStoreFile } from './libraryFile'
 import { distinctItems, identityOf, isIn, placeItems, takeItemsOut } from './libraryScope'
@@ -70,8 +70,8 @@ export const rekeyItem = (
 ): LibraryChange<boolean> => {
   if (!isLibraryCategory(category)) return [library, false]
   const scope = { connectionId: trimmed(connectionId), category }
-  const oldItem = { ...scope, itemKey: trimmed(oldItemKey) }
-  const newItem = { ...scope, itemKey: trimmed(newItemKey) }
+  const oldItem = { ...scope, itemKey: readItemKey(oldItemKey) }
+  const newItem = { ...scope, itemKey: readItemKey(newItemKey) }
   const found = library.assignments.find((assignment) => identityOf(assignment) === identityOf(oldItem))
   if (!found || !newItem.itemKey) return [library, false]
 
@@ -89,12 +89,11 @@ export const removeItemAssignment = (
 ): LibraryChange<number> => {
   if (!isLibraryCategory(category)) return [library, 0]
   const limit = trimmed(connectionId)
-  const key = normalizeItemKeyMatch(category, trimmed(itemKey))
   return removeAssignments(
     library,
     (assignment) =>
       assignment.category === category &&
       (!limit || assignment.connectionId === limit) &&
-      normalizeItemKeyMatch(category, assignment.itemKey) === key,
+      assignment.itemKey === itemKey,
   )
 }

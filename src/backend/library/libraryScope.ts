@@ -1,8 +1,7 @@
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
-import { assignmentIdentity } from '@/shared/library/libraryItemKey'
-import { trimmed } from '@/shared/storedValues'
+import { assignmentIdentity, readItemKey } from '@/shared/library/libraryItemKey'
 
 /** One category of one connection: names are unique and groups are ordered within it. */
 export interface LibraryScope {
@@ -26,14 +25,11 @@ interface LibraryItem extends LibraryScope {
 export const identityOf = ({ connectionId, category, itemKey }: LibraryItem): string =>
   assignmentIdentity(connectionId, category, itemKey)
 
-/** Each item once, as the first of its keys spells it. */
+/** Each item once. */
 export const distinctItems = (scope: LibraryScope, itemKeys: unknown): LibraryItem[] => {
-  const byIdentity = new Map<string, LibraryItem>()
-  for (const itemKey of (Array.isArray(itemKeys) ? itemKeys : []).map(trimmed)) {
-    const item = { connectionId: scope.connectionId, category: scope.category, itemKey }
-    if (itemKey && !byIdentity.has(identityOf(item))) byIdentity.set(identityOf(item), item)
-  }
-  return [...byIdentity.values()]
+  const keys = new Set((Array.isArray(itemKeys) ? itemKeys : []).map(readItemKey).filter(Boolean))
+  const { connectionId, category } = scope
+  return [...keys].map((itemKey) => ({ connectionId, category, itemKey }))
 }
 
 export const takeItemsOut = (

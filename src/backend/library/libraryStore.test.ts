@@ -65,7 +65,7 @@ describe('groups', () => {
     const lost = create('x'.repeat(48), ['dbo.Orders'])
     create('Other')
     const deletion = library.deleteGroup('c1', lost.id)
-    create('X'.repeat(48), ['dbo.orders'])
+    create('X'.repeat(48), ['dbo.Orders'])
     if (!deletion.ok) throw new Error('The group was not found.')
 
     expect(library.restoreGroup(deletion.deletedGroup, deletion.formerAssignments)).toEqual({ ok: true })
@@ -85,13 +85,14 @@ describe('groups', () => {
 })
 
 describe('items', () => {
-  test('are in one group of their category at most, tables in any casing', () => {
-    const first = create('First', ['Sales.Orders', 'SALES.orders', ' ', 'Sales.Items'])
+  test('are in one group of their category at most, and never taken for another of a like name', () => {
+    const first = create('First', ['Users', 'users', 'users ', ' ', 'users'])
+    expect(itemsOf(first.id)).toEqual(['Users', 'users', 'users '])
     const second = create('Second')
-    library.setAssignments({ ...scope, itemKeys: ['sales.ORDERS'], groupId: second.id })
-    expect([itemsOf(first.id), itemsOf(second.id)]).toEqual([['Sales.Items'], ['sales.ORDERS']])
-    expect(library.setAssignments({ ...scope, itemKeys: ['Sales.Orders'] })).toMatchObject([
-      { itemKey: 'Sales.Items' },
+    library.setAssignments({ ...scope, itemKeys: ['users'], groupId: second.id })
+    expect([itemsOf(first.id), itemsOf(second.id)]).toEqual([['Users', 'users '], ['users']])
+    expect(library.setAssignments({ ...scope, itemKeys: ['Users', 'users '] })).toMatchObject([
+      { itemKey: 'users' },
     ])
     expect(() => library.setAssignments({ ...scope, itemKeys: ['a'], groupId: 'gone' })).toThrow(
       'Target library group "gone" does not exist.',
@@ -109,7 +110,7 @@ describe('items', () => {
 
   test('keep their place under a new key', () => {
     const group = create('G', ['old', 'new'])
-    expect(library.rekeyItem('c1', 'tables', 'OLD', 'new')).toBe(true)
+    expect(library.rekeyItem('c1', 'tables', 'old', 'new')).toBe(true)
     expect(itemsOf(group.id)).toEqual(['new'])
     expect(library.rekeyItem('c1', 'tables', 'old', 'newer')).toBe(false)
   })
@@ -123,14 +124,14 @@ test('computed groups become own ones; namesakes are one group', () => {
       { name: 'finance', colorToken: 'series8', itemKeys: ['a', 'b'] },
       { name: 'Empty', itemKeys: [] },
       { name: ' ', itemKeys: ['c'] },
-      { name: 'EMPTY', itemKeys: ['B'] },
+      { name: 'EMPTY', itemKeys: ['b'] },
     ],
   })
   expect(createdGroups).toMatchObject([{ name: 'Empty', colorToken: 'series2', sortOrder: 1 }])
   expect(groups).toEqual([finance, ...createdGroups])
   expect(assignments.map(({ itemKey, groupId }) => [itemKey, groupId])).toEqual([
     ['a', finance.id],
-    ['B', createdGroups[0]?.id],
+    ['b', createdGroups[0]?.id],
   ])
 })
 
@@ -209,13 +210,13 @@ describe('the file', () => {
       assignments: [
         ...assignments,
         { ...assignments[0], category: 'views' },
-        { ...assignments[0], itemKey: 'A' },
+        { ...assignments[0], assignedAt: 'later' },
       ],
     }
     writeFileSync(libraryFile.getFilePath(), JSON.stringify(stored))
     expect(library.getAllSnapshot()).toMatchObject({
       groups: [group, { id: 'odd', colorToken: 'series1', sortOrder: 0 }],
-      assignments: [{ itemKey: 'A', groupId: group.id }],
+      assignments: [{ itemKey: 'a', groupId: group.id, assignedAt: 'later' }],
     })
     writeFileSync(libraryFile.getFilePath(), '{"groups": [')
     expect(names()).toEqual([])

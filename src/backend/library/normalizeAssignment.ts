@@ -2,6 +2,7 @@ import { isRecord } from '@/shared/isRecord'
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import { isLibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
+import { readItemKey } from '@/shared/library/libraryItemKey'
 import { timeOr, trimmed } from '@/shared/storedValues'
 import { identityOf } from './libraryScope'
 
@@ -12,7 +13,7 @@ const normalizeAssignmentRecord = (
 ): LibraryAssignment | null => {
   if (!isRecord(value) || !isLibraryCategory(value.category)) return null
   const connectionId = trimmed(value.connectionId)
-  const itemKey = trimmed(value.itemKey)
+  const itemKey = readItemKey(value.itemKey)
   const group = groupsById.get(trimmed(value.groupId))
   if (!itemKey || group?.connectionId !== connectionId || group.category !== value.category) return null
   return {

@@ -44,13 +44,13 @@ describe('recency', () => {
     library().recordItemAccess('c1', 'tables', 'Orders')
     library().recordItemAccess('c1', 'tables', 'Items')
     vi.advanceTimersByTime(100)
-    library().recordItemAccess('c1', 'tables', 'ITEMS')
+    library().recordItemAccess('c1', 'tables', 'Items')
     expect(library().lastPromotedKey).toMatchObject({ itemKey: 'Items', seq: 2 })
     vi.advanceTimersByTime(149)
     expect(storage.has(MRU_KEY)).toBe(false)
     vi.advanceTimersByTime(1)
     expect(JSON.parse(storage.get(MRU_KEY) ?? '').c1.tables).toMatchObject([
-      { itemKey: 'ITEMS', accessCount: 2 },
+      { itemKey: 'Items', accessCount: 2 },
       { itemKey: 'Orders' },
     ])
     vi.advanceTimersByTime(150)

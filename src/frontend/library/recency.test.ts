@@ -5,15 +5,14 @@ import { recordLibraryMruAccess, removeLibraryMruItem } from './recencyMap'
 import { resolveSidebarTopItems } from './sidebarTopItems'
 
 describe('an access', () => {
-  test('counts a table in any casing, and ids exactly', () => {
-    let map = recordLibraryMruAccess({}, 'c1', 'tables', 'Sales.Orders', 1)
-    map = recordLibraryMruAccess(map, 'c1', 'tables', ' sales.orders ', 2)
-    map = recordLibraryMruAccess(map, 'c1', 'insights', 'a', 3)
-    map = recordLibraryMruAccess(map, 'c1', 'insights', 'A', 4)
-    expect(map.c1?.tables).toEqual([{ itemKey: 'sales.orders', lastAccessedAt: 2, accessCount: 2 }])
-    expect(map.c1?.insights?.map((entry) => entry.itemKey)).toEqual(['A', 'a'])
-    expect(removeLibraryMruItem(map, 'c1', 'tables', 'SALES.ORDERS')).toEqual({
-      c1: { insights: map.c1?.insights },
+  test('counts for the very item', () => {
+    const map = ['Users', 'users', 'users ', 'Users'].reduce(
+      (accesses, key, now) => recordLibraryMruAccess(accesses, 'c1', 'tables', key, now),
+      {},
+    )
+    const used = { lastAccessedAt: 3, accessCount: 2 }
+    expect(removeLibraryMruItem(map, 'c1', 'tables', 'users')).toMatchObject({
+      c1: { tables: [{ itemKey: 'Users', ...used }, { itemKey: 'users ' }] },
     })
   })
 
@@ -37,14 +36,14 @@ test('a stored list is read as far as it is valid', () => {
     7,
     { itemKey: ' ' },
     { itemKey: ' T ', accessCount: -3 },
-    { itemKey: 't', accessCount: 9 },
+    { itemKey: ' T ', accessCount: 9 },
     { itemKey: 'u', accessCount: 2.7, lastAccessedAt: 5 },
     ...Array.from({ length: 40 }, (_, index) => ({ itemKey: `more${index}` })),
   ]
-  const entries = sanitizeMruEntries(stored, true)
+  const entries = sanitizeMruEntries(stored)
   expect(entries).toHaveLength(30)
   expect(entries.slice(0, 2)).toEqual([
-    { itemKey: 'T', lastAccessedAt: 0, accessCount: 1 },
+    { itemKey: ' T ', lastAccessedAt: 0, accessCount: 1 },
     { itemKey: 'u', lastAccessedAt: 5, accessCount: 2 },
   ])
 })
@@ -59,16 +58,10 @@ describe('the top of a sidebar section', () => {
       keys.map((itemKey, index) => ({ itemKey, lastAccessedAt: index, accessCount: 1 })),
       (table) => table.fullName,
       (a, b) => compareNames(a.fullName, b.fullName),
-      true,
     )
 
   test('shows what was used last, then the rest by name; what is gone takes no place', () => {
-    const { visible, totalCount, showLibraryRow } = top([...tables].reverse(), [
-      'T07',
-      'dropped',
-      't11',
-      'T11',
-    ])
+    const { visible, totalCount, showLibraryRow } = top([...tables].reverse(), ['T07', 'dropped', 'T11'])
     expect(visible.map((table) => table.fullName).join(' ')).toBe('T11 T07 T00 T01 T02 T03 T04 T05 T06')
     expect([totalCount, showLibraryRow]).toEqual([12, true])
   })

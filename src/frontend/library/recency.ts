@@ -1,6 +1,7 @@
 import { isRecord } from '@/shared/isRecord'
+import { readItemKey } from '@/shared/library/libraryItemKey'
 
-/** The latest access to an item, whose key is spelled as it was then. */
+/** The latest access to an item. */
 export interface MruEntry {
   itemKey: string
   lastAccessedAt: number
@@ -9,74 +10,41 @@ export interface MruEntry {
 
 const MAX_MRU_PER_CATEGORY = 30
 
-export const normalizeLookupKey = (key: string, caseInsensitive: boolean): string =>
-  caseInsensitive ? key.toLowerCase() : key
-
 /** Puts the item first, also when the clock was set back since the last access. */
 export const recordMruEntry = (
   entries: readonly MruEntry[] = [],
   itemKey: string,
   now = Date.now(),
-  caseInsensitive = false,
 ): MruEntry[] => {
-  const key = itemKey.trim()
-  if (!key) return [...entries]
-  const others = removeMruEntry(entries, key, caseInsensitive)
-  const earlier = entries.find((entry) => !others.includes(entry))
+  if (!readItemKey(itemKey)) return [...entries]
+  const others = removeMruEntry(entries, itemKey)
+  const earlier = entries.find((entry) => entry.itemKey === itemKey)
   const entry: MruEntry = {
-    itemKey: key,
+    itemKey,
     lastAccessedAt: Math.max(now, ...others.map((other) => other.lastAccessedAt)),
     accessCount: (earlier?.accessCount ?? 0) + 1,
   }
   return [entry, ...others].slice(0, MAX_MRU_PER_CATEGORY)
 }
 
-export const removeMruEntry = (
-  entries: readonly MruEntry[] = [],
-  itemKey: string,
-  caseInsensitive = false,
-): MruEntry[] => {
-  const key = normalizeLookupKey(itemKey.trim(), caseInsensitive)
-  return entries.filter((entry) => normalizeLookupKey(entry.itemKey, caseInsensitive) !== key)
-}
+export const removeMruEntry = (entries: readonly MruEntry[] = [], removedKey: string): MruEntry[] =>
+  entries.filter(({ itemKey }) => itemKey !== removedKey)
 
 /** 0: never, as far as is known. */
-export const getMruTimestamp = (
-  entries: readonly MruEntry[] = [],
-  itemKey: string,
-  caseInsensitive = false,
-): number => {
-  const key = normalizeLookupKey(itemKey, caseInsensitive)
-  const entry =
-    entries.find((candidate) => candidate.itemKey === itemKey) ??
-    entries.find((candidate) => normalizeLookupKey(candidate.itemKey, caseInsensitive) === key)
-  return entry?.lastAccessedAt ?? 0
-}
-
-export const buildMruTimestampMap = (
-  entries: readonly MruEntry[] = [],
-  caseInsensitive = false,
-): Map<string, number> => {
-  const timestamps = new Map<string, number>()
-  for (const { itemKey, lastAccessedAt } of entries) {
-    const key = normalizeLookupKey(itemKey, caseInsensitive)
-    timestamps.set(key, Math.max(lastAccessedAt, timestamps.get(key) ?? 0))
-  }
-  return timestamps
-}
+export const getMruTimestamp = (entries: readonly MruEntry[] = [], soughtKey: string): number =>
+  entries.find(({ itemKey }) => itemKey === soughtKey)?.lastAccessedAt ?? 0
 
 const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value)
 
-export const sanitizeMruEntries = (raw: unknown, caseInsensitive: boolean): MruEntry[] => {
+export const sanitizeMruEntries = (raw: unknown): MruEntry[] => {
   const byKey = new Map<string, MruEntry>()
   for (const element of Array.isArray(raw) ? raw : []) {
     if (byKey.size === MAX_MRU_PER_CATEGORY) break
-    if (!isRecord(element) || typeof element.itemKey !== 'string') continue
+    if (!isRecord(element)) continue
     const { lastAccessedAt, accessCount } = element
-    const itemKey = element.itemKey.trim()
-    const key = normalizeLookupKey(itemKey, caseInsensitive)
-    if (!itemKey || byKey.has(key)) continue
-    byKey.set(key, {
+    const itemKey = readItemKey(element.itemKey)
+    if (!itemKey || byKey.has(itemKey)) continue
+    byKey.set(itemKey, {
       itemKey,
       lastAccessedAt: isFiniteNumber(lastAccessedAt) ? lastAccessedAt : 0,
       accessCount: isFiniteNumber(accessCount) ? Math.max(1, Math.trunc(accessCount)) : 1,

@@ -1,4 +1,4 @@
-import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
+import { readItemKey } from '@/shared/library/libraryItemKey'
 import type { LibraryActionGroup, RecencyActions } from './libraryStoreState'
 import { getCategoryMruEntries, recordLibraryMruAccess, removeLibraryMruItem } from './recencyMap'
 import { scheduleMruFlush } from './recencyWriter'
@@ -11,23 +11,18 @@ export const createRecencyActions: LibraryActionGroup<RecencyActions> = (set, ge
 
   return {
     recordItemAccess: (connectionId, category, itemKey) => {
-      const key = itemKey.trim()
-      if (!connectionId || !key) return
+      if (!connectionId || !readItemKey(itemKey)) return
       const [first] = getCategoryMruEntries(get().mruByConnection, connectionId, category)
-      const wasFirst =
-        first !== undefined &&
-        normalizeItemKeyMatch(category, first.itemKey) === normalizeItemKeyMatch(category, key)
-
-      const mruByConnection = recordLibraryMruAccess(get().mruByConnection, connectionId, category, key)
+      const mruByConnection = recordLibraryMruAccess(get().mruByConnection, connectionId, category, itemKey)
       scheduleMruFlush(mruByConnection)
-      if (wasFirst) return set({ mruByConnection })
+      if (first?.itemKey === itemKey) return set({ mruByConnection })
 
       const seq = ++promotedSeq
       clearTimeout(pulse)
       pulse = setTimeout(() => {
         if (get().lastPromotedKey?.seq === seq) set({ lastPromotedKey: null })
       }, PROMOTED_PULSE_DURATION_MS)
-      set({ mruByConnection, lastPromotedKey: { connectionId, category, itemKey: key, seq } })
+      set({ mruByConnection, lastPromotedKey: { connectionId, category, itemKey, seq } })
     },
 
     removeMruItem: (connectionId, category, itemKey) => {

@@ -1,7 +1,6 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { isRecord } from '@/shared/isRecord'
 import { isLibraryCategory, type LibraryCategory } from '@/shared/library/libraryCategory'
-import { isSchemaObjectCategory } from '@/shared/library/libraryCategoryMeta'
 import { type MruEntry, recordMruEntry, removeMruEntry, sanitizeMruEntries } from './recency'
 import { withoutConnection } from './withoutConnection'
 
@@ -11,9 +10,6 @@ type CategoryRecency = Partial<Record<LibraryCategory, MruEntry[]>>
 export type LibraryMruMap = Record<string, CategoryRecency>
 
 const NAME = 'libraryMru'
-
-/** Ids match exactly, names of schema objects in any casing. */
-export const isCaseInsensitiveMruCategory = isSchemaObjectCategory
 
 export const getCategoryMruEntries = (
   map: LibraryMruMap,
@@ -28,8 +24,7 @@ export const recordLibraryMruAccess = (
   itemKey: string,
   now = Date.now(),
 ): LibraryMruMap => {
-  const isCaseInsensitive = isCaseInsensitiveMruCategory(category)
-  const entries = recordMruEntry(map[connectionId]?.[category], itemKey, now, isCaseInsensitive)
+  const entries = recordMruEntry(map[connectionId]?.[category], itemKey, now)
   return { ...map, [connectionId]: { ...map[connectionId], [category]: entries } }
 }
 
@@ -41,7 +36,7 @@ export const removeLibraryMruItem = (
 ): LibraryMruMap => {
   const entries = map[connectionId]?.[category]
   if (!entries) return map
-  const remaining = removeMruEntry(entries, itemKey, isCaseInsensitiveMruCategory(category))
+  const remaining = removeMruEntry(entries, itemKey)
   if (remaining.length === entries.length) return map
   const { [category]: _removed, ...others } = map[connectionId] ?? {}
   const lists = remaining.length ? { ...others, [category]: remaining } : others
@@ -52,7 +47,7 @@ const readCategories = (stored: unknown): CategoryRecency =>
   Object.fromEntries(
     Object.entries(isRecord(stored) ? stored : {}).flatMap(([category, raw]) => {
       if (!isLibraryCategory(category)) return []
-      const entries = sanitizeMruEntries(raw, isCaseInsensitiveMruCategory(category))
+      const entries = sanitizeMruEntries(raw)
       return entries.length ? [[category, entries]] : []
     }),
   )

@@ -1,5 +1,5 @@
 import { compareNames } from '@/shared/library/compareNames'
-import { type MruEntry, normalizeLookupKey } from './recency'
+import type { MruEntry } from './recency'
 
 export const SIDEBAR_TOP_LIMIT = 9
 
@@ -16,19 +16,12 @@ export const resolveSidebarTopItems = <T>(
   mruEntries: readonly MruEntry[],
   getKey: (item: T) => string,
   fallbackCompare: (a: T, b: T) => number,
-  caseInsensitive: boolean,
 ): SidebarTopItems<T> => {
-  const byKey = new Map<string, T>()
-  const index = (key: string, item: T) => {
-    if (!byKey.has(key)) byKey.set(key, item)
-  }
-  for (const item of items) index(getKey(item), item)
-  if (caseInsensitive) for (const item of items) index(getKey(item).toLowerCase(), item)
-
+  const byKey = new Map(items.map((item) => [getKey(item), item]))
   const lastUsed = new Set<T>()
   for (const { itemKey } of mruEntries.toSorted((a, b) => b.lastAccessedAt - a.lastAccessedAt)) {
     if (lastUsed.size === SIDEBAR_TOP_LIMIT) break
-    const item = byKey.get(itemKey) ?? byKey.get(normalizeLookupKey(itemKey, caseInsensitive))
+    const item = byKey.get(itemKey)
     if (item) lastUsed.add(item)
   }
 

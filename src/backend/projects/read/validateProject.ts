@@ -18,6 +18,7 @@ import { isRecord } from '@/shared/isRecord'
 import { parseExplorerFavoritesMap } from '@/shared/library/favoriteRef'
 import type { LibraryAssignment } from '@/shared/library/libraryAssignment'
 import { isLibraryCategory } from '@/shared/library/libraryCategory'
+import { readItemKey } from '@/shared/library/libraryItemKey'
 import type { IntegrityStatus, ProjectFileErrorCode } from '@/shared/projects/projectInspection'
 import { timeOr, trimmed } from '@/shared/storedValues'
 import { validateBundledBackgrounds } from './bundledBackgrounds'
@@ -100,7 +101,8 @@ const assertEnvelope = ({
 
 const readAssignment = (raw: unknown, now: string): LibraryAssignment | null => {
   if (!isRecord(raw) || !isLibraryCategory(raw.category)) return null
-  const [connectionId, itemKey, groupId] = [raw.connectionId, raw.itemKey, raw.groupId].map(trimmed)
+  const [connectionId, groupId] = [raw.connectionId, raw.groupId].map(trimmed)
+  const itemKey = readItemKey(raw.itemKey)
   if (!connectionId || !itemKey || !groupId) return null
   return { connectionId, category: raw.category, itemKey, groupId, assignedAt: timeOr(raw.assignedAt, now) }
 }

@@ -1,6 +1,6 @@
 import type { LibraryStoreState } from '@/frontend/library/libraryStoreState'
 import { getMruTimestamp } from '@/frontend/library/recency'
-import { getCategoryMruEntries, isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
+import { getCategoryMruEntries } from '@/frontend/library/recencyMap'
 import { type ExplorerItem, getItemCategory, getItemId } from '@/frontend/state/items/explorerItem'
 import { formatAge } from '@/shared/formatAge'
 
@@ -19,5 +19,5 @@ export const getLastAccess = (
   const category = getItemCategory(item)
   if (!category) return 0
   const entries = getCategoryMruEntries(mruByConnection, connectionId, category)
-  return getMruTimestamp(entries, getItemId(item), isCaseInsensitiveMruCategory(category))
+  return getMruTimestamp(entries, getItemId(item))
 }

@@ -51,7 +51,7 @@ test('nine items are all of them; of more, the last used come first and one row 
   expect(treeOf({ lists: listsWithTables(9) })).toHaveLength(1 + 9)
 
   const used = (itemKey: string, lastAccessedAt: number) => ({ itemKey, lastAccessedAt, accessCount: 1 })
-  const mruByConnection = { a: { tables: [used('t07', 2), used('dropped', 9), used('T10', 5)] } }
+  const mruByConnection = { a: { tables: [used('T07', 2), used('dropped', 9), used('T10', 5)] } }
   const rows = treeOf({ lists: listsWithTables(11), mruByConnection })
   expect(keys(rows)).toEqual([
     'section:tables',

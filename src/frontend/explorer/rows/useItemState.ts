@@ -6,7 +6,6 @@ import { type ExplorerItem, getItemCategory, getItemId } from '@/frontend/state/
 import { isItemShown } from '@/frontend/state/items/isItemShown'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { normalizeItemKeyMatch } from '@/shared/library/libraryItemKey'
 import { getLastAccess } from './recencyHint'
 
 const isLoading = (item: ExplorerItem, { gridLoading, gridTable }: WorkbenchState): boolean =>
@@ -23,7 +22,7 @@ const isPromotedItem = (
     category !== null &&
     promoted.connectionId === connectionId &&
     promoted.category === category &&
-    normalizeItemKeyMatch(category, promoted.itemKey) === normalizeItemKeyMatch(category, getItemId(item))
+    promoted.itemKey === getItemId(item)
   )
 }
 

@@ -36,7 +36,7 @@ test('a search finds every word anywhere: in the text, the badge or the name of 
 test('the larger, newer or last used comes first, and names decide the rest', () => {
   const tables = itemsOf(table('b'), table('Zero', 0), table('Big', 9), table('A'))
   expect(keys(sortItems(tables, 'rows_desc', 'tables', new Map()))).toBe('Big Zero A b')
-  expect(keys(sortItems(tables, 'mru', 'tables', new Map([['zero', 5]])))).toBe('Zero A b Big')
+  expect(keys(sortItems(tables, 'mru', 'tables', new Map([['Zero', 5]])))).toBe('Zero A b Big')
   const queries = itemsOf(query('old', '', '2025-01-01'), query('new', '', '2026-01-01'), query('used', ''))
   expect(keys(sortItems(queries, 'mru', 'savedQueries', new Map([['used', 1]])))).toBe('used new old')
 })

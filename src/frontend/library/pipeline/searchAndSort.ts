@@ -56,7 +56,7 @@ const countColumns = (item: LibraryItem): number => {
   return item.kind === 'view' ? item.view.columns.length : 0
 }
 
-/** The larger figure first, and by name where they are equal. `lastUsed` has schema objects in lower case. */
+/** The larger figure first, and by name where they are equal. */
 export const sortItems = (
   items: readonly LibraryItem[],
   sortOrder: LibrarySortOrder,
@@ -68,7 +68,7 @@ export const sortItems = (
     updated_desc: getItemUpdatedMs,
     rows_desc: (item) => (item.kind === 'table' ? item.table.rowCountEstimate : undefined) ?? -1,
     cols_desc: countColumns,
-    mru: ({ itemKey }) => lastUsed.get(itemKey) ?? lastUsed.get(itemKey.toLowerCase()) ?? 0,
+    mru: ({ itemKey }) => lastUsed.get(itemKey) ?? 0,
   }
   const breakTie = sortOrder === 'mru' && isArtifactCategory(category) ? getItemUpdatedMs : () => 0
   return items

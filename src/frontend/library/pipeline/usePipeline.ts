@@ -1,8 +1,6 @@
 import { useCallback, useMemo } from 'react'
 import { getConnectionFavorites } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { buildMruTimestampMap } from '@/frontend/library/recency'
-import { isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { createSearch, sortItems } from './searchAndSort'
 import { groupCustom, groupFavorites, groupSmart } from './sections'
@@ -30,7 +28,7 @@ export const usePipeline = (shown: ShownCategory, searchText: string) => {
         items,
         sortOrder,
         category,
-        buildMruTimestampMap(recency, isCaseInsensitiveMruCategory(category)),
+        new Map(recency?.map(({ itemKey, lastAccessedAt }) => [itemKey, lastAccessedAt])),
       ),
     [items, sortOrder, category, recency],
   )

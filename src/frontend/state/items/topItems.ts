@@ -1,5 +1,4 @@
 import type { MruEntry } from '@/frontend/library/recency'
-import { isCaseInsensitiveMruCategory } from '@/frontend/library/recencyMap'
 import {
   compareArtifactsByRecency,
   resolveSidebarTopItems,
@@ -26,11 +25,4 @@ export const pickTopItems = (
   category: LibraryCategory,
   items: readonly ExplorerItem[],
   mruEntries: readonly MruEntry[],
-): SidebarTopItems<ExplorerItem> =>
-  resolveSidebarTopItems(
-    items,
-    mruEntries,
-    getItemId,
-    orderOf(category),
-    isCaseInsensitiveMruCategory(category),
-  )
+): SidebarTopItems<ExplorerItem> => resolveSidebarTopItems(items, mruEntries, getItemId, orderOf(category))
