@@ -19,6 +19,7 @@ import {
 import { sendPrompt, takePendingPrompt, toggleActiveQuery, useConversationStore } from './conversationStore'
 import { findRemoteOllamaHost } from './offeredModels'
 import { insertDraft, openDraftInWizard } from './takeDraft'
+import { findWorkAtHand } from './workAtHand'
 
 const settings = useAiSettingsStore.getState
 const conversation = useConversationStore.getState
@@ -107,6 +108,18 @@ test('a choice counts before it is stored', async () => {
   void chooseModel(LOCAL)
   await sendPrompt('Private')
   expect(chats).toMatchObject([{ provider: 'ollama' }])
+})
+
+test('a text that nobody has opened or typed is no work at hand', async () => {
+  const { workbench } = await start()
+  const sqlAtHand = () => findWorkAtHand(workbench(), true).sql
+  expect(sqlAtHand()).toBe('')
+  workbench().createSqlTab('Monthly', 'SELECT 1')
+  expect(sqlAtHand()).toBe('SELECT 1')
+  workbench().closeWorkspaceTab(workbench().activeTabId)
+  expect(sqlAtHand()).toBe('')
+  workbench().updateSqlTabContent(workbench().activeSqlTabId, 'SELECT 2')
+  expect(sqlAtHand()).toBe('SELECT 2')
 })
 
 test('what was not saved is not reported as saved', async () => {

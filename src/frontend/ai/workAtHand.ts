@@ -1,5 +1,6 @@
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
+import { showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { WorkContext } from '@/shared/ai/schemaContext'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -20,11 +21,14 @@ export interface WorkAtHand {
 }
 
 const findActiveQuery = (state: WorkbenchState) => {
-  const { activeView, wizardSql, wizardTitle, wizardConnectionId } = state
+  const { activeView, wizardSql, wizardTitle, wizardConnectionId, workspaceTabs } = state
   if (activeView === 'wizard' && wizardSql.trim())
     return { sql: wizardSql.trim(), title: wizardTitle || 'Visual Query', connectionId: wizardConnectionId }
-  const { sql, title, error, result, connectionId } = shownSqlTab(state)
-  return { sql: sql.trim(), title, error: error || result?.error || undefined, connectionId }
+  const tab = shownSqlTab(state)
+  const { sql, title, error, result, connectionId } = tab
+  // One text always stays, also when nobody sees it.
+  const isSeen = tab.dirty || workspaceTabs.some((shown) => showsSqlTab(shown, tab.id))
+  return { sql: isSeen ? sql.trim() : '', title, error: error || result?.error || undefined, connectionId }
 }
 
 export const findWorkAtHand = (state: WorkbenchState, includeActiveQuery: boolean): WorkAtHand => {

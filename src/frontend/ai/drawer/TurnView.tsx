@@ -6,17 +6,16 @@ import { SqlText } from '@/frontend/common/sql/SqlText'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
+import { AnswerText } from './AnswerText'
 import { focusPrompt } from './PromptBox'
 
 const Answer = ({ turn }: { turn: Extract<Turn, { kind: 'answer' }> }) => {
   const { showSqlEditor, showBrackwell } = useRoleStore((state) => state.capabilities)
   const { message, target } = turn
   const { sqlDraft } = message
-  // The block that was taken out leaves a gap.
-  const explanation = (message.explanation ?? message.content).replace(/\n{3,}/g, '\n\n')
   return (
     <article className="flex flex-col gap-2 rounded-xl border border-line p-2.5">
-      <p className="select-text whitespace-pre-wrap [overflow-wrap:anywhere]">{explanation}</p>
+      <AnswerText text={message.explanation ?? message.content} />
       {sqlDraft && (
         <>
           <SqlBlock label="SQL draft" height="medium" wraps>
@@ -60,7 +59,6 @@ const Answer = ({ turn }: { turn: Extract<Turn, { kind: 'answer' }> }) => {
   )
 }
 
-/** What a model says is untrusted: it is drawn as text, never as markup. */
 export const TurnView = ({ turn }: { turn: Turn }) => {
   if (turn.kind === 'answer') return <Answer turn={turn} />
   if (turn.kind === 'failure') return <Callout kind="error">{turn.message.content}</Callout>
