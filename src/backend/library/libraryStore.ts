@@ -83,7 +83,16 @@ export class LibraryStore {
     )
   }
 
-  /** For an item that was deleted. Answers how many assignments are gone. */
+  /** For an item that was deleted: it stays so, whatever becomes of its place. */
+  forgetItem(connectionId: string | null, category: LibraryCategory, itemKey: string): void {
+    try {
+      this.removeItemAssignment(connectionId, category, itemKey)
+    } catch (error) {
+      console.warn('A deleted item could not be taken out of its group.', error)
+    }
+  }
+
+  /** Answers how many assignments are gone. */
   removeItemAssignment(connectionId: string | null, category: LibraryCategory, itemKey: string) {
     return this.change((library) => removeItemAssignment(library, connectionId, category, itemKey))
   }

@@ -14,7 +14,7 @@ export const registerSavedQueryHandlers = (
     delete: (id) => {
       const query = queries.get(id)
       const ok = queries.delete(id)
-      if (ok) library.removeItemAssignment(query?.connectionId ?? null, 'savedQueries', id)
+      if (ok) library.forgetItem(query?.connectionId ?? null, 'savedQueries', id)
       return { ok }
     },
   })

@@ -4,6 +4,7 @@ import type { VisualType } from '@/shared/insights/visualType'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { judgeTextOnce } from './judgeText'
 import { extractSqlTableChips } from './queryTables'
 import { classifySavedQuerySafety } from './savedQuerySafety'
 import { type BucketLook, makeBuckets, type SmartBucket, sortByKey, sortInto } from './smartBucket'
@@ -42,6 +43,9 @@ const bySource = <Item>(
   )
 
 const QUERY_AGG_OR_JOIN_RE = /\b(?:GROUP\s+BY\b|HAVING\b|JOIN\b|(?:OVER|SUM|COUNT|AVG|MIN|MAX)\s*\()/i
+const isAggregating = judgeTextOnce((sql, dialect) =>
+  QUERY_AGG_OR_JOIN_RE.test(stripSqlCommentsAndStrings(sql, dialect)),
+)
 const QUERY_REPORT_NAME_RE =
   /\b(?:report|summary|analytics|dashboard|chart|trend|revenue|kpi|totals?|rollup|breakdown|monthly|quarterly|annual|yoy|mtd|ytd|metrics?|aging|forecast|margin|cohort)\b/i
 
@@ -69,9 +73,7 @@ const QUERY_INTENTS = {
 const byIntent = (queries: readonly SavedQuery[], dialect: SqlDialect) =>
   sortInto(QUERY_INTENTS, queries, ({ name, sql }) => {
     if (classifySavedQuerySafety(sql, dialect).isWriteOrAdmin) return 'admin'
-    const isReport =
-      QUERY_REPORT_NAME_RE.test(name) || QUERY_AGG_OR_JOIN_RE.test(stripSqlCommentsAndStrings(sql, dialect))
-    return isReport ? 'reporting' : 'lookup'
+    return QUERY_REPORT_NAME_RE.test(name) || isAggregating(sql, dialect) ? 'reporting' : 'lookup'
   })
 
 const QUERY_MODES = {

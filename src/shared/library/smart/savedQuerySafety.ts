@@ -1,8 +1,8 @@
-import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { findDrops, findRowChange, findTruncates } from '@/shared/sql/safety/losses'
 import { splitStatementsFallback } from '@/shared/sql/safety/splitScript'
 import { isTempTableTarget } from '@/shared/sql/safety/temporaryTables'
 import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
+import { judgeTextOnce } from './judgeText'
 import { stripSqlCommentsAndStrings } from './strippedSql'
 
 type SafetyBadge = 'DESTRUCTIVE' | 'CAUTION'
@@ -44,9 +44,9 @@ const judgeStatement = (statement: string): SafetyBadge | undefined => {
   return writes || changes.includes('selective') ? 'CAUTION' : undefined
 }
 
-export const classifySavedQuerySafety = (sql: string, dialect: SqlDialect): SavedQuerySafety => {
+export const classifySavedQuerySafety = judgeTextOnce((sql, dialect): SavedQuerySafety => {
   const outline = stripSqlCommentsAndStrings(sql, dialect, writeName)
   const badges = splitStatementsFallback(outline).flatMap(splitAtWrites).map(judgeStatement)
   const badge = badges.includes('DESTRUCTIVE') ? 'DESTRUCTIVE' : badges.find(Boolean)
   return { badge, isWriteOrAdmin: badge !== undefined }
-}
+})

@@ -14,6 +14,7 @@ import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { askForUnsavedEdits } from './askForUnsavedEdits'
 
 const showsWorksheet = (tab: WorkspaceTab, worksheetId: string): boolean =>
@@ -161,7 +162,12 @@ export const createWorksheetHandOffs: ActionGroup<
         const tab = findTab(worksheetId)
         if (tab) closeTabs([tab], set, get)
         else await useWorksheetStore.getState().closeWorkbook(worksheetId)
-        await get().loadSavedWorksheets()
+        const isOther = ({ id }: WorksheetSummary) => id !== worksheetId
+        set(({ savedWorksheets, worksheetDrafts }) =>
+          isDraft
+            ? { worksheetDrafts: worksheetDrafts.filter(isOther) }
+            : { savedWorksheets: savedWorksheets.filter(isOther) },
+        )
         showToast('Worksheet deleted')
       }),
   }

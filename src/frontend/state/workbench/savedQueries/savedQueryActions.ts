@@ -56,7 +56,7 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       const { removeMruItem, removeFavorite } = useLibraryStore.getState()
       removeMruItem(activeConnectionId, 'savedQueries', queryId)
       removeFavorite(activeConnectionId, { kind: 'savedQuery', id: queryId })
-      set(({ sqlTabs, workspaceTabs, wizardSavedQueryId }) => {
+      set(({ savedQueries, sqlTabs, workspaceTabs, wizardSavedQueryId }) => {
         const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
         const showsCopy = (tab: WorkspaceTab) => tab.kind === 'sql' && linkedIds.includes(tab.sqlTabId)
         const unlink = (tab: SqlTab): SqlTab => ({
@@ -68,6 +68,7 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
           dirty: tab.dirty || workspaceTabs.some((shown) => showsSqlTab(shown, tab.id)),
         })
         return {
+          savedQueries: savedQueries.filter(({ id }) => id !== queryId),
           sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? unlink(tab) : tab)),
           workspaceTabs: labelTabs(workspaceTabs, showsCopy, { dirty: true }),
           ...(wizardSavedQueryId === queryId && {
@@ -77,7 +78,6 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
           }),
         }
       })
-      await get().refreshSavedQueries()
       showToast('Saved query deleted')
     }),
 })

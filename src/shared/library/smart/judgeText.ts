@@ -1,0 +1,17 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+
+const MOST_TEXTS = 5_000
+
+/** Judges each text once: the lists that need it are built anew whenever one of their items changes. */
+export const judgeTextOnce = <Finding>(judge: (sql: string, dialect: SqlDialect) => Finding) => {
+  const findings = new Map<string, Finding>()
+  return (sql: string, dialect: SqlDialect): Finding => {
+    const key = `${dialect} ${sql}`
+    const known = findings.get(key)
+    if (known !== undefined) return known
+    if (findings.size >= MOST_TEXTS) findings.clear()
+    const finding = judge(sql, dialect)
+    findings.set(key, finding)
+    return finding
+  }
+}
