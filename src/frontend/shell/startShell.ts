@@ -1,4 +1,3 @@
-import defaultIcon from '@assets/icons/icon.svg'
 import { dropBrowserHabits } from './browserHabits'
 import { reportFullScreen } from './fullScreen'
 import { onShellEvent, reportLoaded } from './link'
@@ -19,7 +18,6 @@ const matchTitleBar = () => {
 
 /** Everything between the page and its window that no view shows. */
 export const startShell = () => {
-  setIcon(defaultIcon)
   matchTitleBar()
   restoreZoom()
   listenForWheelZoom()

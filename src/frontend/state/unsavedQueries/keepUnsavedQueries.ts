@@ -1,6 +1,7 @@
-import { reportFailure } from '@/frontend/shell/toasts'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import { collectUnsavedQueries } from './collectUnsavedQueries'
 
 /** So much typing at most is lost with the program. */
@@ -21,7 +22,7 @@ export const keepNow = async (): Promise<void> => {
     isFailing = false
   } catch (error) {
     kept = ''
-    if (!isFailing) reportFailure(error, 'Unsaved queries are not kept for the next start')
+    if (!isFailing) showToast(`Could not keep your unsaved queries\n${extractErrorMessage(error)}`, 'error')
     isFailing = true
   }
 }
