@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { REQUESTS } from '@/bridge/requests'
 import { shareWindow } from './support/window'
 
 const { openWindow } = shareWindow()
@@ -86,13 +87,13 @@ test('the page asks the back end through its bridge', async () => {
       branding: await workbench.app.getBranding(),
       refused: await workbench.app.openExternal('file:///etc/passwd'),
       worksheets: await workbench.worksheets.list('c1'),
-      members: Object.values(workbench).flatMap((area) => Object.keys(area)).length,
+      members: Object.values(workbench).flatMap((area) => Object.keys(area)),
     }
   })
   expect(answers).toMatchObject({
     branding: { productName: 'Tessarel', storageNamespace: 'vorlund' },
     refused: { ok: false, error: 'Unsupported URL protocol: file:' },
     worksheets: [],
-    members: 118,
+    members: expect.arrayContaining(Object.values(REQUESTS).flatMap((area) => Object.keys(area))),
   })
 })
