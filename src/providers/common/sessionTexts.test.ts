@@ -35,7 +35,7 @@ test.each<[SqlDialect, string[]]>([
   ['postgres', ['SET search_path = test; SET search_path TO DEFAULT']],
   ['postgres', ['CREATE TEMP TABLE own (id int)', 'DISCARD ALL']],
   ['postgres', ['SET statement_timeout = 0', 'SET LOCAL search_path = test', 'UPDATE t SET schema = 1']],
-  ['mysql', ['USE test', 'USE Live', 'SET autocommit = 0']],
+  ['mysql', ['USE test;', 'USE Live;', 'SET autocommit = 0']],
   ['tsql', ['SET NOCOUNT ON', 'USE test', 'USE [live]', 'UPDATE t SET a.b = 1']],
 ])('%s: after %s any session gives the same rows', (dialect, texts) => {
   expect(runAll(dialect, texts).needsSession(SQL)).toBe(false)

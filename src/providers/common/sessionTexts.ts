@@ -1,25 +1,23 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { sameName } from '@/shared/sql/sameName'
-import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 import { NotRunError } from './answerQuery'
-
-/** The tokens of each statement in capitals, with one space between them. */
-const readStatements = (sql: string, dialect: SqlDialect): string[] =>
-  tokenizeSql(sql, dialect)
-    .map(({ upper }) => upper)
-    .join(' ')
-    .split(' ; ')
+import { writePlainStatements } from './plainStatements'
 
 /** Of the settings, those that have a say in which rows a query reads. One with a dot or an @ is the user's own. */
 const SETTING =
-  /^(?:ALTER SESSION )?SET (?:SESSION )?(@ \w+|\w+ \.|SEARCH_PATH|SCHEMA|CURRENT_SCHEMA|ROLE|AUTHORIZATION|TIMEZONE|TIME_ZONE|TIME ZONE|DATESTYLE|NLS_\w+) (.+)/
+  /^(?:ALTER SESSION )?SET (?:SESSION )?(@\w+|\w+\.\w+|SEARCH_PATH|SCHEMA|CURRENT_SCHEMA|ROLE|AUTHORIZATION|TIMEZONE|TIME_ZONE|TIME ZONE|DATESTYLE|NLS_\w+)\b(.+)/
 const RESET = /^(?:RESET|DISCARD) (\w+)/
 const USE = /^USE (\S+)/
 /** SQL Server needs no semicolon between two statements. */
-const TSQL_USE = /.*\bUSE (\S+)/
-const OWN_THINGS = /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG \(|: =/
-const TSQL_OWN_THINGS = /# \w/
+const TSQL_USE = /.*\bUSE ([^\s;]+)/
+const OWN_THINGS = /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG ?\(|:=/
+const TSQL_OWN_THINGS = /#\w/
+/** In no other text any of them is found. */
+const CHANGES_SESSION = /\b(?:SET|RESET|DISCARD|USE|TEMP|TEMPORARY|SET_CONFIG)\b|:=|#\w/
+
+/** What is longer is a script, whose rows nobody reads again. */
+const LONGEST_QUERY = 100_000
 
 /** The user's own SQL may come back with another limit. */
 const toKey = (sql: string): string =>
@@ -49,7 +47,9 @@ export class SessionTexts {
 
   /** To be called for every text that the user runs. */
   add(sql: string): void {
-    for (const statement of readStatements(sql, this.dialect)) this.follow(statement)
+    const plainSql = writePlainStatements(sql, this.dialect)
+    if (CHANGES_SESSION.test(plainSql)) for (const statement of plainSql.split(/; ?/)) this.follow(statement)
+    if (sql.length > LONGEST_QUERY) return
     if (this.hasOwnState) this.ownOfTexts.set(toKey(sql), this.describeOwn())
     else this.ownOfTexts.delete(toKey(sql))
   }

@@ -1,18 +1,12 @@
 import { countOf } from '@/shared/counts'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { writePlainStatements } from './plainStatements'
 
 export const ROLLED_BACK = 'The open transaction was rolled back.'
 
 /** For a failed text of which so many statements changed something, each for itself. */
 export const describeEffects = (count: number): string =>
   count ? `All the same, ${countOf(count, 'statement')} took effect. Run only the others again.` : ''
-
-/** The words and semicolons of a text, with one space between them. */
-const readWords = (sql: string, dialect: SqlDialect): string =>
-  tokenizeSql(sql, dialect)
-    .flatMap(({ kind, upper }) => (kind === 'word' || upper === ';' ? upper : []))
-    .join(' ')
 
 const BEGINNINGS: Partial<Record<SqlDialect, RegExp>> = {
   postgres: /(?:^|; )(?:BEGIN|START)\b/,
@@ -21,7 +15,8 @@ const BEGINNINGS: Partial<Record<SqlDialect, RegExp>> = {
 }
 
 export const beginsTransaction = (sql: string, dialect: SqlDialect): boolean =>
-  /BEGIN|START|AUTOCOMMIT|IMPLICIT/i.test(sql) && BEGINNINGS[dialect]?.test(readWords(sql, dialect)) === true
+  /BEGIN|START|AUTOCOMMIT|IMPLICIT/i.test(sql) &&
+  BEGINNINGS[dialect]?.test(writePlainStatements(sql, dialect)) === true
 
 const COMMITS: Partial<Record<SqlDialect, RegExp>> = {
   postgres: /(?:^|; )(?:COMMIT|END)\b/,
@@ -31,10 +26,10 @@ const COMMITS: Partial<Record<SqlDialect, RegExp>> = {
 }
 
 export const startsWithCommit = (sql: string, dialect: SqlDialect): boolean =>
-  COMMITS[dialect]?.exec(readWords(sql, dialect))?.index === 0
+  COMMITS[dialect]?.exec(writePlainStatements(sql, dialect))?.index === 0
 
 /** `sentSql` is what had gone to the server: a COMMIT in it may have arrived before the end. */
 export const describeLostTransaction = (sentSql: string, dialect: SqlDialect): string =>
-  COMMITS[dialect]?.test(readWords(sentSql, dialect))
+  COMMITS[dialect]?.test(writePlainStatements(sentSql, dialect))
     ? 'The connection was lost. Changes that were not committed yet were rolled back: check which ones arrived.'
     : 'The connection was lost, and the changes of the open transaction were rolled back.'

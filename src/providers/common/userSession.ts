@@ -118,7 +118,11 @@ export class UserSession<Session extends Lasting> {
   }
 
   private runsAnywhere(sql: string): boolean {
-    return !this.texts.hasOwnState && isPlainQuery(sql, this.dialect)
+    return (
+      !this.texts.hasOwnState &&
+      /\b(?:SELECT|WITH)\b/i.test(sql.slice(0, 1000)) &&
+      isPlainQuery(sql, this.dialect)
+    )
   }
 
   private endTurn(heldTransaction: boolean, { keep, wasRolledBack }: TurnOutcome<Session>): void {

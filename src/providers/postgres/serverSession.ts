@@ -72,12 +72,12 @@ export class ServerSession {
    * Does the work where nothing can be changed. In the user's transaction it sees what isn't committed yet, and its
    * failure costs the user nothing.
    */
-  async readOnly<T>(work: () => Promise<T>, settings?: 'own settings'): Promise<T> {
+  async readOnly<T>(work: () => Promise<T>, { isUsersText = false } = {}): Promise<T> {
     const isGuest = this.isInTransaction
-    const guestSettings = settings ? '' : LIKE_OTHER_SESSIONS
+    const settings = isUsersText ? '' : LIKE_OTHER_SESSIONS
     await this.start(
       isGuest
-        ? `SAVEPOINT ${SAVEPOINT}; ${guestSettings} SET LOCAL transaction_read_only = on;`
+        ? `SAVEPOINT ${SAVEPOINT}; ${settings} SET LOCAL transaction_read_only = on;`
         : 'BEGIN READ ONLY;',
     )
     try {

@@ -80,7 +80,8 @@ export const withReader = async (
   const { userSession } = connection
   const { sql, isRerun, queryId } = request
   if (userSession.texts.needsSession(sql, isRerun)) {
-    const readThere: Use<QueryOutput> = (session) => session.readOnly(() => use(session), 'own settings')
+    const readThere: Use<QueryOutput> = (session) =>
+      session.readOnly(() => use(session), { isUsersText: true })
     return withUserSession(connection, readThere, { queryId, sql, isReader: true })
   }
   while (userSession.atRest?.hasUncommittedChanges) {
