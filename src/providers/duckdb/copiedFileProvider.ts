@@ -8,10 +8,17 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { type MemoryDatabase, openMemoryDatabase, shutOffFiles } from './memoryDatabase'
+import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
+import {
+  type MemoryDatabase,
+  type MemorySession,
+  openMemoryDatabase,
+  openSession,
+  shutOffFiles,
+} from './memoryDatabase'
 import { QueryLine } from './queryLine'
 import { MAIN_SCHEMA, readTable } from './readCatalog'
 import { requireReadableFile } from './requireReadableFile'
@@ -19,8 +26,22 @@ import { requireReadableFile } from './requireReadableFile'
 interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
   /** The tables that were copied from the file, in their order. */
   tableNames: readonly string[]
+  /** What the user runs, in the database's own session. */
   queries: QueryLine
+  /** The program reads by itself beside that. */
+  reader: MemorySession
+  readings: QueryLine
 }
+
+const CHANGE = /(?:^|;)\s*(?:INSERT|UPDATE|DELETE|MERGE|TRUNCATE|CREATE|ALTER|DROP)\b/i
+
+const changesCopy = (sql: string): boolean => {
+  const pieces = splitSql(sql, 'duckdb').filter(({ kind }) => kind !== 'comment')
+  return CHANGE.test(pieces.map(({ kind, source }) => (kind === 'code' ? source : '?')).join(''))
+}
+
+const FILE_STAYS =
+  'The file stays as it is: this changed only the copy that the connection works with, and ends with it.'
 
 /** What a source calls itself and says when its file can't be used. */
 interface FileTexts {
@@ -76,7 +97,15 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
       await requireReadableFile(path)
       const tableNames = await this.copyFile(path, database)
       await shutOffFiles(database)
-      this.connections.set(profile.id, { profile, tableNames, queries: new QueryLine(database), ...database })
+      const reader = await openSession(database.instance)
+      this.connections.set(profile.id, {
+        ...database,
+        profile,
+        tableNames,
+        queries: new QueryLine(database),
+        reader,
+        readings: new QueryLine(reader),
+      })
     } catch (error) {
       await database.close()
       throw this.explainError(error)
@@ -86,6 +115,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   async disconnect(connectionId: string): Promise<void> {
     const connection = this.connections.get(connectionId)
     this.connections.delete(connectionId)
+    await connection?.reader.close().catch(() => {})
     await connection?.close().catch(() => {})
   }
 
@@ -101,15 +131,15 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   }
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
-    const { profile, tableNames, connection, takeTurn } = this.getActive(connectionId)
+    const { profile, tableNames, reader } = this.getActive(connectionId)
     const path = profile.filePath?.trim() ?? ''
     const size = await stat(path).then(
       (file) => file.size,
       () => undefined,
     )
-    const tables = await takeTurn(async () => {
+    const tables = await reader.takeTurn(async () => {
       const read: CatalogTable[] = []
-      for (const name of tableNames) read.push(await readTable(connection, name, size))
+      for (const name of tableNames) read.push(await readTable(reader.connection, name, size))
       return read
     })
     return {
@@ -134,14 +164,22 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.getActive(request.connectionId).queries.run(request)
+    const result = await this.getActive(request.connectionId).queries.run(request, request.timeoutMs)
+    return result.error === undefined && changesCopy(request.sql)
+      ? { ...result, messages: [FILE_STAYS] }
+      : result
   }
 
-  readQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.executeQuery(request)
+  async readQuery(request: ReadRequest): Promise<QueryResult> {
+    const { queries, readings } = this.getActive(request.connectionId)
+    const result = await readings.read(request, request.timeoutMs)
+    // Temporary tables are known to the user's session alone.
+    const isUnknown = /^Catalog Error/.test(result.error ?? '')
+    return request.isRerun && isUnknown ? queries.read(request, request.timeoutMs) : result
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
+    const { queries, readings } = this.connections.get(connectionId) ?? {}
+    return Boolean(queries?.cancel(queryId) || readings?.cancel(queryId))
   }
 }

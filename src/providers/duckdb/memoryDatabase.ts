@@ -35,15 +35,34 @@ export const keepInterrupting = (connection: DuckDBConnection): (() => void) => 
   return () => clearInterval(interrupting)
 }
 
-export interface MemoryDatabase {
-  instance: DuckDBInstance
+/** One connection to a database in memory, with its own transaction. */
+export interface MemorySession {
   connection: DuckDBConnection
-  /** For files that this database needs while it is open. */
-  folder: string
   /** The connection does one thing at a time, and whoever comes second would hold up a thread of the program. */
-  takeTurn<T>(work: () => Promise<T>): Promise<T>
+  takeTurn: Turns['take']
   /** Ends what runs. */
   close(): Promise<void>
+}
+
+export interface MemoryDatabase extends MemorySession {
+  instance: DuckDBInstance
+  /** For files that this database needs while it is open. */
+  folder: string
+}
+
+export const openSession = async (instance: DuckDBInstance): Promise<MemorySession> => {
+  const connection = await instance.connect()
+  const turns = new Turns()
+  return {
+    connection,
+    takeTurn: (work, signal) => turns.take(work, signal),
+    close: async () => {
+      const endInterrupting = keepInterrupting(connection)
+      await turns.close()
+      endInterrupting()
+      connection.closeSync()
+    },
+  }
 }
 
 export const openMemoryDatabase = async (limits?: {
@@ -57,19 +76,13 @@ export const openMemoryDatabase = async (limits?: {
     autoinstall_known_extensions: 'false',
     ...limits,
   })
-  const connection = await instance.connect()
-  const turns = new Turns()
-
+  const session = await openSession(instance)
   return {
+    ...session,
     instance,
-    connection,
     folder,
-    takeTurn: (work) => turns.take(work),
     close: async () => {
-      const endInterrupting = keepInterrupting(connection)
-      await turns.close()
-      endInterrupting()
-      connection.closeSync()
+      await session.close()
       instance.closeSync()
       await removePrivateFolder(folder)
     },

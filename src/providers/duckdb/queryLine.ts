@@ -1,56 +1,64 @@
-import { answerQuery } from '@/providers/common/answerQuery'
+import { limitTime, RunningQueries } from '@/providers/common/runningQueries'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import type { QueryResult } from '@/shared/data/queryResult'
+import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { keepInterrupting, type MemoryDatabase } from './memoryDatabase'
-import { runSql } from './runSql'
+import { keepInterrupting, type MemorySession } from './memoryDatabase'
+import { requireQuery, runSql } from './runSql'
 
-const CANCELLED = 'Query cancelled.'
-
-/** The queries of one database, each in its turn. Stopping one never hits what runs in another turn. */
+/** The queries of one session, each in its turn. Stopping one never hits what runs in another turn. */
 export class QueryLine {
-  /** Those that nobody has cancelled yet, the waiting ones too. */
-  private readonly wanted = new Set<string>()
-  private running?: { queryId: string; stop: () => void }
+  private readonly queries = new RunningQueries('duckdb')
 
-  constructor(private readonly database: MemoryDatabase) {}
+  constructor(private readonly session: MemorySession) {}
 
   /** The time-out counts from the start of the query's turn; 0 is none. */
   run(request: QueryRequest, timeoutMs = 0): Promise<QueryResult> {
-    return answerQuery(request, 'duckdb', async (queryId) => {
-      this.wanted.add(queryId)
-      try {
-        return { resultSets: [await this.database.takeTurn(() => this.runNow(queryId, request, timeoutMs))] }
-      } catch (error) {
-        return { resultSets: [], error: this.wanted.has(queryId) ? extractErrorMessage(error) : CANCELLED }
-      } finally {
-        this.wanted.delete(queryId)
-      }
+    return this.takeTurn(request, timeoutMs, () => runSql(this.session.connection, request))
+  }
+
+  /** Runs a query, and nothing else. */
+  read(request: QueryRequest, timeoutMs = 0): Promise<QueryResult> {
+    return this.takeTurn(request, timeoutMs, async () => {
+      await requireQuery(this.session.connection, request.sql)
+      return runSql(this.session.connection, request)
     })
   }
 
   /** Whether the query was running or waiting. */
   cancel(queryId: string): boolean {
-    if (!this.wanted.delete(queryId)) return false
-    if (this.running?.queryId === queryId) this.running.stop()
-    return true
+    return this.queries.cancel(queryId)
   }
 
-  private async runNow(queryId: string, request: QueryRequest, timeoutMs: number) {
-    if (!this.wanted.has(queryId)) throw new Error(CANCELLED)
-    const { connection } = this.database
+  private takeTurn(
+    request: QueryRequest,
+    timeoutMs: number,
+    work: () => Promise<ResultSet>,
+  ): Promise<QueryResult> {
+    return this.queries.run(request, async (signal) => {
+      const run = async () => {
+        const limit = limitTime(signal, timeoutMs)
+        try {
+          return await this.runUntil(limit, work)
+        } catch (error) {
+          if (signal.aborted) throw signal.reason
+          throw limit.aborted ? new Error(`${limit.reason.message} ${extractErrorMessage(error)}`) : error
+        }
+      }
+      return { resultSets: [await this.session.takeTurn(run, signal)] }
+    })
+  }
+
+  private async runUntil(signal: AbortSignal, work: () => Promise<ResultSet>): Promise<ResultSet> {
     let endInterrupting: (() => void) | undefined
     const stop = () => {
-      endInterrupting ??= keepInterrupting(connection)
+      endInterrupting = keepInterrupting(this.session.connection)
     }
-    const timer = timeoutMs > 0 ? setTimeout(stop, timeoutMs).unref() : undefined
-    this.running = { queryId, stop }
+    signal.addEventListener('abort', stop)
     try {
-      return await runSql(connection, request)
+      return await work()
     } finally {
-      clearTimeout(timer)
+      signal.removeEventListener('abort', stop)
       endInterrupting?.()
-      this.running = undefined
     }
   }
 }

@@ -1,4 +1,4 @@
-import type { DuckDBConnection, DuckDBResult } from '@duckdb/node-api'
+import { type DuckDBConnection, type DuckDBResult, ResultReturnType, StatementType } from '@duckdb/node-api'
 import { ResultPage } from '@/providers/common/resultPage'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -19,6 +19,8 @@ const openResult = (connection: DuckDBConnection, sql: string): Promise<DuckDBRe
 export const runSql = async (connection: DuckDBConnection, request: QueryRequest): Promise<ResultSet> => {
   const result = await openResult(connection, request.sql)
   try {
+    // Of a change there is only a count, in a column of its own.
+    if (result.returnType !== ResultReturnType.QUERY_RESULT) return { columns: [], rows: [], rowCount: 0 }
     const types = result.columnTypes()
     const columns = result
       .columnNames()
@@ -30,8 +32,18 @@ export const runSql = async (connection: DuckDBConnection, request: QueryRequest
       for (let index = 0; index < chunk.rowCount; index += 1) {
         page.add(() => chunk.convertRowValues(index, convertValue))
       }
+      if (page.isEnough) return page.finish()
     }
   } finally {
     result.closeSync()
   }
+}
+
+/** Throws unless the text is one query, which changes nothing. */
+export const requireQuery = async (connection: DuckDBConnection, sql: string): Promise<void> => {
+  const statements = await connection.extractStatements(sql)
+  const query = statements.count === 1 ? await statements.prepare(0) : undefined
+  const isQuery = query?.statementType === StatementType.SELECT
+  query?.destroySync()
+  if (!isQuery) throw new Error('The program runs only queries by itself.')
 }

@@ -2,7 +2,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import ExcelJS from 'exceljs'
-import { describe, expect, onTestFinished, test } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { LongReadError } from '@/providers/duckdb/sourceTable'
 import { describeProfile, makeFolder } from '@/providers/sqlite/testing/testDatabase'
 import { LocalFilesProvider } from './localFilesProvider'
@@ -268,6 +268,49 @@ describe('queries', () => {
     await expect(provider.getCatalog('test')).rejects.toThrow('numbers')
     await provider.connect(describeProfile(path ?? ''))
     expect(await describeTables()).toEqual(['numbers (n BIGINT): 5000'])
+  })
+
+  test.each([
+    ['UPDATE numbers SET n = 0', true],
+    ["/* a; */ SELECT 'x'; CREATE TABLE own AS FROM numbers; FROM own", true],
+    ["SELECT '; DROP TABLE x' -- ; DELETE", false],
+  ])('"%s" says that the file stays as it is: %s', async (sql, isTold) => {
+    const { run } = await openNumbers()
+    const { error, messages = [] } = await run(sql)
+    expect([error, messages.map((text) => text.slice(0, 14))]).toEqual([
+      undefined,
+      isTold ? ['The file stays'] : [],
+    ])
+  })
+
+  test('leave room for what the program reads, which changes nothing', async () => {
+    const { provider, run } = await openNumbers()
+    const read = async (sql: string, more = {}) => {
+      const { resultSets, error } = await provider.readQuery({ connectionId: 'test', sql, ...more })
+      return error ?? resultSets[0]?.rows
+    }
+    await run('CREATE TEMP TABLE own AS SELECT 7 AS a')
+    const rerun = { isRerun: true }
+    expect([await read('FROM own'), await read('FROM own', rerun)]).toEqual([
+      expect.stringMatching(/^Catalog Error/),
+      [{ a: 7 }],
+    ])
+    for (const sql of ['DELETE FROM numbers', 'SELECT 1; DELETE FROM numbers', 'DELETE FROM own']) {
+      expect(await read(sql, rerun)).toMatch('only queries')
+    }
+    const endless = run('SELECT count(*) FROM range(1000000) a, range(1000000) b', { timeoutMs: 2000 })
+    expect(await read('SELECT count(*) AS n FROM numbers')).toEqual([{ n: 5000 }])
+    expect((await provider.getCatalog('test')).tables).toHaveLength(1)
+    expect((await endless).error).toMatch(/^Query timed out after 2s/)
+  })
+
+  test('that never end answer with their page', async () => {
+    const { run } = await openNumbers()
+    let now = 0
+    const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000))
+    onTestFinished(() => clock.mockRestore())
+    const [page] = (await run('SELECT a.n FROM numbers a, range(100000000000)', { pageSize: 2 })).resultSets
+    expect(page).toMatchObject({ rowCount: 2, truncated: true, totalRowCountEstimate: undefined })
   })
 
   test('change no setting, which could end the program', async () => {

@@ -91,9 +91,9 @@ test.each([
   'SELECT 1; DELETE FROM t',
 ])('what the program reads can not run "%s"', async (sql) => {
   const { run, read } = await open()
-  expect(await read(sql)).toMatch(/changes nothing|more than one statement/)
+  expect(await read(sql)).toMatch(/only queries|more than one statement/)
   await run('BEGIN; INSERT INTO t VALUES (4)')
-  expect(await read(sql)).toMatch(/changes nothing|more than one statement/)
+  expect(await read(sql)).toMatch(/only queries|more than one statement/)
   expect(await run('ROLLBACK; SELECT 1')).toBe('')
   expect(await run('SELECT id FROM t')).toBe('1 2 3')
 })

@@ -49,9 +49,7 @@ export const createTasks = (database: SqliteDatabase, task: RunningTask) => ({
     if (!sql) return { resultSets: [] }
     const statement: RowStatement = database.prepare(sql)
     if (!statement.reader || !statement.readonly || setsPragma(sql)) {
-      throw new Error(
-        'Only a query that changes nothing can be read from here. Run this one in the SQL editor.',
-      )
+      throw new Error('The program runs only queries by itself.')
     }
     return { resultSets: [await readRows(statement, request, task.throwIfStopped)] }
   },
