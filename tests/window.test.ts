@@ -16,6 +16,18 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
   await page.getByRole('dialog', { name: /Connect/ }).waitFor()
 })
 
+test('Escape takes back a dialog that is still on its way, and the next one is asked for alone', async () => {
+  const page = await openWindow()
+  for (const _ of [1, 2]) {
+    await page.keyboard.press('Control+o')
+    await page.keyboard.press('Escape')
+  }
+  await page.keyboard.press('Control+o')
+  await page.getByRole('button', { name: 'Type a path' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').first().waitFor({ state: 'hidden' })
+})
+
 test('Escape leaves a file dialog whose folder does not answer', async () => {
   const page = await openWindow()
   await page.evaluate(() => {

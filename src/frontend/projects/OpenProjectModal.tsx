@@ -10,7 +10,7 @@ import type { ProjectInspection } from '@/shared/projects/projectInspection'
 import { ConflictChoice, MissingFiles, RoleNote } from './open/ImportChoices'
 import { ProjectCard } from './open/ProjectCard'
 import { createProjectOpening, type OpeningHost } from './open/projectOpening'
-import { ProjectFailure } from './ProjectParts'
+import { ProjectFailure, SandboxNote } from './ProjectParts'
 import { formatByteSize, joinFacts } from './projectTexts'
 
 const { productName } = APP_BRANDING
@@ -84,7 +84,7 @@ export const OpenProjectModal = ({ initialFilePath, ...host }: OpenProjectModalP
               run: () => void opening.confirm(),
             }
       }
-      onClose={host.onClose}
+      onClose={opening.close}
     >
       {!shown && (
         <p role="status" className="flex h-40 items-center justify-center gap-2.5 text-secondary">
@@ -125,6 +125,7 @@ export const OpenProjectModal = ({ initialFilePath, ...host }: OpenProjectModalP
             onLocate={(file) => void opening.locate(file)}
           />
           <RoleNote counts={shown.project.summaryCounts} />
+          <SandboxNote />
           {importError && <ProjectFailure>{importError}</ProjectFailure>}
         </div>
       )}

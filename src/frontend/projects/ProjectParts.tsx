@@ -52,6 +52,12 @@ export const EnvironmentDot = ({ environment }: { environment: EnvironmentTag | 
 
 const showWhole = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
 
+export const SandboxNote = () => (
+  <p className="text-muted text-sm">
+    Cross-Source Sandboxes, and what is saved in them, are not part of a project.
+  </p>
+)
+
 /** It stands last in a dialog that may scroll. */
 export const ProjectFailure = ({ children }: { children: string }) => (
   <div ref={showWhole} className="scroll-mb-5">

@@ -3,6 +3,7 @@ import { untilAborted } from '@/providers/common/untilAborted'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { lacksDataFile } from '@/shared/connections/lacksDataFile'
 import { isNoAnswer } from '@/shared/connections/noAnswer'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
@@ -57,6 +58,7 @@ export class LiveConnections {
     const profile = await this.findProfile(connectionId)
     const entry = this.findOpen(profile)
     if (entry) return entry
+    if (lacksDataFile(profile)) throw new Error(`Locate the data file of "${profile.name}" to load its data.`)
     const signIn = `Sign in to "${profile.name}" to load its data.`
     // A project file may name any server, and merely looking at its insights must not call there.
     const isAskedFor = profile.lastConnectedAt || this.opening.has(connectionId)

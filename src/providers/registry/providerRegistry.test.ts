@@ -65,6 +65,13 @@ describe('connections', () => {
     await expect(registry.getCatalog('test')).rejects.toThrow(told)
   })
 
+  test('data whose file was never located says so', async () => {
+    const { registry } = setUp('CREATE TABLE t (id)', { name: 'Shop', filePath: undefined })
+    await expect(registry.getCatalog('test')).rejects.toThrow(
+      'Locate the data file of "Shop" to load its data.',
+    )
+  })
+
   test('who connects again shares the open connection with its transaction, and sees the tables anew', async () => {
     const { registry, provider, connect } = setUp('CREATE TABLE t (id)')
     await registry.connectById('test')

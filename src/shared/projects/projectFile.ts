@@ -10,7 +10,7 @@ export const sanitizeProjectFileName = (name: string): string => {
     .trim()
     .replace(/\.omproj$/i, '')
     .replace(/[<>:"/\\|?*\p{Cc}\s-]+/gu, '-')
-    .replace(/^-|-$/g, '')
     .slice(0, MAX_FILE_NAME_LENGTH)
+    .replace(/^-|[-.]+$/g, '')
   return (stem || `${APP_BRANDING.productName}-Project`) + PROJECT_FILE_EXTENSION
 }

@@ -43,6 +43,7 @@ test.each([
   ['Q3 / Review: final?', 'Q3-Review-final.omproj'],
   ['My Project.OMPROJ', 'My-Project.omproj'],
   ['a/b', 'a-b.omproj'],
+  ['Q4 / Sales: Final.', 'Q4-Sales-Final.omproj'],
   [' <>| ', 'Tessarel-Project.omproj'],
 ])('a project "%s" is offered the name %s', (name, fileName) => {
   expect(sanitizeProjectFileName(name)).toBe(fileName)

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -333,4 +333,36 @@ test('an image that cannot be decoded takes the ones before it along', async () 
     error: expect.stringContaining('Failed to import bundled custom backgrounds: '),
   })
   expect(services.backgroundStore.list()).toEqual([])
+})
+
+test('a merge leaves a connection on its own data file while there is one, unless the user has located another', async () => {
+  const { write, workbench, services, folder } = startProjects()
+  const [own = '', beside = '', located = ''] = ['own.db', 'shop.db', 'located.db'].map((name) => {
+    writeFileSync(join(folder, name), '')
+    return join(folder, name)
+  })
+  const shop = { id: 'f', name: 'Shop', type: 'sqlite', environment: 'local' } as const
+  await services.connectionStore.save({ ...shop, filePath: own })
+  const filePath = write({ connections: [{ ...shop, fileHint: { originalFileName: 'shop.db' } }] })
+  const merge = async (relinkedFilePaths?: Record<string, string>) => {
+    const request = { filePath, conflictMode: 'merge', relinkedFilePaths } as const
+    return (await workbench.project.importProject(request)).connections[0]?.filePath
+  }
+  expect(await merge()).toBe(own)
+  expect(await merge({ f: located })).toBe(located)
+  rmSync(located)
+  expect(await merge()).toBe(beside)
+})
+
+test('a background that is still here is not stored again by a merge', async () => {
+  const { bringIn, services } = startProjects()
+  const { id } = await services.backgroundStore.importFromBuffer(
+    Buffer.from((await makeImage()).dataBase64, 'base64'),
+  )
+  const image = await services.backgroundStore.encodeForPortableBundle(id)
+  const background = { kind: 'custom', customAssetId: id }
+  const insights = [{ ...INSIGHT, background }]
+  await bringIn({ insights, bundledBackgrounds: { [id]: image } }, 'merge')
+  expect(services.backgroundStore.list()).toHaveLength(1)
+  expect(services.insightStore.get('i')).toMatchObject({ background })
 })

@@ -22,7 +22,8 @@ const importBackgrounds = async (
   const known = new Set(store.list().map(({ id }) => id))
   const ids = new Map<string, string>()
   for (const [key, image] of Object.entries(bundledBackgrounds)) {
-    const { localId } = await store.importFromPortableBundle(image)
+    // On the machine it came from, the file's copy would only be a worse one.
+    const localId = store.get(image.id)?.id ?? (await store.importFromPortableBundle(image)).localId
     if (!known.has(localId)) undoLog.push(() => store.delete(localId))
     if (!ids.has(image.id)) ids.set(image.id, localId)
     ids.set(key, localId)
@@ -118,6 +119,7 @@ export const importProject = async (
       mode: request.conflictMode ?? 'copy',
       now: new Date().toISOString(),
       dataFiles,
+      relinkedFilePaths: request.relinkedFilePaths,
       customBackgroundIdMap,
     }
     plan = planProjectImport(payload, await readExistingLibrarySnapshot(services), options)

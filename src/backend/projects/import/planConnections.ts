@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto'
+import { existsSync } from 'node:fs'
 import type { ConnectionProfile, SshTunnelConfig } from '@/shared/connections/connectionProfile'
 import { DEFAULT_PORTS, isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { PortableConnection, PortableSshTunnel } from '@/shared/projects/portableConnection'
 import type { ProjectImportMode } from '@/shared/projects/projectImport'
-import { withoutAbsent } from '@/shared/storedValues'
+import { trimmed, withoutAbsent } from '@/shared/storedValues'
 import { findByEndpoint, foldName } from './conflicts'
 
 /** Where a connection's data is on this machine. */
@@ -17,6 +18,8 @@ export interface ConnectionPlanOptions {
   now: string
   /** By the connection's id in the file. */
   dataFiles: ReadonlyMap<string, DataFile>
+  /** Those of them that the user has located. */
+  relinkedFilePaths?: Record<string, string>
 }
 
 export interface PlannedConnection {
@@ -73,7 +76,7 @@ const buildFreshImportedConnection = (
 const mergeProfile = (
   existing: ConnectionProfile,
   connection: PortableConnection,
-  { now, dataFiles }: ConnectionPlanOptions,
+  { now, dataFiles, relinkedFilePaths = {} }: ConnectionPlanOptions,
 ): ConnectionProfile => {
   const { environment, database, readOnly, isSample } = connection
   const merged = {
@@ -88,7 +91,10 @@ const mergeProfile = (
     }),
   }
   if (isFileBasedDataSource(existing.type)) {
-    const file = dataFiles.get(connection.id)
+    const isLocated = trimmed(relinkedFilePaths[connection.id]) !== ''
+    // Whatever lies beside the project is only a guess.
+    const keepsFile = !isLocated && existsSync(existing.filePath ?? '')
+    const file = keepsFile ? undefined : dataFiles.get(connection.id)
     return { ...merged, ...file, samplePackId: existing.samplePackId ?? file?.samplePackId, authMode: 'none' }
   }
   const { host, port, encryptTls, trustServerCertificate, sshTunnel } = connection

@@ -26,9 +26,12 @@ import { validateInsight } from './readInsight'
 import { validatePortableConnection, validateSavedQuery, validateWorkbook } from './readRecords'
 import { ProjectRefusal, refuseUnless } from './refusal'
 
+type ReadProject = Omit<ProjectFileDocument, 'format' | 'integrity'>
+
+type Refused = { ok: false; error: string; errorCode: ProjectFileErrorCode }
+
 export type ProjectValidationResult =
-  | { ok: true; project: Omit<ProjectFileDocument, 'format' | 'integrity'>; integrityStatus: IntegrityStatus }
-  | { ok: false; error: string; errorCode: ProjectFileErrorCode }
+  { ok: true; project: ReadProject; integrityStatus: IntegrityStatus } | Refused
 
 export const PROJECT_TOO_LARGE = 'Project file exceeds the 50 MB safety limit.'
 
@@ -165,48 +168,43 @@ const readPayload = (raw: unknown): ProjectPayload => {
 }
 
 /** Over the payload as it stands in the file. It is told to the user, and decides nothing. */
-const checkIntegrity = ({ integrity, payload }: Record<string, unknown>): IntegrityStatus => {
+const checkIntegrity = (root: unknown): IntegrityStatus => {
+  const { integrity, payload } = isRecord(root) ? root : {}
   const stored = isRecord(integrity) && integrity.algorithm === 'sha256' ? trimmed(integrity.contentHash) : ''
   if (!stored) return 'missing'
   return stored.toLowerCase() === computeProjectContentHash(payload) ? 'verified' : 'modified'
 }
 
-const readProject = (text: string): ProjectValidationResult => {
-  const root = parseJson(text)
+const readProject = (root: unknown): ReadProject => {
   assertSafeStructure(root)
   refuseUnless(isRecord(root), 'Project file root must be a JSON object.')
   assertEnvelope(root)
   const payload = readPayload(root.payload)
   const options = isRecord(root.options) ? root.options : {}
   return {
-    ok: true,
-    integrityStatus: checkIntegrity(root),
-    project: {
-      schemaVersion: PROJECT_SCHEMA_VERSION,
-      projectId: textOf(root.projectId) ?? randomUUID(),
-      name: trimmed(root.name) || 'Untitled Project',
-      description: trimmed(root.description) || undefined,
-      exportedAt: textOf(root.exportedAt) ?? new Date().toISOString(),
-      appVersion: textOf(root.appVersion) ?? 'unknown',
-      sourcePlatform: typeof root.sourcePlatform === 'string' ? root.sourcePlatform : 'darwin',
-      credentialsIncluded: false,
-      options: {
-        includeWorksheetSnapshots: options.includeWorksheetSnapshots !== false,
-        bundleLocalFiles: Boolean(options.bundleLocalFiles),
-        ...('includeCustomBackgrounds' in options && {
-          includeCustomBackgrounds: Boolean(options.includeCustomBackgrounds),
-        }),
-      },
-      summaryCounts: computeProjectSummaryCounts(payload),
-      payload,
+    schemaVersion: PROJECT_SCHEMA_VERSION,
+    projectId: textOf(root.projectId) ?? randomUUID(),
+    name: trimmed(root.name) || 'Untitled Project',
+    description: trimmed(root.description) || undefined,
+    exportedAt: textOf(root.exportedAt) ?? new Date().toISOString(),
+    appVersion: textOf(root.appVersion) ?? 'unknown',
+    sourcePlatform: typeof root.sourcePlatform === 'string' ? root.sourcePlatform : 'darwin',
+    credentialsIncluded: false,
+    options: {
+      includeWorksheetSnapshots: options.includeWorksheetSnapshots !== false,
+      bundleLocalFiles: Boolean(options.bundleLocalFiles),
+      ...('includeCustomBackgrounds' in options && {
+        includeCustomBackgrounds: Boolean(options.includeCustomBackgrounds),
+      }),
     },
+    summaryCounts: computeProjectSummaryCounts(payload),
+    payload,
   }
 }
 
-/** The text is a stranger's. What comes back is what its types say, or one reason why nothing does. */
-export const validateProjectFileJson = (text: string): ProjectValidationResult => {
+const orRefusal = <Result>(read: () => Result): Result | Refused => {
   try {
-    return readProject(text)
+    return read()
   } catch (error) {
     if (error instanceof ProjectRefusal)
       return { ok: false, error: error.message, errorCode: error.errorCode }
@@ -217,3 +215,17 @@ export const validateProjectFileJson = (text: string): ProjectValidationResult =
     }
   }
 }
+
+/** The text is a stranger's. What comes back is what its types say, or one reason why nothing does. */
+export const validateProjectFileJson = (text: string): ProjectValidationResult =>
+  orRefusal(() => {
+    const root = parseJson(text)
+    return { ok: true, project: readProject(root), integrityStatus: checkIntegrity(root) }
+  })
+
+/** Why another machine would refuse this project; undefined when it wouldn't. */
+export const findRefusal = (project: ProjectFileDocument): string | undefined =>
+  orRefusal(() => {
+    readProject(project)
+    return undefined
+  })?.error

@@ -108,21 +108,20 @@ type ProjectContent = Pick<
   'projectId' | 'name' | 'description' | 'options' | 'summaryCounts' | 'payload'
 > & { contentHash: string }
 
-export const serializeProject = (content: ProjectContent): string => {
-  const document: ProjectFileDocument = {
-    format: PROJECT_FILE_FORMAT_ID,
-    schemaVersion: PROJECT_SCHEMA_VERSION,
-    projectId: content.projectId,
-    name: content.name,
-    description: content.description,
-    exportedAt: new Date().toISOString(),
-    appVersion: APP_BRANDING.version,
-    sourcePlatform: process.platform,
-    credentialsIncluded: false,
-    options: content.options,
-    summaryCounts: content.summaryCounts,
-    integrity: { algorithm: 'sha256', contentHash: content.contentHash },
-    payload: content.payload,
-  }
-  return JSON.stringify(document, null, 2)
-}
+export const describeProject = (content: ProjectContent): ProjectFileDocument => ({
+  format: PROJECT_FILE_FORMAT_ID,
+  schemaVersion: PROJECT_SCHEMA_VERSION,
+  projectId: content.projectId,
+  name: content.name,
+  description: content.description,
+  exportedAt: new Date().toISOString(),
+  appVersion: APP_BRANDING.version,
+  sourcePlatform: process.platform,
+  credentialsIncluded: false,
+  options: content.options,
+  summaryCounts: content.summaryCounts,
+  integrity: { algorithm: 'sha256', contentHash: content.contentHash },
+  payload: content.payload,
+})
+
+export const serializeProject = (project: ProjectFileDocument): string => JSON.stringify(project, null, 2)

@@ -5,28 +5,8 @@ import type {
   ProjectExportPreviewRequest,
   ProjectSummaryCounts,
 } from '@/shared/projects/projectExport'
-import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
-import { loadPortableWorkbook, readOptions, readSavedWork, serializeProject } from './buildPayload'
-
-/** A large workbook takes seconds to read, and the dialog asks again at every tick. */
-const workbookSizes = new Map<string, number>()
-
-/** What the workbook adds to the file, where it stands three levels deep. */
-const measureWorkbook = (
-  services: Services,
-  { id, updatedAt }: WorksheetSummary,
-  withSnapshots: boolean,
-): number => {
-  const key = `${id} ${updatedAt} ${withSnapshots}`
-  const known = workbookSizes.get(key)
-  if (known !== undefined) return known
-  const measure = (worksheets: unknown[]) =>
-    Buffer.byteLength(JSON.stringify({ payload: { worksheets } }, null, 2))
-  const workbook = loadPortableWorkbook(services, id, withSnapshots)
-  const size = workbook ? measure([workbook]) - measure([]) : 0
-  workbookSizes.set(key, size)
-  return size
-}
+import { describeProject, readOptions, readSavedWork, serializeProject } from './buildPayload'
+import { measureWorkbooks } from './measureWorkbooks'
 
 export const getExportPreview = async (
   services: Services,
@@ -48,21 +28,21 @@ export const getExportPreview = async (
     withImages,
   )
   const summaryCounts = computeProjectSummaryCounts(outline)
-  const withoutWorkbooks = serializeProject({
-    projectId: '00000000-0000-0000-0000-000000000000',
-    name: 'Preview',
-    options,
-    summaryCounts,
-    contentHash: '0'.repeat(64),
-    payload: {
-      ...outline,
-      worksheets: [],
-      bundledBackgrounds: options.includeCustomBackgrounds ? outline.bundledBackgrounds : undefined,
-    },
-  })
-  const estimatedBytes = outline.worksheets.reduce(
-    (sum, workbook) => sum + measureWorkbook(services, workbook, options.includeWorksheetSnapshots),
-    Buffer.byteLength(withoutWorkbooks),
+  const withoutWorkbooks = serializeProject(
+    describeProject({
+      projectId: '00000000-0000-0000-0000-000000000000',
+      name: 'Preview',
+      options,
+      summaryCounts,
+      contentHash: '0'.repeat(64),
+      payload: {
+        ...outline,
+        worksheets: [],
+        bundledBackgrounds: options.includeCustomBackgrounds ? outline.bundledBackgrounds : undefined,
+      },
+    }),
   )
+  const estimatedBytes =
+    Buffer.byteLength(withoutWorkbooks) + (await measureWorkbooks(services, outline.worksheets, options))
   return { summaryCounts, perConnectionCounts: Object.fromEntries(perConnection), estimatedBytes }
 }

@@ -175,3 +175,25 @@ test('worksheets travel as saved, on request without their rows, and the preview
     truncated: false,
   })
 })
+
+test('the audit names the item that holds the secret, also as a category, but no secret', async () => {
+  const { save, services } = await start({ password: 'tiger-lily' })
+  const insight = { ...INSIGHT, encoding: { y: [] }, filters: [] }
+  const colorConfig = { seriesColors: { 'tiger-lily': '#ffffff' } }
+  services.insightStore.save({ ...insight, encoding: { y: [], colorConfig } })
+  expect(await save()).toMatchObject({ error: expect.stringMatching(/It is in the insight "Bars"\.$/) })
+  services.insightStore.save({ ...insight, name: 'My tiger-lily' })
+  expect(await save()).toMatchObject({ error: expect.stringMatching(/It is in the name of one insight\.$/) })
+})
+
+test('what is too large is not written, and the way out is named', async () => {
+  const { save, services, filePath } = await start()
+  const value = { kind: 'string', value: 'x'.repeat(51 * 1024 * 1024) }
+  const cells = { '1:0': { value, isSourceCell: true } }
+  const range = { startRow: 0, endRow: 1, rowCount: 1, startCol: 0, endCol: 0 }
+  const sourceBinding = { ...range, hasHeaderRow: true, columns: [], totalAvailableRows: 1 }
+  services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0))
+  expect(await save()).toMatchObject({ error: expect.stringContaining('Uncheck "Include cached') })
+  expect(existsSync(filePath)).toBe(false)
+  expect(await save({ includeWorksheetSnapshots: false })).toMatchObject({ ok: true })
+})

@@ -1,23 +1,34 @@
 import { randomUUID } from 'node:crypto'
 import { basename, dirname, resolve } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { providerSecretKey } from '@/backend/ai/providerSecretKey'
 import { replaceFile } from '@/backend/exports/replaceFile'
 import { isPresent } from '@/backend/projects/format/portableValues'
 import {
   computeProjectContentHash,
   computeProjectSummaryCounts,
+  PROJECT_MAX_JSON_BYTES,
 } from '@/backend/projects/format/projectDocument'
 import { pickSaveProjectPath } from '@/backend/projects/projectDialogs'
-import { validateProjectFileJson } from '@/backend/projects/read/validateProject'
+import { findRefusal, PROJECT_TOO_LARGE } from '@/backend/projects/read/validateProject'
 import type { Services } from '@/backend/services'
 import type { Desktop } from '@/desktop/desktop'
 import { AI_CLOUD_PROVIDER_IDS } from '@/shared/ai/aiConfig'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ProjectSaveResult, SaveProjectRequest } from '@/shared/projects/projectExport'
+import type { ProjectOptions } from '@/shared/projects/projectInspection'
 import { trimmed } from '@/shared/storedValues'
-import { loadPortableWorkbook, readOptions, readSavedWork, serializeProject } from './buildPayload'
-import { assertNoSecretsInProjectJson, type KnownSecretsForAudit } from './secretAudit'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import {
+  describeProject,
+  loadPortableWorkbook,
+  readOptions,
+  readSavedWork,
+  serializeProject,
+} from './buildPayload'
+import { measureWorkbooks } from './measureWorkbooks'
+import { assertNoSecrets, type KnownSecretsForAudit } from './secretAudit'
 
 const collectKnownSecretsForNegativeAudit = async (
   { connectionStore, secretStore }: Services,
@@ -33,6 +44,12 @@ const collectKnownSecretsForNegativeAudit = async (
       .flatMap(({ username, sshTunnel }) => [username, sshTunnel?.username])
       .filter(isPresent),
   }
+}
+
+const assertSize = (bytes: number, { includeWorksheetSnapshots }: ProjectOptions): void => {
+  if (bytes <= PROJECT_MAX_JSON_BYTES) return
+  const advice = ' Uncheck "Include cached database row snapshots in Worksheets" to leave their rows out.'
+  throw new Error(PROJECT_TOO_LARGE + (includeWorksheetSnapshots ? advice : ''))
 }
 
 const writeProject = async (
@@ -55,27 +72,36 @@ const writeProject = async (
     ...options,
     projectDir: dirname(filePath),
   })
-  const worksheets = outline.worksheets.flatMap(
-    ({ id }) => loadPortableWorkbook(services, id, options.includeWorksheetSnapshots) ?? [],
-  )
+  assertSize(await measureWorkbooks(services, outline.worksheets, options), options)
+  const worksheets: WorkbookDocument[] = []
+  for (const { id } of outline.worksheets) {
+    const workbook = loadPortableWorkbook(services, id, options.includeWorksheetSnapshots)
+    if (workbook) worksheets.push(workbook)
+    // A large one takes a while, and others wait for the back end too.
+    await setImmediate()
+  }
   const payload = { ...outline, worksheets }
   const summaryCounts = computeProjectSummaryCounts(payload)
   const contentHash = computeProjectContentHash(payload)
-  const description = trimmed(request.description) || undefined
-  const json = serializeProject({
+  await setImmediate()
+  const project = describeProject({
     projectId: randomUUID(),
     name,
-    description,
+    description: trimmed(request.description) || undefined,
     options,
     summaryCounts,
     contentHash,
     payload,
   })
 
-  assertNoSecretsInProjectJson(json, await collectKnownSecretsForNegativeAudit(services, profiles))
+  assertNoSecrets(project, await collectKnownSecretsForNegativeAudit(services, profiles))
+  await setImmediate()
   // Better no file than one that will be refused on the other machine.
-  const reading = validateProjectFileJson(json)
-  if (!reading.ok) return { ok: false, error: reading.error }
+  const refusal = findRefusal(project)
+  if (refusal) return { ok: false, error: refusal }
+  await setImmediate()
+  const json = serializeProject(project)
+  assertSize(Buffer.byteLength(json), options)
   const bytesWritten = await replaceFile(filePath, (file) => file.writeFile(json))
   return { ok: true, filePath, fileName: basename(filePath), bytesWritten, summaryCounts, contentHash }
 }

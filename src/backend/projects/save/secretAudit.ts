@@ -1,4 +1,5 @@
 import { FORBIDDEN_CONNECTION_KEYS, findForbiddenKey } from '@/backend/projects/format/forbiddenKeys'
+import type { ProjectFileDocument, ProjectPayload } from '@/backend/projects/format/projectDocument'
 import { isRecord } from '@/shared/isRecord'
 
 export interface KnownSecretsForAudit {
@@ -34,8 +35,12 @@ export class ProjectSecurityAuditError extends Error {
   }
 }
 
+const refuse = (code: keyof typeof FINDINGS, place = ''): never => {
+  throw new ProjectSecurityAuditError(code, FINDINGS[code] + place)
+}
+
 const refuseIf = (isFound: boolean, code: keyof typeof FINDINGS): void => {
-  if (isFound) throw new ProjectSecurityAuditError(code, FINDINGS[code])
+  if (isFound) refuse(code)
 }
 
 const PEM_PRIVATE_KEY_RE = /-----BEGIN [A-Z0-9 ]*PRIVATE KEY-----/
@@ -56,6 +61,9 @@ const MIN_SOUGHT_LENGTH = 4
 const OWN_MEMBER_RE =
   /^(?:type|environment|mode|kind|dialect|format|algorithm|category|colorToken|icon|id|itemKey|appVersion|sourcePlatform|contentHash|sha256|mimeType|visualType)$|(?:Mode|Kind|Id|At)$/
 
+/** Their records are keyed by the user's own columns and categories. */
+const KEYED_BY_USER = ['seriesColors', 'fieldOverrides', 'rowOverrides']
+
 /** As the user sees them, not as JSON escapes them. */
 const gatherTexts = (root: unknown): { usersOwn: string[]; others: string[] } => {
   const usersOwn: string[] = []
@@ -64,7 +72,8 @@ const gatherTexts = (root: unknown): { usersOwn: string[]; others: string[] } =>
     if (Array.isArray(value)) for (const element of value) visit(element, member)
     else if (isRecord(value)) {
       for (const key in value) {
-        others.add(key)
+        if (KEYED_BY_USER.includes(member)) usersOwn.push(key)
+        else others.add(key)
         if (key !== 'dataBase64') visit(value[key], key)
       }
     } else if (typeof value !== 'string') return
@@ -75,7 +84,7 @@ const gatherTexts = (root: unknown): { usersOwn: string[]; others: string[] } =>
   return { usersOwn, others: [...others] }
 }
 
-const auditMemberNames = (root: Record<string, unknown>, connections: unknown[]): void => {
+const auditMemberNames = (root: object, connections: unknown[]): void => {
   const onEnvelope = Object.keys(root).find((key) => FORBIDDEN_CONNECTION_KEYS.has(key.toLowerCase()))
   if (onEnvelope) {
     const finding = `forbidden field "${onEnvelope}" found on project envelope.`
@@ -88,23 +97,41 @@ const auditMemberNames = (root: Record<string, unknown>, connections: unknown[])
   }
 }
 
-/** The last look at a project, on the very text that is to be written. Throws at the first finding. */
-export const assertNoSecretsInProjectJson = (
-  json: string,
+/** Where the user can take it out. A name that holds the find itself isn't repeated. */
+const tellPlace = (
+  { connections, savedQueries, insights, worksheets }: ProjectPayload,
+  isFound: (text: string) => boolean,
+): string => {
+  const items = Object.entries({
+    connection: connections,
+    'saved query': savedQueries,
+    insight: insights,
+    worksheet: worksheets,
+  }).flatMap(([kind, list]) => list.map((item) => ({ kind, item })))
+  const found = items.find(({ item }) => gatherTexts(item).usersOwn.some(isFound))
+  if (!found) return ''
+  const { kind, item } = found
+  return isFound(item.name) ? ` It is in the name of one ${kind}.` : ` It is in the ${kind} "${item.name}".`
+}
+
+/** The last look at a project, on all that is to be written. Throws at the first finding. */
+export const assertNoSecrets = (
+  project: ProjectFileDocument,
   { knownSecrets, connectionUsernames }: KnownSecretsForAudit,
 ): void => {
-  const parsed: unknown = JSON.parse(json)
-  const root = isRecord(parsed) ? parsed : {}
-  refuseIf(root.credentialsIncluded !== false, 'MISSING_ATTESTATION')
-  const listed = isRecord(root.payload) ? root.payload.connections : undefined
-  const connections: unknown[] = Array.isArray(listed) ? listed : []
-  auditMemberNames(root, connections)
+  const { payload } = project
+  const { connections } = payload
+  refuseIf(project.credentialsIncluded !== false, 'MISSING_ATTESTATION')
+  auditMemberNames(project, connections)
 
-  const { usersOwn, others } = gatherTexts(root)
+  const { usersOwn, others } = gatherTexts(project)
   const usersText = usersOwn.join('\0')
-  const isAnywhere = (pattern: RegExp) => pattern.test(usersText) || others.some((text) => pattern.test(text))
-  refuseIf(isAnywhere(PEM_PRIVATE_KEY_RE), 'PRIVATE_KEY_DETECTED')
-  refuseIf(AI_KEY_PATTERNS.some(isAnywhere), 'API_KEY_PATTERN_DETECTED')
+  const refuseAnywhere = (pattern: RegExp, code: keyof typeof FINDINGS) => {
+    const isFound = (text: string) => pattern.test(text)
+    if (isFound(usersText) || others.some(isFound)) refuse(code, tellPlace(payload, isFound))
+  }
+  refuseAnywhere(PEM_PRIVATE_KEY_RE, 'PRIVATE_KEY_DETECTED')
+  for (const pattern of AI_KEY_PATTERNS) refuseAnywhere(pattern, 'API_KEY_PATTERN_DETECTED')
 
   const connectionsText = JSON.stringify(connections)
   refuseIf(URI_EMBEDDED_CRED_RE.test(connectionsText), 'EMBEDDED_URI_CREDENTIAL')
@@ -120,10 +147,12 @@ export const assertNoSecretsInProjectJson = (
     texts
       .map((text) => text.trim())
       .filter((text) => text.length >= MIN_SOUGHT_LENGTH && !addresses.has(text))
-  refuseIf(
-    sought(knownSecrets).some((secret) => usersText.includes(secret)),
-    'KNOWN_SECRET_LEAKED',
-  )
+  const leaked = sought(knownSecrets).find((secret) => usersText.includes(secret))
+  if (leaked !== undefined)
+    refuse(
+      'KNOWN_SECRET_LEAKED',
+      tellPlace(payload, (text) => text.includes(leaked)),
+    )
   const connectionTexts = gatherTexts(connections).usersOwn
   refuseIf(
     sought(connectionUsernames).some((name) => connectionTexts.includes(name)),

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand'
 import { useBackgroundStore } from '@/frontend/appearance/backgroundStore'
 import { restorePortableRendererPreferences } from '@/frontend/projects/projectPreferences'
+import { withdrawFileQuestion } from '@/frontend/shell/fileDialog/fileDialogStore'
 import { reportFailure } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -54,6 +55,8 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
   const { getState: get, setState: set } = store
   const { begin } = createLatestRequest()
 
+  let asked: Promise<string | null> | undefined
+
   const inspect = async (filePath: string): Promise<void> => {
     if (get().work === 'importing') return
     const isLatest = begin()
@@ -69,7 +72,8 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
     const isLatest = begin()
     set({ work: 'picking' })
     try {
-      const filePath = await workbench.project.pickOpenProjectFile()
+      asked = workbench.project.pickOpenProjectFile()
+      const filePath = await asked
       if (filePath) return await inspect(filePath)
       if (!isLatest()) return
       set({ work: null })
@@ -77,6 +81,14 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
     } catch (error) {
       set({ work: null, inspection: unreadable('', error) })
     }
+  }
+
+  const close = () => {
+    if (get().work === 'picking' && asked) {
+      begin()
+      withdrawFileQuestion(asked)
+    }
+    onClose()
   }
 
   const locate = async ({ connectionId, sourceType }: LocalFileResolution): Promise<void> => {
@@ -122,6 +134,7 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
       return get().inspection ? undefined : pick()
     },
     pick,
+    close,
     locate,
     confirm,
     setConflictMode: (conflictMode: ProjectImportMode) => set({ conflictMode }),

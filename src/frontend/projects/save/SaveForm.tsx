@@ -1,7 +1,7 @@
 import { Package, Save, ShieldCheck } from 'lucide-react'
 import { useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
-import { ProjectFailure, ProjectFigures, ProjectSection } from '@/frontend/projects/ProjectParts'
+import { ProjectFailure, ProjectFigures, ProjectSection, SandboxNote } from '@/frontend/projects/ProjectParts'
 import { readPortablePreferences } from '@/frontend/projects/projectPreferences'
 import { countTableViews, formatByteSize, joinFacts } from '@/frontend/projects/projectTexts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -96,6 +96,7 @@ const PortabilityOptions = ({ choice, counts, onChange }: PortabilityOptionsProp
           Usernames, passwords, SSH credentials, and AI API keys are never included in .omproj files.
           Recipients will sign in locally using their own OS Keychain / Credential Manager.
         </Callout>
+        <SandboxNote />
       </div>
     </ProjectSection>
   )

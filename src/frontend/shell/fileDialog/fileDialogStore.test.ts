@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { pickFiles, pickSavePath, useFileQuestions } from './fileDialogStore'
+import { pickFiles, pickSavePath, useFileQuestions, withdrawFileQuestion } from './fileDialogStore'
 
 test('questions wait for each other, and each answer reaches its own', async () => {
   const opened = pickFiles({ title: 'Open Project' })
@@ -12,4 +12,17 @@ test('questions wait for each other, and each answer reaches its own', async () 
   second.answer('/tmp/a.csv')
   expect(useFileQuestions.getState()).toEqual([])
   expect([await opened, await saved]).toEqual([null, '/tmp/a.csv'])
+})
+
+test('whoever has gone is answered with a no, also when the question is still on its way; others are asked', async () => {
+  const shown = pickFiles({ title: 'Shown' })
+  withdrawFileQuestion(shown)
+  expect(await shown).toBeNull()
+
+  const onItsWay = Promise.resolve().then(() => pickFiles({ title: 'On its way' }))
+  withdrawFileQuestion(onItsWay)
+  expect(await onItsWay).toBeNull()
+  await Promise.resolve()
+  void pickFiles({ title: 'Another' })
+  expect(useFileQuestions.getState()).toHaveLength(1)
 })

@@ -29,6 +29,17 @@ export const pickFiles = (options: OpenDialogOptions) =>
     useFileQuestions.setState((questions) => [...questions, question], true)
   })
 
+/**
+ * For one who has gone before the answer to `asked`, a request that ends in a question to the user: it is answered
+ * with a no, also when it is still on its way.
+ */
+export const withdrawFileQuestion = (asked: Promise<unknown>): void => {
+  const decline = ([question]: readonly FileQuestion[]) => question?.answer(null)
+  const stop = useFileQuestions.subscribe(decline)
+  void asked.finally(stop).catch(() => {})
+  decline(useFileQuestions.getState())
+}
+
 /** Lets the user say where a new file goes; null when cancelled. Replacing an existing one has been agreed to. */
 export const pickSavePath = (options: SaveDialogOptions) =>
   new Promise<string | null>((resolve) => {

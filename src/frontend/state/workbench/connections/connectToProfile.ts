@@ -5,8 +5,8 @@ import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/acti
 import { drawSalesCanvas } from '@/frontend/state/workbench/wizard/salesCanvas'
 import type { ConnectOptions } from '@/frontend/state/workbench/workbenchActions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import { lacksDataFile } from '@/shared/connections/lacksDataFile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
-import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { loadConnectionItems } from './loadConnectionItems'
@@ -18,7 +18,7 @@ const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: bool
     get().openSignInConnectionModal(profile)
     return true
   }
-  const lacksFile = isFileBasedDataSource(profile.type) && !profile.isSample && !profile.filePath?.trim()
+  const lacksFile = lacksDataFile(profile) && !profile.isSample
   if (lacksFile) {
     get().openEditConnectionModal(profile)
     showToast('Locate the local data file to connect.')
