@@ -19,6 +19,8 @@ export const tileToDraft = (tile: DashboardTile, dashboard: InsightRecord): Insi
   }
 }
 
-export const isTileDraft = ({ id }: InsightRecord): boolean => id.startsWith(PREFIX)
+/** Earlier versions saved such a draft under its first id. */
+export const isTileDraft = ({ id }: InsightRecord, savedInsights: InsightRecord[]): boolean =>
+  id.startsWith(PREFIX) && savedInsights.every((saved) => saved.id !== id)
 
 export const isDraftOfTile = ({ id }: InsightRecord, tile: DashboardTile): boolean => id === PREFIX + tile.id

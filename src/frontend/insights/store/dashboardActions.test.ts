@@ -163,6 +163,19 @@ test('a tile that was opened as an insight follows it from its first save on', a
   })
 })
 
+test('what an earlier version saved of a tile is the insight that the tile follows', async () => {
+  const board = recordOf('board', { tiles: [tileOf('a')] })
+  const saved = { ...tileToDraft(tileOf('a'), board), visualType: 'donut' } as const
+  const { stored } = await start(saved)
+  await get().openSavedInsight(board)
+  await get().openSavedInsight(saved)
+  get().updateDraft({ name: 'Shares' })
+  await get().saveDraft()
+  get().activateSession('board')
+  expect([...stored.values()]).toMatchObject([{ id: saved.id, name: 'Shares' }])
+  expect(tileAt(0)).toMatchObject({ sourceInsightId: saved.id, visualType: 'donut' })
+})
+
 test('a tile on a source gets its visual from its rows, and a drag begun before loses nothing of it', async () => {
   await start()
   await get().createNewDashboard('a')

@@ -123,7 +123,8 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       }
       // Saved before its rows had come: they choose its visual now, but not its name.
       const openedDraft = hasNoFields(insight) ? { ...insight, name: '' } : null
-      open(insight, { activeInsightId: isTileDraft(insight) ? null : insight.id, openedDraft })
+      const activeInsightId = isTileDraft(insight, get().savedInsights) ? null : insight.id
+      open(insight, { activeInsightId, openedDraft })
       await loadAll(insight, dialect)
     },
 

@@ -1,6 +1,6 @@
 import { findInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { tileToDraft } from '@/frontend/insights/tileDraft'
+import { isDraftOfTile, tileToDraft } from '@/frontend/insights/tileDraft'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 
@@ -9,6 +9,9 @@ export const editTileInStudio = (tile: DashboardTile): void => {
   const { draft } = useInsightsStore.getState()
   const { savedInsights, dialect } = findInsightScope()
   if (!draft) return
-  const insight = savedInsights.find(({ id }) => id === tile.sourceInsightId) ?? tileToDraft(tile, draft)
+  const insight =
+    savedInsights.find(({ id }) => id === tile.sourceInsightId) ??
+    savedInsights.find((saved) => isDraftOfTile(saved, tile)) ??
+    tileToDraft(tile, draft)
   void useWorkbenchStore.getState().openSavedInsightInTab(insight, dialect)
 }

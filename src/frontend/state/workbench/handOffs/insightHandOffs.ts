@@ -112,7 +112,8 @@ export const createInsightHandOffs: ActionGroup<
     openSavedInsightInTab: async (insight, ownDialect) => {
       const { id, connectionId } = insight
       const origin = originOf({ connectionId, dialect: ownDialect })
-      if (!isTileDraft(insight)) useLibraryStore.getState().recordItemAccess(connectionId, 'insights', id)
+      if (!isTileDraft(insight, useInsightsStore.getState().savedInsights))
+        useLibraryStore.getState().recordItemAccess(connectionId, 'insights', id)
       if (!origin || focusTab(id)) return
       await openDraft(() => useInsightsStore.getState().openSavedInsight(insight, origin.dialect))
     },
