@@ -68,3 +68,35 @@ test('the filter of a selection stays in the grid', async () => {
   filterBy('bob')
   expect([tab().sql, isAheadOfRows(tab())]).toEqual(['SELECT * FROM t; SELECT * FROM u', false])
 })
+
+test('a sort in the grid lasts as long as its text, and gives way to an order that is typed', async () => {
+  const { workbench, id, tab } = await start('SELECT * FROM t')
+  const sortBy = (column: string) => {
+    const sorting = [{ id: column, desc: false }]
+    workbench().setSqlTabResultsGridState(id, {
+      columnSignature: 'id',
+      globalFilter: '',
+      columnFilters: [],
+      showColumnFilters: false,
+      sorting,
+      columnVisibility: {},
+    })
+    writeGridToSql(id, { sorting, columnFilters: [], globalFilter: '', visibleColumnNames: [] })
+  }
+  const runAndReadSort = async (selection?: string) => {
+    await workbench().runSqlInTab(id, selection)
+    return tab().resultsGridState?.sorting.map((key) => key.id)
+  }
+  await runAndReadSort()
+  sortBy('name')
+  expect(tab().sql).toBe('SELECT * FROM t\nORDER BY "name" ASC')
+  expect([await runAndReadSort(), await runAndReadSort()]).toEqual([['name'], ['name']])
+  workbench().updateSqlTabContent(id, 'SELECT * FROM t ORDER BY id DESC')
+  expect(await runAndReadSort()).toEqual([])
+
+  sortBy('name')
+  expect(await runAndReadSort('SELECT * FROM t')).toEqual([])
+  sortBy('name')
+  expect(await runAndReadSort('SELECT * FROM t')).toEqual(['name'])
+  expect(await runAndReadSort()).toEqual([])
+})

@@ -4,6 +4,7 @@ import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Tag } from '@/frontend/ui/Tag'
+import type { ResultSet } from '@/shared/data/queryResult'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { Outcome } from './useOutcome'
@@ -25,18 +26,23 @@ const Choice = ({ chosen, ...rest }: ChoiceProps) => (
   />
 )
 
+/** Not so after a statement that changes something. */
+const hasColumns = (resultSet: ResultSet | undefined): boolean => Boolean(resultSet?.columns.length)
+
 const RowLimit = ({ outcome }: { outcome: Outcome }) => {
   const { tabId, result, resultSet, executedSql, maxRows = DEFAULT_ROW_LIMIT, running } = outcome
   const ownLimit = detectSqlRowLimit(executedSql, result?.dialect)
+  const hasRows = hasColumns(resultSet)
   return (
     <RowLimitIndicator
-      rowCount={resultSet?.rowCount}
+      rowCount={hasRows ? resultSet?.rowCount : undefined}
       totalRowCount={resultSet?.totalRowCountEstimate}
       truncated={resultSet?.truncated}
       executionTimeMs={result?.executionTimeMs ?? 0}
       activeLimit={ownLimit ?? maxRows}
       helperNote={ownLimit ? 'Updates query TOP / LIMIT & re-runs' : 'Sets result row limit & re-runs'}
-      disabled={running}
+      // A choice runs the text again, which would repeat an INSERT.
+      disabled={running || !hasRows}
       onSelectLimit={(limit) => void useWorkbenchStore.getState().setSqlTabMaxRows(tabId, limit)}
     />
   )
@@ -78,7 +84,7 @@ export const ResultsStart = ({ outcome, showMessagesTab, onShowMessages }: Resul
             useWorkbenchStore.getState().setActiveResultSetIndex(tabId, index)
           }}
         >
-          {`Result ${index + 1} (${each.rowCount.toLocaleString()})`}
+          {`Result ${index + 1}${hasColumns(each) ? ` (${each.rowCount.toLocaleString()})` : ''}`}
         </Choice>
       ))}
       {messageCount > 0 && (

@@ -22,6 +22,16 @@ export const changeGridSql = (
   return { base: change(gridSqlOf(tab).base), written, ran: written }
 }
 
+/** The grid's view for the rows of a run: its sort gives way to the order of any text that it wasn't made for. */
+export const gridStateForRun = (
+  tab: SqlTab,
+  { sql, isSelection }: { sql: string; isSelection: boolean },
+): SqlTab['resultsGridState'] => {
+  const isSameText = isSelection ? tab.lastExecutedSql === sql : tab.gridSql?.written === tab.sql
+  const isItsOwn = isSameText && tab.lastExecutedWasSelection === isSelection
+  return isItsOwn ? tab.resultsGridState : tab.resultsGridState && { ...tab.resultsGridState, sorting: [] }
+}
+
 /** The sort and filters on screen are in the text, but not yet in the rows. */
 export const isAheadOfRows = (tab: SqlTab): boolean => {
   const { written, ran } = gridSqlOf(tab)

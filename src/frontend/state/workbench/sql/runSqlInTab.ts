@@ -6,7 +6,7 @@ import { resolveSqlToExecute } from '@/shared/sql/editorText/resolveSqlToExecute
 import { rowLimitToSend } from '@/shared/sql/rowLimits/rowLimitToSend'
 import { asksForConfirmation, asksForParameters, type SqlRun } from './askBeforeRun'
 import { executeQuery, newQueryId } from './executeQuery'
-import { gridSqlOf } from './gridSql'
+import { gridSqlOf, gridStateForRun } from './gridSql'
 import { findQueryTarget } from './queryTarget'
 import { describeCancelled, QUERY_CANCELLED, type SqlTab } from './sqlTab'
 import { findSqlTab, patchSqlTab, savedQueryIdFor } from './sqlTabList'
@@ -15,11 +15,12 @@ const CHANGES_SCHEMA =
   /\b(CREATE|ALTER|DROP)\s+(OR\s+(ALTER|REPLACE)\s+)?(TABLE|VIEW|PROC|PROCEDURE|FUNCTION|TRIGGER)\b/i
 
 const execute = async (
-  { sqlTabId, sql, isSelection, target }: SqlRun,
+  run: SqlRun,
   maxRows: number | undefined,
   set: SetWorkbench,
   get: GetWorkbench,
 ): Promise<void> => {
+  const { sqlTabId, sql, isSelection, target } = run
   const { connectionId, dialect } = target
   const queryId = newQueryId('q')
   const sqlTab = findSqlTab(get(), sqlTabId)
@@ -30,6 +31,7 @@ const execute = async (
     lastQueryConnectionId: connectionId,
     lastExecutedSql: sql,
     lastExecutedWasSelection: isSelection,
+    resultsGridState: sqlTab && gridStateForRun(sqlTab, run),
     ...(sqlTab && !isSelection && { gridSql: { ...gridSqlOf(sqlTab), ran: sqlTab.sql } }),
   })
   /** A later run of the tab has the say over what it shows. */
