@@ -66,16 +66,12 @@ export const ResultsHead = ({
                   'flex h-full w-full items-center gap-1 pr-2.75 pl-3 -outline-offset-2',
                   isNumeric && 'flex-row-reverse',
                   key && 'text-accent',
-                  // Whenever the arrow is shown, it leaves room for the button that hides the column.
-                  canHide &&
-                    (isNumeric
-                      ? 'group-hover:pl-6.5 group-[[aria-sort]]:pl-6.5'
-                      : 'group-hover:pr-6.5 group-[[aria-sort]]:pr-6.5'),
                 )}
               >
                 <span className="truncate">{name}</span>
                 <Arrow className={cx('size-3', !key && 'hidden opacity-50 group-hover:block')} />
               </button>
+              {/* In a narrow column it lies over the arrow, not over the name. */}
               {canHide && (
                 <button
                   type="button"

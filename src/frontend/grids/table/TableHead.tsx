@@ -77,11 +77,15 @@ export const TableHead = ({
               <span
                 className={cx(
                   'items-center text-xs',
+                  isNumeric && 'flex-row-reverse',
                   key ? 'flex text-accent' : 'hidden opacity-50 group-hover:flex',
                 )}
               >
                 <Arrow className="size-3" />
-                {key && sortBy.length > 1 && place + 1}
+                {/* It stands in the padding, and takes no room from the name. */}
+                {key && sortBy.length > 1 && (
+                  <span className={cx('flex w-0', isNumeric && 'justify-end')}>{place + 1}</span>
+                )}
               </span>
             </span>
             <span className="max-w-full truncate font-mono text-2xs text-muted leading-3.5">
