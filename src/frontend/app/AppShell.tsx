@@ -13,6 +13,7 @@ import { SidebarColumn } from './sidebar/SidebarColumn'
 import { TitleBar } from './TitleBar'
 import { WorkspaceTabBar } from './tabs/WorkspaceTabBar'
 import { UnsavedTabCloseModal } from './UnsavedTabCloseModal'
+import { useToastPlace } from './useToastPlace'
 
 const AboutModal = lazyPart(() => import('./about/AboutModal'), 'AboutModal')
 const CheckForUpdatesModal = lazyPart(() => import('./about/CheckForUpdatesModal'), 'CheckForUpdatesModal')
@@ -25,6 +26,7 @@ export const AppShell = ({ children }: { children: ReactNode }) => {
   const aboutModalOpen = useWorkbenchStore((state) => state.aboutModalOpen)
   const [updatesModalOpen, setUpdatesModalOpen] = useState(false)
   useEffect(listenToShortcuts, [])
+  useToastPlace()
   return (
     <div
       className={cx(

@@ -18,7 +18,7 @@ import { useCapabilities } from '@/frontend/roles/roleStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { EmptyState } from '@/frontend/ui/EmptyState'
-import { liftToasts } from '@/frontend/ui/overlay/Toasts'
+import { liftCorner } from '@/frontend/ui/overlay/Toasts'
 import { Tag } from '@/frontend/ui/Tag'
 import { plural } from '@/shared/counts'
 import { FEDERATION_DEFAULTS } from '@/shared/federation/limits'
@@ -146,7 +146,7 @@ const HandOffBar = () => {
   const readyId = useFederationStore((state) => (state.sources.length > 0 ? state.sessionId : null))
   return (
     <footer
-      ref={liftToasts}
+      ref={liftCorner}
       className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 border-line border-t bg-subtle px-5 py-2.5"
     >
       <p className="flex-1 basis-90 text-pretty text-secondary text-sm">

@@ -1,18 +1,17 @@
 import { Check, ChevronUp, Sparkles } from 'lucide-react'
-import { useEffect, useRef } from 'react'
-import { isDockedAiOpen, shownView } from '@/frontend/state/workbench/shownView'
+import { useEffect, useLayoutEffect, useRef } from 'react'
+import { hasFoot, isDockedAiOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { reserveCorner } from '@/frontend/ui/cornerRoom'
 import { cx } from '@/frontend/ui/cx'
-import { keepToastsClear } from '@/frontend/ui/overlay/Toasts'
-import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import { useOnboardingStore } from './onboardingStore'
 import { ALL_DONE, QuickstartPanel } from './quickstart/QuickstartPanel'
 import { listDoneSteps, QUICKSTART_STEPS } from './quickstart/quickstartSteps'
 import { useCelebration } from './quickstart/useCelebration'
 
-/** In pixels from the bottom edge, for the views that have controls there. */
-const LIFTS: Partial<Record<WorkbenchView, number>> = { worksheet: 48, grid: 48, federation: 88 }
+/** In pixels from the bottom edge. */
 const MARGIN = 16
+const FOOT_HEIGHT = 32
 /** The pill's height and the gap above it. */
 const PILL_ROOM = 52
 
@@ -22,7 +21,7 @@ export const QuickstartGuidePill = () => {
   const isExpanded = useOnboardingStore((state) => state.quickstartExpanded)
   const { setQuickstartExpanded } = useOnboardingStore.getState()
   const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName)
-  const bottom = useWorkbenchStore((state) => LIFTS[shownView(state)] ?? MARGIN)
+  const bottom = useWorkbenchStore((state) => MARGIN + (hasFoot(state) ? FOOT_HEIGHT : 0))
   const isAiDocked = useWorkbenchStore(isDockedAiOpen)
   const done = listDoneSteps(completed, databaseName)
   const isComplete = done.length === QUICKSTART_STEPS.length
@@ -40,10 +39,7 @@ export const QuickstartGuidePill = () => {
     return () => window.removeEventListener('keydown', collapse)
   }, [isExpanded, setQuickstartExpanded])
 
-  useEffect(
-    () => keepToastsClear(isExpanded ? { right: isAiDocked ? 780 : 380 } : { bottom: bottom + PILL_ROOM }),
-    [isExpanded, bottom, isAiDocked],
-  )
+  useLayoutEffect(() => reserveCorner(PILL_ROOM), [])
 
   const minimize = () => {
     setQuickstartExpanded(false)
@@ -51,7 +47,7 @@ export const QuickstartGuidePill = () => {
   }
   return (
     <div
-      style={{ bottom }}
+      style={{ bottom: `calc(${bottom}px + var(--corner-lift, 0px))` }}
       className={cx(
         'pointer-events-none absolute z-30 flex flex-col-reverse items-end gap-2 transition-[opacity,translate,right,bottom] duration-300',
         isAiDocked ? 'right-[calc(min(400px,50%)+16px)]' : 'right-4',

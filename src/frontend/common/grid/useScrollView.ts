@@ -1,5 +1,6 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { useCornerRoom } from '@/frontend/ui/cornerRoom'
 import { clamp } from '@/shared/clamp'
 import { scrollScale } from './scrollScale'
 
@@ -27,7 +28,7 @@ export const useScrollView = (
   headHeight: number,
 ) => {
   const [view, setView] = useState<ScrollView>({ top: 0, left: 0, width: 0, height: 0 })
-  const { canvasHeight, ratio, lastTop } = scrollScale(rowsHeight, view.height)
+  const { canvasHeight, ratio, lastTop } = scrollScale(rowsHeight + useCornerRoom(), view.height)
   const isScaled = ratio > 1
   /** A place between two steps of the scroll bar. */
   const exact = useRef({ scrollTop: 0, top: 0 })

@@ -3,6 +3,7 @@ import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
 import { useBackground } from '@/frontend/appearance/useBackground'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { CornerRoom } from '@/frontend/ui/cornerRoom'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { AddTileDialog, type AddTileTab } from './AddTileDialog'
 import { CrossFilterBar } from './CrossFilterBar'
@@ -66,6 +67,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
             onAddFromData={() => setAddTileTab('data')}
           />
         )}
+        <CornerRoom />
       </div>
       {addTileTab && <AddTileDialog initialTab={addTileTab} onClose={() => setAddTileTab(undefined)} />}
       {expandedTile && <ExpandedTile tile={expandedTile} onClose={() => setExpandedTileId(undefined)} />}

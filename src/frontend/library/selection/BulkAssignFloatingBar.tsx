@@ -11,7 +11,7 @@ import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import { surface } from '@/frontend/ui/overlay/surface'
-import { liftToasts } from '@/frontend/ui/overlay/Toasts'
+import { liftCorner } from '@/frontend/ui/overlay/Toasts'
 import { ToolbarDivider } from '@/frontend/ui/Toolbar'
 import { countOf } from '@/shared/counts'
 import { isArtifactCategory } from '@/shared/library/libraryCategoryMeta'
@@ -37,7 +37,7 @@ export const BulkAssignFloatingBar = ({
   const assignTo = (group?: LibraryGroup) => () => void handleAssignItemsToGroup(scope, itemKeys, group)
   return (
     <section
-      ref={liftToasts}
+      ref={liftCorner}
       aria-label="Bulk selection actions"
       className={cx(
         surface,

@@ -5,6 +5,7 @@ import { useCapabilities, useRoleStore } from '@/frontend/roles/roleStore'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { CornerRoom } from '@/frontend/ui/cornerRoom'
 import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -135,6 +136,7 @@ const Overview = ({ catalog }: { catalog: SchemaCatalog }) => {
         <div className="flex flex-col gap-4 px-5 py-4">
           {isZozorUd && <ZozorUdFederationCard />}
           <Layout catalog={catalog} stats={stats} />
+          <CornerRoom />
         </div>
       </div>
     </article>

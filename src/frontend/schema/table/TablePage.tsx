@@ -4,6 +4,7 @@ import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
 import { reportsFileSize } from '@/frontend/schema/reportsFileSize'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
+import { CornerRoom } from '@/frontend/ui/cornerRoom'
 import { Tabs } from '@/frontend/ui/Tabs'
 import { formatBytes } from '@/shared/counts'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -84,6 +85,7 @@ export const TablePage = ({ table }: { table: CatalogTable }) => {
             />
           </div>
         </div>
+        <CornerRoom />
       </div>
     </article>
   )

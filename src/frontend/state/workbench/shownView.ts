@@ -24,6 +24,9 @@ export const shownView = (frame: Frame): WorkbenchView => {
   return activeView === 'worksheet' ? 'home' : activeView
 }
 
+/** The view ends in a line of figures and controls. */
+export const hasFoot = (frame: Frame): boolean => ['home', 'grid', 'worksheet'].includes(shownView(frame))
+
 /** A worksheet takes the assistant's room too. */
 export const isDockedAiOpen = (frame: Frame & Pick<WorkbenchState, 'aiDrawerOpen'>): boolean =>
   frame.aiDrawerOpen && shownView(frame) !== 'worksheet'

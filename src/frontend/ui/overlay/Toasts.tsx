@@ -90,13 +90,16 @@ const ToastRegion = ({ overDialog = false }) => {
       popover="manual"
       aria-label="Notifications"
       className={cx(
-        'pointer-events-none left-0 mx-auto overflow-visible bg-transparent',
+        'pointer-events-none overflow-visible bg-transparent',
         overDialog
-          ? 'top-2 right-[var(--drawer-width,0px)] bottom-auto max-w-[calc(100%-32px-var(--drawer-width,0px))]'
-          : 'top-auto right-[var(--toast-right,0px)] bottom-[max(52px+var(--toast-lift,0px),var(--toast-bottom,0px))] max-w-[calc(100%-32px-var(--toast-right,0px))] transition-[right,bottom] duration-200',
+          ? 'top-2 right-[var(--drawer-width,0px)] bottom-auto left-0 mx-auto max-w-[calc(100%-32px-var(--drawer-width,0px))]'
+          : 'top-auto right-[var(--toast-right,20px)] bottom-[calc(var(--toast-bottom,20px)+var(--corner-lift,0px))] left-auto max-w-[calc(100%-20px-var(--toast-right,20px))] transition-[right,bottom] duration-200',
       )}
     >
-      <div aria-live="polite" className="flex flex-col items-center gap-2">
+      <div
+        aria-live="polite"
+        className={cx('flex flex-col gap-2', overDialog ? 'items-center' : 'items-end')}
+      >
         {shownToasts(toasts).map((shown) => (
           <ToastCard key={shown.id} shown={shown} />
         ))}
@@ -105,22 +108,18 @@ const ToastRegion = ({ overDialog = false }) => {
   )
 }
 
-/** The `ref` of a bar near the foot of the window in which the user works: while it is there, messages stand higher. */
-export const liftToasts = () => {
+/** The `ref` of a bar near the foot of the window in which the user works: what floats in the corner stands above it. */
+export const liftCorner = () => {
   const { style } = document.documentElement
-  style.setProperty('--toast-lift', '108px')
-  return () => void style.removeProperty('--toast-lift')
+  style.setProperty('--corner-lift', '108px')
+  return () => void style.removeProperty('--corner-lift')
 }
 
-/** Messages stay so many pixels from these edges of the window, until the answer is called. */
-export const keepToastsClear = ({ bottom = 0, right = 0 }) => {
+/** How far messages stay from the edges of the window, in pixels. */
+export const placeToasts = ({ bottom, right }: { bottom: number; right: number }): void => {
   const { style } = document.documentElement
   style.setProperty('--toast-bottom', `${bottom}px`)
   style.setProperty('--toast-right', `${right}px`)
-  return () => {
-    style.removeProperty('--toast-bottom')
-    style.removeProperty('--toast-right')
-  }
 }
 
 /** The place where `toast` speaks; once in the window. */

@@ -5,7 +5,7 @@ import { showToast } from '@/frontend/shell/toasts'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { useLayers } from '@/frontend/ui/overlay/layers'
-import { liftToasts } from '@/frontend/ui/overlay/Toasts'
+import { liftCorner } from '@/frontend/ui/overlay/Toasts'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { countOf } from '@/shared/counts'
 import { useRowChanges } from './useRowChanges'
@@ -38,7 +38,7 @@ export const DraftBar = ({ editing }: { editing: TableEditing }) => {
   if (fieldCount === 0 && !error && !isInserting && editing.editor?.kind !== 'draft') return null
   return (
     <section
-      ref={liftToasts}
+      ref={liftCorner}
       aria-label="New row draft"
       className={cx(
         '@container flex h-9 shrink-0 items-center gap-1.5 border-line border-t pr-2.5 pl-3.5 text-sm',

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { AwaitParts } from '@/frontend/common/lazyPart'
 import { findVisual } from '@/frontend/insights/insightVisuals'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
+import { CornerRoom } from '@/frontend/ui/cornerRoom'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Gallery } from './Gallery'
 
@@ -29,6 +30,7 @@ export const ShowMePicker = ({ onClose, ...style }: StyleProps & { onClose: () =
             </AwaitParts>
           </section>
         )}
+        <CornerRoom />
       </div>
     </aside>
   )
