@@ -122,14 +122,24 @@ export const useTileArrangement = (grid: RefObject<HTMLElement | null>) => {
       const end = () => {
         following.current?.abort()
         setGesture(undefined)
+      }
+      const release = () => {
+        end()
         commit((tiles) => latest && applyGesture(tiles, latest))
+      }
+      const giveUp = (event: KeyboardEvent) => {
+        if (event.key !== 'Escape') return
+        event.preventDefault()
+        end()
       }
       following.current?.abort()
       following.current = new AbortController()
       const { signal } = following.current
       window.addEventListener('pointermove', move, { signal })
-      window.addEventListener('pointerup', end, { signal })
-      window.addEventListener('pointercancel', end, { signal })
+      window.addEventListener('pointerup', release, { signal })
+      window.addEventListener('pointercancel', release, { signal })
+      // Ahead of all else that the key means.
+      window.addEventListener('keydown', giveUp, { signal, capture: true })
     }
 
     return {

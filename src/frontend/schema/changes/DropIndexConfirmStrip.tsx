@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
+import { focusFirst } from '@/frontend/ui/overlay/focusFirst'
 import { useLayer } from '@/frontend/ui/overlay/useLayer'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { Notices, Refusal } from './Notices'
@@ -21,7 +22,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
     onClose()
     return true
   }
-  useLayer(ref, { kind: 'panel', dismiss, show: () => {} })
+  useLayer(ref, { kind: 'panel', dismiss, show: focusFirst })
   useEffect(() => void ref.current?.scrollIntoView({ block: 'nearest' }), [])
   const change = useSchemaChange(
     table,
@@ -61,7 +62,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
         {change.needsConfirmation && (
           <ProductionConsent change={change}>I confirm dropping this index on Production</ProductionConsent>
         )}
-        <Button className="ml-auto" onClick={onClose}>
+        <Button data-autofocus className="ml-auto" onClick={onClose}>
           Cancel
         </Button>
         <Button

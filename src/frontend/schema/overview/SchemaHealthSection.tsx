@@ -1,5 +1,6 @@
 import { ChevronRight, CircleCheck, ShieldCheck } from 'lucide-react'
 import { useState } from 'react'
+import { showInspectorTab } from '@/frontend/schema/table/inspectorTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
@@ -15,8 +16,17 @@ const CHIPS_AT_ONCE = 300
 
 const arrowRoving = roving('horizontal')
 
-const TableChips = ({ tables, promoteFixCta }: { tables: CatalogTable[]; promoteFixCta: boolean }) => {
-  const selectTable = useWorkbenchStore((state) => state.selectTable)
+interface TableChipsProps {
+  finding: SchemaHealthFinding
+  promoteFixCta: boolean
+}
+
+const TableChips = ({ finding: { id, tables }, promoteFixCta }: TableChipsProps) => {
+  const inspect = (table: CatalogTable) => {
+    useWorkbenchStore.getState().selectTable(table, false)
+    // Where the fault can be mended.
+    if (id === 'unindexed_fk') showInspectorTab('indexes')
+  }
   const [drawn, setDrawn] = useState(CHIPS_AT_ONCE)
   return (
     <div
@@ -32,7 +42,7 @@ const TableChips = ({ tables, promoteFixCta }: { tables: CatalogTable[]; promote
           key={table.fullName}
           type="button"
           data-roving="0"
-          onClick={() => selectTable(table, false)}
+          onClick={() => inspect(table)}
           className="flex h-6 max-w-full items-center gap-2 rounded-md border border-hairline bg-surface px-2 transition-colors hover:bg-surface-hover"
         >
           <Truncate className="font-mono text-xs">{table.fullName}</Truncate>
@@ -69,22 +79,25 @@ export const SchemaHealthSection = ({ stats, promoteFixCta = false }: SchemaHeal
           </p>
         }
       >
-        {findings.map(({ id, label, severity, tables }) => (
-          <li key={id}>
-            <button
-              type="button"
-              aria-expanded={id === openId}
-              onClick={() => setExpandedFindingId(id === openId ? '__none__' : id)}
-              className="group flex h-10 w-full items-center gap-2.5 px-3.5 text-left transition-colors -outline-offset-2 hover:bg-hover"
-            >
-              <span className={cx('size-2 rounded-full', severity === 'amber' ? 'bg-warm' : 'bg-muted')} />
-              <Truncate className="flex-1 font-medium">{label}</Truncate>
-              <FigurePill tone={severity === 'amber' ? 'amber' : 'neutral'}>{tables.length}</FigurePill>
-              <ChevronRight className="text-muted transition-transform group-aria-expanded:rotate-90" />
-            </button>
-            {id === openId && <TableChips tables={tables} promoteFixCta={promoteFixCta} />}
-          </li>
-        ))}
+        {findings.map((finding) => {
+          const { id, label, severity, tables } = finding
+          return (
+            <li key={id}>
+              <button
+                type="button"
+                aria-expanded={id === openId}
+                onClick={() => setExpandedFindingId(id === openId ? '__none__' : id)}
+                className="group flex h-10 w-full items-center gap-2.5 px-3.5 text-left transition-colors -outline-offset-2 hover:bg-hover"
+              >
+                <span className={cx('size-2 rounded-full', severity === 'amber' ? 'bg-warm' : 'bg-muted')} />
+                <Truncate className="flex-1 font-medium">{label}</Truncate>
+                <FigurePill tone={severity === 'amber' ? 'amber' : 'neutral'}>{tables.length}</FigurePill>
+                <ChevronRight className="text-muted transition-transform group-aria-expanded:rotate-90" />
+              </button>
+              {id === openId && <TableChips finding={finding} promoteFixCta={promoteFixCta} />}
+            </li>
+          )
+        })}
       </OverviewList>
     </OverviewSection>
   )

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
@@ -11,9 +11,8 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { ColumnsTab } from './ColumnsTab'
 import { IndexesTab } from './IndexesTab'
 import type { IndexTools } from './indexTools'
+import { type InspectorTab, showInspectorTab, useInspectorTab } from './inspectorTab'
 import { TableHeader } from './TableHeader'
-
-type InspectorTab = 'columns' | 'indexes' | 'ddl'
 
 interface TabContentProps {
   table: CatalogTable
@@ -44,7 +43,8 @@ const TabContent = ({ table, showDdlTab, tab }: TabContentProps) => {
 
 /** A table or view: what it is made of. */
 export const TablePage = ({ table }: { table: CatalogTable }) => {
-  const [chosenTab, setActiveTab] = useState<InspectorTab>('columns')
+  const chosenTab = useInspectorTab(({ tab }) => tab)
+  useEffect(() => () => showInspectorTab('columns'), [])
   const { showTechnicalSchemaHealth, showSqlEditor, allowSchemaDdlTools } = useRoleStore(
     (state) => state.capabilities,
   )
@@ -74,7 +74,7 @@ export const TablePage = ({ table }: { table: CatalogTable }) => {
             className="shrink-0"
             tabs={tabs}
             value={activeTab}
-            onChange={setActiveTab}
+            onChange={showInspectorTab}
           />
           <div role="tabpanel" className="flex flex-col gap-3">
             <TabContent
