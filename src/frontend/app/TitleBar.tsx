@@ -42,9 +42,10 @@ const ConnectingPill = () => {
     return isShownElsewhere ? undefined : connections.find(({ id }) => id === connectingId)?.name
   })
   return (
-    <span role="status" className="min-w-0 shrink">
+    // It has only the room that is left, so that the search stays where it is.
+    <span role="status" className="@container flex-1">
       {name && (
-        <span className="flex h-6 max-w-64 @max-6xl:max-w-44 @max-4xl:hidden items-center gap-1.5 rounded-full bg-sky px-2.5 font-medium text-sky-fg text-sm transition-opacity starting:opacity-0">
+        <span className="@max-[120px]:sr-only flex h-6 w-fit max-w-full items-center gap-1.5 rounded-full bg-sky px-2.5 font-medium text-sky-fg text-sm transition-opacity starting:opacity-0">
           <Spinner className="size-3" />
           <Truncate>Connecting to {name}…</Truncate>
         </span>
@@ -114,10 +115,10 @@ export const TitleBar = ({ onCheckForUpdates }: { onCheckForUpdates: () => void 
     <div className="flex items-center gap-3">
       <HomeButton />
       <AppMenuBar />
-      <ConnectingPill />
     </div>
     <SearchButton />
     <div className="flex items-center justify-end gap-1">
+      <ConnectingPill />
       <RoleSwitcherButton />
       <span className="mr-1 ml-2 h-4 w-px bg-hairline" />
       <PresentModeButton />

@@ -1,6 +1,6 @@
 import { ChevronRight, CircleCheck, ShieldCheck } from 'lucide-react'
 import { useState } from 'react'
-import { showInspectorTab } from '@/frontend/schema/table/inspectorTab'
+import { setFirstTab } from '@/frontend/schema/table/inspectorTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
@@ -23,9 +23,9 @@ interface TableChipsProps {
 
 const TableChips = ({ finding: { id, tables }, promoteFixCta }: TableChipsProps) => {
   const inspect = (table: CatalogTable) => {
-    useWorkbenchStore.getState().selectTable(table, false)
     // Where the fault can be mended.
-    if (id === 'unindexed_fk') showInspectorTab('indexes')
+    if (id === 'unindexed_fk') setFirstTab('indexes')
+    useWorkbenchStore.getState().selectTable(table, false)
   }
   const [drawn, setDrawn] = useState(CHIPS_AT_ONCE)
   return (

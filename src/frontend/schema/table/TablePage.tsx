@@ -11,7 +11,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { ColumnsTab } from './ColumnsTab'
 import { IndexesTab } from './IndexesTab'
 import type { IndexTools } from './indexTools'
-import { type InspectorTab, showInspectorTab, useInspectorTab } from './inspectorTab'
+import { getFirstTab, type InspectorTab, setFirstTab } from './inspectorTab'
 import { TableHeader } from './TableHeader'
 
 interface TabContentProps {
@@ -43,8 +43,8 @@ const TabContent = ({ table, showDdlTab, tab }: TabContentProps) => {
 
 /** A table or view: what it is made of. */
 export const TablePage = ({ table }: { table: CatalogTable }) => {
-  const chosenTab = useInspectorTab(({ tab }) => tab)
-  useEffect(() => () => showInspectorTab('columns'), [])
+  const [chosenTab, setActiveTab] = useState(getFirstTab)
+  useEffect(() => setFirstTab('columns'), [])
   const { showTechnicalSchemaHealth, showSqlEditor, allowSchemaDdlTools } = useRoleStore(
     (state) => state.capabilities,
   )
@@ -74,7 +74,7 @@ export const TablePage = ({ table }: { table: CatalogTable }) => {
             className="shrink-0"
             tabs={tabs}
             value={activeTab}
-            onChange={showInspectorTab}
+            onChange={setActiveTab}
           />
           <div role="tabpanel" className="flex flex-col gap-3">
             <TabContent

@@ -1,8 +1,10 @@
-import { create } from 'zustand'
-
 export type InspectorTab = 'columns' | 'indexes' | 'ddl'
 
-/** The part of a table that its page shows. Chosen before the page opens, it opens with that part. */
-export const useInspectorTab = create(() => ({ tab: 'columns' as InspectorTab }))
+let firstTab: InspectorTab = 'columns'
 
-export const showInspectorTab = (tab: InspectorTab): void => useInspectorTab.setState({ tab })
+export const getFirstTab = (): InspectorTab => firstTab
+
+/** The next table's page opens with that part. */
+export const setFirstTab = (tab: InspectorTab): void => {
+  firstTab = tab
+}
