@@ -2,15 +2,16 @@ import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
 import type { RowValues } from '@/shared/data/cellValue'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
-import { type DateWindow, resolveDateWindowBounds } from '@/shared/insights/engine/scorecard/dateWindow'
+import { resolveDateWindowBounds } from '@/shared/insights/engine/scorecard/dateWindow'
 import { applyScorecardPredicates, toRowFilters } from '@/shared/insights/engine/scorecard/metricSources'
 import { dateWindowOf } from '@/shared/insights/engine/scorecard/readDefinedMetrics'
 import {
-  findHeadlineDay,
+  findHeadlineDays,
   getHeadlineAggregation,
   groupByMetric,
   listFilterValues,
 } from '@/shared/insights/engine/scorecard/readNamedMetrics'
+import type { DateWindow } from '@/shared/insights/engine/scorecard/rowDays'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { tableNameOf } from '@/shared/insights/engine/scorecard/sourcePlan'
 import { formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
@@ -66,8 +67,8 @@ const traceNamedMetric = (
   const bindings = insight.scorecardConfig?.singleQueryBindings
   if (!bindings) return undefined
   const { metricField, actualField, dateField } = bindings
-  const own = groupByMetric(filterRows(rows, insight.filters), metricField).get(name) ?? []
-  const day = findHeadlineDay(own, bindings)
+  const allRows = filterRows(rows, insight.filters)
+  const own = groupByMetric(allRows, metricField).get(name) ?? []
   const values = listFilterValues(own, metricField)
   return {
     source: insight.source,
@@ -77,7 +78,7 @@ const traceNamedMetric = (
       { id: `metric-name-${crypto.randomUUID()}`, field: metricField, operator: 'in', values, enabled: true },
     ],
     dateField,
-    period: within(dateField, day === null ? null : { startMs: day, endMs: day }),
+    period: within(dateField, findHeadlineDays(own, allRows, bindings)),
     nameField: metricField,
   }
 }

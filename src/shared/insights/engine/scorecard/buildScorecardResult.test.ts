@@ -78,6 +78,37 @@ describe('metrics that one query names', () => {
     ])
   })
 
+  test('single sales are compared by month, the same one for every metric', () => {
+    const sales = [
+      ['East', '01-05', 10],
+      ['East', '02-03', 20],
+      ['East', '02-28', 5],
+      ['West', '01-31', 7],
+      ['North', '02-14', 3],
+    ] as const
+    const rows = sales.map(([kpi, day, actual]) => ({ kpi, actual, day: `2024-${day}` }))
+    const bindings = { dateField: 'day', targetField: undefined, groupField: undefined }
+    expect(score(rows, bindings).flatMetrics.map(({ name, actual, prior }) => [name, actual, prior])).toEqual(
+      [
+        ['East', 25, 10],
+        ['West', null, 7],
+        ['North', 3, null],
+      ],
+    )
+  })
+
+  test('without a prior value in its row, the latest month is compared with the one before', () => {
+    const months = [70, 80].map((actual, month) => ({
+      kpi: 'Sales',
+      actual,
+      was: null,
+      day: `2024-0${month + 1}-01`,
+    }))
+    expect(score(months, { dateField: 'day', priorField: 'was' }).flatMetrics).toMatchObject([
+      { actual: 80, prior: 70 },
+    ])
+  })
+
   test('columns give polarity, band, weight and unit', () => {
     const rows = [
       { kpi: 'Cost', actual: 9, way: 'Lower-Better', low: 1, high: 2, weight: -2, unit: 'usd' },

@@ -25,7 +25,7 @@ interface Period {
   label: string
 }
 
-const periodOf = (date: Date, granularity: DateBucket): Period => {
+export const periodOf = (date: Date, granularity: DateBucket): Period => {
   const [year, month, day] = [date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()]
   const shortYear = String(year).slice(-2)
   switch (granularity) {

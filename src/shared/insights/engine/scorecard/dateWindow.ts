@@ -1,13 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { MS_PER_DAY } from '@/shared/insights/engine/values/parseUtcDate'
 import type { ScorecardAnchorMode, ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
-import { findLatestDay, readDays, toDay } from './rowDays'
-
-/** The first and the last day, each as its UTC midnight. */
-export interface DateWindow {
-  startMs: number
-  endMs: number
-}
+import { type DateWindow, findLatestDay, rowsWithin, toDay } from './rowDays'
 
 /** That day of the month, or the month's last one when it is shorter. */
 const dayInMonth = (year: number, month: number, day: number): number =>
@@ -103,10 +97,5 @@ export const filterRowsByDateWindow = (
   isPriorPeriod?: boolean,
 ): RowValues[] => {
   const bounds = resolveDateWindowBounds(rows, dateField, preset, anchorMode, isPriorPeriod)
-  if (!bounds) return rows
-  const days = readDays(rows, dateField)
-  return rows.filter((_, index) => {
-    const day = days[index] ?? Number.NaN
-    return day >= bounds.startMs && day <= bounds.endMs
-  })
+  return bounds ? rowsWithin(rows, dateField, bounds) : rows
 }

@@ -10,9 +10,9 @@ import type {
   ScorecardRowOverride,
   ScorecardSingleQueryBindings,
 } from '@/shared/insights/scorecard/scorecardSingleQuery'
-import { buildSparklineFromDateRows } from './buildSparklineFromDateRows'
+import { buildSparklineFromDateRows, periodOf } from './buildSparklineFromDateRows'
 import { aggregateColumn } from './metricSources'
-import { findLatestDay, rowsOfDay } from './rowDays'
+import { type DateWindow, findLatestDay, rowsWithin } from './rowDays'
 import { inferFormatFromUnit } from './scorecardNumbers'
 import type { MetricReading } from './scorecardResult'
 
@@ -93,37 +93,62 @@ export const getHeadlineAggregation = ({
   actualAggregation = 'SUM',
 }: ScorecardSingleQueryBindings): Aggregation => (periodRollup === 'avg_all' ? 'AVG' : actualAggregation)
 
-/** The day whose rows give a metric's figures; null where all its rows do. */
-export const findHeadlineDay = (
-  rows: RowValues[],
-  { dateField, periodRollup = 'latest_period' }: ScorecardSingleQueryBindings,
-): number | null => (dateField && periodRollup === 'latest_period' ? findLatestDay(rows, dateField) : null)
+/** A target or a prior value beside it makes each row a finished figure; others are events of a period. */
+const holdsFigures = ({ targetField, priorField }: ScorecardSingleQueryBindings): boolean =>
+  targetField !== undefined || priorField !== undefined
 
-/** The rows of a metric's figures, and of the latest earlier day with a value. */
-const splitPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings) => {
+const findLatestPeriod = (
+  rows: RowValues[],
+  bindings: ScorecardSingleQueryBindings,
+  before?: number,
+): DateWindow | null => {
+  const { dateField = '', sparklineGranularity = 'month' } = bindings
+  const endMs = findLatestDay(rows, dateField, before)
+  if (endMs === null) return null
+  const startMs = holdsFigures(bindings) ? endMs : periodOf(new Date(endMs), sparklineGranularity).start
+  return { startMs, endMs }
+}
+
+/** The days whose rows give a metric's figures, of events the same for every metric; null where all its rows do. */
+export const findHeadlineDays = (
+  rows: RowValues[],
+  allRows: RowValues[],
+  bindings: ScorecardSingleQueryBindings,
+): DateWindow | null => {
+  const { dateField, periodRollup = 'latest_period' } = bindings
+  if (!dateField || periodRollup !== 'latest_period') return null
+  return findLatestPeriod(holdsFigures(bindings) ? rows : allRows, bindings)
+}
+
+/** The rows of a metric's figures, and of the period before that has a value. */
+const splitPeriods = (rows: RowValues[], allRows: RowValues[], bindings: ScorecardSingleQueryBindings) => {
   const { dateField, actualField } = bindings
-  const day = findHeadlineDay(rows, bindings)
-  if (!dateField || day === null) return { headline: rows, earlier: [] }
+  const days = findHeadlineDays(rows, allRows, bindings)
+  if (!dateField || !days) return { headline: rows, earlier: [] }
   const read = cellReader(actualField)
   const hasValue = (row: RowValues) => !isBlank(read(row))
-  const dayBefore = findLatestDay(rows.every(hasValue) ? rows : rows.filter(hasValue), dateField, day)
+  const candidates = holdsFigures(bindings) ? rows : allRows
+  const filled = candidates.every(hasValue) ? candidates : candidates.filter(hasValue)
+  const daysBefore = findLatestPeriod(filled, bindings, days.startMs)
   return {
-    headline: rowsOfDay(rows, dateField, day),
-    earlier: dayBefore === null ? [] : rowsOfDay(rows, dateField, dayBefore),
+    headline: rowsWithin(rows, dateField, days),
+    earlier: daysBefore ? rowsWithin(rows, dateField, daysBefore) : [],
   }
 }
 
 const readMetric = (
   rows: RowValues[],
+  allRows: RowValues[],
   bindings: ScorecardSingleQueryBindings,
   override: ScorecardRowOverride,
 ) => {
   const { actualField, actualAggregation = 'SUM', dateField, priorField } = bindings
-  const { headline, earlier } = splitPeriods(rows, bindings)
+  const { headline, earlier } = splitPeriods(rows, allRows, bindings)
   const aggregation = getHeadlineAggregation(bindings)
   const number = (field: string | undefined, how = aggregation) =>
     field ? aggregateColumn(headline, field, how) : null
-  const text = (field: string | undefined) => firstNonEmptyString(headline, field)
+  const described = headline.length > 0 ? headline : rows
+  const text = (field: string | undefined) => firstNonEmptyString(described, field)
 
   const bandMin = override.bandMin ?? number(bindings.bandMinField, 'AVG')
   const bandMax = override.bandMax ?? number(bindings.bandMaxField, 'AVG')
@@ -135,7 +160,7 @@ const readMetric = (
     group: text(bindings.groupField) ?? UNGROUPED,
     actual: number(actualField),
     target: override.staticTarget ?? number(bindings.targetField),
-    prior: priorField ? number(priorField) : aggregateColumn(earlier, actualField, aggregation),
+    prior: number(priorField) ?? aggregateColumn(earlier, actualField, aggregation),
     bandMin,
     bandMax,
     polarity: override.polarity ?? parsePolarityCell(text(bindings.polarityField)) ?? usualPolarity,
@@ -171,7 +196,7 @@ export const readNamedMetrics = (
   return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, ownRows], index) => {
     const override = findRowOverride(config, name)
     if (override.hidden) return []
-    const { group, format = defaultFormat, ...figures } = readMetric(ownRows, bindings, override)
+    const { group, format = defaultFormat, ...figures } = readMetric(ownRows, rows, bindings, override)
     const { id: perspectiveId, name: perspectiveName } = findPerspective(group)
     const id = `sq-metric-${index + 1}-${slugOf(name)}`
     return [{ ...figures, id, name, perspectiveId, perspectiveName, format, cutAtRows }]

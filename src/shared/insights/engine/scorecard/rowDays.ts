@@ -47,7 +47,20 @@ export const findLatestDay = (
   return Number.isFinite(latest) ? latest : null
 }
 
-export const rowsOfDay = (rows: RowValues[], dateField: string, day: number): RowValues[] => {
+/** The first and the last day, each as its UTC midnight. */
+export interface DateWindow {
+  startMs: number
+  endMs: number
+}
+
+export const rowsWithin = (
+  rows: RowValues[],
+  dateField: string,
+  { startMs, endMs }: DateWindow,
+): RowValues[] => {
   const days = readDays(rows, dateField)
-  return rows.filter((_, index) => days[index] === day)
+  return rows.filter((_, index) => {
+    const day = days[index] ?? Number.NaN
+    return day >= startMs && day <= endMs
+  })
 }
