@@ -85,9 +85,9 @@ test('a metric is previewed over its period, saved, edited and deleted', async (
   await page.keyboard.press('Enter')
   await expect.poll(preview).toContain('Growth')
   await press('Save Metric')
-  await expect.poll(() => metric('Amount').textContent()).toMatch(/600.*900/)
+  await expect.poll(() => metric('Total Amount').textContent()).toMatch(/600.*900/)
 
-  await metric('Amount').getByRole('button', { name: 'Amount', exact: true }).click()
+  await metric('Total Amount').getByRole('button', { name: 'Total Amount', exact: true }).click()
   await press('Edit Metric')
   await dialog.getByRole('textbox', { name: 'Metric Name' }).fill('Takings')
   await page.keyboard.press('Enter')

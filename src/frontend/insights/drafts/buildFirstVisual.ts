@@ -5,7 +5,8 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { autoBuildInitialEncoding } from '@/shared/insights/recognition/autoBuildInitialEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { ID_LIKE_RE, tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
+import { tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
+import { tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
 
 const nameOf = (source: InsightSource): string => {
   if (source.kind === 'table') return source.tableName
@@ -20,7 +21,7 @@ const putTellingFieldsFirst = (source: InsightSource, fields: ClassifiedField[])
   const words = new Set(tokenizeFieldName(nameOf(source)))
   const rate = ({ kind, name, stats }: ClassifiedField): number => {
     if (kind === 'measure') return tokenizeFieldName(name).filter((word) => words.has(word)).length
-    return ID_LIKE_RE.test(name) ? -stats.distinctCount : 0
+    return tellsRowsApart(name) ? -stats.distinctCount : 0
   }
   return fields.toSorted((a, b) => rate(b) - rate(a))
 }

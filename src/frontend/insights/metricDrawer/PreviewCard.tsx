@@ -11,18 +11,17 @@ import {
   formatScorecardNumber,
   formatTargetDisplay,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import type { EditorProps } from './formParts'
-import { previewMetric } from './livePreview'
+import { tryActual } from './livePreview'
 
 /** The metric as the scorecard would show it. An actual typed here is only tried out. */
-export const PreviewCard = ({ editor: { form, live, context } }: EditorProps) => {
+export const PreviewCard = ({ editor: { form, preview, context } }: EditorProps) => {
   const [previewActualOverride, setPreviewActualOverride] = useState<number | null>(null)
-  const preview = previewMetric(
-    form,
-    { ...live, actual: previewActualOverride ?? live.actual },
-    context.config,
-  )
-  const { actual, target, format, unitSuffix, status, attainmentPct, deltaVsPriorPct: change } = preview
+  const shown =
+    preview && previewActualOverride !== null
+      ? tryActual(preview, previewActualOverride, context.config)
+      : preview
   const perspective = context.config.perspectives?.find(({ id }) => id === form.perspectiveId)
   return (
     <section aria-label="Live Bullet Preview" className="flex flex-col gap-1.5">
@@ -38,31 +37,12 @@ export const PreviewCard = ({ editor: { form, live, context } }: EditorProps) =>
           <Truncate className="flex-1 font-medium text-secondary">
             {form.name.trim() || 'Untitled Metric'}
           </Truncate>
-          <StatusPill status={status} />
+          {shown && (shown.actual !== null || shown.error) && <StatusPill status={shown.status} />}
         </div>
-        <p className="flex flex-wrap items-baseline gap-x-2 text-sm tabular-nums">
-          <b className="font-semibold text-strong text-xl">
-            {formatScorecardNumber(actual, format, unitSuffix, true)}
-          </b>{' '}
-          <span className="text-muted">
-            vs {target === null ? 'No target' : formatTargetDisplay(preview, true)}
-          </span>{' '}
-          {attainmentPct !== null && (
-            <b className="font-semibold" style={{ color: getStatusTokens(status).fg }}>
-              {Math.round(attainmentPct)}%
-            </b>
-          )}{' '}
-          {change !== null && (
-            <span className={preview.priorTrendFavorable === false ? 'text-rose-fg' : 'text-mint-fg'}>
-              {change >= 0 ? '▲ +' : '▼ '}
-              {change.toFixed(1)}%
-            </span>
-          )}
-        </p>
-        <ScorecardBulletGauge metric={preview} />
+        {shown ? <Figures metric={shown} /> : <b className="font-semibold text-strong text-xl">—</b>}
         <div className="mt-1 flex items-center gap-1.5 border-hairline border-t border-dashed pt-2 text-muted text-sm">
           <span className="flex-1">
-            {preview.actualIsSimulated ? 'Test preview actual:' : 'Override preview actual:'}
+            {shown?.actual == null ? 'Test preview actual:' : 'Override preview actual:'}
           </span>
           {previewActualOverride !== null && (
             <Button variant="muted" size="small" onClick={() => setPreviewActualOverride(null)}>
@@ -73,12 +53,40 @@ export const PreviewCard = ({ editor: { form, live, context } }: EditorProps) =>
             optional
             aria-label="Test preview actual value"
             className="w-36"
-            placeholder={String(Number(actual.toPrecision(12)))}
+            placeholder={shown?.actual == null ? '' : String(Number(shown.actual.toPrecision(12)))}
             value={previewActualOverride}
             onChange={setPreviewActualOverride}
           />
         </div>
       </div>
     </section>
+  )
+}
+
+const Figures = ({ metric }: { metric: ScorecardMetricResult }) => {
+  const { actual, target, format, unitSuffix, status, attainmentPct, deltaVsPriorPct: change } = metric
+  return (
+    <>
+      <p className="flex flex-wrap items-baseline gap-x-2 text-sm tabular-nums">
+        <b className="font-semibold text-strong text-xl">
+          {formatScorecardNumber(actual, format, unitSuffix, true)}
+        </b>{' '}
+        <span className="text-muted">
+          vs {target === null ? 'No target' : formatTargetDisplay(metric, true)}
+        </span>{' '}
+        {attainmentPct !== null && (
+          <b className="font-semibold" style={{ color: getStatusTokens(status).fg }}>
+            {Math.round(attainmentPct)}%
+          </b>
+        )}{' '}
+        {change !== null && (
+          <span className={metric.priorTrendFavorable === false ? 'text-rose-fg' : 'text-mint-fg'}>
+            {change >= 0 ? '▲ +' : '▼ '}
+            {change.toFixed(1)}%
+          </span>
+        )}
+      </p>
+      <ScorecardBulletGauge metric={metric} />
+    </>
   )
 }

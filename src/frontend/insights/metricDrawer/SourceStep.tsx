@@ -9,11 +9,16 @@ import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
 import { countOf } from '@/shared/counts'
 import type { DateBucket } from '@/shared/insights/dateBucket'
-import { sortColumnsNumericFirst, sortDateFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortDatesFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
 import { CellField, CellValue, SheetPicker, SuggestedCells, WorksheetPicker } from './cellPicker'
 import { type EditorProps, Fold, ItemPicker, Note, Panel, PERIOD_PRESETS, Step } from './formParts'
-import { type ColumnChoice, findSelectedTable, guessTableColumns, listSourceColumns } from './metricForm'
-import { extractSqlColumnHints } from './suggestions'
+import {
+  type ColumnChoice,
+  findSelectedTable,
+  guessQueryColumns,
+  guessTableColumns,
+  listSourceColumns,
+} from './metricForm'
 import type { MetricEditor } from './useMetricEditor'
 
 export const SourceStep = ({ editor, nameRef }: EditorProps & { nameRef: Ref<HTMLInputElement> }) => {
@@ -137,14 +142,14 @@ const TablePanel = ({ editor }: EditorProps) => {
         <ColumnPicker
           showsType
           none="Select column…"
-          columns={sortColumnsNumericFirst(columns)}
+          columns={sortMeasuresFirst(columns)}
           {...bind('valueField')}
         />
       </Field>
       <Field label="Aggregation">
         <AggregationPicker {...bind('aggregation')} />
       </Field>
-      <PeriodFields bind={bind} columns={sortDateFirst(columns)} />
+      <PeriodFields bind={bind} columns={sortDatesFirst(columns)} />
     </>
   )
 }
@@ -164,11 +169,7 @@ const SavedQueryPanel = ({ editor }: EditorProps) => {
   const hints = listSourceColumns(form, context).map((name) => ({ value: name, label: name }))
   const choose = (savedQueryId: string) => {
     const query = savedQueries.find(({ id }) => id === savedQueryId)
-    const [valueField = form.query.valueField] = extractSqlColumnHints(query?.sql)
-    change({
-      query: { ...form.query, savedQueryId, valueField },
-      ...(query && !form.name.trim() && { name: query.name }),
-    })
+    change({ query: { ...form.query, ...guessQueryColumns(query), savedQueryId } })
   }
   return (
     <>

@@ -41,12 +41,31 @@ export const buildMetric = (
   if (!rest.name) return { ok: false, error: 'Please enter a metric name.' }
   if (typeof actualSource === 'string') return { ok: false, error: actualSource }
   if (typeof targetBinding === 'string') return { ok: false, error: targetBinding }
-  const written = { ...rest, actualSource, targetBinding }
-  const metric = stored
-    ? applyChanges(stored, writeParts(toMetricForm(stored, context), context), written)
-    : { id: makeId('metric'), enabled: true, ...written }
-  return { ok: true, metric: withoutAbsent(metric) }
+  return { ok: true, metric: toMetric({ ...rest, actualSource, targetBinding }, context, stored) }
 }
+
+/** As far as the form is filled in; undefined while the actual has no source. */
+export const buildUnfinishedMetric = (
+  form: MetricForm,
+  context: SaveContext,
+  stored?: ScorecardMetric,
+): ScorecardMetric | undefined => {
+  const { actualSource, targetBinding: written, ...rest } = writeParts(form, context)
+  if (typeof actualSource === 'string') return undefined
+  const targetBinding = typeof written === 'string' ? ({ kind: 'none' } as const) : written
+  return toMetric({ ...rest, actualSource, targetBinding }, context, stored)
+}
+
+const toMetric = (
+  written: Omit<ScorecardMetric, 'id' | 'enabled'>,
+  context: SaveContext,
+  stored?: ScorecardMetric,
+): ScorecardMetric =>
+  withoutAbsent(
+    stored
+      ? applyChanges(stored, writeParts(toMetricForm(stored, context), context), written)
+      : { id: makeId('metric'), enabled: true, ...written },
+  )
 
 /** A part with another of these is another thing: nothing of the stored one carries over. */
 const IDENTITY = ['kind', 'schema', 'tableName', 'savedQueryId', 'worksheetId']

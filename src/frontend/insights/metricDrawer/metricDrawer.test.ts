@@ -5,11 +5,14 @@ import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetri
 import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
 import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
-import { buildMetric, type SaveContext } from './buildMetric'
-import { type LiveValues, previewMetric } from './livePreview'
+import { buildMetric, buildUnfinishedMetric, type SaveContext } from './buildMetric'
+import { type LiveData, previewMetric, tryActual, withWorkbooks } from './livePreview'
 import {
+  addEdits,
+  applyEdits,
   fillEmptyChoices,
   followTotalsRows,
+  guessTableColumns,
   type MetricForm,
   newMetricForm,
   suggestTargets,
@@ -135,12 +138,9 @@ describe('saving a new metric', () => {
   const cell = { worksheetId: 'w', sheetId: '', cellA1: ' summary!b14 ' }
 
   test.each<[Partial<MetricForm>, Partial<ScorecardMetric>]>([
+    [{}, { name: 'Sales', perspectiveId: 'money', enabled: true, targetBinding: { kind: 'none' } }],
     [
-      {},
-      { name: 'Sales', perspectiveId: 'money', enabled: true, targetBinding: { kind: 'static', value: 100 } },
-    ],
-    [
-      { polarity: 'target_band', bandMin: 90, bandMax: 70 },
+      { targetKind: 'static', polarity: 'target_band', bandMin: 90, bandMax: 70 },
       { targetBinding: { kind: 'static', value: 80, bandMin: 70, bandMax: 90 } },
     ],
     [
@@ -189,10 +189,13 @@ describe('saving a new metric', () => {
   })
 
   test.each<[Partial<MetricForm>, string]>([
-    [{ name: ' ', staticTarget: null }, 'Please enter a metric name.'],
+    [{ name: ' ', targetKind: 'static' }, 'Please enter a metric name.'],
     [{ sourceKind: 'saved_query', query: { ...NEW.query, savedQueryId: 'gone' } }, 'Select a Saved Query.'],
-    [{ staticTarget: null }, 'Enter a numeric target value.'],
-    [{ polarity: 'target_band', bandMax: null }, 'Enter both Min and Max values for Target Band.'],
+    [{ targetKind: 'static' }, 'Enter a numeric target value.'],
+    [
+      { targetKind: 'static', polarity: 'target_band', bandMin: 1 },
+      'Enter both Min and Max values for Target Band.',
+    ],
     [
       { targetKind: 'worksheet_cell', targetCell: { ...cell, cellA1: '' } },
       'Select a Worksheet and cell reference for the Target.',
@@ -213,32 +216,110 @@ test('lists that come late fill the empty choices and no others', () => {
   })
 })
 
-test.each<[Partial<MetricForm>, Partial<LiveValues>, object]>([
-  [{}, {}, { actual: 103, actualIsSimulated: true, prior: null }],
-  [{}, { actual: 120 }, { status: 'exceeded', attainmentPct: 120, actualIsSimulated: false }],
-  [{ polarity: 'target_band' }, {}, { actual: 80, status: 'on_track' }],
-  [{ targetKind: 'prior_percent', priorDeltaPct: 50 }, {}, { target: 150, prior: 100 }],
-  [{ targetKind: 'worksheet_cell' }, { target: null }, { status: 'no_target' }],
-  [{ priorKind: 'previous_period' }, { actual: 200 }, { prior: 182 }],
-  [{ useCustomThresholds: true, threshOnTrackPct: 99 }, { actual: 96 }, { status: 'at_risk' }],
-])('the preview of %j with %j', (choices, live, shown) =>
-  expect(
-    previewMetric(
-      { ...NEW, ...choices },
-      { actual: null, target: undefined, prior: null, ...live },
-      CONTEXT.config,
-    ),
-  ).toMatchObject(shown),
-)
+describe('the preview', () => {
+  const rows = [
+    { Sold: '2023-02-01', 'Amount ': 80, Goal: 60 },
+    { Sold: '2024-02-01', 'Amount ': 120, Goal: 60 },
+  ]
+  const sold = { rows: [{ total: 7 }], columns: [], truncated: false }
+  const data: LiveData = { rows, sources: { 'table:main.orders::5000': { ok: true, dataset: sold } } }
+  const preview = (choices: Partial<MetricForm>) =>
+    previewMetric(buildUnfinishedMetric({ ...NEW, ...choices }, CONTEXT)!, CONTEXT.config, data)!
+  const table = (name: string, valueField: string) => ({
+    sourceKind: 'table' as const,
+    table: { ...NEW.table, fullName: `main.${name}`, valueField },
+  })
+
+  test.each<[Partial<MetricForm>, object]>([
+    [{}, { actual: 200, target: null, status: 'no_target' }],
+    [
+      { targetKind: 'static', staticTarget: 250 },
+      { target: 250, attainmentPct: 80, status: 'at_risk' },
+    ],
+    [
+      { targetKind: 'static', staticTarget: null },
+      { actual: 200, target: null },
+    ],
+    [
+      { targetKind: 'query_field', targetFieldName: 'Goal' },
+      { target: 120, status: 'exceeded' },
+    ],
+    [{ priorKind: 'previous_period' }, { prior: 80, deltaVsPriorPct: 50 }],
+    [{ targetKind: 'prior_percent', priorKind: 'previous_period', priorDeltaPct: 50 }, { target: 120 }],
+    [{ targetKind: 'prior_percent' }, { target: null, prior: null }],
+    [table('orders', 'total'), { actual: 7 }],
+    [
+      { ...table('stores', 'size'), targetKind: 'static', staticTarget: 5, priorKind: 'previous_period' },
+      { actual: null, prior: null, target: 5, status: 'no_target', error: undefined },
+    ],
+  ])('of %j is what the scorecard computes, or nothing', (choices, shown) =>
+    expect(preview(choices)).toMatchObject(shown),
+  )
+
+  test('an actual that is tried out is judged alike', () =>
+    expect(
+      tryActual(preview({ targetKind: 'static', staticTarget: 250 }), 250, CONTEXT.config),
+    ).toMatchObject({ actual: 250, status: 'on_track' }))
+
+  test('reads the worksheets that the drawer has asked for', () => {
+    const workbook = toWorkbookDocument(recalculateWorkbook(workbookOf(sheetOf({ B2: '5' }))))
+    const form = { ...NEW, sourceKind: 'worksheet_cell' as const }
+    const sources = withWorkbooks(data.sources, new Map([['w', workbook]]))
+    const metric = buildUnfinishedMetric(form, CONTEXT)!
+    expect(previewMetric(metric, CONTEXT.config, { ...data, sources })?.actual).toBe(5)
+  })
+})
+
+describe('what nobody typed follows the source', () => {
+  const orders = { ...NEW.table, ...guessTableColumns(CONTEXT.tables[1]) }
+  const of = (edits: Partial<MetricForm>, start = newMetricForm(CONTEXT)) => {
+    const { name, trendDateField, priorDateField } = applyEdits(start, edits, CONTEXT)
+    return [name, trendDateField, priorDateField]
+  }
+  const onOrders = { sourceKind: 'table', table: orders } as const
+
+  test.each<[Partial<MetricForm>, string[]]>([
+    [{}, ['Total Amount', 'Sold', 'Sold']],
+    [onOrders, ['Total Total', 'placed', 'placed']],
+    [{ ...onOrders, table: { ...orders, aggregation: 'AVG' } }, ['Avg Total', 'placed', 'placed']],
+    [{ ...onOrders, name: 'Takings', trendDateField: 'paid' }, ['Takings', 'paid', 'placed']],
+    [{ sourceKind: 'saved_query' }, ['Renamed', '', '']],
+  ])('%j', (edits, expected) => expect(of(edits)).toEqual(expected))
+
+  test('a stored name and date stay, the date as long as the source does', () => {
+    const trendBinding = { kind: 'date_field', dateField: 'paid' } as const
+    const start = toMetricForm({ ...STORED, trendBinding }, CONTEXT)
+    expect(of({}, start)).toEqual(['Orders', 'paid', 'placed'])
+    expect(of({ sourceKind: 'primary_dataset' }, start)).toEqual(['Orders', 'Sold', 'Sold'])
+  })
+
+  test('a column typed for one table is not kept for another', () => {
+    const start = newMetricForm(CONTEXT)
+    const typed = addEdits(start, {}, { priorDateField: 'paid' })
+    expect(addEdits({ ...start, ...typed }, typed, { weight: 2 })).toHaveProperty('priorDateField')
+    expect(addEdits({ ...start, ...typed }, typed, onOrders)).not.toHaveProperty('priorDateField')
+  })
+})
+
+test('a new metric starts with a figure that can be true, and without a target', () => {
+  const table = catalogTable('returns', 'return_id int, order_id int, sent text, shipped_at text')
+  const keys = { ...table, columns: table.columns.map((column) => ({ ...column, nullable: false })) }
+  const form = newMetricForm({ ...NOTHING, tables: [keys] })
+  expect(form).toMatchObject({
+    name: 'Count of Return id',
+    table: { valueField: 'return_id', aggregation: 'COUNT', dateField: 'shipped_at' },
+    targetKind: 'none',
+  })
+})
 
 describe('suggestions', () => {
   test.each([
     [1234, 'higher_better', [1300, 1100, 1400]],
     [-250, 'lower_better', [-270, -280, -230]],
     [0.37, 'higher_better', [0.39, 0.33, 0.41]],
-    [0.0042, 'higher_better', [100, 100, 100]],
+    [0.0042, 'higher_better', []],
   ] as const)('targets near %d are round', (actual, polarity, targets) =>
-    expect(Object.values(suggestTargets(actual, polarity))).toEqual(targets),
+    expect(Object.values(suggestTargets(actual, polarity) ?? {}).slice(1)).toEqual(targets),
   )
 
   test.each([

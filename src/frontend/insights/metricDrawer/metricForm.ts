@@ -5,7 +5,10 @@ import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/m
 import { followTotalsRow } from '@/shared/insights/engine/scorecard/metricSources'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { guessDateColumn, sortColumnsNumericFirst } from '@/shared/insights/scorecard/columnOrders'
+import { guessAggregation, isLabelName, mayBeDate } from '@/shared/insights/recognition/columnRoles'
+import { PREFERRED_MEASURE_RE } from '@/shared/insights/recognition/fieldNames'
+import { sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { guessDateColumn, guessFigures, nameFigure } from '@/shared/insights/scorecard/guessFigures'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
@@ -131,15 +134,75 @@ export const findSelectedSavedQuery = (form: MetricForm, { savedQueries }: Metri
 export const listSourceColumns = (form: MetricForm, context: MetricContext): string[] => {
   if (form.sourceKind === 'primary_dataset') return context.fields.map(({ name }) => name)
   return form.sourceKind === 'table'
-    ? sortColumnsNumericFirst(findSelectedTable(form, context)?.columns).map(({ name }) => name)
+    ? sortMeasuresFirst(findSelectedTable(form, context)?.columns).map(({ name }) => name)
     : extractSqlColumnHints(findSelectedSavedQuery(form, context)?.sql)
 }
 
-export const guessTableColumns = (table: CatalogTable | undefined) => ({
-  fullName: table?.fullName ?? '',
-  valueField: sortColumnsNumericFirst(table?.columns)[0]?.name ?? '',
-  dateField: guessDateColumn(table?.columns),
-})
+export const guessTableColumns = (table: CatalogTable | undefined) => {
+  const { valueColumn = '', aggregation = 'SUM' } = guessFigures(table?.columns)[0] ?? {}
+  const dateField = guessDateColumn(table?.columns)
+  return { fullName: table?.fullName ?? '', valueField: valueColumn, aggregation, dateField }
+}
+
+/** Only names are known of what a query returns. */
+export const guessQueryColumns = (query: Pick<SavedQuery, 'id' | 'sql'> | undefined) => {
+  const isMeasure = (name: string) =>
+    PREFERRED_MEASURE_RE.test(name) && !isLabelName(name) && !isDateName(name)
+  const valueField = extractSqlColumnHints(query?.sql).find(isMeasure) ?? ''
+  return { savedQueryId: query?.id ?? '', valueField, aggregation: guessAggregation(valueField) }
+}
+
+const isDateName = (name: string): boolean => mayBeDate({ name, dataType: '' })
+
+/** The source's own date column, for whatever compares its periods. */
+const guessPeriodField = (form: MetricForm, context: MetricContext): string => {
+  if (form.sourceKind === 'primary_dataset') return form.primary.dateField
+  if (form.sourceKind === 'table') return form.table.dateField
+  if (form.sourceKind === 'worksheet_cell') return ''
+  return form.query.dateField || (listSourceColumns(form, context).find(isDateName) ?? '')
+}
+
+const proposeName = (form: MetricForm, context: MetricContext): string => {
+  if (form.sourceKind === 'worksheet_cell') return ''
+  if (form.sourceKind === 'saved_query') return findSelectedSavedQuery(form, context)?.name ?? ''
+  const { valueField: valueColumn, aggregation } = form.sourceKind === 'table' ? form.table : form.primary
+  return nameFigure({ valueColumn, aggregation })
+}
+
+const isSameSource = (a: MetricForm, b: MetricForm): boolean =>
+  a.sourceKind === b.sourceKind &&
+  a.table.fullName === b.table.fullName &&
+  a.query.savedQueryId === b.query.savedQueryId
+
+const PERIOD_FIELDS = ['trendDateField', 'priorDateField', 'drillDateField'] as const
+
+/** The form with the edits. The name and the columns of the periods follow the source, unless they were typed. */
+export const applyEdits = (
+  start: MetricForm,
+  edits: Partial<MetricForm>,
+  context: MetricContext,
+): MetricForm => {
+  const form = { ...start, ...edits }
+  const isOwnName = start.name !== '' && start.name !== proposeName(start, context)
+  if (!isOwnName && edits.name === undefined) form.name = proposeName(form, context)
+  const earlier = guessPeriodField(start, context)
+  for (const field of PERIOD_FIELDS) {
+    const isOwn = start[field] !== '' && start[field] !== earlier && isSameSource(start, form)
+    if (!isOwn && edits[field] === undefined) form[field] = guessPeriodField(form, context)
+  }
+  return form
+}
+
+/** A column that was typed for one source means nothing in another. */
+export const addEdits = (
+  form: MetricForm,
+  edits: Partial<MetricForm>,
+  patch: Partial<MetricForm>,
+): Partial<MetricForm> => {
+  if (isSameSource(form, { ...form, ...patch })) return { ...edits, ...patch }
+  const { trendDateField, priorDateField, drillDateField, ...others } = edits
+  return { ...others, ...patch }
+}
 
 export const inheritedThresholds = ({ thresholdPreset, customThresholds }: ScorecardConfig) =>
   resolveScorecardThresholds(thresholdPreset, customThresholds)
@@ -182,31 +245,34 @@ const readCell = ({ worksheetId, sheetId = '', cellA1, totalsRow }: ScorecardCel
 export const newMetricForm = (context: MetricContext, initialField?: string): MetricForm => {
   const { config, fields, tables, savedQueries, savedInsights, worksheets } = context
   const firstOf = (kind: ClassifiedField['kind']) => fields.find((field) => field.kind === kind)?.name
-  const valueField = initialField ?? firstOf('measure') ?? fields[0]?.name ?? ''
-  const dateField = firstOf('date') ?? ''
+  const valueField = initialField ?? firstOf('measure') ?? ''
+  const isMeasure = fields.some(({ name, kind }) => name === valueField && kind === 'measure')
   const [table] = tables
   const [query] = savedQueries
   const worksheetId = worksheets[0]?.id ?? ''
   const tableColumns = guessTableColumns(table)
-  return {
-    name: initialField ?? '',
-    sourceKind: valueField ? 'primary_dataset' : table ? 'table' : query ? 'saved_query' : 'worksheet_cell',
-    primary: readColumn({ valueField, dateField }),
+  const queryColumns = guessQueryColumns(query)
+  const form: MetricForm = {
+    name: '',
+    sourceKind:
+      fields.length > 0 ? 'primary_dataset' : table ? 'table' : query ? 'saved_query' : 'worksheet_cell',
+    primary: readColumn({
+      valueField,
+      aggregation: isMeasure || !valueField ? guessAggregation(valueField) : 'COUNT',
+      dateField: firstOf('date'),
+    }),
     table: { ...readColumn(tableColumns), ...tableColumns },
-    query: {
-      ...readColumn({ valueField: extractSqlColumnHints(query?.sql)[0] ?? '' }),
-      savedQueryId: query?.id ?? '',
-    },
+    query: { ...readColumn(queryColumns), ...queryColumns },
     actualCell: readCell({ worksheetId, cellA1: 'B2' }),
     trendEnabled: false,
-    trendDateField: dateField,
+    trendDateField: '',
     trendGranularity: 'month',
 
     polarity: 'higher_better',
-    targetKind: 'static',
-    staticTarget: 100,
-    bandMin: 75,
-    bandMax: 85,
+    targetKind: 'none',
+    staticTarget: null,
+    bandMin: null,
+    bandMax: null,
     priorDeltaPct: 10,
     bandTolerancePct: 5,
     targetFieldName: '',
@@ -221,7 +287,7 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
     staticPrior: null,
     priorFieldName: '',
     priorFieldAgg: 'SUM',
-    priorDateField: dateField,
+    priorDateField: '',
     priorPreset: 'ytd',
     priorCell: readCell({ worksheetId, cellA1: 'D2' }),
 
@@ -239,16 +305,20 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
     drillSavedQueryId: query?.id ?? '',
     drillWorksheetId: worksheetId,
     drillExplainByField: '',
-    drillDateField: dateField,
+    drillDateField: '',
   }
+  return applyEdits(form, {}, context)
 }
 
 /** The kinds that the metric doesn't use start as for a new one. */
 export const toMetricForm = (metric: ScorecardMetric, context: MetricContext): MetricForm => {
   const { name, polarity, weight, owner = '', note = '', unitSuffix = '', perspectiveId = '' } = metric
   const { actualSource, targetBinding, priorBinding, trendBinding, thresholds, drillTarget } = metric
-  return {
+  const form: MetricForm = {
     ...newMetricForm(context),
+    trendDateField: '',
+    priorDateField: '',
+    drillDateField: '',
     name,
     polarity,
     weight,
@@ -272,6 +342,7 @@ export const toMetricForm = (metric: ScorecardMetric, context: MetricContext): M
     drillKind: drillTarget?.kind ?? 'default',
     ...readDrill(drillTarget),
   }
+  return applyEdits(form, {}, context)
 }
 
 type FormPart = Partial<MetricForm> | undefined
@@ -293,19 +364,18 @@ const readSource = (source: ScorecardMetricSource, { tables }: MetricContext): F
 }
 
 const readTarget = ({ targetBinding: target, polarity }: ScorecardMetric): FormPart => {
-  // A band that is in view shows what is stored, also where that is nothing.
-  const orStart = (start: number) => (polarity === 'target_band' ? null : start)
   switch (target.kind) {
     case 'static':
       return {
         staticTarget: target.value,
-        bandMin: target.bandMin ?? orStart(75),
-        bandMax: target.bandMax ?? orStart(85),
+        bandMin: target.bandMin ?? null,
+        bandMax: target.bandMax ?? null,
       }
     case 'prior_percent':
       return {
         priorDeltaPct: target.deltaPercent,
-        bandTolerancePct: target.bandTolerancePercent ?? orStart(5),
+        // A band that is in view shows what is stored, also where that is nothing.
+        bandTolerancePct: target.bandTolerancePercent ?? (polarity === 'target_band' ? null : 5),
       }
     case 'query_field': {
       const { field, aggregation = 'SUM', bandMinField = '', bandMaxField = '' } = target
@@ -373,19 +443,19 @@ export const fillEmptyChoices = (start: MetricForm, fresh: MetricForm): MetricFo
   actualCell: (start.actualCell.worksheetId ? start : fresh).actualCell,
   targetCell: (start.targetCell.worksheetId ? start : fresh).targetCell,
   priorCell: (start.priorCell.worksheetId ? start : fresh).priorCell,
-  trendDateField: start.trendDateField || fresh.trendDateField,
-  priorDateField: start.priorDateField || fresh.priorDateField,
-  drillDateField: start.drillDateField || fresh.drillDateField,
   drillInsightId: start.drillInsightId || fresh.drillInsightId,
   drillSavedQueryId: start.drillSavedQueryId || fresh.drillSavedQueryId,
   drillWorksheetId: start.drillWorksheetId || fresh.drillWorksheetId,
 })
 
-/** A round target and band near the actual. */
+/** A round target and band near the actual; none where nothing round is near. */
 export const suggestTargets = (actual: number, polarity: ScorecardPolarity) => {
   const bounds = [suggestCleanTarget(actual, 0.9), suggestCleanTarget(actual, 1.1)]
+  const staticTarget = suggestCleanTarget(actual, polarity === 'lower_better' ? 1.08 : 1.05)
+  if (staticTarget === 0 || bounds.includes(0)) return undefined
   return {
-    staticTarget: suggestCleanTarget(actual, polarity === 'lower_better' ? 1.08 : 1.05),
+    targetKind: 'static' as const,
+    staticTarget,
     bandMin: Math.min(...bounds),
     bandMax: Math.max(...bounds),
   }

@@ -42,5 +42,5 @@ export const listNumericSheetCells = (workbook: WorkbookDocument | null | undefi
 export const suggestCleanTarget = (actual: number, multiplier: number): number => {
   const raw = actual * multiplier
   const step = 10 ** Math.max(Math.floor(Math.log10(Math.abs(raw))) - 1, -2)
-  return Number((Math.sign(raw) * Math.round(Math.abs(raw) / step) * step).toPrecision(6)) || 100
+  return Number((Math.sign(raw) * Math.round(Math.abs(raw) / step) * step).toPrecision(6))
 }

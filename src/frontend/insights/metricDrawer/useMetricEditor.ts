@@ -4,19 +4,19 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
-import { filterRowsByDateWindow } from '@/shared/insights/engine/scorecard/dateWindow'
 import {
-  aggregateColumn,
-  applyScorecardPredicates,
   evaluateWorksheetCellScalar,
   type ReadNumber,
 } from '@/shared/insights/engine/scorecard/metricSources'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import type { SaveContext } from './buildMetric'
-import type { LiveValues } from './livePreview'
+import { buildUnfinishedMetric, type SaveContext } from './buildMetric'
+import { type LiveData, previewMetric, withWorkbooks } from './livePreview'
 import {
+  addEdits,
+  applyEdits,
   type CellChoice,
   fillEmptyChoices,
   followTotalsRows,
@@ -33,7 +33,8 @@ export interface MetricEditor {
   metric: ScorecardMetric | undefined
   form: MetricForm
   context: SaveContext
-  live: LiveValues
+  /** The metric as the scorecard will show it; undefined while its actual has no source. */
+  preview: ScorecardMetricResult | undefined
   change: (patch: Partial<MetricForm>) => void
   /** The properties of the control that holds one member. */
   bind: <Key extends keyof MetricForm>(
@@ -51,33 +52,64 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
   const [start, setStart] = useState(fresh)
   useEffect(() => setStart((earlier) => fillEmptyChoices(earlier, fresh)), [fresh])
   const [edits, setEdits] = useState<Partial<MetricForm>>({})
-  const chosen = { ...start, ...edits }
 
-  const workbooks = useWorkbooks(chosen, lists)
+  const workbooks = useWorkbooks({ ...start, ...edits }, lists)
   const context = { ...lists, workbooks }
-  const live = useLiveValues(chosen, context, metric)
-  const form = {
-    ...start,
-    ...followTotalsRows(start, workbooks),
-    ...(!metric && live.actual && suggestTargets(live.actual, chosen.polarity)),
-    ...edits,
-  }
+  const opened = { ...start, ...followTotalsRows(start, workbooks) }
+  const chosen = applyEdits(opened, edits, context)
+  const data = useLiveData(workbooks)
+  const actual = usePreview(
+    { ...chosen, targetKind: 'none', priorKind: 'none' },
+    context,
+    data,
+    metric,
+  )?.actual
+  const suggested = !metric && actual ? suggestTargets(actual, chosen.polarity) : undefined
+  const form = applyEdits({ ...opened, ...suggested }, edits, context)
 
   const change = (patch: Partial<MetricForm>) => {
-    const { staticTarget, bandMin, bandMax } = form
+    const { targetKind, staticTarget, bandMin, bandMax } = form
     const targets = { staticTarget, bandMin, bandMax }
     // Once one of the three is typed, none follows the actual any more.
-    const settled = Object.keys(targets).some((key) => key in patch) && targets
-    setEdits((earlier) => ({ ...earlier, ...settled, ...patch }))
+    const settled = Object.keys(targets).some((key) => key in patch) && { targetKind, ...targets }
+    setEdits((earlier) => addEdits(form, earlier, { ...settled, ...patch }))
   }
   return {
     metric,
     form,
     context,
-    live,
+    preview: usePreview(form, context, data, metric),
     change,
     bind: (key) => ({ value: form[key], onChange: (value) => change({ [key]: value }) }),
   }
+}
+
+/** What the scorecard works with, and the worksheets that only the drawer has asked for. */
+const useLiveData = (workbooks: SaveContext['workbooks']): LiveData => {
+  const dataset = useInsightsStore((state) => state.dataset)
+  const filters = useInsightsStore(({ draft }) => draft?.filters)
+  const sources = useInsightsStore((state) => state.scorecardSources)
+  const rows = useMemo(() => filterRows(dataset?.rows ?? [], filters), [dataset, filters])
+  return useMemo(
+    () => ({ rows, rowsTruncated: dataset?.truncated, sources: withWorkbooks(sources, workbooks) }),
+    [rows, dataset, sources, workbooks],
+  )
+}
+
+/** Undefined while the actual has no source. The rows are gone through only when a choice of theirs changes. */
+const usePreview = (
+  form: MetricForm,
+  context: SaveContext,
+  data: LiveData,
+  stored: ScorecardMetric | undefined,
+): ScorecardMetricResult | undefined => {
+  const written = buildUnfinishedMetric({ ...form, name: '', owner: '', note: '' }, context, stored)
+  const choices = JSON.stringify(written && { ...written, id: 'preview' })
+  const { config } = context
+  return useMemo(
+    () => (choices ? previewMetric(JSON.parse(choices), config, data) : undefined),
+    [choices, config, data],
+  )
 }
 
 const useMetricContext = (): MetricContext => {
@@ -136,38 +168,4 @@ export const readLiveCell = (
   return workbook !== undefined && cellA1
     ? evaluateWorksheetCellScalar(workbook, { ...cell, cellA1 })
     : undefined
-}
-
-/** The rows are those that the scorecard will take. They are gone through only when a choice of theirs changes. */
-const useLiveValues = (form: MetricForm, context: SaveContext, metric?: ScorecardMetric): LiveValues => {
-  const isPrimary = form.sourceKind === 'primary_dataset'
-  const allRows = useInsightsStore(({ dataset }) => (isPrimary ? dataset?.rows : undefined))
-  const filters = useInsightsStore(({ draft }) => draft?.filters)
-  const ownFilters = metric?.actualSource.kind === 'primary_dataset' ? metric.actualSource.filters : undefined
-  const { valueField, aggregation, dateField, preset, anchorMode } = form.primary
-  const rows = useMemo(() => {
-    if (!allRows) return undefined
-    const filtered = applyScorecardPredicates(filterRows(allRows, filters), ownFilters)
-    return dateField ? filterRowsByDateWindow(filtered, dateField, preset, anchorMode) : filtered
-  }, [allRows, filters, ownFilters, dateField, preset, anchorMode])
-
-  const computedPrimaryActual = useMemo(
-    () => (rows && valueField ? aggregateColumn(rows, valueField, aggregation) : null),
-    [rows, valueField, aggregation],
-  )
-  const { targetKind, targetFieldName, targetFieldAgg } = form
-  const hasOwnSource = metric?.targetBinding.kind === 'query_field' && metric.targetBinding.sourceOverride
-  const isInRows = targetKind === 'query_field' && targetFieldName !== '' && !hasOwnSource
-  const columnTarget = useMemo(
-    () => (rows && isInRows ? aggregateColumn(rows, targetFieldName, targetFieldAgg) : undefined),
-    [rows, isInRows, targetFieldName, targetFieldAgg],
-  )
-
-  const cells = cellsInUse(form)
-  const numberIn = (cell: CellChoice | undefined) => readLiveCell(cell, context)?.value ?? null
-  return {
-    actual: cells.actual ? numberIn(cells.actual) : computedPrimaryActual,
-    target: cells.target ? numberIn(cells.target) : columnTarget,
-    prior: numberIn(cells.prior),
-  }
 }

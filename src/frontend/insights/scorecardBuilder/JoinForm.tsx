@@ -2,7 +2,7 @@ import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insight
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
 import { Select } from '@/frontend/ui/overlay/Select'
-import { sortDateFirst, sortKeyColsFirst, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortDatesFirst, sortLabelsFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
 import { findTable, type JoinChoices } from './builderChoices'
 import { ALL_TIME, FormSection, POP_PRESETS, type TemplateFormProps } from './formParts'
 import { guessFactSide, guessTargetSide } from './guessChoices'
@@ -34,14 +34,14 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
           <Field label="Join Key Column" className={half}>
             <ColumnPicker
               none="Select key…"
-              columns={sortKeyColsFirst(facts?.columns)}
+              columns={sortLabelsFirst(facts?.columns)}
               {...bind('factKeyColumn')}
             />
           </Field>
           <Field label="Actual Value Column" className="col-span-4">
             <ColumnPicker
               none="Select column…"
-              columns={sortNumericFirst(facts?.columns)}
+              columns={sortMeasuresFirst(facts?.columns)}
               {...bind('factValueColumn')}
             />
           </Field>
@@ -49,7 +49,7 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             <AggregationPicker {...bind('factAggregation')} />
           </Field>
           <Field label="Date Column (optional)" className={half}>
-            <ColumnPicker none="None" columns={sortDateFirst(facts?.columns)} {...bind('factDateColumn')} />
+            <ColumnPicker none="None" columns={sortDatesFirst(facts?.columns)} {...bind('factDateColumn')} />
           </Field>
           <Field label="Period Window" className={half}>
             <Select options={WINDOWS} disabled={!choices.factDateColumn} {...bind('periodPreset')} />
@@ -68,14 +68,14 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
           <Field label="Target Join Key" className={half}>
             <ColumnPicker
               none="Select key…"
-              columns={sortKeyColsFirst(targets?.columns)}
+              columns={sortLabelsFirst(targets?.columns)}
               {...bind('targetKeyColumn')}
             />
           </Field>
           <Field label="Target Value Column" className={half}>
             <ColumnPicker
               none="Select target…"
-              columns={sortNumericFirst(targets?.columns)}
+              columns={sortMeasuresFirst(targets?.columns)}
               {...bind('targetValueColumn')}
             />
           </Field>

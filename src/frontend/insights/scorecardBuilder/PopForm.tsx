@@ -3,7 +3,7 @@ import { Checkbox } from '@/frontend/ui/Checkbox'
 import { ChoiceChips } from '@/frontend/ui/ChoiceChips'
 import { Field } from '@/frontend/ui/Field'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
-import { sortDateFirst, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortDatesFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
 import { findTable, type PopChoices } from './builderChoices'
 import { FigureField, FormSection, MetricCards, POP_PRESETS, type TemplateFormProps } from './formParts'
 import { guessNextPopRow, withPopTable } from './guessChoices'
@@ -32,7 +32,7 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
             <ColumnPicker
               showsType
               none="Select date column…"
-              columns={sortDateFirst(table?.columns)}
+              columns={sortDatesFirst(table?.columns)}
               value={choices.dateColumn}
               onChange={(dateColumn) => change({ dateColumn })}
             />
@@ -41,11 +41,14 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
         <Field label="Comparison Window">
           <ChoiceChips
             columns={3}
-            options={POP_PRESETS}
+            options={POP_PRESETS.map((preset) => ({ ...preset, disabled: choices.includeTrendRows }))}
             value={choices.preset}
             onChange={(preset) => change({ preset })}
           />
         </Field>
+        {choices.includeTrendRows && (
+          <p className="text-muted text-sm">Shows the latest month, compared with the month before.</p>
+        )}
         <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1.5 text-sm/5">
           <Field inline label="Anchor:">
             <SegmentedControl
@@ -70,28 +73,29 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
         <MetricCards
           rows={metrics}
           onChange={(rows) => change({ metrics: rows })}
+          tableOf={() => table}
           namePlaceholder={(position) => `Metric ${position} Name`}
           removeLabel="Remove metric row"
         >
-          {(row, changeRow) => (
+          {(row, changeMetric) => (
             <div className="grid grid-cols-3 gap-2">
               <ColumnPicker
                 label="Value Column"
                 none="Value col…"
-                columns={sortNumericFirst(table?.columns)}
+                columns={sortMeasuresFirst(table?.columns)}
                 value={row.valueColumn}
-                onChange={(valueColumn) => changeRow({ valueColumn })}
+                onChange={(valueColumn) => changeMetric({ valueColumn })}
               />
               <AggregationPicker
                 label="Aggregation"
                 value={row.aggregation}
-                onChange={(aggregation) => changeRow({ aggregation })}
+                onChange={(aggregation) => changeMetric({ aggregation })}
               />
               <FigureField
                 label="Target"
                 placeholder="Target (opt)"
                 value={row.targetValueStr}
-                onChange={(targetValueStr) => changeRow({ targetValueStr })}
+                onChange={(targetValueStr) => changeMetric({ targetValueStr })}
               />
             </div>
           )}

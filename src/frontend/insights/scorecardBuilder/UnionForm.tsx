@@ -1,6 +1,6 @@
 import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
 import { Select } from '@/frontend/ui/overlay/Select'
-import { sortDateFirst, sortNumericFirst } from '@/shared/insights/scorecard/columnOrders'
+import { sortDatesFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
 import { findTable, type UnionChoices } from './builderChoices'
 import {
   ALL_TIME,
@@ -28,6 +28,7 @@ export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFo
     <MetricCards
       rows={metrics}
       onChange={(rows) => onChange({ metrics: rows })}
+      tableOf={({ tableFullName }) => findTable(tables, tableFullName)}
       namePlaceholder={() => 'Metric Name'}
       removeLabel="Remove union metric row"
     >
@@ -45,7 +46,7 @@ export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFo
               <ColumnPicker
                 label="Value Column"
                 none="Column…"
-                columns={sortNumericFirst(columns)}
+                columns={sortMeasuresFirst(columns)}
                 value={row.valueColumn}
                 onChange={(valueColumn) => change({ valueColumn })}
               />
@@ -69,7 +70,7 @@ export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFo
               <ColumnPicker
                 label="Date Column"
                 none="Date (opt)"
-                columns={sortDateFirst(columns)}
+                columns={sortDatesFirst(columns)}
                 value={row.dateColumn}
                 onChange={(dateColumn) => change({ dateColumn })}
               />

@@ -5,9 +5,11 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { NumberField } from '@/frontend/ui/NumberField'
 import type { Option } from '@/frontend/ui/option'
 import { TextField } from '@/frontend/ui/TextField'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { PopMetricRow } from '@/shared/insights/scorecard/scorecardBuilderState'
 import type { ComparisonPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 import type { Tables } from './builderChoices'
+import { changeRow } from './guessChoices'
 import { parseOptionalNumber } from './previewSql'
 
 export interface TemplateFormProps<Choices> {
@@ -54,6 +56,7 @@ export const FormSection = ({ title, help, onAddRow, children }: FormSectionProp
 interface MetricCardsProps<Row> {
   rows: Row[]
   onChange: (rows: Row[]) => void
+  tableOf: (row: Row) => CatalogTable | undefined
   namePlaceholder: (position: number) => string
   removeLabel: string
   /** The controls under a row's name. */
@@ -64,6 +67,7 @@ interface MetricCardsProps<Row> {
 export const MetricCards = <Row extends PopMetricRow>({
   rows,
   onChange,
+  tableOf,
   namePlaceholder,
   removeLabel,
   children,
@@ -99,7 +103,9 @@ export const MetricCards = <Row extends PopMetricRow>({
             />
           )}
         </div>
-        {children(row, (patch) => replace({ ...row, ...patch }))}
+        {children(row, (patch) =>
+          replace(changeRow(row, patch, tableOf({ ...row, ...patch }), rows.toSpliced(index, 1))),
+        )}
       </fieldset>
     )
   })

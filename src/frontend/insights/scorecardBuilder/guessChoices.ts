@@ -1,16 +1,15 @@
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { mayBeDate, mayBeMeasure } from '@/shared/insights/recognition/columnRoles'
+import { isBusinessMeasure, sortLabelsFirst } from '@/shared/insights/scorecard/columnOrders'
 import {
+  type FigureChoice,
   guessDateColumn,
-  hasDateType,
-  isBusinessMeasureCol,
-  isDateCol,
-  isLikelyMeasureCol,
-  isNumericCol,
-  sortDateFirst,
-  sortKeyColsFirst,
-  sortNumericFirst,
-} from '@/shared/insights/scorecard/columnOrders'
+  guessFigures,
+  nameFigure,
+} from '@/shared/insights/scorecard/guessFigures'
 import type { PopMetricRow, UnionMetricRow } from '@/shared/insights/scorecard/scorecardBuilderState'
+import { isGoalName, isTargetName } from '@/shared/insights/scorecard/targetNames'
 import {
   type BuilderChoices,
   type JoinChoices,
@@ -20,25 +19,22 @@ import {
   type Tables,
 } from './builderChoices'
 
-const TARGET_TABLE_RE = /target|budget|goal|quota|plan|benchmark|kpi/i
 const PERSPECTIVE_NAME_RE = /perspective|pillar|group|department/i
 const PRIOR_NAME_RE = /prior|prev|baseline/i
 
-/** Undefined where the catalog has none. */
+/** Undefined where there is none. */
 type Table = CatalogTable | undefined
 
-/** Every choice of all three templates, so that most schemas have a statement ready at once. */
+/** Every choice of all three templates that can be guessed; the preview says what the others lack. */
 export const guessChoices = (tables: Tables): BuilderChoices => {
   const facts = findFactTable(tables)
-  const others = tables.filter((table) => table !== facts)
-  const targets = others.find(({ name }) => TARGET_TABLE_RE.test(name)) ?? others[0] ?? facts
-  const targetValue = measuresOf(targets).find((name) => TARGET_TABLE_RE.test(name))
+  const targets = findTargetTable(tables.filter((table) => table !== facts))
   return {
     templateKind: 'period_over_period',
     title: `${facts?.name ?? 'Executive'} Scorecard KPIs`,
     pop: {
       tableFullName: facts?.fullName ?? '',
-      dateColumn: firstOf(sortDateFirst(facts?.columns)),
+      dateColumn: guessDateColumn(facts?.columns),
       preset: 'ytd',
       anchorMode: 'latest_data',
       includeTrendRows: false,
@@ -47,166 +43,164 @@ export const guessChoices = (tables: Tables): BuilderChoices => {
     union: { metrics: facts ? guessUnionRows(facts, tables[1] ?? facts) : [] },
     join: {
       ...guessFactSide(facts, targets),
-      factAggregation: 'SUM',
       periodPreset: 'all_time',
       anchorMode: 'latest_data',
       ...guessTargetSide(facts, targets),
-      ...(targetValue && { targetValueColumn: targetValue }),
       driveFromTargets: true,
     },
   }
 }
 
-const FACT_TABLE_RULES = [
-  [isDateCol, isBusinessMeasureCol],
-  [isDateCol, isLikelyMeasureCol],
-  [isLikelyMeasureCol],
-  [isNumericCol],
-]
+const FACT_TABLE_RULES = [[mayBeDate, isBusinessMeasure], [mayBeDate, mayBeMeasure], [mayBeMeasure]]
 
+/** Plans hold measures and dates too, but nothing that has happened. */
 const findFactTable = (tables: Tables): Table => {
+  const facts = tables.filter(({ name }) => !isGoalName(name))
   for (const tests of FACT_TABLE_RULES) {
-    const found = tables.find(({ columns }) => tests.every((test) => columns.some(test)))
+    const found = facts.find(({ columns }) => tests.every((test) => columns.some(test)))
     if (found) return found
   }
-  return tables[0]
+  return facts[0] ?? tables[0]
 }
 
-const firstOf = (columns: readonly CatalogColumn[]): string => columns[0]?.name ?? ''
+/** A table of plans may also list what is sold. */
+const findTargetTable = (tables: Tables): Table =>
+  tables.find(({ name, columns }) => isGoalName(name) && columns.some(mayBeMeasure)) ??
+  tables.find(({ name, columns }) => isTargetName(name) && findTargetValue(columns))
 
-const numbersOf = (table: Table): string[] =>
-  sortNumericFirst(table?.columns)
-    .filter(isNumericCol)
-    .map(({ name }) => name)
-
-/** The likeliest first. A table without numbers offers what it has, which can still be counted. */
-const measuresOf = (table: Table): string[] => {
-  const numbers = numbersOf(table)
-  return numbers.length > 0 ? numbers : sortNumericFirst(table?.columns).map(({ name }) => name)
+const findTargetValue = (columns: readonly CatalogColumn[]): string | undefined => {
+  const named = guessFigures(columns).filter(({ valueColumn }) => isTargetName(valueColumn))
+  return (named.find(({ valueColumn }) => !PRIOR_NAME_RE.test(valueColumn)) ?? named[0])?.valueColumn
 }
-
-const humanizeColumnName = (name: string): string =>
-  name
-    .replace(/([a-z])([A-Z])/g, '$1 $2')
-    .replace(/[\s_-]+/g, ' ')
-    .trim()
-    .replace(/^[a-z]/, (letter) => letter.toUpperCase())
 
 /** A scorecard makes one metric of rows with one name, so a guess takes a name that is free. */
-const measure = (
-  aggregation: 'SUM' | 'AVG',
-  valueColumn: string,
+const nameRow = (
+  figure: FigureChoice,
   table: Table,
   others: readonly Pick<PopMetricRow, 'metricName'>[],
-) => {
-  const name = valueColumn
-    ? `${aggregation === 'SUM' ? 'Total' : 'Avg'} ${humanizeColumnName(valueColumn)}`
-    : `Metric ${others.length + 1}`
+): string => {
+  const name = nameFigure(figure) || `Metric ${others.length + 1}`
   const taken = new Set(others.map(({ metricName }) => metricName.trim()))
   const qualified = table ? `${name} (${table.name})` : name
-  let metricName = taken.has(name) ? qualified : name
-  for (let count = 2; taken.has(metricName); count++) metricName = `${qualified} ${count}`
-  return { metricName, valueColumn, aggregation }
+  let free = taken.has(name) ? qualified : name
+  for (let count = 2; taken.has(free); count++) free = `${qualified} ${count}`
+  return free
 }
 
+/** A name that nobody typed follows its column and aggregation. */
+export const changeRow = <Row extends PopMetricRow>(
+  row: Row,
+  patch: Partial<Row>,
+  table: Table,
+  others: readonly PopMetricRow[],
+): Row => {
+  const changed = { ...row, ...patch }
+  const name = row.metricName.replace(/ \([^)]*\)( \d+)?$/, '').trim()
+  const isTyped = name !== '' && name !== nameFigure(row)
+  return isTyped ? changed : { ...changed, metricName: nameRow(changed, table, others) }
+}
+
+const NO_FIGURE: FigureChoice = { valueColumn: '', aggregation: 'SUM' }
+
 const guessPopRows = (facts: Table): PopMetricRow[] => {
-  const [first] = measuresOf(facts)
-  const [, second] = numbersOf(facts)
-  if (!first)
-    return [newPopRow({ metricName: 'Total Records', perspective: 'Operations', aggregation: 'COUNT' })]
+  const [first = NO_FIGURE, second] = guessFigures(facts?.columns)
+  const rows = [newPopRow({ ...first, metricName: nameRow(first, facts, []), perspective: 'Financial' })]
+  if (!second) return rows
+  const average = { ...second, aggregation: 'AVG' } as const
   return [
-    newPopRow({ ...measure('SUM', first, facts, []), perspective: 'Financial' }),
-    ...(second ? [newPopRow({ ...measure('AVG', second, facts, []), perspective: 'Operations' })] : []),
+    ...rows,
+    newPopRow({ ...average, metricName: nameRow(average, facts, rows), perspective: 'Operations' }),
   ]
 }
 
+/** How the rows are aggregated stays where the new column allows it. */
 export const withPopTable = (pop: PopChoices, table: CatalogTable): PopChoices => {
-  const measures = measuresOf(table)
-  return {
-    ...pop,
-    tableFullName: table.fullName,
-    dateColumn: firstOf(sortDateFirst(table.columns)),
-    metrics: pop.metrics.map((row, index) => {
-      const valueColumn = measures[index % measures.length] ?? ''
-      const { metricName } =
-        index === 0 && valueColumn ? measure('SUM', valueColumn, table, pop.metrics.slice(1)) : row
-      return { ...row, valueColumn, metricName }
-    }),
+  const figures = guessFigures(table.columns)
+  const metrics: PopMetricRow[] = []
+  for (const [index, row] of pop.metrics.entries()) {
+    const [first = NO_FIGURE] = figures
+    const figure = figures[index] ?? (first.aggregation === 'COUNT' ? NO_FIGURE : first)
+    const aggregation = figure.aggregation === 'SUM' ? row.aggregation : figure.aggregation
+    metrics.push(changeRow(row, { ...figure, aggregation }, table, metrics))
   }
+  return { ...pop, tableFullName: table.fullName, dateColumn: guessDateColumn(table.columns), metrics }
 }
 
 export const guessNextPopRow = (rows: PopMetricRow[], table: Table): PopMetricRow => {
-  const measures = measuresOf(table)
-  const unused = measures.find((name) => rows.every(({ valueColumn }) => valueColumn !== name))
-  return newPopRow(measure('SUM', unused ?? measures[0] ?? '', table, rows))
+  const figures = guessFigures(table?.columns)
+  const isUnused = ({ valueColumn }: FigureChoice) => rows.every((row) => row.valueColumn !== valueColumn)
+  const figure = figures.find(isUnused) ?? figures[0] ?? NO_FIGURE
+  return newPopRow({ ...figure, metricName: nameRow(figure, table, rows) })
 }
 
-const unionRowOn = (table: Table, choices: Partial<UnionMetricRow>): UnionMetricRow =>
+const guessUnionRow = (
+  table: Table,
+  rows: UnionMetricRow[],
+  figure: FigureChoice = guessFigures(table?.columns)[0] ?? NO_FIGURE,
+): UnionMetricRow =>
   newUnionRow({
     tableFullName: table?.fullName ?? '',
     dateColumn: guessDateColumn(table?.columns),
-    ...choices,
+    ...figure,
+    metricName: nameRow(figure, table, rows),
   })
 
 const guessUnionRows = (facts: CatalogTable, second: CatalogTable): UnionMetricRow[] => {
-  const [first] = measuresOf(facts)
-  const rows = first
-    ? [unionRowOn(facts, { ...measure('SUM', first, facts, []), perspective: 'Financial' })]
-    : []
-  const [best, next = best] = numbersOf(second)
-  if (!best || !next) return rows
-  const figure = second === facts ? measure('AVG', next, second, rows) : measure('SUM', best, second, rows)
-  return [...rows, unionRowOn(second, { ...figure, perspective: 'Operations' })]
+  const rows = [{ ...guessUnionRow(facts, []), perspective: 'Financial' }]
+  const [first, other = first] = guessFigures(second.columns)
+  if (!first || !other || (second === facts && first.aggregation === 'COUNT')) return rows
+  const figure = second === facts ? ({ ...other, aggregation: 'AVG' } as const) : first
+  return [...rows, { ...guessUnionRow(second, rows, figure), perspective: 'Operations' }]
 }
 
 /** Blocks take the tables in turn. */
-export const guessNextUnionRow = (rows: UnionMetricRow[], tables: Tables): UnionMetricRow => {
-  const table = tables[rows.length % tables.length]
-  return unionRowOn(table, measure('SUM', measuresOf(table)[0] ?? '', table, rows))
-}
+export const guessNextUnionRow = (rows: UnionMetricRow[], tables: Tables): UnionMetricRow =>
+  guessUnionRow(tables[rows.length % tables.length], rows)
 
 export const guessUnionColumns = (table: CatalogTable): Partial<UnionMetricRow> => ({
   tableFullName: table.fullName,
-  valueColumn: measuresOf(table)[0] ?? '',
+  ...(guessFigures(table.columns)[0] ?? NO_FIGURE),
   dateColumn: '',
 })
 
 const namesSameThing = (fact: CatalogColumn, target: CatalogColumn): boolean =>
   fact.name.toLowerCase() === target.name.toLowerCase() &&
   !(fact.isPrimaryKey && target.isPrimaryKey) &&
-  !isLikelyMeasureCol(fact) &&
-  !isDateCol(fact)
+  !mayBeMeasure(fact) &&
+  !mayBeDate(fact)
 
-/** What both tables have under one name joins them; else each offers its first label. */
+/** What both tables have under one name joins them. */
 const guessKeys = (facts: Table, targets: Table) => {
-  const [factKeys, targetKeys] = [sortKeyColsFirst(facts?.columns), sortKeyColsFirst(targets?.columns)]
-  for (const fact of factKeys) {
-    const target = targetKeys.find((column) => namesSameThing(fact, column))
+  for (const fact of sortLabelsFirst(facts?.columns)) {
+    const target = sortLabelsFirst(targets?.columns).find((column) => namesSameThing(fact, column))
     if (target) return { factKeyColumn: fact.name, targetKeyColumn: target.name }
   }
-  return { factKeyColumn: firstOf(factKeys), targetKeyColumn: firstOf(targetKeys) }
+  return { factKeyColumn: '', targetKeyColumn: '' }
 }
 
-export const guessFactSide = (facts: Table, targets: Table) =>
-  ({
+export const guessFactSide = (facts: Table, targets: Table) => {
+  const { valueColumn, aggregation } = guessFigures(facts?.columns)[0] ?? NO_FIGURE
+  return {
     ...guessKeys(facts, targets),
     factTableFullName: facts?.fullName ?? '',
-    factValueColumn: measuresOf(facts)[0] ?? '',
+    factValueColumn: valueColumn,
+    factAggregation: aggregation,
     factDateColumn: guessDateColumn(facts?.columns),
     factPerspectiveColumn: '',
-  }) satisfies Partial<JoinChoices>
+  } satisfies Partial<JoinChoices>
+}
 
 export const guessTargetSide = (facts: Table, targets: Table) => {
   const columns = targets?.columns ?? []
-  const labels = columns.filter((column) => !isNumericCol(column) && !hasDateType(column))
+  const labels = columns.filter((column) => !isNumericSqlType(column.dataType) && !mayBeDate(column))
   const matching = (pattern: RegExp, among: CatalogColumn[]) =>
     among.find(({ name }) => pattern.test(name))?.name ?? ''
   return {
     ...guessKeys(facts, targets),
     targetTableFullName: targets?.fullName ?? '',
-    targetValueColumn: measuresOf(targets)[0] ?? '',
+    targetValueColumn: findTargetValue(columns) ?? columns.find(mayBeMeasure)?.name ?? '',
     targetMetricNameColumn: '',
     targetPerspectiveColumn: matching(PERSPECTIVE_NAME_RE, labels),
-    targetPriorColumn: matching(PRIOR_NAME_RE, columns.filter(isNumericCol)),
+    targetPriorColumn: matching(PRIOR_NAME_RE, columns.filter(mayBeMeasure)),
   } satisfies Partial<JoinChoices>
 }

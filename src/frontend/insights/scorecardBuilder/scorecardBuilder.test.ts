@@ -1,9 +1,11 @@
 import { describe, expect, test } from 'vitest'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { catalogTable, startInsights } from '@/frontend/insights/testing/testInsights'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { type BuilderChoices, restoreChoices, toBuilderState } from './builderChoices'
 import { applyBuilderSql } from './builderExits'
 import {
+  changeRow,
   guessChoices,
   guessNextPopRow,
   guessNextUnionRow,
@@ -12,7 +14,13 @@ import {
 } from './guessChoices'
 import { previewSql } from './previewSql'
 
-const STORES = catalogTable('stores', 'store_id int, store_lat real, area point, opened date')
+const keyed = (table: CatalogTable): CatalogTable => ({
+  ...table,
+  columns: table.columns.map((column, index) => ({ ...column, isPrimaryKey: index === 0 })),
+})
+const STORES = keyed(
+  catalogTable('stores', 'store_id int, store_lat real, capacity_per_day int, opened date'),
+)
 const ORDERS = catalogTable(
   'orders',
   'id int, status text, region text, weight real, net_amount decimal(9), placed_at text',
@@ -63,7 +71,9 @@ describe('guesses', () => {
       '… (orders)',
       '… (refunds) 2',
     ])
-    expect(guessNextPopRow(guessChoices([ORDERS]).pop.metrics, ORDERS).valueColumn).toBe('id')
+    expect(guessNextPopRow(guessChoices([ORDERS]).pop.metrics, ORDERS).metricName).toBe(
+      'Total Net amount (orders)',
+    )
   })
 
   test('another table leaves no column of the earlier one behind', () => {
@@ -77,6 +87,39 @@ describe('guesses', () => {
       targetPriorColumn: '',
     })
   })
+})
+
+test('a guess is right or missing', () => {
+  const plants = keyed(
+    catalogTable('Plants', 'PlantID int, CapacityPerDay int, YearBuilt int, Latitude real, TargetOee real'),
+  )
+  const sessions = keyed(catalogTable('Sessions', 'SessionID int, PlantID int, Device text'))
+  const onlyPlants = guessChoices([plants])
+  expect(onlyPlants.pop).toMatchObject({
+    dateColumn: '',
+    metrics: [{ valueColumn: 'CapacityPerDay' }, { valueColumn: 'TargetOee' }],
+  })
+  expect(previewSql(onlyPlants, [plants], 'sqlite')).toMatchObject({
+    error: 'Select a Date Column for period-over-period comparison.',
+  })
+  const { union, join } = guessChoices([sessions, plants])
+  expect(union.metrics[0]).toMatchObject({ valueColumn: 'CapacityPerDay', dateColumn: '' })
+  expect(join).toMatchObject({ targetTableFullName: '', targetValueColumn: '', targetKeyColumn: '' })
+  expect(guessChoices([sessions]).pop.metrics).toMatchObject([
+    { metricName: 'Count of Session ID', valueColumn: 'SessionID', aggregation: 'COUNT' },
+  ])
+})
+
+test('a name follows its column and aggregation until somebody types one', () => {
+  const [row] = guessChoices([ORDERS]).pop.metrics
+  const average = changeRow(row!, { aggregation: 'AVG' }, ORDERS, [])
+  expect(average.metricName).toBe('Avg Net amount')
+  expect(changeRow(average, { valueColumn: 'weight' }, ORDERS, [average]).metricName).toBe('Avg Weight')
+  expect(changeRow({ ...row!, metricName: 'Takings' }, { aggregation: 'AVG' }, ORDERS, [])).toMatchObject({
+    metricName: 'Takings',
+  })
+  const { metrics } = withPopTable(guessChoices([ORDERS]).pop, BUDGET)
+  expect(metrics.map(({ metricName }) => metricName)).toEqual(['Total Cost', 'Avg Goal'])
 })
 
 describe('a stored state', () => {

@@ -5,8 +5,8 @@ import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ClassifiedField } from './classifiedField'
+import { tellsRowsApart } from './columnRoles'
 import { countRows } from './countRows'
-import { ID_LIKE_RE } from './fieldNames'
 import { inferNumberFormat } from './inferNumberFormat'
 import { pickBestDateBucket } from './pickBestDateBucket'
 import { pickBestDimension, pickBestMeasure } from './pickBestFields'
@@ -82,7 +82,7 @@ const startTrend: Starter = ({ fields, measure, dimension }) => {
   if (!date || !measure) return null
   const isColored =
     dimension !== undefined &&
-    !ID_LIKE_RE.test(dimension.name) &&
+    !tellsRowsApart(dimension.name) &&
     hasFewValues(dimension) &&
     fields.length <= 5
   return {

@@ -7,11 +7,10 @@ import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FieldKind, FieldOverride, GeoRole } from '@/shared/insights/fieldOverride'
 import type { ClassifiedField, FieldStats } from './classifiedField'
+import { isDateType } from './columnRoles'
 import { detectGeoRole } from './detectGeoRole'
 import { isMeasureColumn } from './isMeasureColumn'
 
-/** Not a mere time of day. */
-const DATE_TYPE_RE = /date|timestamp/i
 const ISO_DATE_STRING_RE =
   /^\d{4}[-/]\d{1,2}(?:[-/]\d{1,2})?(?:[T\s]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$/i
 
@@ -21,7 +20,7 @@ const isDate = (value: unknown): boolean =>
 
 /** By its type, else by its values. Numbers are never taken for dates. */
 const isDateColumn = (dataType: string, samples: unknown[]): boolean =>
-  DATE_TYPE_RE.test(dataType) || (samples.length > 0 && samples.filter(isDate).length / samples.length >= 0.8)
+  isDateType(dataType) || (samples.length > 0 && samples.filter(isDate).length / samples.length >= 0.8)
 
 const SAMPLE_LIMIT = 200
 

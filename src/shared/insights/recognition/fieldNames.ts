@@ -1,6 +1,3 @@
-/** Names of columns that tell rows apart instead of grouping them. */
-export const ID_LIKE_RE = /(^id$|_id$|Id$|ID$|email|phone|uuid|guid|url|notes?|description)/i
-
 /** Names of figures that people ask for first. */
 export const PREFERRED_MEASURE_RE =
   /(revenue|sales|amount|total|profit|margin|price|cost|value|spend|income|qty|quantity|units|count|orders|registrations|users)/i

@@ -1,5 +1,6 @@
 import type { ClassifiedField } from './classifiedField'
-import { ID_LIKE_RE, PREFERRED_MEASURE_RE } from './fieldNames'
+import { tellsRowsApart } from './columnRoles'
+import { PREFERRED_MEASURE_RE } from './fieldNames'
 
 export const pickBestMeasure = (measures: ClassifiedField[]): ClassifiedField | undefined =>
   measures.find(({ name }) => PREFERRED_MEASURE_RE.test(name)) ?? measures[0]
@@ -12,7 +13,7 @@ const rateDistinctCount = (count: number): number => {
 }
 
 const rateDimension = ({ name, stats }: ClassifiedField): number =>
-  (ID_LIKE_RE.test(name) ? 0 : 30) + rateDistinctCount(stats.distinctCount)
+  (tellsRowsApart(name) ? 0 : 30) + rateDistinctCount(stats.distinctCount)
 
 export const pickBestDimension = (
   dimensions: ClassifiedField[],

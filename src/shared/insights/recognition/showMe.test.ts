@@ -110,7 +110,7 @@ test.each([
 
 test('keys and endless lists come last among dimensions, plain figures after known ones among measures', () => {
   const dimensions = [
-    fieldOf('Paid', 'dimension'),
+    fieldOf('orderid', 'dimension'),
     fieldOf('note', 'dimension'),
     fieldOf('city', 'dimension', many),
     region,

@@ -3,9 +3,9 @@ import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecomp
 import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
 import { countRows } from '@/shared/insights/recognition/countRows'
 import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
-import { ID_LIKE_RE } from '@/shared/insights/recognition/fieldNames'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
 import { rankDecompCandidateDimensions } from './rankDecompCandidateDimensions'
@@ -67,7 +67,7 @@ const pickDimensions = (
     const { name, kind, geoRole } = candidate
     const isCoordinate = geoRole === 'latitude' || geoRole === 'longitude'
     const isTaken = dimensions.some(({ field }) => field === name)
-    if (isCoordinate || isTaken || (dimensions.length > 0 && ID_LIKE_RE.test(name))) continue
+    if (isCoordinate || isTaken || (dimensions.length > 0 && tellsRowsApart(name))) continue
     const dateBucket = crossesYearEnd(candidate) ? 'iso_month' : 'month'
     dimensions.push(kind === 'date' ? { field: name, dateBucket } : { field: name })
   }

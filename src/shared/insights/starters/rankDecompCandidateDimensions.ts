@@ -1,5 +1,5 @@
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { ID_LIKE_RE } from '@/shared/insights/recognition/fieldNames'
+import { tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
 
 const scoreDistinct = (count: number): number => {
   if (count < 1 || count > 80) return 0
@@ -15,7 +15,7 @@ const scoreKind = ({ kind, geoRole }: ClassifiedField): number => {
 }
 
 const score = (field: ClassifiedField): number =>
-  (ID_LIKE_RE.test(field.name) ? 0 : 35) + scoreKind(field) + scoreDistinct(field.stats.distinctCount)
+  (tellsRowsApart(field.name) ? 0 : 35) + scoreKind(field) + scoreDistinct(field.stats.distinctCount)
 
 /** The columns that a tree may split by, the most telling first. */
 export const rankDecompCandidateDimensions = (classifiedFields: ClassifiedField[]): ClassifiedField[] =>

@@ -1,5 +1,6 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { guessAggregation, tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
 import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { ALL_PIVOT_OPTIONS } from './allPivotOptions'
@@ -10,18 +11,19 @@ export const buildStarterPivotEncoding = (
 ): InsightEncoding => {
   const [first] = classifiedFields
   const groups = classifiedFields
-    .filter(({ kind }) => kind === 'dimension' || kind === 'geo')
+    .filter(({ name, kind }) => (kind === 'dimension' || kind === 'geo') && !tellsRowsApart(name))
     .map(({ name }) => ({ field: name }))
   const date = classifiedFields.find(({ kind }) => kind === 'date')
   const measure = classifiedFields.find(({ kind }) => kind === 'measure')
 
   const pickRows = (): ShelfItem[] => {
-    if (groups.length > 0) return groups.slice(0, 2)
+    // Its periods make the columns; in the rows as well they would leave nearly all cells empty.
+    if (groups.length > 0 || date) return groups.slice(0, 2)
     if (fallback.x) return [fallback.x]
     return first ? [{ field: first.name }] : []
   }
   const pickMeasures = (): ShelfItem[] => {
-    if (measure) return [{ field: measure.name, aggregation: 'SUM' }]
+    if (measure) return [{ field: measure.name, aggregation: guessAggregation(measure.name) }]
     if (fallback.y.length > 0) return fallback.y
     return first ? [{ field: first.name, aggregation: 'COUNT' }] : []
   }

@@ -1,11 +1,12 @@
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { ID_LIKE_RE } from '@/shared/insights/recognition/fieldNames'
+import { guessAggregation, isKeyName, tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
+import { tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
+import { isTargetName } from '@/shared/insights/scorecard/targetNames'
 import { withoutAbsent } from '@/shared/storedValues'
 
 const METRIC_COL_RE = /(^metric|kpi|measure|indicator|objective|goal_name)/i
 const ACTUAL_COL_RE = /(^actual|actual_|_actual$|current_val|achieved|value$|^result$)/i
-const TARGET_COL_RE = /(target|goal|budget|plan|benchmark|quota|threshold)/i
 const PRIOR_COL_RE = /(prior|previous|prev|baseline|_ly$|^ly_)/i
 const GROUP_COL_RE = /(perspective|pillar|category|department|group|domain)/i
 const OWNER_COL_RE = /(owner|lead|manager|assignee|sponsor)/i
@@ -16,25 +17,43 @@ const WEIGHT_COL_RE = /(^weight$|metric_weight)/i
 const BAND_MIN_COL_RE = /(band_?min|target_?min|lower_?bound)/i
 const BAND_MAX_COL_RE = /(band_?max|target_?max|upper_?bound)/i
 const TITLE_COL_RE = /name|title|label|category/i
+/** A scorecard of months would compare each with its own last day. */
+const PERIOD_COL_RE = /(year|quarter|month|week|day|period)(_?(label|name))?$/i
 
 /** All that is read of a field here. */
 type Column = Pick<ClassifiedField, 'name' | 'kind'>
 
 /** A dataset that names metrics with their actual and target values. */
 export const isCanonicalScorecardDataset = (classifiedFields: Column[]): boolean => {
-  const has = (kind: Column['kind'], pattern: RegExp) =>
-    classifiedFields.some((field) => field.kind === kind && pattern.test(field.name))
-  return has('dimension', METRIC_COL_RE) && has('measure', ACTUAL_COL_RE) && has('measure', TARGET_COL_RE)
+  const has = (kind: Column['kind'], matches: (name: string) => boolean) =>
+    classifiedFields.some((field) => field.kind === kind && !isKeyName(field.name) && matches(field.name))
+  return (
+    has('dimension', (name) => METRIC_COL_RE.test(name)) &&
+    has('measure', (name) => ACTUAL_COL_RE.test(name)) &&
+    has('measure', isTargetName)
+  )
 }
 
 /** The first name that matches, unless it has another role already. */
 const find = (names: string[], pattern: RegExp, ...taken: (string | undefined)[]): string | undefined =>
   names.find((name) => pattern.test(name) && !taken.includes(name))
 
+const findMetric = (dimensions: string[]): string | undefined => {
+  const groups = dimensions.filter((name) => !tellsRowsApart(name) && !PERIOD_COL_RE.test(name))
+  return find(dimensions, METRIC_COL_RE) ?? find(groups, TITLE_COL_RE) ?? groups[0]
+}
+
 const findActual = (measures: string[]): string | undefined =>
   find(measures, ACTUAL_COL_RE) ??
-  measures.find((name) => ![TARGET_COL_RE, PRIOR_COL_RE, WEIGHT_COL_RE].some((role) => role.test(name))) ??
+  measures.find((name) => !isTargetName(name) && !PRIOR_COL_RE.test(name) && !WEIGHT_COL_RE.test(name)) ??
   measures[0]
+
+/** "ScrapBudget" is no target for units, unless the actual is called just that. */
+const isTargetOf = (actual: string, name: string): boolean => {
+  const subject = tokenizeFieldName(name).filter((word) => !isTargetName(word))
+  const words = tokenizeFieldName(actual)
+  return ACTUAL_COL_RE.test(actual) || subject.length === 0 || subject.some((word) => words.includes(word))
+}
 
 /** Which column plays which part in a scorecard; null without one for the metric and one for its value. */
 export const autoDetectScorecardBindings = (
@@ -42,21 +61,23 @@ export const autoDetectScorecardBindings = (
 ): ScorecardSingleQueryBindings | null => {
   const namesOf = (...kinds: Column['kind'][]) =>
     classifiedFields.filter(({ kind }) => kinds.includes(kind)).map(({ name }) => name)
-  const dimensions = namesOf('dimension', 'geo')
+  // A key would make a metric of each row.
+  const dimensions = namesOf('dimension', 'geo').filter((name) => !isKeyName(name))
   const measures = namesOf('measure')
   const [dateField] = namesOf('date')
 
-  // A key would make a metric of each row.
-  const metricField =
-    find(dimensions, METRIC_COL_RE) ??
-    find(dimensions, TITLE_COL_RE) ??
-    dimensions.find((name) => !ID_LIKE_RE.test(name)) ??
-    dimensions[0]
+  const metricField = findMetric(dimensions)
   const actualField = findActual(measures)
   if (metricField === undefined || actualField === undefined) return null
 
-  const bounds = measures.filter((name) => BAND_MIN_COL_RE.test(name) || BAND_MAX_COL_RE.test(name))
-  const targetField = find(measures, TARGET_COL_RE, actualField, ...bounds)
+  const targetField = measures.find(
+    (name) =>
+      name !== actualField &&
+      isTargetName(name) &&
+      isTargetOf(actualField, name) &&
+      !BAND_MIN_COL_RE.test(name) &&
+      !BAND_MAX_COL_RE.test(name),
+  )
   const groupField = find(dimensions, GROUP_COL_RE, metricField)
   return withoutAbsent<ScorecardSingleQueryBindings>({
     metricField,
@@ -73,7 +94,7 @@ export const autoDetectScorecardBindings = (
     bandMinField: find(measures, BAND_MIN_COL_RE),
     bandMaxField: find(measures, BAND_MAX_COL_RE),
     periodRollup: dateField === undefined ? 'sum_all' : 'latest_period',
-    actualAggregation: 'SUM',
+    actualAggregation: guessAggregation(actualField),
     sparklineGranularity: 'month',
   })
 }

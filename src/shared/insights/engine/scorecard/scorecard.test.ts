@@ -111,6 +111,20 @@ test('the columns of a scorecard find their roles', () => {
   })
 })
 
+test.each([
+  [['SessionID', 'TitleID', 'QuarterLabel', 'Device'], ['WatchHours'], 'Device', 'WatchHours', undefined],
+  [['PlantName'], ['UnitsMade', 'ScrapBudget'], 'PlantName', 'UnitsMade', undefined],
+  [['Region'], ['Revenue', 'RevenueGoal'], 'Region', 'Revenue', 'RevenueGoal'],
+  [['Region'], ['PlantOutput', 'Target'], 'Region', 'PlantOutput', 'Target'],
+])('%j with %j are read as %s, %s and %s', (dimensions, measures, ...roles) => {
+  const { metricField, actualField, targetField } =
+    autoDetectScorecardBindings(fields(dimensions, measures)) ?? {}
+  expect([metricField, actualField, targetField]).toEqual(roles)
+})
+
+test('keys name no metrics', () =>
+  expect(autoDetectScorecardBindings(fields(['order_id', 'customerid'], ['sold']))).toBeNull())
+
 test('any text and number make a scorecard, one of them alone does not', () => {
   expect(autoDetectScorecardBindings(fields(['order_id', 'city'], ['sold']))).toEqual({
     metricField: 'city',

@@ -1,0 +1,55 @@
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import { guessAggregation, mayBeDate, mayBeMeasure } from '@/shared/insights/recognition/columnRoles'
+import { isBusinessMeasure, sortDatesFirst, sortMeasuresFirst } from './columnOrders'
+
+/** A column, and how its values become one figure. */
+export interface FigureChoice {
+  valueColumn: string
+  aggregation: Aggregation
+}
+
+/** What a table is likely to be asked for, the likeliest first. One without measures has its rows counted. */
+export const guessFigures = (columns: readonly CatalogColumn[] = []): FigureChoice[] => {
+  const measures = sortMeasuresFirst(columns).filter(mayBeMeasure)
+  if (measures.length > 0) {
+    const isTotal = (column: CatalogColumn) =>
+      isBusinessMeasure(column) && guessAggregation(column.name) === 'SUM'
+    return [...measures.filter(isTotal), ...measures.filter((column) => !isTotal(column))].map(
+      ({ name }) => ({
+        valueColumn: name,
+        aggregation: guessAggregation(name),
+      }),
+    )
+  }
+  const filled = columns.find(({ isPrimaryKey }) => isPrimaryKey) ?? columns.find(({ nullable }) => !nullable)
+  return filled ? [{ valueColumn: filled.name, aggregation: 'COUNT' }] : []
+}
+
+/** Empty where no column looks like a date. */
+export const guessDateColumn = (columns?: readonly CatalogColumn[]): string =>
+  sortDatesFirst(columns).find(mayBeDate)?.name ?? ''
+
+const humanizeColumnName = (name: string): string =>
+  name
+    .replace(/([a-z])([A-Z])/g, '$1 $2')
+    .replace(/[\s_-]+/g, ' ')
+    .trim()
+    .replace(/^[a-z]/, (letter) => letter.toUpperCase())
+
+const PREFIXES: Record<Aggregation, string> = {
+  SUM: 'Total',
+  AVG: 'Avg',
+  COUNT: 'Count of',
+  COUNT_DISTINCT: 'Distinct',
+  MIN: 'Min',
+  MAX: 'Max',
+  NONE: '',
+}
+
+/** "Total Amount", also for the sum of a column that is called so. */
+export const nameFigure = ({ valueColumn, aggregation }: FigureChoice): string => {
+  const column = humanizeColumnName(valueColumn)
+  const prefix = PREFIXES[aggregation]
+  return column === '' || column.startsWith(`${prefix} `) ? column : `${prefix} ${column}`.trim()
+}

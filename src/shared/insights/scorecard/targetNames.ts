@@ -1,0 +1,12 @@
+import { tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
+import { wordsOf } from '@/shared/wordsOf'
+
+const GOAL_RE = /target|budget|goal|quota/i
+const OTHER_WORDS = new Set(wordsOf('plan plans planned benchmark benchmarks threshold thresholds kpi kpis'))
+
+/** It says outright that figures are to be reached. */
+export const isGoalName = (name: string): boolean => GOAL_RE.test(name)
+
+/** Whole words count: "Plants" are no plans. */
+export const isTargetName = (name: string): boolean =>
+  isGoalName(name) || tokenizeFieldName(name).some((word) => OTHER_WORDS.has(word))
