@@ -1,4 +1,4 @@
-import { type ChildProcess, fork } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 
 /** The built one, three folders up from the source and from the build alike: tests run it too. */
@@ -11,11 +11,11 @@ const killAll = (): void => {
 }
 
 const start = (): ChildProcess => {
-  const child = fork(PROGRAM, {
+  const child = spawn(process.execPath, [PROGRAM], {
+    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
     // Otherwise 64-bit integers and bytes don't arrive.
     serialization: 'advanced',
-    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
-    execArgv: [],
+    windowsHide: true,
   })
   child.unref()
   child.channel?.unref()

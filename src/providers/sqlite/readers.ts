@@ -1,5 +1,6 @@
 import { limitTime } from '@/providers/common/runningQueries'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
+import { untilAborted } from '@/providers/common/untilAborted'
 import { EngineProcess } from './engineProcess'
 import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 
@@ -32,7 +33,7 @@ export class Readers {
     const place = this.free.pop() ?? (await this.waitForPlace(signal))
     try {
       for (;;) {
-        await this.writing
+        await untilAborted(this.writing, signal)
         const engine = await this.openEngine(place)
         try {
           const began = performance.now()
@@ -78,12 +79,16 @@ export class Readers {
     })
   }
 
-  private async openEngine(place: Place): Promise<EngineProcess> {
-    const opened = await place.engine?.catch(() => undefined)
-    if (this.isClosed) throw new Error(CONNECTION_CLOSED)
-    if (opened?.isOpen) return opened
-    place.engine = EngineProcess.open(this.path, true)
+  /** Whoever comes while it opens gets the same one. */
+  private openEngine(place: Place): Promise<EngineProcess> {
+    place.engine = this.reopen(place.engine)
     return place.engine
+  }
+
+  private async reopen(engine: Place['engine']): Promise<EngineProcess> {
+    const opened = await engine?.catch(() => undefined)
+    if (this.isClosed) throw new Error(CONNECTION_CLOSED)
+    return opened?.isOpen ? opened : EngineProcess.open(this.path, true)
   }
 
   private async endEngines(end: (engine: EngineProcess) => Promise<void> | undefined): Promise<void> {

@@ -1,4 +1,8 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { fileURLToPath } from 'node:url'
 import { expect, onTestFinished, test } from 'vitest'
+import { eventually } from '@/providers/testing/eventually'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { SqliteProvider } from './sqliteProvider'
 import { describeProfile, makeDatabaseFile } from './testing/testDatabase'
@@ -11,7 +15,6 @@ const open = async (options: Partial<ConnectionProfile> = {}) => {
     WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT COUNT(*) AS number FROM n`)
   await provider.connect(describeProfile(path, options))
   onTestFinished(() => provider.disconnect('test'))
-  await provider.getActive('test').read('readCatalog', [])
   provider.getActive('test').isNew = false
   const ask = async (road: 'executeQuery' | 'readQuery', sql: string, more = {}) => {
     const { resultSets, error } = await provider[road]({ connectionId: 'test', sql, ...more })
@@ -133,4 +136,20 @@ test.each([
   expect(await run(sql)).toMatch(told)
   expect(await run('SELECT id FROM t')).toBe(ids)
   expect(await run('BEGIN')).toBe('')
+})
+
+test('a busy engine ends when the program is gone', async () => {
+  const { path } = await open()
+  const engine = fileURLToPath(new URL('../../../dist/backend/sqliteProcess.js', import.meta.url))
+  const program = spawn(process.execPath, [
+    '-e',
+    `const engine = require('node:child_process').fork(${JSON.stringify(engine)}, { serialization: 'advanced', silent: true })
+    engine.send({ path: ${JSON.stringify(path)}, readOnly: false })
+    engine.once('message', () => {
+      engine.send({ name: 'runSql', args: [{ sql: '${ENDLESS}' }] }, () => console.log(engine.pid))
+    })`,
+  ])
+  const [output] = await once(program.stdout, 'data')
+  program.kill('SIGKILL')
+  await eventually(() => expect(() => process.kill(Number(output), 0)).toThrow('ESRCH'))
 })

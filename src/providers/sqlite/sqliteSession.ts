@@ -70,8 +70,8 @@ export class SqliteSession {
       try {
         return await engine.ask('runSql', [request], { signal: limitTime(signal, request.timeoutMs) })
       } catch (error) {
-        const isScript = !engine.isOpen && splitScript(request.sql).length > 1
-        throw isScript ? addLines(error, ['Earlier statements of the text may have taken effect.']) : error
+        const isUnclear = !engine.isOpen && !this.isInTransaction && splitScript(request.sql).length > 1
+        throw isUnclear ? addLines(error, ['Earlier statements of the text may have taken effect.']) : error
       }
     }
     try {

@@ -61,7 +61,7 @@ const serve = (database: SqliteDatabase): void => {
  * ends it.
  */
 const WATCH_PROGRAM = `
-const program = process.ppid
+const { workerData: program } = require('node:worker_threads')
 setInterval(() => {
   try {
     process.kill(program, 0)
@@ -70,6 +70,7 @@ setInterval(() => {
   process.kill(process.pid, 'SIGKILL')
 }, 1000)`
 
+const program = process.ppid
 let database: SqliteDatabase | undefined
 
 process.once('message', ({ path, readOnly }: OpenRequest) => {
@@ -77,7 +78,7 @@ process.once('message', ({ path, readOnly }: OpenRequest) => {
     database = openDatabase(path, readOnly)
     serve(database)
     send('open')
-    new Worker(WATCH_PROGRAM, { eval: true }).unref()
+    new Worker(WATCH_PROGRAM, { eval: true, workerData: program }).unref()
   } catch (error) {
     send(describeFailure(error, readOnly))
     process.disconnect()
