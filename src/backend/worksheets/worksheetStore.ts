@@ -39,7 +39,7 @@ const tidily = (step: () => void): void => {
   try {
     step()
   } catch (error) {
-    console.warn('A worksheet file could not be removed.', error)
+    console.warn('A worksheet file could not be tidied up.', error)
   }
 }
 
@@ -71,6 +71,7 @@ const readManifest = (): WorksheetSummary[] => {
 
 /** A kill comes between any two writes, and so between a workbook's and the manifest's. */
 const repairManifest = (): void => {
+  if (!existsSync(getManifestPath())) return
   const listed = readManifest()
   const summaries = listWorkbookPaths(false).flatMap((path) => {
     const head = readWorkbookHead(path)
@@ -160,13 +161,16 @@ export class WorksheetStore {
   /** When a saved workbook was last edited without being saved; null when nothing is missing from it. */
   findUnsavedEdits(id: string): string | null {
     const [saved, draft] = pathsOf(id, undefined).map(readWorkbookHead)
-    return saved && draft && draft.updatedAt > saved.updatedAt ? draft.updatedAt : null
+    const isNewer = saved && draft && Date.parse(draft.updatedAt) > Date.parse(saved.updatedAt)
+    return isNewer ? draft.updatedAt : null
   }
 
   /** Unsaved edits don't make a draft of a workbook that was saved before. */
   get(id: string, isDraft?: boolean): WorkbookDocument | null {
-    const [first = null, second = null] = pathsOf(id, isDraft).map(readDocFromPath)
-    const doc = first ?? second
+    const doc = pathsOf(id, isDraft).reduce<WorkbookDocument | null>(
+      (found, path) => found ?? readDocFromPath(path),
+      null,
+    )
     return doc && { ...doc, isDraft: doc.isDraft && !existsSync(getWorkbookPath(id, false)) }
   }
 
