@@ -52,12 +52,18 @@ interface ScrollPlace {
 /** Where each sheet of an open workbook was left, also while another tab is in front. */
 const scrollPlaces = new WeakMap<object, Map<string, ScrollPlace>>()
 
-/** Scrolls to where the sheet was left, and to each cell that an action seeks. */
+const isSamePlace = (a: ScrollPlace, b: ScrollPlace): boolean => a.top === b.top && a.left === b.left
+
+/**
+ * Scrolls to where the sheet was left, and to each cell that an action seeks. The active cell stays in sight when a
+ * panel opens beside the grid.
+ */
 const useScrolling = (layout: GridLayout, scrollTo: (place: ScrollPlace) => void) => {
   const opening = useScene(({ session }) => session.opening)
   const sheetId = useScene(({ sheet }) => sheet.id)
   const sought = useScene(({ session }) => session.sought)
-  const followed = useRef({ sheetId: '', sought })
+  const anchor = useScene(({ session }) => session.anchor)
+  const followed = useRef({ sheetId: '', sought, width: 0, height: 0 })
 
   useLayoutEffect(() => {
     // Not yet measured.
@@ -65,13 +71,17 @@ const useScrolling = (layout: GridLayout, scrollTo: (place: ScrollPlace) => void
     const places = scrollPlaces.get(opening) ?? new Map<string, ScrollPlace>()
     scrollPlaces.set(opening, places)
     const { current: before } = followed
-    followed.current = { sheetId, sought }
-    const { top, left } = before.sheetId === sheetId ? layout : (places.get(sheetId) ?? { top: 0, left: 0 })
+    followed.current = { sheetId, sought, width: layout.width, height: layout.height }
+    const isSameSheet = before.sheetId === sheetId
+    const { top, left } = isSameSheet ? layout : (places.get(sheetId) ?? { top: 0, left: 0 })
     let place = { top, left }
+    const sizeBefore = { width: before.width, height: before.height }
+    if (isSameSheet && isSamePlace(place, scrollCoordIntoView({ ...layout, ...sizeBefore }, anchor)))
+      place = scrollCoordIntoView(layout, anchor)
     if (sought !== before.sought)
       for (const cell of sought) place = scrollCoordIntoView({ ...layout, ...place }, cell)
     places.set(sheetId, place)
-    if (place.top !== layout.top || place.left !== layout.left) scrollTo(place)
+    if (!isSamePlace(place, layout)) scrollTo(place)
   })
 }
 

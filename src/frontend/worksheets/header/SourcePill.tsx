@@ -39,9 +39,8 @@ export const SourcePill = () => {
   }
   const { connectionName, sourceLabel, rowCount, truncated, totalAvailableRows = 0 } = source
   // Of a source that was not counted, all that is known is that it has one row more.
-  const ofTotal =
-    truncated && totalAvailableRows > rowCount + 1 ? ` of ${totalAvailableRows.toLocaleString()}` : ''
-  const rows = `${rowCount.toLocaleString()}${ofTotal} rows`
+  const ofTotal = totalAvailableRows > rowCount + 1 ? ` of ${totalAvailableRows.toLocaleString()}` : ''
+  const rows = `${rowCount.toLocaleString()} rows`
   return (
     <span className={cx(pill, 'pr-px', truncated ? 'min-w-37' : 'min-w-23')}>
       <Database className="text-accent" />
@@ -49,9 +48,9 @@ export const SourcePill = () => {
         side="bottom"
         text={`Local snapshot pulled from ${connectionName} (${sourceLabel}). Editing cells or adding formulas NEVER modifies your live database.`}
       >
-        <span className="min-w-0 truncate">
-          {isOnSheet ? 'Snapshot' : 'Linked'}: <b className="font-semibold text-strong">{sourceLabel}</b> ·{' '}
-          {rows} · Read-only DB copy
+        <span className="min-w-0 flex-1 truncate">
+          {isOnSheet ? 'Snapshot' : 'Linked'}: <b className="font-semibold text-strong">{sourceLabel}</b>
+          {!truncated && ` · ${rows}`} · Read-only DB copy
         </span>
       </Tooltip>
       {truncated && (
@@ -59,9 +58,10 @@ export const SourcePill = () => {
           side="bottom"
           text={`The source holds more rows than the snapshot. Totals and formulas cover only these ${rows}.`}
         >
-          <span className="flex shrink-0">
+          <span className="min-w-0 leading-none">
             <Tag tone="amber" writing="words">
-              Partial
+              First {rowCount.toLocaleString()}
+              {ofTotal} rows
             </Tag>
           </span>
         </Tooltip>
