@@ -184,7 +184,7 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
       colCount: Math.min(WORKSHEET_MAX_COL_COUNT, Math.max(sheet.colCount, colsNeeded)),
       sourceBinding: {
         ...binding,
-        endRow: Math.max(binding.startRow, startRow + rows.length - 1),
+        endRow: Math.max(binding.startRow, startRow + height - 1),
         endCol,
         columns,
         rowCount: rows.length,

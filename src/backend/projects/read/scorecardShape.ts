@@ -22,6 +22,8 @@ import { COMPARISON_PRESETS, type ScorecardDateWindow } from '@/shared/insights/
 import { VALID_ROLLUPS } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import type { ScorecardThresholds } from '@/shared/insights/scorecard/scorecardThresholds'
 import { isRecord } from '@/shared/isRecord'
+import type { CellAnchor } from '@/shared/worksheets/cellAnchor'
+import type { CellCoord } from '@/shared/worksheets/cellRange'
 import {
   among,
   byTag,
@@ -62,7 +64,18 @@ const COLUMN_VALUE = {
 }
 
 const WORKSHEET = { worksheetId: TEXT_OR_BLANK, worksheetNameSnapshot: TEXT, sheetId: TEXT }
-const CELL = { ...WORKSHEET, sheetName: TEXT, cellA1: TEXT_OR_BLANK, totalsRow: COUNT }
+const CELL = {
+  ...WORKSHEET,
+  sheetName: TEXT,
+  cellA1: TEXT_OR_BLANK,
+  totalsRow: COUNT,
+  sourceEnd: record<CellCoord>({ row: need(COUNT), col: need(COUNT) }),
+  sourceRow: record<NonNullable<CellAnchor['sourceRow']>>({
+    row: need(COUNT),
+    columns: need(listOf(TEXT)),
+    name: TEXT_OR_BLANK,
+  }),
+}
 
 const METRIC_SOURCE: Shape<ScorecardMetricSource> = byTag('kind', {
   primary_dataset: { ...COLUMN_VALUE, dateWindow: DATE_WINDOW },

@@ -1,4 +1,4 @@
-import { followTotalsRow } from '@/shared/insights/engine/scorecard/metricSources'
+import { followCell } from '@/shared/insights/engine/scorecard/metricSources'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
@@ -130,8 +130,11 @@ const writeColumn = ({ valueField, aggregation, dateField, preset, anchorMode }:
 })
 
 const writeCell = (cell: CellChoice, { worksheets, workbooks }: SaveContext) => {
-  const { worksheetId, sheetId, cellA1 } = cell
+  const { worksheetId, sheetId } = cell
   const workbook = workbooks.get(worksheetId)
+  const isStored = cell.totalsRow !== undefined || cell.sourceEnd !== undefined
+  const chosenNow = isStored ? undefined : workbook && followCell(workbook, cell)
+  const { cellA1, totalsRow, sourceEnd, sourceRow } = chosenNow ?? cell
   return worksheetId && cellA1.trim()
     ? withoutAbsent({
         kind: 'worksheet_cell' as const,
@@ -140,7 +143,9 @@ const writeCell = (cell: CellChoice, { worksheets, workbooks }: SaveContext) => 
         sheetId: sheetId || undefined,
         sheetName: nameOf(workbook?.sheets ?? [], sheetId),
         cellA1: cellA1.trim().toUpperCase(),
-        totalsRow: cell.totalsRow ?? (workbook ? followTotalsRow(workbook, cell).totalsRow : undefined),
+        totalsRow,
+        sourceEnd,
+        sourceRow,
       })
     : undefined
 }

@@ -17,9 +17,11 @@ interface CellProps extends EditorProps {
   label?: string
 }
 
+const NO_ANCHOR = { totalsRow: undefined, sourceEnd: undefined, sourceRow: undefined }
+
 /** What is chosen anew is meant as it stands now. */
 const choose = ({ form, change }: MetricEditor, cell: CellProps['cell'], choice: Partial<CellChoice>) =>
-  change({ [cell]: { ...form[cell], totalsRow: undefined, ...choice } })
+  change({ [cell]: { ...form[cell], ...NO_ANCHOR, ...choice } })
 
 export const WorksheetPicker = ({ editor, cell, label }: CellProps) => (
   <ItemPicker

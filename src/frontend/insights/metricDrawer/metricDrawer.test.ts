@@ -11,7 +11,7 @@ import {
   addEdits,
   applyEdits,
   fillEmptyChoices,
-  followTotalsRows,
+  followCells,
   guessTableColumns,
   type MetricForm,
   newMetricForm,
@@ -357,7 +357,7 @@ test('a metric from the totals is shown, read and saved where they have moved to
   const metric = { ...STORED, actualSource }
 
   const opened = toMetricForm(metric, context)
-  const form = { ...opened, ...followTotalsRows(opened, context.workbooks) }
+  const form = { ...opened, ...followCells(opened, context.workbooks) }
   expect(readLiveCell(form.actualCell, context)).toEqual({ value: 3 })
   expect(buildMetric(form, context, metric)).toMatchObject({
     metric: { actualSource: { cellA1: 'A3', totalsRow: 2 } },

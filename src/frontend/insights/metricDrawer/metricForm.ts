@@ -2,7 +2,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/metricMath'
-import { followTotalsRow } from '@/shared/insights/engine/scorecard/metricSources'
+import { followCell } from '@/shared/insights/engine/scorecard/metricSources'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { guessAggregation, isLabelName, mayBeDate } from '@/shared/insights/recognition/columnRoles'
@@ -29,6 +29,7 @@ import type {
 import type { ScorecardThresholds } from '@/shared/insights/scorecard/scorecardThresholds'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { CellAnchor } from '@/shared/worksheets/cellAnchor'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { extractSqlColumnHints, suggestCleanTarget } from './suggestions'
@@ -54,13 +55,12 @@ export interface ColumnChoice {
   anchorMode: ScorecardAnchorMode
 }
 
-export interface CellChoice {
+/** A stored reference has an anchor, and follows its cell. */
+export interface CellChoice extends CellAnchor {
   worksheetId: string
   /** Empty: the active sheet. */
   sheetId: string
   cellA1: string
-  /** Of a stored reference, which follows it. */
-  totalsRow?: number
 }
 
 /**
@@ -235,12 +235,10 @@ const readColumn = ({
   anchorMode: dateWindow?.anchorMode ?? 'latest_data',
 })
 
-const readCell = ({ worksheetId, sheetId = '', cellA1, totalsRow }: ScorecardCellRef): CellChoice => ({
-  worksheetId,
-  sheetId,
-  cellA1,
-  totalsRow,
-})
+const readCell = (ref: ScorecardCellRef): CellChoice => {
+  const { worksheetId, sheetId = '', cellA1, totalsRow, sourceEnd, sourceRow } = ref
+  return { worksheetId, sheetId, cellA1, totalsRow, sourceEnd, sourceRow }
+}
 
 export const newMetricForm = (context: MetricContext, initialField?: string): MetricForm => {
   const { config, fields, tables, savedQueries, savedInsights, worksheets } = context
@@ -417,13 +415,13 @@ const readDrill = (drill: ScorecardDrillTarget | undefined): FormPart => {
 }
 
 /** Shows the cells of a stored metric where they are by now. */
-export const followTotalsRows = (
+export const followCells = (
   { actualCell, targetCell, priorCell, bandMinCellA1, bandMaxCellA1 }: MetricForm,
   workbooks: Workbooks,
 ): Partial<MetricForm> => {
   const follow = (cell: CellChoice): CellChoice => {
     const workbook = workbooks.get(cell.worksheetId)
-    return workbook ? followTotalsRow(workbook, cell) : cell
+    return (workbook && followCell(workbook, cell)) || cell
   }
   return {
     actualCell: follow(actualCell),

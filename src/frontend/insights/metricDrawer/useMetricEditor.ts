@@ -19,7 +19,7 @@ import {
   applyEdits,
   type CellChoice,
   fillEmptyChoices,
-  followTotalsRows,
+  followCells,
   type MetricContext,
   type MetricForm,
   newMetricForm,
@@ -55,7 +55,7 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
 
   const workbooks = useWorkbooks({ ...start, ...edits }, lists)
   const context = { ...lists, workbooks }
-  const opened = { ...start, ...followTotalsRows(start, workbooks) }
+  const opened = { ...start, ...followCells(start, workbooks) }
   const chosen = applyEdits(opened, edits, context)
   const data = useLiveData(workbooks)
   const actual = usePreview(

@@ -1,5 +1,6 @@
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { FilterOperator, FilterValue } from '@/shared/insights/insightFilter'
+import type { CellAnchor } from '@/shared/worksheets/cellAnchor'
 import type { ScorecardDateWindow } from './scorecardPeriod'
 
 export type ScorecardMetricSource =
@@ -42,15 +43,14 @@ export interface ScorecardCellSource extends ScorecardCellRef {
   kind: 'worksheet_cell'
 }
 
-export interface ScorecardCellRef {
+/** The anchor lets the reference follow its cell. */
+export interface ScorecardCellRef extends CellAnchor {
   worksheetId: string
   worksheetNameSnapshot?: string
   sheetId?: string
   sheetName?: string
   /** Such as `B14`, optionally with a sheet's name before it. */
   cellA1: string
-  /** The sheet's totals row, from 0, as it was when `cellA1` was chosen. A cell in it moves along with it. */
-  totalsRow?: number
 }
 
 export interface ScorecardSourceFilter {

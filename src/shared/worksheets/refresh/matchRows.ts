@@ -19,9 +19,6 @@ export interface ComparedRows extends Record<Side, number> {
   isImportant: (row: number) => boolean
 }
 
-/** What each row is known by; an empty text for a row without any value. */
-type Identities = Record<Side, string[]>
-
 const SEPARATOR = '\u0000'
 const SAMPLED_ROWS = 200
 
@@ -31,39 +28,55 @@ const textOf = (scalar: CellScalar): string => {
   return 'value' in scalar ? String(scalar.value) : ''
 }
 
-const identityBy = (columns: readonly ComparedColumn[], side: Side, row: number): string => {
+/** What the columns say in a row; an empty text when they say nothing. */
+export const identityBy = (columns: readonly ComparedColumn[], side: Side, row: number): string => {
   const texts = columns.map((column) => textOf(column[side](row)))
   return texts.some(Boolean) ? texts.join(SEPARATOR) : ''
 }
+
+type Identities = Record<Side, string[]>
+
+const identify = (
+  { before, after }: Record<Side, number>,
+  identityOf: (side: Side, row: number) => string,
+): Identities => ({
+  before: Array.from({ length: before }, (_, row) => identityOf('before', row)),
+  after: Array.from({ length: after }, (_, row) => identityOf('after', row)),
+})
 
 /** An old row without a name does no harm: it is not found again. */
 const tellsRowsApart = ({ before, after }: Identities): boolean =>
   [before.filter(Boolean), after].every((texts) => new Set(texts).size === texts.length)
 
 /**
- * The rows of a query have no key, but mostly a name: its first columns that are no mere figures. They count only if
- * they tell all rows apart, before and after; else two rows are the same when all their values are.
+ * The rows of a query have no key, but mostly a name: its first columns that are no mere figures. Nothing when these do
+ * not tell all rows apart, before and after.
  */
-const identifyRows = ({ columns, key, ...counts }: ComparedRows): Identities => {
-  const identities = (identify: (side: Side, row: number) => string): Identities => ({
-    before: Array.from({ length: counts.before }, (_, row) => identify('before', row)),
-    after: Array.from({ length: counts.after }, (_, row) => identify('after', row)),
-  })
-  const by = (chosen: readonly ComparedColumn[]) => identities((side, row) => identityBy(chosen, side, row))
-
-  const keyColumns = columns.filter(({ name }) => key.includes(name))
-  if (key.length > 0 && keyColumns.length === key.length)
-    return identities((side, row) => identityBy(keyColumns, side, row) || identityBy(columns, side, row))
-
-  const samples = Array.from({ length: Math.min(counts.after, SAMPLED_ROWS) }, (_, row) => row)
-  const names = columns.filter(
+export const nameRows = (
+  rows: Pick<ComparedRows, Side | 'columns'>,
+): readonly ComparedColumn[] | undefined => {
+  const samples = Array.from({ length: Math.min(rows.after, SAMPLED_ROWS) }, (_, row) => row)
+  const names = rows.columns.filter(
     ({ name, after }) => !isMeasureColumn(name, '', samples.map(after).map(textOf), Number.NaN),
   )
-  const isOneRow = counts.before === 1 && counts.after === 1
-  if (names.length === 0) return by(isOneRow ? [] : columns)
-  if (!tellsRowsApart(by(names))) return by(columns)
-  const last = names.findIndex((_, index) => tellsRowsApart(by(names.slice(0, index + 1))))
-  return by(names.slice(0, last + 1))
+  const isEnough = (count: number) =>
+    tellsRowsApart(identify(rows, (side, row) => identityBy(names.slice(0, count), side, row)))
+  if (names.length === 0) return rows.before === 1 && rows.after === 1 ? [] : undefined
+  return isEnough(names.length)
+    ? names.slice(0, 1 + names.findIndex((_, index) => isEnough(index + 1)))
+    : undefined
+}
+
+/** Without a key or a name, two rows are the same when all their values are. */
+const identifyRows = (rows: ComparedRows): Identities => {
+  const { columns, key } = rows
+  const keyColumns = columns.filter(({ name }) => key.includes(name))
+  const hasKey = key.length > 0 && keyColumns.length === key.length
+  const known = hasKey ? keyColumns : (nameRows(rows) ?? columns)
+  return identify(
+    rows,
+    (side, row) => identityBy(known, side, row) || (hasKey ? identityBy(columns, side, row) : ''),
+  )
 }
 
 /** Where each of the old rows stands among the new ones; nothing for a row that is gone. */

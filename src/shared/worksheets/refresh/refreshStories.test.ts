@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import type { RowValues } from '@/shared/data/cellValue'
 import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
-import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import { findAnchor, followAnchor } from '@/shared/worksheets/cellAnchor'
+import { makeCellKey } from '@/shared/worksheets/cellRange'
+import { type OpenWorkbook, toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { a1ToCoord } from '@/shared/worksheets/references'
 import { applySourceRefresh, type SourceRefreshInput } from '@/shared/worksheets/sourceRefresh'
 import { type Entries, sheetOf, withEntries, workbookOf } from '@/shared/worksheets/testing/workbooks'
 import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
@@ -23,6 +26,14 @@ const lines = ({ sheets }: OpenWorkbook, name = 'stock'): string[] =>
   (sheets.find((sheet) => sheet.name === name)?.cells ?? [])
     .map((row) => row.map(getCellDisplayText).join(' ').trimEnd())
     .filter(Boolean)
+
+/** What a scorecard reads after a refresh that was told of the cell before it. */
+const readAgain = (before: OpenWorkbook, after: OpenWorkbook, address: string): string | undefined => {
+  const [then, now] = [before, after].map((workbook) => toWorkbookDocument(workbook).sheets[0])
+  const chosen = a1ToCoord(address)
+  const place = then && now && chosen && followAnchor(now, chosen, findAnchor(then, chosen))
+  return place && getCellDisplayText(now.cells[makeCellKey(place.row, place.col)])
+}
 
 const row = (id: number | null, item: string, qty: number): RowValues => ({ id, item, qty })
 const [PEN, INK, CAP] = [row(1, 'pen', 5), row(2, 'ink', 7), row(3, 'cap', 9)]
@@ -136,6 +147,10 @@ test.each<[string, Story]>([
   expect(lines(after.workbook, 'Gone from stock')).toEqual(gone)
   expect(after.goneRows?.count ?? 0).toBe(Math.max(0, gone.length - 1))
 
+  const hasInk = rows.some(({ id }) => id === INK.id)
+  expect(readAgain(before, after.workbook, 'C3')).toBe(hasInk ? summary[0] : undefined)
+  expect(readAgain(before, after.workbook, 'D5')).toBe(summary[1])
+
   const restored = refresh(after.workbook, [PEN, INK, CAP])
   expect(restored.workbook.sheets.map(({ name }) => name)).toEqual(['stock', 'Summary'])
   expect(lines(restored.workbook)).toEqual(lines(before))
@@ -144,7 +159,9 @@ test.each<[string, Story]>([
 
 test('a column renamed at the source keeps its last values beside their rows, until it is back', () => {
   const renamed = (rows: RowValues[]) => rows.map(({ qty = null, ...rest }) => ({ ...rest, amount: qty }))
-  const after = refresh(model(), renamed([CAP, PEN, INK, row(4, 'tip', 2)]))
+  const before = model()
+  const after = refresh(before, renamed([CAP, PEN, INK, row(4, 'tip', 2)]))
+  expect(readAgain(before, after.workbook, 'D3')).toBe('70')
   expect(after).toMatchObject({ removedColumns: ['qty'], addedColumns: ['amount'] })
   expect(lines(after.workbook).slice(0, 4)).toEqual([
     'id item qty amount value note',

@@ -13,8 +13,9 @@ import type {
   ScorecardCellRef,
   ScorecardSourceFilter,
 } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { type CellAnchor, findAnchor, followAnchor } from '@/shared/worksheets/cellAnchor'
 import { makeCellKey } from '@/shared/worksheets/cellRange'
-import { parseQualifiedCellRef } from '@/shared/worksheets/references'
+import { formatCellRef, parseQualifiedCellRef } from '@/shared/worksheets/references'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 
@@ -57,7 +58,7 @@ export interface ReadNumber {
 
 export const unreadable = (error: string): ReadNumber => ({ value: null, error })
 
-type CellPlace = Pick<ScorecardCellRef, 'cellA1' | 'sheetId' | 'sheetName' | 'totalsRow'>
+type CellPlace = Pick<ScorecardCellRef, 'cellA1' | 'sheetId' | 'sheetName'> & CellAnchor
 
 /** A sheet that isn't found by its name or id gives way to the active one. */
 const findSheet = (
@@ -73,12 +74,13 @@ const findSheet = (
   )
 }
 
-/** The reference as it reads now: a refresh that brings more rows moves the totals below them. */
-export const followTotalsRow = <Ref extends CellPlace>(workbook: WorkbookDocument, ref: Ref): Ref => {
-  const totalsRow = findSheet(workbook, ref)?.totalsRowIndex
-  const isInTotals = ref.totalsRow !== undefined && parseQualifiedCellRef(ref.cellA1)?.row === ref.totalsRow
-  if (totalsRow === undefined || !isInTotals) return { ...ref, totalsRow }
-  return { ...ref, totalsRow, cellA1: ref.cellA1.replace(/\d+\s*$/, String(totalsRow + 1)) }
+/** The reference as it reads now: a refresh moves cells. Nothing when its row is gone at the source. */
+export const followCell = <Ref extends CellPlace>(workbook: WorkbookDocument, ref: Ref): Ref | undefined => {
+  const sheet = findSheet(workbook, ref)
+  const before = parseQualifiedCellRef(ref.cellA1)
+  if (!sheet || !before) return ref
+  const place = followAnchor(sheet, before, ref)
+  return place && { ...ref, ...findAnchor(sheet, place), cellA1: formatCellRef({ ...before, ...place }) }
 }
 
 /** The number in a cell. */
@@ -89,12 +91,14 @@ export const evaluateWorksheetCellScalar = (
   if (!workbook) return unreadable('Workbook not loaded')
   const sheet = findSheet(workbook, ref)
   if (!sheet) return unreadable('Workbook has no sheets')
-  const { cellA1 } = followTotalsRow(workbook, ref)
-  const place = parseQualifiedCellRef(cellA1)
-  if (!place) return unreadable(`Invalid cell reference "${cellA1}"`)
+  const chosen = parseQualifiedCellRef(ref.cellA1)
+  if (!chosen) return unreadable(`Invalid cell reference "${ref.cellA1}"`)
+  const place = followAnchor(sheet, chosen, ref)
+  if (!place) return unreadable(`The row of worksheet cell ${ref.cellA1} is gone at its source`)
 
   const scalar = getCellDisplayScalar(sheet.cells[makeCellKey(place.row, place.col)])
-  const refuse = (reason: string) => unreadable(`Worksheet cell ${cellA1} ${reason}`)
+  const refuse = (reason: string) =>
+    unreadable(`Worksheet cell ${formatCellRef({ ...chosen, ...place })} ${reason}`)
   switch (scalar.kind) {
     case 'empty':
       return refuse('is empty')

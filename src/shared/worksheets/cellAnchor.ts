@@ -1,0 +1,72 @@
+import { type CellCoord, makeCellKey } from './cellRange'
+import { identityBy, nameRows } from './refresh/matchRows'
+import type { WorksheetSheet } from './workbookDocument'
+import { getCellDisplayScalar } from './worksheetCell'
+
+/**
+ * Where a cell lay when someone outside the workbook chose it. A refresh gives the source other rows and columns, and
+ * the cell another address.
+ */
+export interface CellAnchor {
+  /** The sheet's totals row, from 0. */
+  totalsRow?: number
+  /** The last cell of the source's rows: what lay below or right of it still does. */
+  sourceEnd?: CellCoord
+  /** The row of the source that it belongs to, by what names this row. */
+  sourceRow?: { row: number; columns: string[]; name: string }
+}
+
+/** The rows of the source on a sheet, from the first one below the header. */
+const readSource = ({ sourceBinding, cells }: WorksheetSheet) => {
+  if (!sourceBinding) return undefined
+  const { startRow, startCol, hasHeaderRow, rowCount, columns } = sourceBinding
+  const firstRow = startRow + Number(hasHeaderRow)
+  return {
+    firstRow,
+    rowCount,
+    columns: columns
+      .filter(({ isMissing }) => !isMissing)
+      .map(({ name, colOffset }) => {
+        const read = (at: number) =>
+          getCellDisplayScalar(cells[makeCellKey(firstRow + at, startCol + colOffset)])
+        return { name, before: read, after: read }
+      }),
+  }
+}
+
+export const findAnchor = (sheet: WorksheetSheet, { row }: CellCoord): CellAnchor => {
+  const { sourceBinding: block, totalsRowIndex: totalsRow } = sheet
+  const source = readSource(sheet)
+  if (!block || !source) return { totalsRow }
+  const anchor = { totalsRow, sourceEnd: { row: block.endRow, col: block.endCol } }
+  const { firstRow, rowCount, columns } = source
+  const names =
+    row >= firstRow && row < firstRow + rowCount
+      ? nameRows({ columns, before: rowCount, after: rowCount })
+      : undefined
+  if (!names) return anchor
+  const name = identityBy(names, 'before', row - firstRow)
+  return { ...anchor, sourceRow: { row, columns: names.map((column) => column.name), name } }
+}
+
+/** Where the cell lies now; nothing when its row is gone. */
+export const followAnchor = (
+  sheet: WorksheetSheet,
+  { row, col }: CellCoord,
+  { totalsRow, sourceEnd, sourceRow }: CellAnchor,
+): CellCoord | undefined => {
+  const { sourceBinding: block, totalsRowIndex } = sheet
+  const isRight = sourceEnd !== undefined && col > sourceEnd.col
+  const newCol = isRight && block ? col + block.endCol - sourceEnd.col : col
+  if (row === totalsRow && totalsRowIndex !== undefined) return { row: totalsRowIndex, col: newCol }
+  const source = readSource(sheet)
+  if (source && row === sourceRow?.row) {
+    const names = source.columns.filter(({ name }) => sourceRow.columns.includes(name))
+    for (let at = 0; at < source.rowCount; at++)
+      if (identityBy(names, 'before', at) === sourceRow.name)
+        return { row: source.firstRow + at, col: newCol }
+    return undefined
+  }
+  const isBelow = sourceEnd !== undefined && row > sourceEnd.row
+  return { row: isBelow && block ? row + block.endRow - sourceEnd.row : row, col: newCol }
+}
