@@ -223,11 +223,101 @@ test('a formula is built in the picker from cells of the grid, and exported as a
   ])
 })
 
-describe('PostgreSQL', async () => {
-  const server = await startPostgres()
+const postgres = await startPostgres()
 
+test.each([
+  ['SQLite', () => openDatabase('')],
+  ['PostgreSQL', () => openConnection({ type: 'postgres', database: 'postgres', ...postgres })],
+])('on %s, a model stays true whatever becomes of its table', async (_, open) => {
+  const page = await open()
+  const { view, cell, shows, press } = sheetIn(page)
+  const click = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click()
+  const run = (...statements: string[]) =>
+    page.evaluate(async (statements) => {
+      const [shop] = await window.workbench.connections.list()
+      for (const sql of statements) {
+        const { error } = await window.workbench.query.execute({ connectionId: shop?.id ?? '', sql })
+        if (error) throw new Error(error)
+      }
+    }, statements)
+  await run(
+    'CREATE TABLE clients (id INTEGER PRIMARY KEY, name TEXT, qty INTEGER)',
+    "INSERT INTO clients VALUES (10, 'Acme', 1), (20, 'Brill', 2), (30, 'Corda', 3)",
+  )
+  await click('Refresh database schema')
+  await page
+    .getByRole('button', { name: /^(public\.)?clients/ })
+    .first()
+    .click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Worksheet' }).click()
+  await cell('D1').click()
+  await page.keyboard.type('Value\n=C2*10\n=C3*10\n=C4*10\n')
+  await cell('E3').click()
+  await page.keyboard.type('call in May\n')
+  await click('+ Totals Row')
+  await press('Control+s')
+  await page.getByText(/^Saved ".*" to Worksheets/).waitFor()
+
+  await click('New tab options')
+  await page.getByRole('menuitem', { name: /Scorecard/ }).click()
+  for (const [name, address] of [
+    ['Brill', 'D3'],
+    ['All', 'D5'],
+  ] as const) {
+    await click(/Add Metric|Metric Manually/)
+    const drawer = page.getByRole('dialog')
+    await drawer.getByRole('textbox', { name: 'Metric Name' }).fill(name)
+    await drawer.getByRole('radio', { name: 'Worksheet Cell' }).first().check()
+    await drawer.getByRole('textbox', { name: 'Cell Reference (A1 notation)' }).fill(address)
+    await drawer.getByRole('radio', { name: 'No Target' }).check()
+    await click('Save Metric')
+    await page.getByRole('article', { name }).waitFor()
+  }
+
+  /** What the sheet and the scorecard show after a change at the source. */
+  const follow = async (sql: string, message: string, texts: Record<string, string>, figures: string[]) => {
+    await run(sql)
+    await page.getByRole('tab', { name: /clients Worksheet/ }).click()
+    await view.getByRole('button', { name: 'Refresh' }).click()
+    await page.getByText(message).waitFor()
+    await shows(texts)
+    await press('Control+s')
+    await page.getByText(/^Saved ".*" to Worksheets/).waitFor()
+    await page.getByRole('tab', { name: /Scorecard/ }).click()
+    await click('Refresh')
+    for (const [at, name] of ['Brill', 'All'].entries())
+      await expect.poll(() => page.getByRole('article', { name }).textContent()).toContain(figures[at])
+  }
+  await follow(
+    "INSERT INTO clients VALUES (5, 'Aalto', 4)",
+    '(4 rows)',
+    { B4: 'Brill', D4: '20', E3: '', E4: 'call in May', D6: '100' },
+    ['20', '100'],
+  )
+  await follow(
+    'DELETE FROM clients WHERE id = 20',
+    '1 row with notes, or read by formulas, is gone at the source',
+    { B4: 'Corda', D4: '30', E4: '', D5: '80' },
+    ['is gone at its source', '80'],
+  )
+  await follow('DELETE FROM clients', '(0 rows)', { B2: '', D2: '0', D3: '0' }, ['is gone', '0'])
+  await follow(
+    "INSERT INTO clients VALUES (1, 'Zito', 1), (20, 'Brill', 6)",
+    '(2 rows)',
+    { B3: 'Brill', D3: '60', E3: 'call in May', D4: '70' },
+    ['60', '70'],
+  )
+  await follow(
+    'ALTER TABLE clients RENAME COLUMN qty TO amount',
+    'The column "qty" is gone at the source: its last values stay.',
+    { C3: '6', D1: 'amount', D3: '6', E3: '60', E4: '70', F3: 'call in May' },
+    ['60', '70'],
+  )
+})
+
+describe('PostgreSQL', () => {
   test('a table is changed and modelled, a scorecard reads the model, and the workbook is exported', async () => {
-    const page = await openConnection({ type: 'postgres', database: 'postgres', ...server })
+    const page = await openConnection({ type: 'postgres', database: 'postgres', ...postgres })
     const { view, cell, shows, press } = sheetIn(page)
     const click = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click()
     const run = (sql: string) =>

@@ -35,6 +35,10 @@ export class GoneSheet {
     })
   }
 
+  get sourceCols(): Iterable<number> {
+    return this.cols.keys()
+  }
+
   /** A column that is new here gets a place. */
   colOf(sourceCol: number): number {
     const taken = [...this.cols.values()]

@@ -80,8 +80,10 @@ const followRows = (
  * be written.
  */
 export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
-  const { startRow, count, newCount, columns, models, fetched, key } = rows
+  const { startRow, count, newCount, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
+  // A column may have been left blank when its last note went there.
+  const columns = new Set([...rows.columns, ...gone.sourceCols])
   const isPlaceBound = findPlaceBound(sheet, rows)
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {

@@ -72,13 +72,12 @@ const stockOf = (rows: readonly RowValues[], entries: Entries, key = KEY): OpenW
 const model = () =>
   stockOf([PEN, INK, CAP], {
     D1: 'value',
-    E1: 'note',
     ...{ D2: '=C2*10', D3: '=C3*10', D4: '=C4*10' },
     ...{ E2: 'blue', E3: 'wet', E4: '=C4*100' },
     ...{ C5: '=SUM(C2:C4)', D5: '=SUM(D2:D4)' },
   })
 
-const HEADINGS = 'id item qty value note'
+const HEADINGS = 'id item qty value'
 
 interface Story {
   rows: RowValues[]
@@ -164,7 +163,7 @@ test('a column renamed at the source keeps its last values beside their rows, un
   expect(readAgain(before, after.workbook, 'D3')).toBe('70')
   expect(after).toMatchObject({ removedColumns: ['qty'], addedColumns: ['amount'] })
   expect(lines(after.workbook).slice(0, 4)).toEqual([
-    'id item qty amount value note',
+    'id item qty amount value',
     '3 cap 9 9 90 900',
     '1 pen 5 5 50 blue',
     '2 ink 7 7 70 wet',
