@@ -37,7 +37,11 @@ test('a table gets a column and an index, loses the index, and leads to the tabl
   await cell('idx_order_details_order').waitFor()
   expect(await inspector.getByRole('button', { name: 'Index order' }).count()).toBe(0)
 
-  await inspector.getByRole('button', { name: 'Drop idx_order_details_order' }).click()
+  const drop = inspector.getByRole('button', { name: 'Drop idx_order_details_order' })
+  await drop.click()
+  await page.keyboard.press('Escape')
+  await inspector.getByText('Drop secondary index').waitFor({ state: 'hidden' })
+  await drop.click()
   await inspector.getByRole('button', { name: 'Confirm Drop Index' }).click()
   await inspector.getByText('No indexes reported for this table.').waitFor()
 

@@ -46,6 +46,7 @@ test('an administrator sees what is wrong first, and gets from there to the fix'
   expect(await health.getByRole('button', { name: /Inspect & Fix/ }).count()).toBe(1)
   await health.getByRole('button', { name: 'orders Inspect & Fix' }).click()
   await page.getByRole('heading', { level: 1, name: 'orders' }).waitFor()
+  await page.getByRole('tab', { name: /^Indexes/, selected: true }).waitFor()
 })
 
 test('an analyst finds a saved insight among the cards, and opens it there', async () => {
