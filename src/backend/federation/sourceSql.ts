@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { isTopLevelWord, isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
@@ -38,8 +38,7 @@ const NO_LIMIT_AFTER = ['LIMIT', 'OFFSET', 'FETCH', 'FOR', 'LOCK']
 /** Spares the server the rows beyond the cap. What can't be capped stays as it is: the page size limits it. */
 export const wrapSourceSqlWithRowBudget = (text: string, dialect: SqlDialect, cap: number): string => {
   const sql = stripTrailingSemicolons(text, dialect)
-  const ownLimit = detectSqlRowLimit(sql, dialect)
-  if (ownLimit !== null) return ownLimit <= cap ? sql : applySqlRowLimit(sql, cap, dialect).sql
+  if (detectSqlRowLimit(sql, dialect) !== null) return lowerSqlRowLimit(sql, cap, dialect)
   if (dialect === 'tsql') return capTsql(sql, cap)
   // MariaDB takes the rows of a derived table in any order, and the cap would cut the wrong ones.
   if (dialect === 'mysql' && hasTopLevel(sql, dialect, 'ORDER'))

@@ -6,8 +6,7 @@ import {
   type ScorecardJob,
   type ScorecardSourceResult,
 } from '@/shared/insights/engine/scorecard/sourcePlan'
-import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
-import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
 import { type FailureTexts, listLiveSql, runReadOnlySelect } from './runReadOnlySourceQuery'
 
 const SCORECARD_CONCURRENCY_CAP = 4
@@ -26,10 +25,6 @@ const loadWorkbook = async (worksheetId: string): Promise<ScorecardSourceResult>
     return { ok: false, error: extractErrorMessage(error) || TEXTS.failed }
   }
 }
-
-/** A smaller limit is part of what the query means, such as "the latest month". */
-const lowerRowLimit = (sql: string, budget: number, dialect: SqlDialect): string =>
-  (detectSqlRowLimit(sql, dialect) ?? 0) > budget ? applySqlRowLimit(sql, budget, dialect).sql : sql
 
 /** Runs what it is given in turn, a few at a time. */
 const createQueue = (width: number) => {
@@ -62,7 +57,11 @@ export const createScorecardRun = (connectionId: string, dialect: SqlDialect) =>
         return buildScorecardTableSql(source, dialect)
       }
       liveSql ??= listLiveSql(connectionId)
-      return lowerRowLimit((await liveSql).get(source.savedQueryId) || source.sqlSnapshot, rowLimit, dialect)
+      return lowerSqlRowLimit(
+        (await liveSql).get(source.savedQueryId) || source.sqlSnapshot,
+        rowLimit,
+        dialect,
+      )
     }
     return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, TEXTS)
   }

@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
-import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
+import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { getSourceRowLimit } from './getSourceRowLimit'
 
@@ -21,8 +21,8 @@ export const buildDialectSelectTableSql = (
 }
 
 /**
- * The statement that reads a source. The user's own SQL never gains a limit, but where it has one and the
- * source another, the source's number takes its place. A saved query keeps its own, as it does while it exists.
+ * The statement that reads a source. The user's own SQL never gains a limit, and keeps the one that it has unless
+ * the source's is smaller. A saved query keeps its own, as it does while it exists.
  */
 export const resolveSourceSql = (
   source: InsightSource,
@@ -32,5 +32,5 @@ export const resolveSourceSql = (
   const rowLimit = getSourceRowLimit(source, preferredLimit)
   if (source.kind === 'table') return buildDialectSelectTableSql(source, dialect, rowLimit)
   if (source.kind === 'saved_query') return source.sqlSnapshot
-  return source.maxRows === undefined ? source.sql : applySqlRowLimit(source.sql, rowLimit, dialect).sql
+  return source.maxRows === undefined ? source.sql : lowerSqlRowLimit(source.sql, rowLimit, dialect)
 }

@@ -30,8 +30,9 @@ test('a name from a database can not end the statement', () => {
 
 test.each([
   ['SELECT 1 LIMIT 100', undefined, 'SELECT 1 LIMIT 100'],
-  ['SELECT 1 LIMIT 100', 50_000, 'SELECT 1 LIMIT 50000'],
-  ['SELECT 1 LIMIT 100', 0, 'SELECT 1'],
+  ['SELECT 1 LIMIT 5', 50_000, 'SELECT 1 LIMIT 5'],
+  ['SELECT 1 LIMIT 5', 0, 'SELECT 1 LIMIT 5'],
+  ['SELECT 1 LIMIT 100000', 50_000, 'SELECT 1 LIMIT 50000'],
   ['SELECT 1', 50_000, 'SELECT 1'],
 ])('%s with the limit %s runs as %s', (sql, maxRows, statement) => {
   expect(resolveSourceSql({ kind: 'sql', sql, maxRows }, 'sqlite', 10_000)).toBe(statement)
