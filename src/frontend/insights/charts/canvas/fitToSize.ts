@@ -67,13 +67,14 @@ const fitMarks: Fit = (option, { width }) => {
 const HOLE = 0.46
 
 const fitDonutCaption: Fit = (option, size) => {
-  const { title } = option
-  if (!isRecord(title) || !isRecord(title.subtextStyle)) return option
+  if (!Array.isArray(option.title)) return option
   const width = Math.min(size.width, size.height) * HOLE
-  return {
-    ...option,
-    title: { ...title, subtextStyle: { ...title.subtextStyle, width, overflow: 'truncate' } },
-  }
+  const title = option.title.map((one: unknown) =>
+    isRecord(one) && isRecord(one.subtextStyle)
+      ? { ...one, subtextStyle: { ...one.subtextStyle, width, overflow: 'truncate' } }
+      : one,
+  )
+  return { ...option, title }
 }
 
 /** What a legend's entry takes beside its name, and its arrows and margins beside the entries and the page's number. */

@@ -1,7 +1,8 @@
 import { resolveChartPalette, resolveItemColor } from '@/frontend/insights/charts/colors/resolveChartColors'
+import { formatCountOf } from '@/shared/counts'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
-import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { fitNumberScale, measureExtent } from '@/shared/insights/numbers/numberScale'
 import { baseTooltipStyle } from './baseTooltipStyle'
 import { buildAnimationOptionFields } from './buildAnimationOptionFields'
 import type { ChartOption } from './chartOption'
@@ -12,6 +13,15 @@ import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
 
 /** Of the whole: five degrees. */
 const THIN_SLICE = 5 / 360
+
+/** Among the slices, "Other" stands for all the categories that it holds. */
+const countUndrawn = (data: ChartDataResult, slices: { name: string }[]): number => {
+  const { categories, removedCategoryCount, otherCategoryIncluded } = data
+  const own = otherCategoryIncluded ? categories.slice(0, -1) : categories
+  const isOtherDrawn = otherCategoryIncluded && (data.series[0]?.values.at(-1) ?? 0) > 0
+  const drawn = slices.length - (isOtherDrawn ? 1 : 0)
+  return own.length - drawn + (isOtherDrawn ? 0 : removedCategoryCount)
+}
 
 /** The first measure's parts of a whole: what is not above zero has no slice. */
 export const buildPieOrDonutOption = (
@@ -29,7 +39,8 @@ export const buildPieOrDonutOption = (
       itemStyle: { color: resolveItemColor(slice.name, index, theme, encoding.colorConfig) },
     }))
   const total = slices.reduce((sum, { value }) => sum + value, 0)
-  const scale = fitNumberScale({ min: 0, max: total }, measure.field)
+  const scale = fitNumberScale(measureExtent([measure.overall, ...measure.values]), measure.field)
+  const undrawn = countUndrawn(data, slices)
 
   const showDetails = (params: HoveredMark | HoveredMark[]): string => {
     const { dataIndex, percent } = [params].flat()[0] ?? { dataIndex: -1 }
@@ -58,9 +69,21 @@ export const buildPieOrDonutOption = (
           slices.map(({ name }) => name),
         )
       : HIDDEN_LEGEND,
-    ...(visualType === 'donut' && {
-      title: {
-        text: formatInsightNumber(total, measure.format, { compactAxis: true, scale }),
+    title: [
+      {
+        id: 'undrawn',
+        show: undrawn > 0,
+        text: `${formatCountOf(undrawn, 'category', 'categories')} not drawn`,
+        left: 8,
+        top: 4,
+        padding: 0,
+        textStyle: { color: theme.textMuted, fontSize: 11, fontWeight: 400, fontFamily: FONT_FAMILY },
+      },
+      {
+        id: 'whole',
+        show: visualType === 'donut',
+        // Averages have no sum, and losses have no slice: it is the measure over all rows.
+        text: formatInsightNumber(measure.overall, measure.format, { compactAxis: true, scale }),
         subtext: measure.name,
         left: 'center',
         top: showLegend ? '41%' : '44%',
@@ -69,7 +92,7 @@ export const buildPieOrDonutOption = (
         textStyle: { color: theme.textPrimary, fontSize: 22, fontWeight: 700, fontFamily: MONO_FAMILY },
         subtextStyle: { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY },
       },
-    }),
+    ],
     series: {
       id: 'slices',
       name: measure.name,

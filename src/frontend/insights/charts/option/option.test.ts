@@ -145,9 +145,9 @@ test('of too many bars the tooltip names the largest', () => {
   expect([texts.slice(1, 3), texts.at(-1)]).toEqual([['k39', '39'], '16 more'])
 })
 
-test('a pie has a slice for each value above zero, and a donut their sum', () => {
+test('a donut has a slice for each value above zero, and names the measure over all rows', () => {
   const donut = build('donut', rowsOf(10, 0, -5, 30), { showLegend: false })
-  expect(donut.title).toMatchObject({ text: '40', top: '44%' })
+  expect(donut.title).toMatchObject([{ text: '2 categories not drawn' }, { text: '35', top: '44%' }])
   expect(donut.series).toMatchObject({
     center: ['50%', '50%'],
     data: [
@@ -155,6 +155,34 @@ test('a pie has a slice for each value above zero, and a donut their sum', () =>
       { name: 'n0', value: 10, itemStyle: { color: second } },
     ],
   })
+})
+
+test.each<[string, RowValues[], Partial<InsightEncoding>, string, string | null]>([
+  [
+    'an average',
+    [...rowsOf(10, 20), ...rowsOf(12)],
+    { y: [{ field: 'sold', aggregation: 'AVG' }] },
+    '14',
+    null,
+  ],
+  ['categories in "Other"', count(12), {}, '78', null],
+  [
+    'categories without "Other"',
+    count(12),
+    { sortBy: { target: 'y', direction: 'desc', topN: 9, groupOther: false } },
+    '78',
+    '3',
+  ],
+  [
+    'losses in "Other"',
+    [...count(8), ...rowsOf(-1, -2).map((row) => ({ ...row, name: `-${row.name}` }))],
+    {},
+    '33',
+    '2',
+  ],
+])('the middle of a donut of %s', (_, rows, changes, whole, undrawn) => {
+  const text = undrawn === null ? { show: false } : { show: true, text: `${undrawn} categories not drawn` }
+  expect(build('donut', rows, changes).title).toMatchObject([text, { text: whole }])
 })
 
 test.each([

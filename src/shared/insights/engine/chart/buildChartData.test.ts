@@ -21,7 +21,9 @@ test('without measures rows are counted, without a category all of them together
   const rows = rowsOf('East 1, - 2, East 3')
   const counted = buildChartData(rows, { x: { field: 'label' }, y: [] })
   expect(counted.categories).toEqual(['East', '(Blank)'])
-  expect(counted.series).toEqual([{ name: 'Count', field: 'label', aggregation: 'COUNT', values: [2, 1] }])
+  expect(counted.series).toEqual([
+    { name: 'Count', field: 'label', aggregation: 'COUNT', values: [2, 1], overall: 3 },
+  ])
   const all = buildChartData(rows, { y: [] })
   expect([all.categories, all.series[0]?.field, all.grandTotal]).toEqual([['All'], '__rows__', 3])
 })
@@ -44,6 +46,7 @@ const products = Array.from({ length: 12 }, (_, index) => `P${'abcdefghijkl'[ind
 
 test.each<[string, Partial<InsightEncoding>]>([
   ['Pl 12, Pk 11, Pj 10, Pi 9, Ph 8, Pg 7, Pf 6, Pe 5, Other 10', {}],
+  ['Pl 12, Pk 11, Other 55', { stackMode: 'percent', sortBy: { target: 'y', direction: 'desc', topN: 2 } }],
   ['Pl 12, Pk 11, Other 55', { sortBy: { target: 'y', direction: 'desc', topN: 2 } }],
   ['Pl 12, Pk 11', { sortBy: { target: 'y', direction: 'desc', topN: 2, groupOther: false } }],
   [

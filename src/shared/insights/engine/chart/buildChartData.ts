@@ -34,23 +34,23 @@ const toShares = (series: ChartSeries[], categoryCount: number): ChartSeries[] =
 }
 
 /** One category of all their rows, so that an average stays an average over rows. */
-const foldIntoOther = (categories: Category[], parts: Part[]): Category => {
-  const other: Category = { labels: [OTHER_LABEL], accumulators: [] }
+const foldInto = (label: string, categories: Category[], parts: Part[]): Category => {
+  const folded: Category = { labels: [label], accumulators: [] }
   for (const { accumulators } of categories) {
     parts.forEach(({ measure }, place) => {
       const accumulator = accumulators[place]
       if (!accumulator) return
-      const total = other.accumulators[place] ?? measure.start()
-      other.accumulators[place] = total
+      const total = folded.accumulators[place] ?? measure.start()
+      folded.accumulators[place] = total
       mergeAccumulators(total, accumulator)
     })
   }
-  return other
+  return folded
 }
 
 const PIE_CATEGORIES = 8
 
-const buildSeries = (parts: Part[], categories: Category[]): ChartSeries[] => {
+const buildSeries = (parts: Part[], categories: Category[], all: Category): ChartSeries[] => {
   const series = parts.map(({ measure, colorGroup }, place): ChartSeries => {
     const { name, field, aggregation, format } = measure
     return {
@@ -60,6 +60,7 @@ const buildSeries = (parts: Part[], categories: Category[]): ChartSeries[] => {
       ...(colorGroup !== undefined && { colorGroup }),
       ...(format && { format }),
       values: categories.map(({ accumulators }) => finalizeAccumulator(accumulators[place], aggregation)),
+      overall: finalizeAccumulator(all.accumulators[place], aggregation),
     }
   })
   return series.sort((a, b) => compareBucketValues(a.colorGroup ?? '', b.colorGroup ?? ''))
@@ -87,9 +88,9 @@ export const buildChartData = (
   const removed = ordered.slice(topN)
   const hasOther = removed.length > 0 && sortBy?.groupOther !== false
   const shown = ordered.slice(0, topN)
-  if (hasOther) shown.push(foldIntoOther(removed, grouped.parts))
+  if (hasOther) shown.push(foldInto(OTHER_LABEL, removed, grouped.parts))
 
-  const series = buildSeries(grouped.parts, shown)
+  const series = buildSeries(grouped.parts, shown, foldInto('All', ordered, grouped.parts))
   const categoryTotals = shown.map((_, index) =>
     series.reduce((total, { values }) => total + finiteOrZero(values[index]), 0),
   )
@@ -97,12 +98,13 @@ export const buildChartData = (
   return {
     categories: tuples.map((labels) => labels.join(LEVEL_SEPARATOR)),
     ...(levels.length > 1 && { categoryTuples: tuples, categoryPaths: shown.map(({ labels }) => labels) }),
-    series: stackMode === 'percent' ? toShares(series, shown.length) : series,
+    series: stackMode === 'percent' && !isPie ? toShares(series, shown.length) : series,
     categoryTotals,
     grandTotal: categoryTotals.reduce((sum, total) => sum + total, 0),
     rowCount: rows.length,
     filteredRowCount: filtered.length,
     truncatedToTopN: removed.length > 0,
+    removedCategoryCount: removed.length,
     otherCategoryIncluded: hasOther,
     stackMode,
   }

@@ -17,6 +17,8 @@ export interface ChartDataResult {
   rowCount: number
   filteredRowCount: number
   truncatedToTopN: boolean
+  /** How many categories that cut off. */
+  removedCategoryCount: number
   otherCategoryIncluded: boolean
   stackMode: StackMode
 }
@@ -31,6 +33,8 @@ export interface ChartSeries {
   format?: ValueFormat
   /** One for each category; null where there is nothing to show. Shares of 100 when stacked to percent. */
   values: (number | null)[]
+  /** The measure over the rows of all categories, also of those that are cut off. */
+  overall: number | null
   /** The values before they became shares. */
   rawValues?: (number | null)[]
 }
