@@ -74,7 +74,12 @@ test('a refresh reads the saved query as it is now, and one that fails keeps the
   await expect(refresh()).rejects.toThrow('Saved query blocked by read-only safety guard')
   await save('SELECT * FROM gone')
   await expect(refresh()).rejects.toThrow('Failed to execute saved query "My picks"')
+  await save('SELECT @id FROM items')
+  await expect(refresh()).rejects.toThrow('Not run: the query needs a value for @id.')
   expect(await read('SELECT * FROM picks')).toEqual([{ name: 'b' }])
+  // DuckDB's "@" is the absolute value.
+  const { error } = await page.workbench.query.read({ connectionId, sql: 'SELECT @id FROM picks' })
+  expect(error).toBe('Not run: the query needs a value for @id.')
 })
 
 test('a source that is removed while it is refreshed stays removed', async () => {

@@ -14,6 +14,7 @@ import type {
 } from '@/shared/federation/federationSession'
 import { FEDERATION_DEFAULTS } from '@/shared/federation/limits'
 import { sanitizeSandboxId } from '@/shared/federation/savedSandbox'
+import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenParameters'
 import { trimmed } from '@/shared/storedValues'
 import type { FederationProviderLookup } from './fetchSource'
 import type { FederationSession } from './session'
@@ -24,6 +25,9 @@ const { MAX_SESSIONS } = FEDERATION_DEFAULTS
 const DEFAULT_QUERY_TIMEOUT_MS = 30_000
 
 const sessionIdOf = (connectionId: string): string => extractFederationSessionId(connectionId) ?? ''
+
+const refuse = (request: QueryRequest, error: string): Promise<QueryResult> =>
+  answerQuery(request, 'duckdb', async () => ({ resultSets: [], error }))
 
 /** The open federation sessions. To the rest of the program each is a connection like any other. */
 export class FederationService implements QuerySource {
@@ -88,19 +92,19 @@ export class FederationService implements QuerySource {
 
   /** Never fails: what went wrong stands in the result. */
   executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const refuse = (error: string) => answerQuery(request, 'duckdb', async () => ({ resultSets: [], error }))
     const sessionId = sessionIdOf(request.connectionId)
     const session = this.sessions.get(sessionId)
-    if (!session) return refuse(`Federation session "${sessionId}" is closed or does not exist.`)
+    if (!session) return refuse(request, `Federation session "${sessionId}" is closed or does not exist.`)
     const check = validateFederationDuckDbSql(request.sql)
-    if (!check.ok) return refuse(check.error)
+    if (!check.ok) return refuse(request, check.error)
     session.touch()
     return session.queries.run(request, request.timeoutMs ?? DEFAULT_QUERY_TIMEOUT_MS)
   }
 
   /** No statement of a sandbox can change anything. */
-  readQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.executeQuery(request)
+  async readQuery(request: QueryRequest): Promise<QueryResult> {
+    const error = describeOpenParameters(request.sql, 'duckdb')
+    return error ? refuse(request, error) : this.executeQuery(request)
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {

@@ -1,3 +1,4 @@
+import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
@@ -24,6 +25,7 @@ import type { SchemaDdlRequest, SchemaDdlResult } from '@/shared/data/schemaDdl'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TablePreviewRequest } from '@/shared/data/tablePreviewRequest'
 import type { Failure } from '@/shared/outcome'
+import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenParameters'
 import { type ActiveConnectionEntry, LiveConnections } from './liveConnections'
 import { PROVIDER_LOADERS, type ProviderLoaders } from './providerLoaders'
 import { deleteTableRow, insertTableRow, previewDeleteRow, previewInsertRow } from './rowChanges'
@@ -125,9 +127,12 @@ export class ProviderRegistry {
     return provider.executeQuery(request)
   }
 
-  /** Reads for the program itself, and can change nothing. */
+  /** Reads for the program itself, can change nothing, and has nobody to ask for a parameter. */
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const { provider } = await this.ensureActive(request.connectionId)
+    const { dialect } = provider.capabilities
+    const error = describeOpenParameters(request.sql, dialect)
+    if (error) return answerQuery(request, dialect, async () => ({ resultSets: [], error }))
     return provider.readQuery(request)
   }
 

@@ -1,20 +1,26 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { currentSource } from '@/frontend/state/items/currentSource'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
+import { askForParameters } from '@/frontend/state/workbench/sql/askForParameters'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 
 const MAX_ROWS = 5000
 
-export const handleOpenSavedQueryInWorksheet = async ({ id, name, kind, sql }: SavedQuery): Promise<void> => {
-  const { activeConnectionId: connectionId } = useWorkbenchStore.getState()
+export const handleOpenSavedQueryInWorksheet = async (query: SavedQuery): Promise<void> => {
+  const { id, name, kind } = query
+  const { connectionId, dialect } = currentSource()
   if (!connectionId) return
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
   const sourceKind = kind === 'wizard' ? 'brackwell' : 'sql'
   try {
+    // The sheet keeps the values, and is refreshed with them.
+    const sql = await askForParameters({ sql: query.sql, connectionId, dialect })
+    if (sql === null || !isSameConnection()) return
     const source = await workbench.worksheets.fetchSource(
       { connectionId, sourceKind, sql, maxRows: MAX_ROWS },
       MAX_ROWS,

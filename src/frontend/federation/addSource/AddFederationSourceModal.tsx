@@ -5,6 +5,7 @@ import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { formatCompactBudget, formatOrigin } from '@/frontend/federation/sourceLabels'
+import { askForParameters } from '@/frontend/state/workbench/sql/askForParameters'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
@@ -113,6 +114,13 @@ export const AddFederationSourceModal = ({ kind, onKindChange }: AddFederationSo
       setAlias({ text: buildUniqueAlias(nameOfSource(choice.source), sources), isTyped: false })
   }
 
+  const stage = async ({ source, written }: SourceChoice) => {
+    const request = { alias: alias.text.trim(), rowBudget }
+    if (source.kind === 'table' || !written) return addSource({ ...request, source })
+    const savedQuerySql = await askForParameters({ ...written, connectionId: source.connectionId })
+    if (savedQuerySql !== null) await addSource({ ...request, source: { ...source, savedQuerySql } })
+  }
+
   return (
     <Dialog
       size="lg"
@@ -133,7 +141,7 @@ export const AddFederationSourceModal = ({ kind, onKindChange }: AddFederationSo
         label: isStaging ? 'Staging…' : 'Stage Source',
         icon: Plus,
         disabled: !chosen || aliasError !== undefined,
-        run: () => chosen && void addSource({ alias: alias.text.trim(), rowBudget, source: chosen.source }),
+        run: () => chosen && void stage(chosen),
       }}
     >
       <div className="flex flex-col gap-4">

@@ -3,6 +3,7 @@ import { formatTableName } from '@/frontend/federation/sourceLabels'
 import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { FederationSource } from '@/shared/federation/federationSource'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
@@ -12,6 +13,8 @@ export type SourceKind = FederationSource['kind']
 /** Something of a connection that can be staged. */
 export interface SourceChoice {
   source: FederationSource
+  /** Of a saved query, which may ask for values. */
+  written?: { sql: string; dialect: SqlDialect }
   title: string
   detail: string
   /** What the filter looks through, in lower case. */
@@ -31,8 +34,9 @@ const describeTable = (connectionId: string, table: CatalogTable): SourceChoice 
   }
 }
 
-const describeQuery = ({ id, connectionId, name, sql }: SavedQuery): SourceChoice => ({
+const describeQuery = ({ id, connectionId, name, sql }: SavedQuery, dialect: SqlDialect): SourceChoice => ({
   source: { kind: 'saved_query', connectionId, savedQueryId: id, savedQueryName: name },
+  written: { sql, dialect },
   title: name,
   detail: sql.replace(/\s+/g, ' ').slice(0, 80),
   searchText: `${name}\n${sql}`.toLowerCase(),
@@ -48,12 +52,13 @@ const NO_CHOICES: SourceChoices = { table: [], saved_query: [] }
 
 const listChoices = async (connectionId: string): Promise<Listing> => {
   try {
-    const [{ tables, views }, queries] = await Promise.all([
+    const [{ tables, views, dialect }, queries] = await Promise.all([
       workbench.schema.getCatalog(connectionId),
       workbench.savedQueries.list(connectionId),
     ])
     const table = [...tables, ...views].map((table) => describeTable(connectionId, table))
-    return { connectionId, choices: { table, saved_query: queries.map(describeQuery) } }
+    const saved_query = queries.map((query) => describeQuery(query, dialect))
+    return { connectionId, choices: { table, saved_query } }
   } catch (failure) {
     const error = extractErrorMessage(failure) || 'Unable to load schema for this connection.'
     return { connectionId, choices: NO_CHOICES, error }

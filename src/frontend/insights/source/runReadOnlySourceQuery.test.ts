@@ -3,11 +3,12 @@ import { type HandlersOf, RequestTable } from '@/bridge/requestTable'
 import { savePreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
-import { runReadOnlySourceQuery } from './runReadOnlySourceQuery'
+import { askForParametersAgain, runReadOnlySourceQuery } from './runReadOnlySourceQuery'
 
 const SAVED: SavedQuery = {
   id: 'q',
@@ -122,4 +123,24 @@ test.each([
 test('a statement without a result has no rows', async () => {
   const outcome = await run({ kind: 'sql', sql: 'SELECT' }, { read: () => ({ resultSets: [] }) })
   expect(outcome).toMatchObject({ ok: true, dataset: { columns: [], rows: [], truncated: false } })
+})
+
+test('values are asked for once by all that load a query, and again when the user loads it', async () => {
+  const workbench = useWorkbenchStore.getState
+  const answer = async (value: string | null) => {
+    await expect.poll(() => workbench().parameterPrompt).not.toBeNull()
+    if (value === null) workbench().dismissParameterPrompt()
+    else workbench().parameterPrompt?.onSubmit({ '@id': { type: 'number', value } })
+  }
+  const load = () => run({ kind: 'sql', sql: 'SELECT @id' })
+  const tiles = Promise.all([load(), load()])
+  await answer('24')
+  await tiles
+  await load()
+  expect(executed.map(({ sql }) => sql)).toEqual(['SELECT 24', 'SELECT 24', 'SELECT 24'])
+
+  askForParametersAgain()
+  const [refused] = await Promise.all([load(), answer(null)])
+  expect(refused).toEqual({ ok: false, error: 'Not run: the query needs a value for @id.' })
+  expect(executed).toHaveLength(3)
 })

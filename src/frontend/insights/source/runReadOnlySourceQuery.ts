@@ -7,6 +7,7 @@ import { getSourceRowLimit } from '@/shared/insights/source/getSourceRowLimit'
 import { buildInsightDataset, type InsightDataset } from '@/shared/insights/source/insightDataset'
 import { resolveSourceSql } from '@/shared/insights/source/resolveSourceSql'
 import type { Failure } from '@/shared/outcome'
+import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenParameters'
 
 export type SourceQueryOutcome = { ok: true; dataset: InsightDataset } | Failure
 
@@ -45,14 +46,33 @@ export const runReadOnlySourceQuery = (
   return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, INSIGHT_TEXTS)
 }
 
+/** What each statement of an insight was answered, so that all that load it together, or again by themselves, share it. */
+const answers = new Map<string, Promise<string | null>>()
+
+/** Called when the user opens or refreshes something. */
+export const askForParametersAgain = (): void => answers.clear()
+
+const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise<string | null> => {
+  const key = `${connectionId}\n${sql}`
+  const answer =
+    answers.get(key) ??
+    // The workbench's store is built on this one.
+    import('@/frontend/state/workbench/sql/askForParameters').then(({ askForParameters }) =>
+      askForParameters({ sql, connectionId, dialect }),
+    )
+  answers.set(key, answer)
+  return answer
+}
+
 /** Runs a statement once it is known to change nothing. */
-export const runReadOnlySelect = async (
-  { connectionId, dialect, rowLimit, getSql }: Select,
-  texts: FailureTexts,
-): Promise<SourceQueryOutcome> => {
+export const runReadOnlySelect = async (select: Select, texts: FailureTexts): Promise<SourceQueryOutcome> => {
+  const { connectionId, dialect, rowLimit, getSql } = select
   try {
-    const sql = (await getSql()).trim()
-    if (!sql) return fail(texts.blank)
+    const written = (await getSql()).trim()
+    if (!written) return fail(texts.blank)
+    const missing = describeOpenParameters(written, dialect)
+    const sql = missing ? await fillParameters(written, select) : written
+    if (sql === null) return fail(missing ?? texts.failed)
     const refusal = await findRefusal(sql, dialect, texts.refused)
     if (refusal) return fail(refusal)
 

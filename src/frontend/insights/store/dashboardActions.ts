@@ -1,5 +1,6 @@
 import { buildFirstVisual } from '@/frontend/insights/drafts/buildFirstVisual'
 import { defaultTileSize, insightToTile, newTile } from '@/frontend/insights/drafts/newTile'
+import { askForParametersAgain } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import { applyVisualPatch, type EditOptions } from '@/frontend/insights/visuals/visualPatch'
 import { offerUndo } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -85,6 +86,7 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
     refreshDashboardTiles: async (dialect, options) => {
       const { homeId, draft } = findDashboard() ?? {}
       if (!homeId || !draft) return
+      if (!options?.preserveOnError) askForParametersAgain()
       awaitTiles(set, homeId, draft.tiles ?? [])
       const insights = await readSavedInsights(draft.connectionId)
       try {

@@ -4,6 +4,7 @@ import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
 import { insightToTile } from '@/frontend/insights/drafts/newTile'
 import { findVisual } from '@/frontend/insights/insightVisuals'
+import { askForParametersAgain } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import { isTileDraft } from '@/frontend/insights/tileDraft'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -62,11 +63,13 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       return showInsight(state, draft.id, opened, givesWay)
     })
 
-  const loadAll = ({ source }: InsightRecord, dialect?: SqlDialect, options?: RefreshOptions) =>
-    Promise.all([
+  const loadAll = ({ source }: InsightRecord, dialect?: SqlDialect, options?: RefreshOptions) => {
+    if (!options?.preserveOnError) askForParametersAgain()
+    return Promise.all([
       hasOwnRows(source) && loadDataset(set, get, dialect),
       get().refreshScorecardSources(dialect, { ...options, force: true }),
     ])
+  }
 
   /** The rows choose the visual when they come, unless the user has been working with one that is kept. */
   const openSource = async (
@@ -88,6 +91,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
         ? showInsight(state, draft.id, opened, !holdsWork(state))
         : showInsight(state, sessionKey, opened),
     )
+    askForParametersAgain()
     await loadDataset(set, get, dialect)
   }
 

@@ -7,6 +7,7 @@ import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { showInsightDraft } from '@/frontend/state/workbench/showView'
+import { askForParameters } from '@/frontend/state/workbench/sql/askForParameters'
 import { findSqlScope, type OwnScope, type SqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -71,12 +72,14 @@ export const createInsightHandOffs: ActionGroup<
 
   /** Runs the statement, which must only read, for its rows. */
   const openSql = async (
-    source: SqlSource | WizardSource,
+    written: SqlSource | WizardSource,
     { connectionId, dialect }: Origin,
     name?: string,
   ) => {
     const isSameConnection = watchConnection(get)
-    const sql = source.sql.trim()
+    const sql = await askForParameters({ sql: written.sql.trim(), connectionId, dialect })
+    if (sql === null || !isSameConnection()) return
+    const source = { ...written, sql }
     try {
       const check = await workbench.insights.validateReadOnlySql(sql, dialect)
       if (!isSameConnection()) return

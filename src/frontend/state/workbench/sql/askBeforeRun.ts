@@ -3,9 +3,7 @@ import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
-import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParameters'
-import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
-import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
+import { promptForParameters } from './askForParameters'
 import type { QueryTarget } from './queryTarget'
 import { findRoleDoubt, mayChangeData } from './roleLimits'
 import { findSqlTab, patchSqlTab } from './sqlTabList'
@@ -27,48 +25,16 @@ const stillRunsThere = ({ sqlTabId, target }: SqlRun, get: GetWorkbench): boolea
   return false
 }
 
-const rememberedValueKey = (connectionId: string, parameterKey: string): string =>
-  `${connectionId}::${parameterKey.toLowerCase()}`
-
 export const asksForParameters = (run: SqlRun, set: SetWorkbench, get: GetWorkbench): boolean => {
   const { sqlTabId, sql, isSelection, target } = run
-  const { connectionId, connectionName, environment, dialect } = target
-  const { parameters } = extractSqlParameters(sql, dialect)
-  if (parameters.length === 0) return false
-
-  const initialBinding = (key: string, type: SqlParameterBinding['type']): SqlParameterBinding => ({
-    ...(get().recentSqlParameterValues[rememberedValueKey(connectionId, key)] ?? { type, value: '' }),
-  })
-  const onSubmit = (bindings: Record<string, SqlParameterBinding>) => {
-    const submitted = Object.entries(bindings).map(([key, binding]) => [
-      rememberedValueKey(connectionId, key),
-      binding,
-    ])
-    set(({ recentSqlParameterValues }) => ({
-      parameterPrompt: null,
-      recentSqlParameterValues: { ...recentSqlParameterValues, ...Object.fromEntries(submitted) },
-    }))
-    const bound = substituteSqlParameters(sql, bindings, dialect)
+  const runFilled = (filled: string) => {
     // A blank text would run the whole tab.
-    if (!bound.trim() || !stillRunsThere(run, get)) return
-    void get().runSqlInTab(sqlTabId, bound, false, { skipParameterPrompt: true, wasSelection: isSelection })
+    if (!filled.trim() || !stillRunsThere(run, get)) return
+    void get().runSqlInTab(sqlTabId, filled, false, { skipParameterPrompt: true, wasSelection: isSelection })
   }
-  set({
-    parameterPrompt: {
-      tabId: sqlTabId,
-      sql,
-      dialect,
-      connectionId,
-      connectionName,
-      environment,
-      parameters,
-      initialBindings: Object.fromEntries(
-        parameters.map(({ key, suggestedType }) => [key, initialBinding(key, suggestedType)]),
-      ),
-      onSubmit,
-    },
-  })
-  return true
+  const { connectionId, connectionName, environment, dialect } = target
+  const question = { tabId: sqlTabId, sql, connectionId, connectionName, environment, dialect }
+  return promptForParameters(question, runFilled, set, get)
 }
 
 /** The connection that a text was written on, when it comes unchanged to another one. */

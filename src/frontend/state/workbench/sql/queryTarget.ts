@@ -19,22 +19,26 @@ const GO_LIVE = {
   locateFile: 'Locate the local data file to run live queries.',
 }
 
+export const nameConnection = (
+  connectionId: string,
+  get: GetWorkbench,
+): Pick<QueryTarget, 'connectionName' | 'environment'> => {
+  const profile = get().connections.find(({ id }) => id === connectionId)
+  const { catalog } = findSqlScope({ connectionId }, get())
+  return {
+    connectionName: profile?.name ?? catalog?.databaseName ?? 'Active Database',
+    environment: profile?.environment ?? 'local',
+  }
+}
+
 /** Null when nothing can run there now; the user has been told why. */
 export const findQueryTarget = (own: OwnScope, get: GetWorkbench): QueryTarget | null => {
-  const { activeConnectionId, connections } = get()
-  const connectionId = own.connectionId ?? activeConnectionId
+  const connectionId = own.connectionId ?? get().activeConnectionId
   if (!connectionId) {
     showToast('Connect to a database first', 'error')
     return null
   }
-  const { isFederation, catalog, dialect } = findSqlScope({ ...own, connectionId }, get())
+  const { isFederation, dialect } = findSqlScope({ ...own, connectionId }, get())
   if (!isFederation && asksToGoLive(connectionId, GO_LIVE, get)) return null
-  const profile = connections.find(({ id }) => id === connectionId)
-  return {
-    connectionId,
-    isFederation,
-    dialect,
-    connectionName: profile?.name ?? catalog?.databaseName ?? 'Active Database',
-    environment: profile?.environment ?? 'local',
-  }
+  return { connectionId, isFederation, dialect, ...nameConnection(connectionId, get) }
 }

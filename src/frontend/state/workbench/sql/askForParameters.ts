@@ -1,0 +1,77 @@
+import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParameters'
+import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
+import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
+import { nameConnection, type QueryTarget } from './queryTarget'
+
+interface Question extends Pick<QueryTarget, 'connectionId' | 'connectionName' | 'environment' | 'dialect'> {
+  tabId: string
+  sql: string
+}
+
+const rememberedValueKey = (connectionId: string, parameterKey: string): string =>
+  `${connectionId}::${parameterKey.toLowerCase()}`
+
+/** Whether there is something to ask; if so, the statement comes back with the values that are given. */
+export const promptForParameters = (
+  question: Question,
+  onFilled: (sql: string) => void,
+  set: SetWorkbench,
+  get: GetWorkbench,
+): boolean => {
+  const { sql, connectionId, dialect } = question
+  const { parameters } = extractSqlParameters(sql, dialect)
+  if (parameters.length === 0) return false
+
+  const initialBinding = (key: string, type: SqlParameterBinding['type']): SqlParameterBinding => ({
+    ...(get().recentSqlParameterValues[rememberedValueKey(connectionId, key)] ?? { type, value: '' }),
+  })
+  const onSubmit = (bindings: Record<string, SqlParameterBinding>) => {
+    const submitted = Object.entries(bindings).map(([key, binding]) => [
+      rememberedValueKey(connectionId, key),
+      binding,
+    ])
+    set(({ recentSqlParameterValues }) => ({
+      parameterPrompt: null,
+      recentSqlParameterValues: { ...recentSqlParameterValues, ...Object.fromEntries(submitted) },
+    }))
+    onFilled(substituteSqlParameters(sql, bindings, dialect))
+  }
+  const initialBindings = Object.fromEntries(
+    parameters.map(({ key, suggestedType }) => [key, initialBinding(key, suggestedType)]),
+  )
+  set({ parameterPrompt: { ...question, parameters, initialBindings, onSubmit } })
+  return true
+}
+
+/** Also when it is dismissed, or goes with its connection. */
+const untilPromptIsGone = (): Promise<void> =>
+  new Promise((resolve) => {
+    const { parameterPrompt } = useWorkbenchStore.getState()
+    const stop = useWorkbenchStore.subscribe((state) => {
+      if (state.parameterPrompt === parameterPrompt) return
+      stop()
+      resolve()
+    })
+  })
+
+/** For whoever runs a statement outside the editor: the same with its values, or null when none are given. */
+export const askForParameters = async ({
+  sql,
+  connectionId,
+  dialect,
+}: Pick<Question, 'sql' | 'connectionId' | 'dialect'>): Promise<string | null> => {
+  const { getState: get, setState: set } = useWorkbenchStore
+  const isSameConnection = watchConnection(get)
+  // The tiles of a dashboard ask one after the other.
+  while (get().parameterPrompt) await untilPromptIsGone()
+  if (!isSameConnection()) return null
+  let filled: string | null = null
+  const question = { tabId: '', sql, connectionId, dialect, ...nameConnection(connectionId, get) }
+  const isAsked = promptForParameters(question, (answer) => (filled = answer), set, get)
+  if (!isAsked) return sql
+  await untilPromptIsGone()
+  return filled
+}
