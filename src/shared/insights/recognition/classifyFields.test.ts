@@ -49,6 +49,7 @@ test.each<[string, string, CellValue[], string]>([
   ['amount', 'text', ['1,234', '12,500.50'], 'measure'],
   ['amount', 'text', [...times(19, 5), 'n/a'], 'measure'],
   ['amount', 'text', [...times(18, 5), 'n/a', 'n/a'], 'dimension'],
+  ['amount', 'text', [...times(5, '$1,234.50', '-'), '$7.00'], 'measure'],
   ['amount', 'decimal(10,2)', [], 'measure'],
   ['year', 'int', [2023, 2024], 'dimension'],
   ['EnrollYear', 'int', [1998, 2024], 'dimension'],
