@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { CellFormat } from './cellFormat'
-import { type CellRows, cellAt, withCells } from './cellRows'
+import { type CellRows, type CellsDraft, cellAt, withCells } from './cellRows'
 import { type CellScalar, EMPTY, isSameScalar, textScalar } from './cellScalar'
 import { maxSourceRows, WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from './limits'
 import { getSheetPopulatedBounds, mapSheets, type OpenSheet, type OpenWorkbook } from './openWorkbook'
@@ -13,7 +13,7 @@ import type { MovedRows } from './refresh/moveRows'
 import type { SourceColumnMeta, SourceRangeBinding } from './sourceRangeBinding'
 import { hydrateDbValueToScalar } from './sourceValues'
 import { applyGridEdit } from './structuralEdits'
-import { isPopulated, type WorksheetCell } from './worksheetCell'
+import { isPopulated } from './worksheetCell'
 import type { WorksheetSourceColumn } from './worksheetSource'
 
 export interface SourceRefreshInput {
@@ -70,20 +70,24 @@ const readColumn = (
   }
 }
 
-const sourceCell = (value: CellScalar, format: CellFormat | undefined): WorksheetCell =>
-  format ? { value, format, isSourceCell: true } : { value, isSourceCell: true }
-
-/** A row that is the same object as before costs nothing to keep for undo, and no recalculation. */
-const isSourceCellWith = (
-  cell: WorksheetCell | undefined,
+/** A cell that stays the same object costs nothing to keep for undo, and no recalculation. */
+const writeValue = (
+  draft: CellsDraft,
+  row: number,
+  col: number,
   value: CellScalar,
-  format: CellFormat | undefined,
-): boolean =>
-  cell?.isSourceCell === true &&
-  !cell.formula &&
-  cell.format === format &&
-  cell.value !== undefined &&
-  isSameScalar(cell.value, value)
+  columnFormat: CellFormat | undefined,
+): void => {
+  const cell = draft.at(row, col)
+  const format = cell?.format ?? columnFormat
+  const isSame =
+    cell?.isSourceCell &&
+    !cell.formula &&
+    cell.format === format &&
+    cell.value !== undefined &&
+    isSameScalar(cell.value, value)
+  if (!isSame) draft.set(row, col, { value, ...(format && { format }), isSourceCell: true })
+}
 
 /** What the user gave the whole column, so that new rows look like the others; else what suits its type. */
 const findColumnFormat = (
@@ -151,26 +155,22 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
     startRow + oldHeight - 1,
     startRow + height - 1,
   )
-  const writeRows = (sheet: OpenSheet): OpenSheet => {
+  const withNewRows = (sheet: OpenSheet): OpenSheet => {
     const cells = withCells(sheet.cells, (draft) => {
       for (const column of fetched) {
-        const { name, col, values } = column
-        const write = (row: number, value: CellScalar, columnFormat: CellFormat | undefined) => {
-          const cell = draft.at(row, col)
-          const format = cell?.format ?? columnFormat
-          if (!isSourceCellWith(cell, value, format)) draft.set(row, col, sourceCell(value, format))
-        }
-        if (binding.hasHeaderRow) write(binding.startRow, textScalar(name), HEADER_FORMAT)
         const format = findColumnFormat(column, before.cells, startRow, startRow + oldCount - 1)
-        for (let at = 0; at < height; at++) write(startRow + at, values[at] ?? EMPTY, format)
+        if (binding.hasHeaderRow)
+          writeValue(draft, binding.startRow, column.col, textScalar(column.name), HEADER_FORMAT)
+        for (let at = 0; at < height; at++)
+          writeValue(draft, startRow + at, column.col, column.values[at] ?? EMPTY, format)
       }
+      // An empty source keeps the formulas of its one row; else a row without data has none.
+      const modeledRows = rows.length || height
       for (const model of models)
-        for (let at = 0; at < height; at++) {
-          const row = startRow + at
-          if (rows.length > 0 && at >= rows.length) draft.set(row, model.col, undefined)
+        for (let row = startRow; row < startRow + height; row++)
+          if (row >= startRow + modeledRows) draft.set(row, model.col, undefined)
           else if (!isPopulated(draft.at(row, model.col)))
             draft.set(row, model.col, modelFormulaAt(model, row))
-        }
     })
     // The sheet also keeps showing the cells that the new rows and columns pushed towards its edges.
     const { endRow: lastRow = 0, endCol: lastCol = 0 } = getSheetPopulatedBounds({ ...sheet, cells }) ?? {}
@@ -196,7 +196,7 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
   }
 
   return {
-    workbook: mapSheets(workbook, (sheet) => (sheet.id === sheetId ? writeRows(sheet) : sheet)),
+    workbook: mapSheets(workbook, (sheet) => (sheet.id === sheetId ? withNewRows(sheet) : sheet)),
     rowCount: rows.length,
     truncated,
     addedRows: Math.max(0, rows.length - oldCount),
