@@ -1,7 +1,6 @@
 import { makeCellKey } from '@/shared/worksheets/cellRange'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-
-const SLICE_MS = 8
+import { createBreaks } from './createBreaks'
 
 /** An object's JSON up to where the value of one more member begins. */
 const openWith = (record: object, name: string): string => `${JSON.stringify(record).slice(0, -1)},"${name}":`
@@ -14,7 +13,7 @@ export const serializeWorkbook = async ({
   const encoder = new TextEncoder()
   const slices = []
   let text = `${openWith(workbook, 'sheets')}[`
-  let sliceEnd = performance.now() + SLICE_MS
+  const takeBreak = createBreaks()
   for (const [index, { cells, ...sheet }] of sheets.entries()) {
     text += `${index > 0 ? ',' : ''}${openWith(sheet, 'cells')}{`
     let comma = ''
@@ -24,11 +23,11 @@ export const serializeWorkbook = async ({
         text += `${comma}"${makeCellKey(row, col)}":${JSON.stringify(cell)}`
         comma = ','
       }
-      if (performance.now() < sliceEnd) continue
+      const pause = takeBreak()
+      if (!pause) continue
       slices.push(encoder.encode(text))
       text = ''
-      await new Promise((resume) => setTimeout(resume))
-      sliceEnd = performance.now() + SLICE_MS
+      await pause
     }
     text += '}}'
   }

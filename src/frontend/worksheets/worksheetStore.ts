@@ -6,11 +6,11 @@ import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import { openWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
 import { createBlankWorkbook, createWorkbookFromGridSnapshot, UNTITLED_WORKSHEET } from './newWorkbook'
+import { openStoredWorkbook } from './openStoredWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
 import type { WorksheetInternalClipboard, WorksheetSession } from './session'
 import { createDefaultSession, hasTypedChanges } from './session'
@@ -119,9 +119,9 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
         workbench.worksheets.get(id, isDraft),
         loadEngine(),
       ])
-        .then(([document, { recalculate }]) => {
-          if (!document || !isWanted()) return null
-          const workbook = openWorkbook(document)
+        .then(async ([document, { recalculate }]) => {
+          const workbook = document && (await openStoredWorkbook(document))
+          if (!workbook || !isWanted()) return null
           const session = firstSession(workbook)
           return admit(recalculate(workbook, session), session, isDraft || workbook.isDraft)
         })

@@ -1,18 +1,19 @@
 import type { RefreshOutcome } from '@/frontend/worksheets/actions/refreshSourceData'
-import { formatCountOf, plural } from '@/shared/counts'
+import { formatCount, formatCountOf } from '@/shared/counts'
 
 type Refreshed = Extract<RefreshOutcome, { kind: 'refreshed' }>
 
 /** What can no longer be as the user left it: the figures that need it are of an earlier day. */
-const describeLosses = ({ removedColumns, goneRows }: Refreshed): string[] => {
+const describeLosses = ({ removedColumns, goneRows, truncated }: Refreshed): string[] => {
   const names = removedColumns.map((name) => `"${name}"`).join(', ')
-  const columns = plural(removedColumns.length, 'column')
-  const [is, its] = removedColumns.length === 1 ? ['is', 'its'] : ['are', 'their']
+  const [column, its] = removedColumns.length === 1 ? ['column', 'its'] : ['columns', 'their']
+  const [is, are] = [removedColumns.length, goneRows?.count].map((count) => (count === 1 ? 'is' : 'are'))
+  const fate = truncated ? 'no longer among the rows that were read' : 'gone at the source'
   return [
-    ...(names ? [`The ${columns} ${names} ${is} gone at the source: ${its} last values stay.`] : []),
+    ...(names ? [`The ${column} ${names} ${is} gone at the source: ${its} last values stay.`] : []),
     ...(goneRows
       ? [
-          `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${plural(goneRows.count, 'is', 'are')} gone at the source and kept on the sheet "${goneRows.sheetName}".`,
+          `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${are} ${fate} and kept on the sheet "${goneRows.sheetName}".`,
         ]
       : []),
   ]
@@ -21,7 +22,7 @@ const describeLosses = ({ removedColumns, goneRows }: Refreshed): string[] => {
 export const describeRefresh = (outcome: Refreshed): { text: string; tone: 'success' | 'info' } => {
   const losses = describeLosses(outcome)
   const lines = [
-    `Refreshed snapshot (${outcome.rowCount.toLocaleString()} rows) — formulas recalculated`,
+    `Refreshed snapshot (${formatCount(outcome.rowCount)} rows) — formulas recalculated`,
     ...losses,
     ...(outcome.truncated ? ['The source holds more rows than the snapshot.'] : []),
   ]

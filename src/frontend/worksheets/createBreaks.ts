@@ -1,0 +1,15 @@
+const SLICE_MS = 8
+
+/** For long work on a large workbook: awaited now and then, it lets frames and keys through when they are due. */
+export const createBreaks = (): (() => Promise<void> | undefined) => {
+  let sliceEnd = performance.now() + SLICE_MS
+  return () => {
+    if (performance.now() < sliceEnd) return undefined
+    return new Promise((resume) =>
+      setTimeout(() => {
+        sliceEnd = performance.now() + SLICE_MS
+        resume()
+      }),
+    )
+  }
+}
