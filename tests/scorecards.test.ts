@@ -116,13 +116,19 @@ test('"Explain" opens a tree of the metric\'s own figure', async () => {
   await page.getByText('120', { exact: true }).first().waitFor()
 })
 
-test('a metric says that its rows were cut, and one that failed is tried again', async () => {
-  const metrics = [metricOf('Large', tableOf('Ones')), metricOf('Late', tableOf('Later'))]
+test('a table of any size is summed up, rows that were cut get no status, and what failed is tried again', async () => {
+  const cut = { kind: 'primary_dataset', valueField: 'amount' } as const
+  const metrics = [
+    metricOf('Large', tableOf('Ones')),
+    metricOf('Cut', cut),
+    metricOf('Late', tableOf('Later')),
+  ]
   const { page, button, metric } = await openScorecard({
-    source: { kind: 'sql', sql: '' },
+    source: { kind: 'sql', sql: 'SELECT * FROM Ones', maxRows: 5000 },
     scorecardConfig: normalizeScorecardConfig({ mode: 'multi_metric', metrics }),
   })
-  expect(await metric('Large').textContent()).toContain('First 5,000 rows')
+  await expect.poll(() => metric('Large').textContent()).toMatch(/12K.*Exc/)
+  expect(await metric('Cut').textContent()).toMatch(/First 5,000 rows.*Info/)
   expect(await metric('Late').textContent()).toContain('no such table')
   await page.evaluate(async () => {
     const [{ id: connectionId = '' } = {}] = await window.workbench.connections.list()

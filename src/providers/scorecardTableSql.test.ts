@@ -1,10 +1,24 @@
 import { afterAll, describe, expect, test } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { applyScorecardPredicates } from '@/shared/insights/engine/scorecard/metricSources'
+import {
+  makeScorecardSourceJobKey,
+  planSummaryJob,
+  type ScorecardSources,
+} from '@/shared/insights/engine/scorecard/sourcePlan'
 import { buildScorecardTableSql } from '@/shared/insights/engine/scorecard/tableSourceSql'
-import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
-import { tableOf } from '@/shared/insights/testing/testMetrics'
+import { readSummaryRows } from '@/shared/insights/engine/scorecard/tableSummary'
+import { buildTableSummarySql } from '@/shared/insights/engine/scorecard/tableSummarySql'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import type {
+  ScorecardSourceFilter,
+  ScorecardTableSource,
+} from '@/shared/insights/scorecard/scorecardMetricSource'
+import { metricOf, tableOf } from '@/shared/insights/testing/testMetrics'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { isReadOnlySelectSql } from './safety/isReadOnlySelectSql'
 import { describeWithMariadb } from './testing/describeWithMariadb'
 import { type Engine, openEngine, openMysqlEngine } from './testing/openEngine'
 
@@ -22,6 +36,22 @@ const FILTERS: [ScorecardSourceFilter, number[]][] = [
   [{ column: 'amount', operator: 'neq', value: 5 }, [2, 3, 4, 5]],
   [{ column: 'amount', operator: 'gt', value: 20 }, [4, 5]],
   [{ column: 'sold', operator: 'lte', value: '2024-03-31' }, [1, 2]],
+]
+
+const COLUMNS = ['id int', 'state varchar', 'amount int', 'done boolean', 'sold timestamp'].map((column) => {
+  const [name = '', dataType = ''] = column.split(' ')
+  return { name, dataType }
+})
+
+const MONTH = { dateField: 'sold', preset: 'mtd' } as const
+
+const SUMMARIZED: [Partial<ScorecardTableSource>, Partial<ScorecardMetric>][] = [
+  [{ dateField: 'sold' }, { targetBinding: { kind: 'query_field', field: 'id', aggregation: 'MAX' } }],
+  [{ aggregation: 'AVG', dateWindow: MONTH }, { priorBinding: { kind: 'previous_period', ...MONTH } }],
+  [{ aggregation: 'MIN', filters: [{ column: 'state', operator: 'neq', value: 'paid' }] }, {}],
+  [{ aggregation: 'MAX', filters: [{ column: 'amount', operator: 'lt', value: 100 }] }, {}],
+  [{ aggregation: 'COUNT', valueField: 'state', dateField: 'sold' }, {}],
+  [{ aggregation: 'COUNT_DISTINCT', valueField: 'state', dateWindow: MONTH }, {}],
 ]
 
 const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
@@ -42,6 +72,35 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
 
   test.each(FILTERS)('the server drops no row that %j keeps', async (filter, ids) => {
     expect(applyScorecardPredicates(await read(filter), [filter]).map(({ id }) => Number(id))).toEqual(ids)
+  })
+
+  test.each(SUMMARIZED)('a summary gives the figures of all rows: %#', async (source, more) => {
+    const metric = metricOf('m', { ...tableOf('tickets'), schema: '', valueField: 'amount', ...source }, more)
+    const config = normalizeScorecardConfig({ mode: 'multi_metric', metrics: [metric] })
+    const tableKey = makeScorecardSourceJobKey(metric.actualSource)
+    const load = async (sql: string) => {
+      const { columns, rows } = await engine.run(sql)
+      return rows.map((cells) =>
+        Object.fromEntries(columns.map(({ name }, index) => [name, cells[index] ?? null])),
+      )
+    }
+    const rows = await load('SELECT * FROM tickets')
+    const tableOfRows = (truncated: boolean): ScorecardSources => ({
+      [tableKey]: { ok: true, dataset: { columns: COLUMNS, rows: truncated ? [] : rows, truncated } },
+    })
+    const job = planSummaryJob(metric, tableOfRows(true))
+    if (!job?.summary || job.source.kind !== 'table') throw new Error('No summary')
+    const summed = await load(buildTableSummarySql(job.source, job.summary, dialect))
+    const dataset = { columns: [], rows: readSummaryRows(summed, job.summary), truncated: false }
+    const evaluate = (resolvedSources: ScorecardSources) => {
+      const [result] = buildScorecardResult({ rows: [], config, resolvedSources }).flatMetrics
+      const { actual, prior, comparedWithPrior, target, sparkline = [], cutAtRows } = result ?? {}
+      const points = sparkline.map(({ label, value }) => [label, value])
+      return { actual, prior, comparedWithPrior, target, points, cutAtRows }
+    }
+    const exact = evaluate(tableOfRows(false))
+    expect(exact.actual).not.toBeNull()
+    expect(evaluate({ ...tableOfRows(true), [job.jobKey]: { ok: true, dataset } })).toEqual(exact)
   })
 
   test('a boolean is written as the server knows it', async () => {
@@ -71,4 +130,22 @@ test.each<[SqlDialect, string]>([
     { column: 'day', operator: 'lte', value: '2024-03-31' },
   ]
   expect(buildScorecardTableSql({ ...tableOf('T'), filters }, dialect)).toBe(sql)
+})
+
+test.each<[SqlDialect, string, string]>([
+  ['tsql', 'datetimeoffset(7)', "CAST(SWITCHOFFSET([sold], '+00:00') AS DATE)"],
+  ['oracle', 'TIMESTAMP(6) WITH TIME ZONE', 'TRUNC(SYS_EXTRACT_UTC("sold"))'],
+  ['postgres', 'timestamp with time zone', `CAST(("sold" AT TIME ZONE 'UTC') AS DATE)`],
+])('a day in %s is one in UTC', (dialect, dataType, day) => {
+  const sql = buildTableSummarySql(
+    tableOf('T'),
+    {
+      days: [{ name: 'sold', dataType }],
+      keys: [{ name: 'state', dataType: 'varchar' }],
+      measures: [{ name: 'amount', dataType: 'int' }],
+    },
+    dialect,
+  )
+  expect(sql).toContain(`GROUP BY ${day}, `)
+  expect(isReadOnlySelectSql(sql, dialect)).toEqual({ ok: true })
 })

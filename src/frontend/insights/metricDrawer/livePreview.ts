@@ -38,7 +38,9 @@ export const previewMetric = (
     mode: 'multi_metric',
     metrics: [{ ...shown, enabled: true }],
   })
-  const isLoaded = buildScorecardExecutionPlan(showing(metric)).every(({ jobKey }) => sources[jobKey])
+  const isLoaded = buildScorecardExecutionPlan(showing(metric), sources).every(
+    ({ jobKey }) => sources[jobKey],
+  )
   const config = showing(isLoaded ? metric : withoutRows(metric))
   return buildScorecardResult({
     rows,

@@ -6,10 +6,15 @@ import {
   type ScorecardJob,
   type ScorecardSourceResult,
 } from '@/shared/insights/engine/scorecard/sourcePlan'
+import { readSummaryRows, type TableSummary } from '@/shared/insights/engine/scorecard/tableSummary'
+import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
 import { type FailureTexts, listLiveSql, runReadOnlySelect } from './runReadOnlySourceQuery'
 
 const SCORECARD_CONCURRENCY_CAP = 4
+
+/** A row for each day of a century, and for some filters. */
+const SUMMARY_ROWS = 100_000
 
 const TEXTS: FailureTexts = {
   blank: 'No SQL query configured for metric source.',
@@ -48,8 +53,26 @@ export const createScorecardRun = (connectionId: string, dialect: SqlDialect) =>
   const enqueue = createQueue(SCORECARD_CONCURRENCY_CAP)
   let liveSql: Promise<Map<string, string>> | undefined
 
-  const executeSingleScorecardJob = ({ source }: ScorecardJob): Promise<ScorecardSourceResult> => {
+  const summarizeTable = async (
+    source: ScorecardTableSource,
+    summary: TableSummary,
+  ): Promise<ScorecardSourceResult> => {
+    const getSql = async () => {
+      const { buildTableSummarySql } = await import('@/shared/insights/engine/scorecard/tableSummarySql')
+      return buildTableSummarySql(source, summary, dialect)
+    }
+    const result = await runReadOnlySelect({ connectionId, dialect, rowLimit: SUMMARY_ROWS, getSql }, TEXTS)
+    if (!result.ok) return result
+    const { dataset } = result
+    return { ok: true, dataset: { ...dataset, rows: readSummaryRows(dataset.rows, summary) } }
+  }
+
+  const executeSingleScorecardJob = async ({
+    source,
+    summary,
+  }: ScorecardJob): Promise<ScorecardSourceResult> => {
     if (source.kind === 'worksheet_cell') return loadWorkbook(source.worksheetId)
+    if (source.kind === 'table' && summary) return summarizeTable(source, summary)
     const rowLimit = getRowBudget(source)
     const getSql = async () => {
       if (source.kind === 'table') {

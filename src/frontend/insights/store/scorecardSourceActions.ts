@@ -27,33 +27,39 @@ export const loadScorecardSources = async (
   const { homeId, settings, force, preserveOnError } = load
   const home = findHome(get(), homeId)
   if (!home || settings?.visualType !== 'scorecard') return
-  const due = buildScorecardExecutionPlan(settings.scorecardConfig).filter(
-    ({ jobKey }) => force || !home.scorecardSources[jobKey]?.ok,
-  )
-  if (due.length === 0) return
-
-  const jobs = underWay.get(homeId) ?? new Map<string, Promise<void>>()
-  underWay.set(homeId, jobs)
   const change = (how: (session: InsightSession) => Partial<InsightSession>) =>
     set((state) => changeHome(state, homeId, how))
   const { connectionId } = home.draft
   const execute = createScorecardRun(connectionId, getInsightDialect(connectionId, load.dialect))
-  const deliver = async (job: ScorecardJob) => {
-    const result = await execute(job)
-    jobs.delete(job.jobKey)
-    if (jobs.size === 0) underWay.delete(homeId)
-    change(({ scorecardSources }) => {
-      const earlier = preserveOnError ? scorecardSources[job.jobKey] : undefined
-      const shown = !result.ok && earlier?.ok ? { ...earlier, refreshError: result.error } : result
-      return {
-        scorecardSources: { ...scorecardSources, [job.jobKey]: shown },
-        scorecardSourcesLoading: jobs.size > 0,
-      }
-    })
+
+  const run = async (plan: ScorecardJob[]) => {
+    const loaded = findHome(get(), homeId)?.scorecardSources
+    const due = plan.filter(({ jobKey }) => force || !loaded?.[jobKey]?.ok)
+    if (!loaded || due.length === 0) return
+    const jobs = underWay.get(homeId) ?? new Map<string, Promise<void>>()
+    underWay.set(homeId, jobs)
+    const deliver = async (job: ScorecardJob) => {
+      const result = await execute(job)
+      jobs.delete(job.jobKey)
+      if (jobs.size === 0) underWay.delete(homeId)
+      change(({ scorecardSources }) => {
+        const earlier = preserveOnError ? scorecardSources[job.jobKey] : undefined
+        const shown = !result.ok && earlier?.ok ? { ...earlier, refreshError: result.error } : result
+        return {
+          scorecardSources: { ...scorecardSources, [job.jobKey]: shown },
+          scorecardSourcesLoading: jobs.size > 0,
+        }
+      })
+    }
+    for (const job of due) if (!jobs.has(job.jobKey)) jobs.set(job.jobKey, deliver(job))
+    change(() => ({ scorecardSourcesLoading: true }))
+    await Promise.all(due.map(({ jobKey }) => jobs.get(jobKey)))
   }
-  for (const job of due) if (!jobs.has(job.jobKey)) jobs.set(job.jobKey, deliver(job))
-  change(() => ({ scorecardSourcesLoading: true }))
-  await Promise.all(due.map(({ jobKey }) => jobs.get(jobKey)))
+  const { scorecardConfig } = settings
+  await run(buildScorecardExecutionPlan(scorecardConfig))
+  // Only its rows tell that a table is too large for them.
+  const loaded = findHome(get(), homeId)?.scorecardSources
+  await run(buildScorecardExecutionPlan(scorecardConfig, loaded).filter(({ summary }) => summary))
 }
 
 export const createScorecardSourceActions: InsightActionGroup<ScorecardSourceActions> = (set, get) => ({

@@ -19,6 +19,7 @@ import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
@@ -45,12 +46,12 @@ interface Figure {
 }
 
 /** Undefined where the rows name the metrics. */
-export const findActualSource = (
+export const findDefinition = (
   { scorecardConfig }: InsightRecord,
   metric: Pick<Metric, 'id'>,
-): ScorecardMetricSource | undefined =>
+): ScorecardMetric | undefined =>
   scorecardConfig?.mode === 'multi_metric'
-    ? scorecardConfig.metrics?.find(({ id }) => id === metric.id)?.actualSource
+    ? scorecardConfig.metrics?.find(({ id }) => id === metric.id)
     : undefined
 
 const within = (field: string | undefined, days: DateWindow | null | undefined): InsightFilter[] => {
@@ -121,7 +122,7 @@ export const buildDrillView = (
   metric: Metric,
   { rows, fields }: DrillData,
 ): InsightRecord | undefined => {
-  const actual = findActualSource(insight, metric)
+  const actual = findDefinition(insight, metric)?.actualSource
   const figure = actual ? traceDefinedMetric(insight, actual, rows) : traceNamedMetric(insight, metric, rows)
   if (!figure || !hasOwnRows(figure.source)) return undefined
   const { id, name, format, drillTarget: target } = metric

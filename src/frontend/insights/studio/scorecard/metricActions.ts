@@ -6,30 +6,31 @@ import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { federationIdOf } from '@/shared/federation/federationConnectionId'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { makeScorecardSourceJobKey } from '@/shared/insights/engine/scorecard/sourcePlan'
-import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { findSummaryRows, makeScorecardSourceJobKey } from '@/shared/insights/engine/scorecard/sourcePlan'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import { buildSelectTopSql } from '@/shared/sql/objectSql'
-import { buildDrillView, type DrillData, findActualSource } from './buildDrillView'
+import { buildDrillView, type DrillData, findDefinition } from './buildDrillView'
 
 const SOURCE_SQL_ROWS = 500
 
 /** The rows and columns of a metric's own source; undefined when it couldn't be read. */
-const readSource = async (source: ScorecardMetricSource | undefined): Promise<DrillData | undefined> => {
+const readSource = async (metric: ScorecardMetric | undefined): Promise<DrillData | undefined> => {
   const { dataset, classifiedFields, scorecardSources } = useInsightsStore.getState()
-  if (!source || source.kind === 'primary_dataset')
+  if (!metric || metric.actualSource.kind === 'primary_dataset')
     return { rows: dataset?.rows ?? [], fields: classifiedFields }
-  const result = scorecardSources[makeScorecardSourceJobKey(source)]
+  const result = scorecardSources[makeScorecardSourceJobKey(metric.actualSource)]
   if (!result || !('dataset' in result)) return undefined
   const { columns, rows } = result.dataset
-  return { rows, fields: (await loadRecognition()).classifyFields(columns, rows) }
+  const fields = (await loadRecognition()).classifyFields(columns, rows)
+  return { rows: findSummaryRows(metric, scorecardSources) ?? rows, fields }
 }
 
 /** Opens what the metric links to, else a view that explains its figure. */
 export const handleDrillScorecardMetric = async (metric: ScorecardMetricResult): Promise<void> => {
   const { draft } = useInsightsStore.getState()
   if (!draft || openDrillLink(metric.drillTarget)) return
-  const data = await readSource(findActualSource(draft, metric))
+  const data = await readSource(findDefinition(draft, metric))
   const view = buildDrillView(draft, metric, data ?? { rows: [], fields: [] })
   if (view) await useWorkbenchStore.getState().openSavedInsightInTab(view)
   else showToast(`No drilldown source configured for "${metric.name}".`)
@@ -41,7 +42,7 @@ export const handleViewScorecardSourceSql = (metric: ScorecardMetricResult): voi
   if (!draft) return
   const { catalog, createSqlTab } = useWorkbenchStore.getState()
   const origin = { connectionId: federationIdOf(draft.connectionId) }
-  const source = findActualSource(draft, metric)
+  const source = findDefinition(draft, metric)?.actualSource
   if (source?.kind === 'saved_query') {
     createSqlTab(source.nameSnapshot || metric.name, source.sqlSnapshot, origin)
   } else if (source?.kind === 'table') {

@@ -31,7 +31,7 @@ export const useScorecardHost = ({ visualType, scorecardConfig }: InsightRecord)
   const refresh = useInsightsStore((state) => state.refreshScorecardSources)
   const dialect = useWorkbenchStore((state) => state.catalog?.dialect)
 
-  const jobs = visualType === 'scorecard' ? buildScorecardExecutionPlan(scorecardConfig) : []
+  const jobs = visualType === 'scorecard' ? buildScorecardExecutionPlan(scorecardConfig, sources) : []
   const demand = jobs.length > 0 && JSON.stringify([homeId, jobs.map(({ jobKey }) => jobKey)])
   useLayoutEffect(() => {
     if (demand) void refresh(dialect)

@@ -46,7 +46,8 @@ const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_
   )
   // A source on its first way is no error yet, and a health score without it would be wrong.
   const isAwaited =
-    isLoading && buildScorecardExecutionPlan(config).some(({ jobKey }) => !resolvedSources[jobKey])
+    isLoading &&
+    buildScorecardExecutionPlan(config, resolvedSources).some(({ jobKey }) => !resolvedSources[jobKey])
   return { config, result, isAwaited }
 }
 

@@ -1,16 +1,15 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader } from '@/shared/grid/rows/cellText'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import {
   type AggregateAccumulator,
   createAccumulator,
   finalizeAccumulator,
-  updateAccumulator,
 } from '@/shared/insights/engine/rows/accumulator'
 import { bucketValue, formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
 import { MS_PER_DAY } from '@/shared/insights/engine/values/parseUtcDate'
 import { readDays } from './rowDays'
+import { createRowAdder } from './tableSummary'
 
 export interface ScorecardSparklinePoint {
   label: string
@@ -57,7 +56,7 @@ export const buildSparklineFromDateRows = (
   maxPoints = 12,
 ): ScorecardSparklinePoint[] => {
   if (!dateField || !valueField) return []
-  const readValue = cellReader(valueField)
+  const addRow = createRowAdder(rows, valueField)
   const periods = new Map<number, Period & { dateIso: string; accumulator: AggregateAccumulator }>()
   // By the day's number: a small integer is found much faster than a time.
   const accumulators = new Map<number, AggregateAccumulator>()
@@ -77,7 +76,7 @@ export const buildSparklineFromDateRows = (
   rows.forEach((row, index) => {
     const day = days[index] ?? Number.NaN
     if (Number.isNaN(day)) return
-    updateAccumulator(accumulators.get(day / MS_PER_DAY) ?? joinPeriod(day), readValue(row))
+    addRow(accumulators.get(day / MS_PER_DAY) ?? joinPeriod(day), row)
   })
   const points = [...periods.values()]
     .sort((a, b) => a.start - b.start)

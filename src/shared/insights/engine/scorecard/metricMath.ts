@@ -40,6 +40,8 @@ export interface MetricMathInput extends MetricFigures {
   comparedWithPrior?: number | null
   thresholds: ScorecardThresholds
   error?: string
+  /** Rows are missing: the figures can't be judged. */
+  cutAtRows?: number
 }
 
 /** Every boundary belongs to the better status, also where the division has lost its last bit. */
@@ -157,9 +159,11 @@ export const evaluateMetricMath = (input: MetricMathInput): ScorecardMetricEvalu
     bandMax: finiteOrNull(input.bandMax),
     polarity: input.polarity,
   }
+  const isCut = input.cutAtRows !== undefined
+  const verdict = isCut ? unscored('no_target') : judge(figures, input.thresholds)
   return {
-    ...(input.error ? unscored('error') : judge(figures, input.thresholds)),
-    ...compareWithPrior(figures, finiteOrNull(comparedWithPrior), finiteOrNull(input.prior)),
+    ...(input.error ? unscored('error') : verdict),
+    ...compareWithPrior(figures, isCut ? null : finiteOrNull(comparedWithPrior), finiteOrNull(input.prior)),
     bullet: computeBulletGeometry(figures),
   }
 }

@@ -1,11 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader } from '@/shared/grid/rows/cellText'
 import type { Aggregation } from '@/shared/insights/aggregation'
-import {
-  createAccumulator,
-  finalizeAccumulator,
-  updateAccumulator,
-} from '@/shared/insights/engine/rows/accumulator'
+import { createAccumulator, finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FilterValue, InsightFilter } from '@/shared/insights/insightFilter'
@@ -18,6 +13,7 @@ import { makeCellKey } from '@/shared/worksheets/cellRange'
 import { formatCellRef, parseQualifiedCellRef } from '@/shared/worksheets/references'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+import { createRowAdder } from './tableSummary'
 
 /** Null without rows, or without a value in them. */
 export const aggregateColumn = (
@@ -26,9 +22,9 @@ export const aggregateColumn = (
   aggregation: Aggregation = 'SUM',
 ): number | null => {
   if (rows.length === 0) return null
-  const read = cellReader(field)
+  const addRow = createRowAdder(rows, field)
   const accumulator = createAccumulator(aggregation === 'COUNT_DISTINCT')
-  for (const row of rows) updateAccumulator(accumulator, read(row))
+  for (const row of rows) addRow(accumulator, row)
   return finalizeAccumulator(accumulator, aggregation)
 }
 

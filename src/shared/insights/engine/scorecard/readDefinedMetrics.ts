@@ -25,7 +25,7 @@ import {
   unreadable,
 } from './metricSources'
 import type { MetricReading } from './scorecardResult'
-import { makeScorecardSourceJobKey, type ScorecardSources } from './sourcePlan'
+import { findSummaryRows, makeScorecardSourceJobKey, type ScorecardSources } from './sourcePlan'
 
 export interface MetricInputs {
   /** After the insight's filters and cross-filters. */
@@ -102,6 +102,20 @@ const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: s
     source,
     truncated ? rows.length : undefined,
   )
+}
+
+/** Every row of a table that is too large to be read, as its database has summed them up. */
+const readSummary = (
+  metric: ScorecardMetric,
+  { resolvedSources, crossFilters }: MetricInputs,
+): SourceRows | undefined => {
+  const rows = findSummaryRows(metric, resolvedSources)
+  const table = resolvedSources[makeScorecardSourceJobKey(metric.actualSource)]
+  if (!rows || !table?.ok || !('dataset' in table)) return undefined
+  const columns = new Set(table.dataset.columns.map(({ name }) => name.toLowerCase()))
+  // It can't tell which of its rows a click is about.
+  if (crossFilters.some(({ field }) => columns.has(field.toLowerCase()))) return undefined
+  return narrow(rows, metric.actualSource, undefined)
 }
 
 const readCell = (
@@ -224,7 +238,10 @@ const readTrend = (
 /** Only its actual and its target can fail a metric. */
 const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
   const { actualSource: source } = metric
-  const own = source.kind === 'worksheet_cell' ? NO_ROWS : readRows(source, inputs, 'Query failed for')
+  const own =
+    source.kind === 'worksheet_cell'
+      ? NO_ROWS
+      : (readSummary(metric, inputs) ?? readRows(source, inputs, 'Query failed for'))
   const actual: Read =
     source.kind === 'worksheet_cell'
       ? readCell(source, inputs, labelOf(source))

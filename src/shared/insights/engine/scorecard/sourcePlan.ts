@@ -1,8 +1,10 @@
+import type { RowValues } from '@/shared/data/cellValue'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
 } from '@/shared/insights/scorecard/scorecardBindings'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type {
   ScorecardMetricSource,
   ScorecardSavedQuerySource,
@@ -13,12 +15,15 @@ import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import type { Failure } from '@/shared/outcome'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { planTableSummary, type TableSummary } from './tableSummary'
 
 /** One fetch. Metrics that differ only in column, aggregation or period share it. */
 export interface ScorecardJob {
   jobKey: string
   /** The first that asked for it. */
   source: Exclude<ScorecardMetricSource, { kind: 'primary_dataset' }>
+  /** Of a table that has more rows than can be read. */
+  summary?: TableSummary
 }
 
 interface Fetched {
@@ -74,11 +79,42 @@ const sourceOf = (
   return binding?.kind === 'query_field' ? binding.sourceOverride : undefined
 }
 
-/** What has to be fetched beside the insight's own rows, each once, in the order of the metrics. */
-export const buildScorecardExecutionPlan = (config: ScorecardConfig | undefined): ScorecardJob[] => {
+/** Its database adds up what the metric reads of a table, once that has proved too large. */
+export const planSummaryJob = (
+  metric: ScorecardMetric,
+  sources: ScorecardSources,
+): ScorecardJob | undefined => {
+  const { actualSource: source } = metric
+  if (source.kind !== 'table') return undefined
+  const tableKey = makeScorecardSourceJobKey(source)
+  const table = sources[tableKey]
+  if (!table?.ok || !('dataset' in table) || !table.dataset.truncated) return undefined
+  const summary = planTableSummary(metric, table.dataset.columns)
+  return summary && { jobKey: `summary:${tableKey}:${JSON.stringify(summary)}`, source, summary }
+}
+
+/** One for each day of the table, when it has proved too large and its database has answered. */
+export const findSummaryRows = (
+  metric: ScorecardMetric,
+  sources: ScorecardSources,
+): RowValues[] | undefined => {
+  const job = planSummaryJob(metric, sources)
+  const result = job && sources[job.jobKey]
+  return result?.ok && 'dataset' in result && !result.dataset.truncated ? result.dataset.rows : undefined
+}
+
+/**
+ * What has to be fetched beside the insight's own rows, each once, in the order of the metrics. Which tables are too
+ * large shows only when they are loaded.
+ */
+export const buildScorecardExecutionPlan = (
+  config: ScorecardConfig | undefined,
+  loaded: ScorecardSources = {},
+): ScorecardJob[] => {
   const metrics = (config?.mode === 'multi_metric' && config.metrics) || []
   const jobs = new Map<string, ScorecardJob>()
-  for (const { enabled, actualSource, targetBinding, priorBinding } of metrics) {
+  for (const metric of metrics) {
+    const { enabled, actualSource, targetBinding, priorBinding } = metric
     if (!enabled) continue
     for (const source of [actualSource, sourceOf(targetBinding), sourceOf(priorBinding)]) {
       if (source?.kind !== 'table' && source?.kind !== 'saved_query' && source?.kind !== 'worksheet_cell')
@@ -86,6 +122,8 @@ export const buildScorecardExecutionPlan = (config: ScorecardConfig | undefined)
       const jobKey = makeScorecardSourceJobKey(source)
       if (!jobs.has(jobKey)) jobs.set(jobKey, { jobKey, source })
     }
+    const summary = planSummaryJob(metric, loaded)
+    if (summary) jobs.set(summary.jobKey, summary)
   }
   return [...jobs.values()]
 }

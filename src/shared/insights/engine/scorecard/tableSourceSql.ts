@@ -104,13 +104,21 @@ const toCondition = (filter: ScorecardSourceFilter, dialect: SqlDialect): string
 }
 
 /**
- * The statement that reads a table for metrics. Its conditions only spare the row budget: the page filters again, so
- * they may let more rows through than it does, but never fewer.
+ * The conditions only spare rows: the page filters again, so they may let more rows through than it does, but never
+ * fewer.
  */
-export const buildScorecardTableSql = (source: ScorecardTableSource, dialect: SqlDialect): string => {
-  const conditions = (source.filters ?? []).flatMap((filter) => toCondition(filter, dialect) ?? [])
+export const buildTableFrom = (
+  { schema, tableName, filters = [] }: ScorecardTableSource,
+  dialect: SqlDialect,
+): string => {
+  const conditions = filters.flatMap((filter) => toCondition(filter, dialect) ?? [])
   const where = conditions.length > 0 ? ` WHERE ${conditions.join(' AND ')}` : ''
-  const from = `FROM ${formatQualifiedTable(source.schema, source.tableName, dialect)}${where}`
+  return `FROM ${formatQualifiedTable(schema, tableName, dialect)}${where}`
+}
+
+/** The statement that reads a table for metrics. */
+export const buildScorecardTableSql = (source: ScorecardTableSource, dialect: SqlDialect): string => {
+  const from = buildTableFrom(source, dialect)
   const budget = getRowBudget(source)
   if (dialect === 'tsql') return `SELECT TOP (${budget}) * ${from}`
   return `SELECT * ${from} ${dialect === 'oracle' ? `FETCH FIRST ${budget} ROWS ONLY` : `LIMIT ${budget}`}`

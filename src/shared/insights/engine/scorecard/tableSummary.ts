@@ -1,0 +1,123 @@
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import {
+  type AggregateAccumulator,
+  createAccumulator,
+  mergeAccumulators,
+  updateAccumulator,
+} from '@/shared/insights/engine/rows/accumulator'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import type { InsightDataset } from '@/shared/insights/source/insightDataset'
+
+type TypedColumn = InsightDataset['columns'][number]
+
+/**
+ * A table too large to be read, brought by its database to one row for each day. Filters and periods work on those
+ * rows as they do on the table's own.
+ */
+export interface TableSummary {
+  days: TypedColumn[]
+  /** Grouped by as they are. */
+  keys: TypedColumn[]
+  measures: TypedColumn[]
+}
+
+interface Figure {
+  field: string
+  aggregation?: Aggregation
+}
+
+/** What the metric takes from the rows of its actual. */
+const listFigures = ({ targetBinding, priorBinding, trendBinding }: ScorecardMetric): Figure[] => {
+  const bound = [targetBinding, priorBinding].flatMap((binding): Figure[] => {
+    if (binding?.kind !== 'query_field' || binding.sourceOverride) return []
+    const { field, aggregation } = binding
+    const { bandMinField, bandMaxField } = { bandMinField: undefined, bandMaxField: undefined, ...binding }
+    const bounds = [bandMinField, bandMaxField].flatMap((name) => name ?? [])
+    return [{ field, aggregation }, ...bounds.map((name) => ({ field: name, aggregation }))]
+  })
+  const columns = trendBinding?.kind === 'period_columns' ? trendBinding.columns : []
+  return [...bound, ...columns.map((field) => ({ field }))]
+}
+
+const isDistinct = ({ aggregation }: Figure): boolean => aggregation === 'COUNT_DISTINCT'
+
+/** Undefined where one statement can't do it. */
+export const planTableSummary = (
+  metric: ScorecardMetric,
+  columns: TypedColumn[],
+): TableSummary | undefined => {
+  const { actualSource: source, priorBinding, trendBinding } = metric
+  if (source.kind !== 'table') return undefined
+  const figures = [{ field: source.valueField, aggregation: source.aggregation }, ...listFigures(metric)]
+  const typed = (names: (string | undefined)[]) => columns.filter(({ name }) => names.includes(name))
+  if (figures.some(({ field }) => typed([field]).length === 0)) return undefined
+
+  const measures = typed(figures.filter((figure) => !isDistinct(figure)).map(({ field }) => field))
+  const distinct = figures.filter(isDistinct).map(({ field }) => field)
+  const isCounted = ({ name }: TypedColumn) =>
+    figures.every(({ field, aggregation }) => field !== name || aggregation === 'COUNT')
+  if (measures.some(({ name }) => distinct.includes(name))) return undefined
+  if (!measures.every((column) => isNumericSqlType(column.dataType) || isCounted(column))) return undefined
+
+  const keys = typed([...(source.filters ?? []).map(({ column }) => column), ...distinct])
+  const trendField = trendBinding?.kind === 'date_field' ? trendBinding.dateField : source.dateField
+  const days = typed([
+    source.dateWindow?.dateField,
+    priorBinding?.kind === 'previous_period' ? priorBinding.dateField : undefined,
+    // A trend of different values would take nearly as many rows as the table has.
+    distinct.length === 0 ? trendField : undefined,
+  ])
+  return { days: days.filter((column) => !keys.includes(column)), keys, measures }
+}
+
+/** No column has such a name. */
+const partsColumn = (field: string): string => `\0${field}`
+
+/** By position: the statement's own names say nothing, as a server may cut long ones. */
+export const readSummaryRows = (rows: RowValues[], { days, keys, measures }: TableSummary): RowValues[] => {
+  const groups = [...days, ...keys]
+  return rows.map((row) => {
+    const cell = (name: string): CellValue => row[name] ?? null
+    return Object.fromEntries([
+      ...groups.map(({ name }, index) => [name, cell(`k${index}`)]),
+      ...measures.map(({ name }, index) => [
+        partsColumn(name),
+        ['n', 's', 'a', 'z'].map((part) => cell(`${part}${index}`)),
+      ]),
+    ])
+  })
+}
+
+const toAccumulator = ([count, sum, min, max]: CellValue[]): AggregateAccumulator => {
+  const accumulator = createAccumulator(false)
+  accumulator.count = toFiniteNumber(count) ?? 0
+  const total = toFiniteNumber(sum)
+  if (total === null) return accumulator
+  return {
+    ...accumulator,
+    sum: total,
+    numericCount: accumulator.count,
+    min: toFiniteNumber(min) ?? accumulator.min,
+    max: toFiniteNumber(max) ?? accumulator.max,
+  }
+}
+
+/** Adds the value of a row, or of all rows that it stands for. */
+export const createRowAdder = (
+  [first]: RowValues[],
+  field: string,
+): ((accumulator: AggregateAccumulator, row: RowValues) => void) => {
+  const parts = partsColumn(field)
+  if (!first || !Object.hasOwn(first, parts)) {
+    const read = cellReader(field)
+    return (accumulator, row) => updateAccumulator(accumulator, read(row))
+  }
+  return (accumulator, row) => {
+    const cell = row[parts]
+    if (Array.isArray(cell)) mergeAccumulators(accumulator, toAccumulator(cell))
+  }
+}

@@ -1,0 +1,60 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isDateType } from '@/shared/insights/recognition/columnRoles'
+import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { createSqlWriter, select } from '@/shared/insights/scorecardSql/sqlWriter'
+import { buildTableFrom } from './tableSourceSql'
+import type { TableSummary } from './tableSummary'
+
+const ZONE_RE = /with (local )?time zone|timestamptz|offset/i
+const TEXT_RE = /char|text|string/i
+
+/** The day in UTC, as the page reads it. */
+const writeDay = (column: string, dataType: string, dialect: SqlDialect): string => {
+  const { castDateExpr } = createSqlWriter(dialect)
+  // It keeps dates as texts, and would take a number for a day of its own count.
+  if (dialect === 'sqlite')
+    return `CASE TYPEOF(${column}) WHEN 'text' THEN COALESCE(${castDateExpr(column)}, ${column}) ELSE ${column} END`
+  if (!isDateType(dataType)) return column
+  if (!ZONE_RE.test(dataType)) return castDateExpr(column)
+  if (dialect === 'tsql') return castDateExpr(`SWITCHOFFSET(${column}, '+00:00')`)
+  return castDateExpr(dialect === 'oracle' ? `SYS_EXTRACT_UTC(${column})` : `(${column} AT TIME ZONE 'UTC')`)
+}
+
+/** For these "paid" and "Paid" are one group, for the page they are two. */
+const writeKey = (column: string, dataType: string, dialect: SqlDialect): string => {
+  if (!TEXT_RE.test(dataType)) return column
+  if (dialect === 'tsql') return `${column} COLLATE Latin1_General_BIN2`
+  return dialect === 'mysql' ? `CAST(${column} AS CHAR) COLLATE utf8mb4_bin` : column
+}
+
+export const buildTableSummarySql = (
+  source: ScorecardTableSource,
+  { days, keys, measures }: TableSummary,
+  dialect: SqlDialect,
+): string => {
+  const sql = createSqlWriter(dialect)
+  const groups = [
+    ...days.map(({ name, dataType }) => writeDay(sql.quoteIdent(name), dataType, dialect)),
+    ...keys.map(({ name, dataType }) => writeKey(sql.quoteIdent(name), dataType, dialect)),
+  ]
+  const named = (expression: string, alias: string) => `${expression} AS ${sql.quoteIdent(alias)}`
+  const figures = measures.flatMap(({ name, dataType }, index) => {
+    const column = sql.quoteIdent(name)
+    // An empty text is blank.
+    const filled = TEXT_RE.test(dataType) && dialect !== 'oracle' ? `NULLIF(${column}, '')` : column
+    const count = named(`COUNT(${filled})`, `n${index}`)
+    if (!isNumericSqlType(dataType)) return [count]
+    return [
+      count,
+      named(sql.buildAggregationExpr('SUM', column), `s${index}`),
+      named(`MIN(${column})`, `a${index}`),
+      named(`MAX(${column})`, `z${index}`),
+    ]
+  })
+  return [
+    ...select(...groups.map((group, index) => named(group, `k${index}`)), ...figures),
+    buildTableFrom(source, dialect),
+    ...(groups.length > 0 ? [`GROUP BY ${groups.join(', ')}`] : []),
+  ].join('\n')
+}
