@@ -4,6 +4,7 @@ import { CopiedFileProvider } from '@/providers/duckdb/copiedFileProvider'
 import { copyTables } from '@/providers/duckdb/copyTables'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
 import { requireReadableFile } from '@/providers/duckdb/requireReadableFile'
+import type { CopiedTable } from '@/providers/duckdb/sourceTable'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { countOf } from '@/shared/counts'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
@@ -58,7 +59,7 @@ export class AccessProvider extends CopiedFileProvider {
     return tryConnection(find, () => countTables(path))
   }
 
-  protected copyFile(path: string, database: MemoryDatabase): Promise<string[]> {
+  protected copyFile(path: string, database: MemoryDatabase): Promise<CopiedTable[]> {
     return copyTables('access', path, database)
   }
 

@@ -12,6 +12,7 @@ import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
+import { truncateText } from '@/shared/truncateText'
 import {
   type MemoryDatabase,
   type MemorySession,
@@ -22,10 +23,11 @@ import {
 import { QueryLine } from './queryLine'
 import { MAIN_SCHEMA, readTable } from './readCatalog'
 import { requireReadableFile } from './requireReadableFile'
+import type { CopiedTable } from './sourceTable'
 
 interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
   /** The tables that were copied from the file, in their order. */
-  tableNames: readonly string[]
+  tables: readonly CopiedTable[]
   /** What the user runs, in the database's own session. */
   queries: QueryLine
   /** The program reads by itself beside that. */
@@ -42,6 +44,11 @@ const changesCopy = (sql: string): boolean => {
 
 const FILE_STAYS =
   'The file stays as it is: this changed only the copy that the connection works with, and ends with it.'
+
+const tellLinesAbove = ({ name, linesAbove }: CopiedTable): string[] =>
+  linesAbove.length > 0
+    ? [`Passed over above the headings of ${name}: ${truncateText(linesAbove.join(' · '), 200)}`]
+    : []
 
 /** What a source calls itself and says when its file can't be used. */
 interface FileTexts {
@@ -80,8 +87,8 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
 
   abstract testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult>
 
-  /** Answers the names of the tables that it made. */
-  protected abstract copyFile(path: string, database: MemoryDatabase): Promise<string[]>
+  /** Answers the tables that it made. */
+  protected abstract copyFile(path: string, database: MemoryDatabase): Promise<CopiedTable[]>
 
   protected explainError(error: unknown): unknown {
     return error
@@ -95,13 +102,13 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     const database = await openMemoryDatabase()
     try {
       await requireReadableFile(path)
-      const tableNames = await this.copyFile(path, database)
+      const tables = await this.copyFile(path, database)
       await shutOffFiles(database)
       const reader = await openSession(database.instance)
       this.connections.set(profile.id, {
         ...database,
         profile,
-        tableNames,
+        tables,
         queries: new QueryLine(database),
         reader,
         readings: new QueryLine(reader),
@@ -131,7 +138,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   }
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
-    const { profile, tableNames, reader } = this.getActive(connectionId)
+    const { profile, tables: copied, reader } = this.getActive(connectionId)
     const path = profile.filePath?.trim() ?? ''
     const size = await stat(path).then(
       (file) => file.size,
@@ -139,9 +146,10 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     )
     const tables = await reader.takeTurn(async () => {
       const read: CatalogTable[] = []
-      for (const name of tableNames) read.push(await readTable(reader.connection, name, size))
+      for (const { name } of copied) read.push(await readTable(reader.connection, name, size))
       return read
     })
+    const notices = copied.flatMap(tellLinesAbove)
     return {
       connectionId,
       databaseName: basename(path) || profile.name,
@@ -153,6 +161,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
       functions: [],
       triggers: [],
       refreshedAt: new Date().toISOString(),
+      ...(notices.length > 0 && { notices }),
     }
   }
 

@@ -6,7 +6,7 @@ import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { loadTables } from './loadTables'
 import type { MemoryDatabase } from './memoryDatabase'
-import { LongReadError } from './sourceTable'
+import { type CopiedTable, LongReadError } from './sourceTable'
 import { type CopiedFileKind, TABLE_READERS } from './tableReaders'
 
 export interface CopyTask {
@@ -20,25 +20,25 @@ export interface CopyTask {
 const QUICK_BYTES = 300_000
 const QUICK_CHARACTERS = 1_000_000
 
-const runWorker = async (task: CopyTask): Promise<string[]> => {
+const runWorker = async (task: CopyTask): Promise<CopiedTable[]> => {
   // The build puts the worker beside the program, whose other parts lie in a folder.
   const worker = new Worker(new URL('../copyWorker.js', import.meta.url), { workerData: task })
-  const [tableNames]: string[][] = await once(worker, 'message').catch((error) => {
+  const [tables]: CopiedTable[][] = await once(worker, 'message').catch((error) => {
     if (error.code !== 'ERR_WORKER_OUT_OF_MEMORY') throw error
     throw new Error('The file holds more than fits into memory.', { cause: error })
   })
-  return tableNames ?? []
+  return tables ?? []
 }
 
 /**
- * Copies the tables of a file and answers their names. Reading a large one takes seconds in which nothing else
+ * Copies the tables of a file. Reading a large one takes seconds in which nothing else
  * could run, so a worker does it; it hands the tables over in a file, since a database in memory belongs to its thread.
  */
 export const copyTables = async (
   kind: CopiedFileKind,
   path: string,
   { connection, folder }: MemoryDatabase,
-): Promise<string[]> => {
+): Promise<CopiedTable[]> => {
   if ((await stat(path)).size <= QUICK_BYTES) {
     const readTables = await TABLE_READERS[kind]()
     try {
@@ -48,13 +48,13 @@ export const copyTables = async (
     }
   }
   const databasePath = join(folder, 'tables.duckdb')
-  const tableNames = await runWorker({ kind, path, databasePath })
+  const tables = await runWorker({ kind, path, databasePath })
   await connection.run(`ATTACH ${formatSqlStringLiteral(databasePath, 'duckdb')} AS copied (READ_ONLY)`)
-  for (const tableName of tableNames) {
-    const table = quoteIdent(tableName, 'duckdb')
+  for (const { name } of tables) {
+    const table = quoteIdent(name, 'duckdb')
     await connection.run(`CREATE OR REPLACE TABLE ${table} AS SELECT * FROM copied.main.${table}`)
   }
   await connection.run('DETACH copied')
   await rm(databasePath)
-  return tableNames
+  return tables
 }

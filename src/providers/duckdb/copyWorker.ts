@@ -9,8 +9,8 @@ const { kind, path, databasePath }: CopyTask = workerData
 const readTables = await TABLE_READERS[kind]()
 const instance = await DuckDBInstance.create(databasePath)
 const connection = await instance.connect()
-const tableNames = await loadTables(connection, readTables(path))
+const tables = await loadTables(connection, readTables(path))
 connection.closeSync()
 // Only now everything is in the file.
 instance.closeSync()
-parentPort?.postMessage(tableNames)
+parentPort?.postMessage(tables)

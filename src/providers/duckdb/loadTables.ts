@@ -1,20 +1,20 @@
 import { sanitizeSqlIdentifier } from '@/providers/common/sanitizeSqlIdentifier'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import { type LoaderConnection, loadRowsIntoDuckDbTable } from './loadRowsIntoDuckDbTable'
-import type { SourceTable } from './sourceTable'
+import type { CopiedTable, SourceTable } from './sourceTable'
 
-/** Answers the names of the tables that were made. Different sheets can clean up to the same name. */
+/** Answers the tables that were made. Different sheets can clean up to the same name. */
 export const loadTables = async (
   connection: LoaderConnection,
   tables: AsyncIterable<SourceTable>,
-): Promise<string[]> => {
-  const names: string[] = []
-  for await (const { name, columnNames, rows } of tables) {
-    const candidates = [...names, sanitizeSqlIdentifier(name)]
+): Promise<CopiedTable[]> => {
+  const made: CopiedTable[] = []
+  for await (const { name, columnNames, rows, linesAbove = [] } of tables) {
+    const candidates = [...made.map((table) => table.name), sanitizeSqlIdentifier(name)]
     const tableName =
       disambiguateColumnNames(candidates, (candidate) => candidate.toLowerCase()).at(-1) ?? name
     await loadRowsIntoDuckDbTable(connection, tableName, columnNames, rows)
-    names.push(tableName)
+    made.push({ name: tableName, linesAbove })
   }
-  return names
+  return made
 }

@@ -5,6 +5,14 @@ export interface SourceTable {
   name: string
   columnNames: readonly string[]
   rows: readonly SourceRow[]
+  /** See `CopiedTable`. */
+  linesAbove?: string[]
+}
+
+export interface CopiedTable {
+  name: string
+  /** The texts of a title and remarks, which stood above the table and aren't part of it. */
+  linesAbove: string[]
 }
 
 /**

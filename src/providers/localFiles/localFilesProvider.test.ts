@@ -117,6 +117,25 @@ describe('workbooks', () => {
     expect(await readRows('FROM Table_1_2')).toEqual([{ b: 'Жук' }])
   })
 
+  test('a title and remarks above a table are no part of it, and the catalog names them', async () => {
+    const path = await makeWorkbook({
+      Sales: [
+        ['Sales report', 2024],
+        [],
+        [null, 'Region', 'Sold', 'Note', 'By'],
+        [null, 'North', 5, null, 'Ann'],
+      ],
+      Plain: [['a'], [1]],
+    })
+    const { provider, readRows } = await open('excel', path)
+    expect(await readRows('SELECT * EXCLUDE Column_1 FROM Sales')).toEqual([
+      { Region: 'North', Sold: 5, Note: null, By: 'Ann' },
+    ])
+    expect((await provider.getCatalog('test')).notices).toEqual([
+      'Passed over above the headings of Sales: Sales report 2024',
+    ])
+  })
+
   test('the names in the archive may be written as Windows would', async () => {
     const book = readFileSync(await makeWorkbook({ One: [['a'], [1]] }), 'latin1')
     const content = Buffer.from(book.replaceAll('xl/worksheets/sheet1', 'xl\\worksheets\\Sheet1'), 'latin1')

@@ -3,6 +3,7 @@ import { tryConnection } from '@/providers/common/tryConnection'
 import { CopiedFileProvider } from '@/providers/duckdb/copiedFileProvider'
 import { copyTables } from '@/providers/duckdb/copyTables'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
+import type { CopiedTable } from '@/providers/duckdb/sourceTable'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { countOf } from '@/shared/counts'
@@ -53,7 +54,7 @@ export class LocalFilesProvider extends CopiedFileProvider {
     })
   }
 
-  protected copyFile(path: string, database: MemoryDatabase): Promise<string[]> {
+  protected copyFile(path: string, database: MemoryDatabase): Promise<CopiedTable[]> {
     const isText = this.type === 'csv' || /^\.[ct]sv$/i.test(extname(path))
     return isText ? copyCsv(path, database) : copyTables('excel', path, database)
   }

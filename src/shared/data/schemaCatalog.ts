@@ -12,6 +12,8 @@ export interface SchemaCatalog {
   functions: CatalogRoutine[]
   triggers: CatalogRoutine[]
   refreshedAt: string
+  /** How the source was read, where the user may have expected something else. */
+  notices?: string[]
 }
 
 export interface CatalogTable {

@@ -27,7 +27,9 @@ const MANY = 30_000
 test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a long line', 'id,name\n1,Ann\n2,Cy,Paris', [['id', 'name', 'Column_3'], [1, 'Ann', null], [2, 'Cy', 'Paris']]],
   ['a short line', 'id;name;city\n1;Ann\n2;Bo;Rome\n', [['id', 'name', 'city'], [1, 'Ann', null], [2, 'Bo', 'Rome']]],
-  ['a title', 'Report\na,b,c\nd,e,f\n', [['Report', 'Column_2', 'Column_3'], ['a', 'b', 'c'], ['d', 'e', 'f']]],
+  ['one name for many columns', 'id\n1,Ann,x\n2,Bo,y\n', [['id', 'Column_2', 'Column_3'], [1, 'Ann', 'x'], [2, 'Bo', 'y']]],
+  ['one name for two columns', 'name\nAnn;Rome\nBo;Paris\n', [['name'], ['Ann;Rome'], ['Bo;Paris']]],
+  ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'column1', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
   ['blank lines', '\n\na,b\n1,2\n\n3,4,\n', [['a', 'b'], [1, 2], [3, 4]]],
   ['mixed line ends', 'a,b\r\n1,"x\r\ny"\n3,z\r5,w\n', [['a', 'b'], [1, 'x\r\ny'], [3, 'z'], [5, 'w']]],
@@ -40,6 +42,16 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['apostrophes', "a,b\n1,'tis\n2,dogs'\n", [['a', 'b'], [1, "'tis"], [2, "dogs'"]]],
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
+  expect((await load(content)).lines).toEqual(lines)
+})
+
+// biome-ignore format: a table
+test.each<[string, string, unknown[][]]>([
+  ['a title', 'Report\na,b,c\nd,e,f\n', [['a', 'b', 'c'], ['d', 'e', 'f']]],
+  ['one above two columns', 'Sales, 2024\n\nMonth;Sold\nJan;5\nFeb;7\n', [['Month', 'Sold'], ['Jan', 5], ['Feb', 7]]],
+  ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
+  ['remarks', 'Made by;Ann\nOn;2024-03-05\nDay,Night;b;c;d\nx;1;2;3\n', [['Day,Night', 'b', 'c', 'd'], ['x', 1, 2, 3]]],
+])('what stands above the table is no header: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
 })
 

@@ -3,13 +3,14 @@ import { basename, join } from 'node:path'
 import type { DuckDBConnection } from '@duckdb/node-api'
 import { sanitizeSqlIdentifier } from '@/providers/common/sanitizeSqlIdentifier'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
+import type { CopiedTable } from '@/providers/duckdb/sourceTable'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { convertToUtf8, isUtf8File } from './convertToUtf8'
 import type { CsvDialect } from './csvRecords'
 import { EVEN_DIALECT, evenOut } from './evenOut'
-import { findDialect } from './findDialect'
+import { findLayout } from './findLayout'
 import { fitColumnTypes } from './fitColumnTypes'
 
 const SAMPLE_BYTES = 2 ** 20
@@ -49,11 +50,11 @@ const loadTexts = async (
   return (await connection.run(`FROM ${table} LIMIT 0`)).columnNames()
 }
 
-/** The whole file becomes one table of its name, with its first line as the header. */
+/** The whole file becomes one table of its name. Its first line is the header, unless that is a title above the table. */
 export const copyCsv = async (
   filePath: string,
   { connection, folder }: MemoryDatabase,
-): Promise<string[]> => {
+): Promise<CopiedTable[]> => {
   const tableName = sanitizeSqlIdentifier(basename(filePath))
   const table = quoteIdent(tableName, 'duckdb')
   const utf8Path = join(folder, 'utf8.csv')
@@ -64,17 +65,18 @@ export const copyCsv = async (
     const sample = await readSample(path)
     const [firstLine] = /[^\r\n]+/.exec(sample) ?? []
     if (!firstLine || firstLine.includes('\0')) throw new Error(NO_TABLE)
-    const { dialect, width } = findDialect(sample)
+    const layout = findLayout(sample)
 
-    let columnNames = sample.startsWith(firstLine)
-      ? await loadTexts(connection, table, path, dialect).catch(() => [])
+    const startsWithHeader = layout.headerRow === 0 && sample.startsWith(firstLine)
+    let columnNames = startsWithHeader
+      ? await loadTexts(connection, table, path, layout.dialect).catch(() => [])
       : []
-    if (columnNames.length !== width) {
-      await evenOut(path, dialect, width, evenPath)
+    if (columnNames.length !== layout.width) {
+      await evenOut(path, layout, evenPath)
       columnNames = await loadTexts(connection, table, evenPath, EVEN_DIALECT)
     }
     await fitColumnTypes(connection, table, columnNames)
-    return [tableName]
+    return [{ name: tableName, linesAbove: layout.linesAbove }]
   } catch (error) {
     throw explainCsvError(error)
   } finally {

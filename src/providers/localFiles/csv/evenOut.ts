@@ -1,6 +1,7 @@
 import { createReadStream, createWriteStream } from 'node:fs'
 import { pipeline } from 'node:stream/promises'
 import { type CsvDialect, type CsvRecord, createCsvParser } from './csvRecords'
+import type { CsvLayout } from './findLayout'
 
 /** How the copy is written. */
 export const EVEN_DIALECT: CsvDialect = { delimiter: ',', quote: '"', escape: '"' }
@@ -13,17 +14,21 @@ const quoteField = (field = ''): string => `"${field.replaceAll('"', '""')}"`
 /** Answers the width that its widest record needs; what lies beyond `width` is not written. */
 const writeCopy = async (
   path: string,
-  dialect: CsvDialect,
+  { dialect, width, headerRow }: CsvLayout,
   copyPath: string,
-  width: number,
 ): Promise<number> => {
   const parse = createCsvParser(dialect)
   let widest = width
   let isHeader = true
+  let linesAbove = headerRow
 
   const writeRecord = ({ fields }: CsvRecord): string => {
     // In a table of one column, a blank line is an empty value.
     if (fields.length === 0 && (isHeader || width > 1)) return ''
+    if (linesAbove > 0) {
+      linesAbove -= 1
+      return ''
+    }
     widest = Math.max(widest, fields.findLastIndex((field) => field !== '') + 1)
     const line = Array.from({ length: width }, (_, place) =>
       quoteField(fields[place] ?? (isHeader ? `Column_${place + 1}` : '')),
@@ -43,17 +48,12 @@ const writeCopy = async (
 }
 
 /**
- * Writes a copy with one kind of line end and lines of one width, the only files that the engine reads truly.
+ * Writes a copy that begins with the header, with one kind of line end and lines of one width, the only files that the engine reads truly.
  * Short lines are filled up, and values beyond the header get columns of their own.
  */
-export const evenOut = async (
-  path: string,
-  dialect: CsvDialect,
-  headerWidth: number,
-  copyPath: string,
-): Promise<void> => {
-  const widest = await writeCopy(path, dialect, copyPath, headerWidth)
+export const evenOut = async (path: string, layout: CsvLayout, copyPath: string): Promise<void> => {
+  const widest = await writeCopy(path, layout, copyPath)
   if (widest > MOST_COLUMNS)
     throw new Error(`A line of the file holds ${widest} values, more than a table can.`)
-  if (widest > headerWidth) await writeCopy(path, dialect, copyPath, widest)
+  if (widest > layout.width) await writeCopy(path, { ...layout, width: widest }, copyPath)
 }

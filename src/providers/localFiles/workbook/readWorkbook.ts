@@ -1,6 +1,7 @@
 import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
+import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
 import { readDateStyles } from './dateStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
@@ -13,8 +14,13 @@ const readLabel = (value: SheetValue | undefined): string => {
   return text.trim()
 }
 
+/** A row has no entry for an empty cell. */
+const toLabels = (values: SheetValue[]): string[] => Array.from(values, readLabel)
+
 const readCell = (value: SheetValue | undefined) =>
   value === undefined || typeof value === 'object' ? null : value
+
+const holdsValue = (cell: ReturnType<typeof readCell>): boolean => cell !== null && cell !== ''
 
 const readSheet = async (
   archive: ZipArchive,
@@ -22,40 +28,42 @@ const readSheet = async (
   context: CellContext,
   mostCharacters: number,
 ): Promise<SourceTable> => {
-  let labels: string[] | undefined
-  const unlabelled = new Set<number>()
   const rows: SheetValue[][] = []
   let characters = 0
   await readSheetRows(archive, path, context, (_rowNumber, values) => {
-    if (!labels) {
-      if (values.some((value) => readLabel(value) !== '')) labels = Array.from(values, readLabel)
+    if (rows.length === 0) {
+      if (toLabels(values).some((label) => label !== '')) rows.push(values)
       return
     }
-    const labelCount = labels.length
-    let hasValue = false
-    values.forEach((value, place) => {
-      const cell = readCell(value)
-      if (cell === null || cell === '') return
-      hasValue = true
-      characters += typeof cell === 'string' ? cell.length : 1
-      if (place >= labelCount) unlabelled.add(place)
-    })
+    const cells = values.map(readCell).filter(holdsValue)
+    for (const cell of cells) characters += typeof cell === 'string' ? cell.length : 1
     if (characters > mostCharacters) throw new LongReadError()
-    if (hasValue) rows.push(values)
+    if (cells.length > 0) rows.push(values)
   })
 
-  const places = [...(labels?.keys() ?? []), ...[...unlabelled].sort((a, b) => a - b)]
-  if (rows.length * places.length > mostCharacters) throw new LongReadError()
-  const columnNames = nameDuckDbColumns(places.map((place) => labels?.[place] || `Column_${place + 1}`))
+  const top = rows.slice(0, HEADER_SAMPLE).map(toLabels)
+  const headerRow = findHeaderRow(top)
+  const labels = top[headerRow] ?? []
+  const dataRows = rows.slice(headerRow + 1)
+  const unlabelled = new Set<number>()
+  for (const values of dataRows) {
+    for (let place = labels.length; place < values.length; place += 1) {
+      if (holdsValue(readCell(values[place]))) unlabelled.add(place)
+    }
+  }
+  const places = [...labels.keys(), ...[...unlabelled].sort((a, b) => a - b)]
+  if (dataRows.length * places.length > mostCharacters) throw new LongReadError()
+  const columnNames = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
   const readRow = createRowReader(columnNames)
   return {
     name,
     columnNames,
-    rows: rows.map((values) => readRow(places.map((place) => readCell(values[place])))),
+    rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
+    linesAbove: describeRows(top.slice(0, headerRow)),
   }
 }
 
-/** The sheets of a workbook that hold data. The first row that holds a value names the columns. */
+/** The sheets of a workbook that hold data. The first row that holds a value names the columns, unless that is a title. */
 export async function* readWorkbook(
   path: string,
   mostCharacters = Number.POSITIVE_INFINITY,

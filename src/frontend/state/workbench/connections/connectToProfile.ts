@@ -74,7 +74,7 @@ export const connectToProfile = async (
     }
     await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
     if (get().activeConnectionId !== connectionId) return false
-    showToast(`Connected to ${catalog.databaseName}`, 'success')
+    showToast([`Connected to ${catalog.databaseName}`, ...(catalog.notices ?? [])].join('\n'), 'success')
     return true
   } catch (error) {
     if (isLatest()) reportFailure(error, 'Connection error')

@@ -1,3 +1,4 @@
+import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
 import { type CsvDialect, type CsvRecord, createCsvParser, OpenQuoteError } from './csvRecords'
 
 /** Of two that fit equally well, the comma is more likely part of the values. */
@@ -12,11 +13,19 @@ const ONE_COLUMN: CsvDialect = { delimiter: '\x1f', ...USUAL_QUOTING }
 
 const SAMPLE_RECORDS = 1000
 
-interface Reading {
+/** How a file is written, and where its table begins. */
+export interface CsvLayout {
   dialect: CsvDialect
-  count: number
-  /** Of the header. */
+  /** How many fields the header has. */
   width: number
+  /** Which of the lines that aren't blank is the header. */
+  headerRow: number
+  /** The text of those before it. */
+  linesAbove: string[]
+}
+
+interface Reading extends CsvLayout {
+  count: number
   /** The share of records that aren't like the header, or that have a quote out of place. */
   faults: number
   /** Most records have three fields or more. */
@@ -35,12 +44,18 @@ const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
     if (!(error instanceof OpenQuoteError)) throw error
     brokenOff = 1
   }
-  const width = records[0]?.fields.length ?? 0
-  const odd = records.filter(({ fields, hasStrayQuote }) => hasStrayQuote || fields.length !== width)
+  const lines = records.map(({ fields }) => fields)
+  const headerRow = findHeaderRow(lines.slice(0, HEADER_SAMPLE))
+  const width = lines[headerRow]?.length ?? 0
+  const odd = records
+    .slice(headerRow)
+    .filter(({ fields, hasStrayQuote }) => hasStrayQuote || fields.length !== width)
   return {
     dialect,
     count: records.length,
     width,
+    headerRow,
+    linesAbove: describeRows(lines.slice(0, headerRow)),
     faults: (odd.length + brokenOff) / (records.length + 1),
     isTable: records.filter(({ fields }) => fields.length > 2).length > records.length / 2,
   }
@@ -58,12 +73,15 @@ const tryDelimiter = (sample: string, delimiter: string): Reading => {
   return inApostrophes.faults === 0 && inApostrophes.count === usual.count ? inApostrophes : usual
 }
 
-/** How the file is written, told from its first lines, and how many fields its header has. */
-export const findDialect = (sample: string): { dialect: CsvDialect; width: number } => {
+/** Told from the first lines. */
+export const findLayout = (sample: string): CsvLayout => {
   const readings = DELIMITERS.map((delimiter) => tryDelimiter(sample, delimiter))
   const [best] = readings
     .filter(({ width }) => width > 1)
     .toSorted((a, b) => a.faults - b.faults || b.width - a.width)
-  // A title above a table has no delimiter.
-  return best ?? readings.find(({ isTable }) => isTable) ?? { dialect: ONE_COLUMN, width: 1 }
+  // A short header has no delimiter.
+  return (
+    best ??
+    readings.find(({ isTable }) => isTable) ?? { dialect: ONE_COLUMN, width: 1, headerRow: 0, linesAbove: [] }
+  )
 }
