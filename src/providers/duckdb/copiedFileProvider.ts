@@ -43,7 +43,7 @@ const changesCopy = (sql: string): boolean => {
 }
 
 const FILE_STAYS =
-  'The file stays as it is: this changed only the copy that the connection works with, and ends with it.'
+  'The file stays as it is. This changed only the copy that the connection works with until it is closed.'
 
 const tellLinesAbove = ({ name, linesAbove }: CopiedTable): string[] =>
   linesAbove.length > 0

@@ -1,7 +1,7 @@
 import type { ChildProcess } from 'node:child_process'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { prepareEngineProgram, takeEngineProgram } from './enginePrograms'
+import { takeEngineProgram } from './enginePrograms'
 import type { EngineFailure, EngineReply, EngineRequest, EngineState, OpenRequest } from './process/protocol'
 import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 
@@ -53,7 +53,6 @@ export class EngineProcess {
     const engine = new EngineProcess(takeEngineProgram(), makeRoom)
     engine.send({ path, readOnly })
     const reply = await engine.receive()
-    prepareEngineProgram()
     if (typeof reply === 'object' && 'error' in reply) throw new SqliteError(reply)
     return engine
   }

@@ -30,6 +30,9 @@ const start = (): ChildProcess => {
   return child
 }
 
+/** Until then, what the last one was taken for has the machine to itself. */
+const NEXT_SPARE_MS = 500
+
 let spare: ChildProcess | undefined
 
 /** The start takes longer than most of what is done then: one is always ready for the next database. */
@@ -41,5 +44,6 @@ export const prepareEngineProgram = (): void => {
 export const takeEngineProgram = (): ChildProcess => {
   const child = spare?.connected ? spare : start()
   spare = undefined
+  setTimeout(prepareEngineProgram, NEXT_SPARE_MS).unref()
   return child
 }

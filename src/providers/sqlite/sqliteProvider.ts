@@ -98,7 +98,7 @@ export class SqliteProvider implements DataSourceProvider {
     connection.tables = tables
     const storageSizeBytes = statSync(path, { throwIfNoEntry: false })?.size
     const counts = await countRows(connection, tables, views)
-    if (connection.isNew) connection.readers?.start()
+    if (connection.isNew) setImmediate(() => connection.readers?.start())
     connection.isNew = false
 
     const addCount = (table: CatalogTable): CatalogTable => ({
