@@ -35,7 +35,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['mixed line ends', 'a,b\r\n1,"x\r\ny"\n3,z\r5,w\n', [['a', 'b'], [1, 'x\r\ny'], [3, 'z'], [5, 'w']]],
   ['UTF-16', Buffer.from('\ufeffa\tb\r\n1\t2\r\n', 'utf16le'), [['a', 'b'], [1, 2]]],
   ['a mark and a short line', '\ufeff"a",b\n1\n', [['a', 'b'], [1, null]]],
-  ['one column with commas', 'price\n1,5\n\n2,25\n', [['price'], ['1,5'], [null], ['2,25']]],
+  ['one column with commas', 'price\n1,5\n\n2,25\n', [['price'], [1.5], [null], [2.25]]],
   ['stray quotes', 'a,b\n1,5" nail\n2,"x" y\n', [['a', 'b'], [1, '5" nail'], [2, '"x" y']]],
   ['backslashes before quotes', 'a,b\n1,"x \\"y\\""\n2,"z"\n', [['a', 'b'], [1, 'x "y"'], [2, 'z']]],
   ['a backslash before the last quote', 'a,b\n1,"C:\\"\n', [['a', 'b'], [1, 'C:\\']]],
@@ -102,9 +102,28 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
     'TIMESTAMP WITH TIME ZONE',
     '2024-01-15T08:30:00.000Z',
   ],
+  ['7,25', '1.234,50', 'DOUBLE', 1234.5],
+  ['950', '1.234.567', 'VARCHAR', '1.234.567'],
+  ['7,25', '-', 'DOUBLE', null],
+  ['950', '1,234', 'VARCHAR', '1,234'],
+  ['950', '1,234.50', 'VARCHAR', '1,234.50'],
+  ['7,25', '1,234.50', 'VARCHAR', '1,234.50'],
+  ['7,25', '007,5', 'VARCHAR', '007,5'],
+  ['950', '-', 'VARCHAR', '-'],
+  ['950', '1.234', 'DOUBLE', 1.234],
   ['01/02/2024', '01/13/2024', 'DATE', '2024-01-13T00:00:00.000Z'],
   ['01/02/2024', '03/04/2024', 'VARCHAR', '03/04/2024'],
 ])('many %j and one %j are %s', async (first, last, type, value) => {
-  const { columns, lines } = await load(`id,v\n${`1,${first}\n`.repeat(MANY)}2,${last}\n`)
+  const { columns, lines } = await load(`id;v\n${`1;${first}\n`.repeat(MANY)}2;${last}\n`)
   expect([columns[1]?.dataType, lines.at(-1)]).toEqual([type, [2, value]])
+})
+
+test('beside decimal commas, a point stands between thousands', async () => {
+  const { lines } = await load(
+    'Datum;Umsatz;Menge;Gewicht;Kurs\n05.03.2024;7,25;1.234;1,234;1.5\n13.03.2024;1.234,50;-;950;2\n',
+  )
+  expect(lines.slice(1).map((line) => line.slice(1))).toEqual([
+    [7.25, 1234, 1.234, 1.5],
+    [1234.5, null, 950, 2],
+  ])
 })

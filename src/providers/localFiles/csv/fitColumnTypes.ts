@@ -6,6 +6,8 @@ interface Reading {
   /** Holds only for a text whose value the reading keeps. */
   fits(text: string): string
   read(text: string): string
+  /** Must hold for some value: the others could mean something else. */
+  proof?(text: string): string
   /** Readings of one group that fit the same column leave open which of them is meant. */
   group?: string
 }
@@ -46,6 +48,17 @@ const DOUBLE: Reading = {
 const exactDecimal = (scale: number): Reading =>
   cast(`DECIMAL(38, ${scale})`, String.raw`${WHOLE}(\.\d{0,${scale}})?`)
 
+const withPoint = (text: string): string => `replace(replace(nullif(${text}, '-'), '.', ''), ',', '.')`
+
+/** "1.234,50". As a text it could never be added up, so a dash, which stands for no amount, doesn't make it one. */
+const DECIMAL_COMMA: Reading = {
+  fits: (text) =>
+    `${matches(text, String.raw`-|-?(\d+|\d{1,3}(\.\d{3})+)(,\d+)?`)} AND ${DOUBLE.fits(withPoint(text))}`,
+  read: (text) => `CAST(${withPoint(text)} AS DOUBLE)`,
+  // "1,234" alone may as well be a thousand.
+  proof: (text) => `contains(${text}, ',') AND NOT ${matches(text, String.raw`-?\d{1,3}(,\d{3})+`)}`,
+}
+
 const TIMES_OF_DAY = [
   ['DATE', '', ''],
   ['TIMESTAMP', ` ${CLOCK}`, ' %H:%M'],
@@ -75,6 +88,7 @@ const READINGS: Reading[] = [
   cast('BIGINT', WHOLE),
   DOUBLE,
   ...[0, 2, 4, 10, 20].map(exactDecimal),
+  DECIMAL_COMMA,
   cast('DATE', DAY),
   cast('TIMESTAMP', `${DAY}|${MOMENT}`),
   cast('TIMESTAMPTZ', String.raw`${MOMENT}(Z|[+-]\d\d(:?\d\d)?)`),
@@ -109,25 +123,36 @@ export const fitColumnTypes = async (
   const hasRow = async (condition: string) =>
     (await connection.runAndReadAll(`SELECT 1 FROM ${table} WHERE ${condition} LIMIT 1`)).currentRowCount > 0
 
+  const fitsAll = async (text: string, { fits }: Reading) =>
+    !(await hasRow(`NOT (${fits(text)}) AND ${text} IS NOT NULL`))
+
   const chooseReading = async (text: string, candidates: Reading[]): Promise<Reading | undefined> => {
-    const fitsAll = async ({ fits }: Reading) =>
-      !(await hasRow(`NOT (${fits(text)}) AND ${text} IS NOT NULL`))
     for (const [index, reading] of candidates.entries()) {
-      if (!(await fitsAll(reading))) continue
+      if (!(await fitsAll(text, reading)) || (reading.proof && !(await hasRow(reading.proof(text))))) continue
       const rival = candidates.slice(index + 1).find(({ group }) => group && group === reading.group)
-      return rival && (await fitsAll(rival)) ? undefined : reading
+      return rival && (await fitsAll(text, rival)) ? undefined : reading
     }
     return undefined
   }
 
   const sampled = await findCandidates(connection, table, columnNames.length)
-  const columns: string[] = []
+  const chosen: { column: string; text: string; candidates: Reading[]; reading?: Reading }[] = []
   for (const [place, name] of columnNames.entries()) {
     const column = quoteIdent(name, 'duckdb')
     const text = `trim(${column})`
     const candidates = sampled.get(place) ?? ((await hasRow(`${column} IS NOT NULL`)) ? READINGS : [])
-    const reading = await chooseReading(text, candidates)
-    columns.push(reading ? `${reading.read(text)} AS ${column}` : column)
+    chosen.push({ column, text, candidates, reading: await chooseReading(text, candidates) })
   }
+  // One column proves it for the others: beside "7,25", the point in "1.234" stands between thousands.
+  if (chosen.some(({ reading }) => reading === DECIMAL_COMMA)) {
+    for (const one of chosen) {
+      const isOpen = one.reading === undefined || one.reading === DOUBLE
+      const mayFit = isOpen && one.candidates.includes(DECIMAL_COMMA)
+      if (mayFit && (await fitsAll(one.text, DECIMAL_COMMA))) one.reading = DECIMAL_COMMA
+    }
+  }
+  const columns = chosen.map(({ column, text, reading }) =>
+    reading ? `${reading.read(text)} AS ${column}` : column,
+  )
   await connection.run(`CREATE OR REPLACE TABLE ${table} AS SELECT ${columns.join(', ')} FROM ${table}`)
 }
