@@ -53,7 +53,6 @@ const DRAWN: Case[] = [
   'SELECT region, COUNT(*) FROM customers GROUP BY 1 ORDER BY 2 DESC, 1',
   'SELECT LOWER(region), COUNT(*) FROM customers GROUP BY region',
   'SELECT total / 100 AS band, COUNT(*) FROM orders GROUP BY band',
-  ['SELECT cid AS region FROM customers GROUP BY region', 'sqlite'],
   'SELECT total % 5 AS total, COUNT(*) FROM orders GROUP BY total',
   'SELECT 1 AS one, COUNT(*) FROM orders GROUP BY one',
   'SELECT -3 AS low, cid, COUNT(*) FROM orders GROUP BY low, cid',
@@ -114,6 +113,8 @@ const PAUSED: Case[] = [
   ['SELECT oid FROM orders LIMIT 2, 1', 'sqlite', 'mysql'],
   ['SELECT name, MAX(cid) FROM customers', 'sqlite', 'mysql'],
   ['SELECT name, COUNT(*) FROM customers GROUP BY region', 'sqlite', 'mysql'],
+  ['SELECT cid AS region FROM customers GROUP BY region', 'sqlite'],
+  ['SELECT region, name FROM customers GROUP BY region', 'sqlite', 'mysql'],
   ['SELECT name AS region, COUNT(*) FROM customers GROUP BY region', 'sqlite', 'mysql'],
   ['SELECT name AS region, COUNT(*) FROM (SELECT * FROM customers) c, odd GROUP BY region', 'sqlite'],
   ['SELECT region FROM customers ORDER BY region NULLS LAST', 'sqlite', 'duckdb', 'postgres'],
@@ -181,7 +182,16 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     const ir = addCanvasTable(blankWizardIr(dialect), table, '', { x: 0, y: 0 })
     expect((await engine.run(emitSqlFromIr(ir))).rows).toEqual(rows.map((row) => row.slice(0, 4)))
     const grouped = addCanvasTable(toggleGroupBy(ir), table, '2', { x: 0, y: 0 })
-    expect((await engine.run(emitSqlFromIr(grouped))).rows).toHaveLength(4)
+    expect((await engine.run(emitSqlFromIr(grouped))).rows).toHaveLength(2)
+  })
+
+  test('a plain column beside a key is one too, and no row is lost', async () => {
+    const { columns, ...ir } = parseSqlToIr('SELECT region, name FROM customers', dialect, known)
+    const grouped = columns.map((row, index) => ({
+      ...row,
+      ...(index === 0 && { aggregate: 'GROUP_BY' as const }),
+    }))
+    expect((await engine.run(emitSqlFromIr({ ...ir, columns: grouped }))).rows).toHaveLength(4)
   })
 }
 

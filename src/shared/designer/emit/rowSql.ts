@@ -46,14 +46,18 @@ export const exprContainsAggregate = (expression: string, dialect: SqlDialect): 
     (token, index, tokens) => isWord(token, ...AGGREGATE_CALLS) && tokens[index + 1]?.text === '(',
   )
 
+/** The rows that sort, each with its rank among the sort keys. */
+export const listSortRanks = (rows: QueryGraphColumn[]): { row: QueryGraphColumn; rank: number }[] =>
+  rows.flatMap((row, index) => (row.sort ? [{ row, rank: row.sortOrder ?? index }] : []))
+
 const LITERAL = /^(?:[+-]?\d+(?:\.\d+)?|'[^']*'|TRUE|FALSE|NULL)$/i
 
-/** The rows marked as keys and, once any row aggregates, every plain row that is shown beside it. */
+/** The rows marked as keys and, once any row groups or aggregates, every plain row that is shown beside it. */
 export const findGroupingRows = (ir: QueryGraphIr): QueryGraphColumn[] => {
   const aggregates = (row: QueryGraphColumn) =>
     isAggregateFn(row.aggregate) || exprContainsAggregate(formatColumnExpression(row, ir), ir.dialect)
   const isPlain = (row: QueryGraphColumn) =>
     row.show && row.aggregate === 'NONE' && !aggregates(row) && !LITERAL.test(row.expression.trim())
-  const groupsPlainRows = ir.columns.some(aggregates)
+  const groupsPlainRows = ir.columns.some((row) => row.aggregate === 'GROUP_BY' || aggregates(row))
   return ir.columns.filter((row) => row.aggregate === 'GROUP_BY' || (groupsPlainRows && isPlain(row)))
 }
