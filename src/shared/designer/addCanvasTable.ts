@@ -33,9 +33,27 @@ export const formatCardColumn = (alias: string, column: string, dialect: SqlDial
 export const aggregateOfNewRow = ({ columns }: QueryGraphIr): QueryGraphAggregate =>
   columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE') ? 'GROUP_BY' : 'NONE'
 
+/** With a gap, and as tall as a card gets before its columns scroll. */
+export const CARD_ROOM = { width: 240, height: 360 }
+
+/** The first place in the top row that no card covers. */
+export const findFreePlace = (tables: QueryGraphTable[]): QueryGraphTable['position'] => {
+  const place = { x: 24, y: 20 }
+  const isCovered = () =>
+    tables.some(
+      ({ position: { x, y } }) =>
+        Math.abs(x - place.x) < CARD_ROOM.width && Math.abs(y - place.y) < CARD_ROOM.height,
+    )
+  while (isCovered()) place.x += 280
+  return place
+}
+
 const FIRST_COLUMNS = 4
 
-/** Puts a card with the table's first columns on the canvas, and a grid row for each of them below it. */
+/**
+ * Puts a card with the table's first columns on the canvas, and a grid row for each of them below it. In a grouped
+ * query each would be a key and split the totals, so there none is ticked.
+ */
 export const addCanvasTable = (
   ir: QueryGraphIr,
   { schema, name, columns }: CatalogTable,
@@ -47,14 +65,15 @@ export const addCanvasTable = (
     name,
     ir.tables.map((other) => other.alias),
   )
-  const selectedColumns = columns.slice(0, FIRST_COLUMNS).map((column) => column.name)
+  const isGrouped = aggregateOfNewRow(ir) === 'GROUP_BY'
+  const selectedColumns = isGrouped ? [] : columns.slice(0, FIRST_COLUMNS).map((column) => column.name)
   const rows = selectedColumns.map(
     (column, index): QueryGraphColumn => ({
       id: `col-${id}-${index}`,
       tableId: id,
       tableAlias: alias,
       expression: formatCardColumn(alias, column, ir.dialect),
-      aggregate: aggregateOfNewRow(ir),
+      aggregate: 'NONE',
       show: true,
     }),
   )

@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
 import { blankWizardIr } from './defaultWizardIr'
+import { emitSqlFromIr } from './emit/emitSqlFromIr'
 import {
   addCustomQbeColumn,
   addJoin,
   areJoined,
   cycleJoinType,
+  listTicks,
   removePreservedFilter,
+  removeQbeColumn,
   removeTable,
   restoreTable,
   toggleColumn,
@@ -13,7 +16,7 @@ import {
   updateQbeColumn,
 } from './graphEdits'
 import { isDrawableGraph } from './isDrawableGraph'
-import type { QueryGraphIr } from './queryGraphIr'
+import type { QueryGraphColumn, QueryGraphIr } from './queryGraphIr'
 
 const card = (id: string) => ({
   id,
@@ -35,6 +38,59 @@ test('a tick writes a name that is no SQL, and unticking finds it with or withou
   expect(toggleColumn(ticked, 'or', 'price-tax')).toEqual(graph)
   expect(toggleColumn(rewritten('or.Price-Tax'), 'or', 'Price-Tax')).toEqual(graph)
   expect(fields(toggleColumn(rewritten('1 + 1'), 'or', 'Price-Tax'))).toEqual(['1 + 1 NONE'])
+})
+
+test('brought-in SQL has its columns unticked and ticked like any other, and keeps its filters and sums', () => {
+  const row = (expression: string, more: Partial<QueryGraphColumn> = {}) =>
+    ({
+      id: expression + more.aggregate,
+      tableId: 'c',
+      tableAlias: 'c',
+      expression,
+      aggregate: 'NONE',
+      show: true,
+      ...more,
+    }) as const
+  const named = { ...card('c'), selectedColumns: ['Name', 'Region', 'Total'] }
+  const columns = [
+    row('Name'),
+    row('Region', { criteria: "= 'EU'", sort: 'ASC' }),
+    row('Total', { aggregate: 'GROUP_BY' }),
+    row('Total', { aggregate: 'SUM' }),
+  ]
+  const brought: QueryGraphIr = { ...graph, tables: [named], columns }
+  const unticked = ['Name', 'Region', 'Total'].reduce((ir, name) => toggleColumn(ir, 'c', name), brought)
+  expect(fields(unticked)).toEqual(['Region WHERE', 'Total SUM'])
+  expect(emitSqlFromIr(unticked)).toMatch(/WHERE "c"."Region" = 'EU'\nLIMIT/)
+  expect(fields(toggleColumn(unticked, 'c', 'Name'))).toEqual([
+    'Region WHERE',
+    'Total SUM',
+    'c.Name GROUP_BY',
+  ])
+})
+
+test('a card ticks what the grid shows', () => {
+  const ticked = toggleColumn(toggleColumn(graph, 'c', 'a'), 'c', 'b')
+  const ticksOf = (ir: QueryGraphIr) => listTicks(ir, ir.tables[1]!)
+  const [first, second] = ticked.columns.map(({ id }) => id)
+  const hidden = updateQbeColumn(ticked, first!, { show: false })
+  expect(ticksOf(hidden)).toEqual(['b'])
+  expect(toggleColumn(hidden, 'c', 'a').columns).toEqual(ticked.columns)
+  expect(ticksOf(removeQbeColumn(ticked, second!))).toEqual(['a'])
+})
+
+test('a sort that is added comes last, and a change of its direction keeps its place', () => {
+  let ir = ['a', 'b', 'c'].reduce((before, name) => toggleColumn(before, 'c', name), graph)
+  const sort = (at: number, direction?: 'ASC' | 'DESC') => {
+    ir = updateQbeColumn(ir, ir.columns[at]!.id, { sort: direction })
+    return /ORDER BY (.*)/.exec(emitSqlFromIr(ir))?.[1]
+  }
+  sort(2, 'DESC')
+  sort(1, 'ASC')
+  expect(sort(0, 'ASC')).toBe('c.c DESC, c.b ASC, c.a ASC')
+  expect(sort(2, 'ASC')).toBe('c.c ASC, c.b ASC, c.a ASC')
+  sort(2)
+  expect(sort(2, 'ASC')).toBe('c.b ASC, c.a ASC, c.c ASC')
 })
 
 test('a tick in a grouped query is a key', () => {

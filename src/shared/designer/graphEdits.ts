@@ -1,8 +1,16 @@
 import { formatSqlIdentifier } from '@/shared/sql/identifiers'
+import { quoteIdent } from '@/shared/sql/quoting'
 import { sameName } from '@/shared/sql/sameName'
 import { withoutAbsent } from '@/shared/storedValues'
 import { aggregateOfNewRow, formatCardColumn } from './addCanvasTable'
-import { JOIN_CYCLE, type QueryGraphColumn, type QueryGraphIr, type QueryGraphJoin } from './queryGraphIr'
+import { isAggregateFn, isShownRow, listSortRanks } from './emit/rowSql'
+import {
+  JOIN_CYCLE,
+  type QueryGraphColumn,
+  type QueryGraphIr,
+  type QueryGraphJoin,
+  type QueryGraphTable,
+} from './queryGraphIr'
 
 /** The time in base 36, moved on until it makes an id that the list doesn't have. */
 const freshId = (prefix: string, taken: { id: string }[]): string => {
@@ -20,30 +28,68 @@ export const toggleGroupBy = (ir: QueryGraphIr): QueryGraphIr => {
   return { ...ir, columns: ir.columns.map((row) => ({ ...row, aggregate })) }
 }
 
+/** Tells the rows that are the column itself, whether a tick, brought-in SQL or the user wrote them. */
+const findsColumn = ({ dialect }: QueryGraphIr, table: QueryGraphTable, column: string) => {
+  const spellings = ['', `${table.alias}.`, `${quoteIdent(table.alias, dialect)}.`].flatMap((qualifier) => [
+    qualifier + column,
+    qualifier + quoteIdent(column, dialect),
+  ])
+  return ({ tableId, expression }: QueryGraphColumn): boolean =>
+    tableId === table.id && spellings.some((spelling) => sameName(spelling, expression.trim()))
+}
+
+/** The columns ticked on a card, without those that the grid hides. */
+export const listTicks = (ir: QueryGraphIr, table: QueryGraphTable): string[] =>
+  table.selectedColumns.filter((column) => {
+    const rows = ir.columns.filter(findsColumn(ir, table, column))
+    return rows.length === 0 || rows.some(isShownRow)
+  })
+
+/** Not to see a column is no reason to lose its filter. */
+const keepFilter = (row: QueryGraphColumn): QueryGraphColumn[] =>
+  row.criteria && !isAggregateFn(row.aggregate)
+    ? [withoutAbsent({ ...row, aggregate: 'WHERE', show: false, sort: undefined, sortOrder: undefined })]
+    : []
+
 /** A tick brings a row, and takes it away again unless it has been rewritten. */
 export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string): QueryGraphIr => {
   const table = ir.tables.find(({ id }) => id === tableId)
   if (!table) return ir
-  const expression = formatCardColumn(table.alias, column, ir.dialect)
+  const rows = ir.columns.filter(findsColumn(ir, table, column))
   const others = table.selectedColumns.filter((name) => !sameName(name, column))
-  const isTicked = others.length < table.selectedColumns.length
-  const selectedColumns = isTicked ? others : [...others, column]
-  const isOfTick = (row: QueryGraphColumn) =>
-    row.tableId === tableId &&
-    (sameName(row.expression, expression) || sameName(row.expression, `${table.alias}.${column}`))
+  const withTicks = (selectedColumns: string[], columns: QueryGraphColumn[]): QueryGraphIr => ({
+    ...ir,
+    tables: ir.tables.map((card) => (card === table ? { ...table, selectedColumns } : card)),
+    columns,
+  })
+
+  if (listTicks(ir, table).some((name) => sameName(name, column))) {
+    const shown = rows.filter(isShownRow)
+    const plain = shown.filter(({ aggregate }) => !isAggregateFn(aggregate))
+    // Beside the column itself, its sum stays.
+    const unticked = plain.length > 0 ? plain : shown
+    return withTicks(
+      others,
+      ir.columns.flatMap((row) => (unticked.includes(row) ? keepFilter(row) : row)),
+    )
+  }
+  const hidden = rows.find(
+    ({ show, aggregate }) => !show && (aggregate === 'NONE' || aggregate === 'GROUP_BY'),
+  )
   const added: QueryGraphColumn = {
     id: freshId(`col-${tableId}-${column}`, ir.columns),
     tableId,
     tableAlias: table.alias,
-    expression,
+    expression: formatCardColumn(table.alias, column, ir.dialect),
     aggregate: aggregateOfNewRow(ir),
     show: true,
   }
-  return {
-    ...ir,
-    tables: ir.tables.map((card) => (card === table ? { ...table, selectedColumns } : card)),
-    columns: isTicked ? ir.columns.filter((row) => !isOfTick(row)) : [...ir.columns, added],
-  }
+  return withTicks(
+    [...others, column],
+    hidden
+      ? ir.columns.map((row) => (row === hidden ? { ...row, show: true } : row))
+      : [...ir.columns, added],
+  )
 }
 
 export const removeTable = (ir: QueryGraphIr, tableId: string): QueryGraphIr => ({
@@ -132,19 +178,37 @@ export const addCustomQbeColumn = (ir: QueryGraphIr): QueryGraphIr => {
   return { ...ir, columns: [...ir.columns, { id, ...field, aggregate: 'NONE', show: true }] }
 }
 
+/** A sort that is added comes after those that are there. */
+const placeSort = (changes: Partial<QueryGraphColumn>, row: QueryGraphColumn, rows: QueryGraphColumn[]) => {
+  if (!('sort' in changes) || (changes.sort && row.sort)) return changes
+  const last = Math.max(-1, ...listSortRanks(rows).map(({ rank }) => rank))
+  return { ...changes, sortOrder: changes.sort && last + 1 }
+}
+
 export const updateQbeColumn = (
   ir: QueryGraphIr,
   rowId: string,
   changes: Partial<QueryGraphColumn>,
 ): QueryGraphIr => ({
   ...ir,
-  columns: ir.columns.map((row) => (row.id === rowId ? withoutAbsent({ ...row, ...changes }) : row)),
+  columns: ir.columns.map((row) =>
+    row.id === rowId ? withoutAbsent({ ...row, ...placeSort(changes, row, ir.columns) }) : row,
+  ),
 })
 
-export const removeQbeColumn = (ir: QueryGraphIr, rowId: string): QueryGraphIr => ({
-  ...ir,
-  columns: ir.columns.filter(({ id }) => id !== rowId),
-})
+/** Its tick goes along, unless another row is the same column. */
+export const removeQbeColumn = (ir: QueryGraphIr, rowId: string): QueryGraphIr => {
+  const removed = ir.columns.filter(({ id }) => id === rowId)
+  const columns = ir.columns.filter(({ id }) => id !== rowId)
+  const tables = ir.tables.map((table) => ({
+    ...table,
+    selectedColumns: table.selectedColumns.filter((column) => {
+      const isColumn = findsColumn(ir, table, column)
+      return !removed.some(isColumn) || columns.some(isColumn)
+    }),
+  }))
+  return { ...ir, tables, columns }
+}
 
 export type PreservedFilters = 'extraWhereClauses' | 'havingClauses'
 

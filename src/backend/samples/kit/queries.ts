@@ -1,3 +1,4 @@
+import { CARD_ROOM } from '@/shared/designer/addCanvasTable'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
 import type {
   QueryGraphColumn,
@@ -71,9 +72,6 @@ const makeJoin = (
   cardinality: '1:∞',
   ...rest,
 })
-
-/** With a gap, and as tall as a card gets before its columns scroll. */
-const CARD_ROOM = { width: 240, height: 360 }
 
 /** A card that would cover an earlier one moves down. */
 const placeCards = (tables: TableOptions[]) => {

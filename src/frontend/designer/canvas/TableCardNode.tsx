@@ -1,12 +1,14 @@
 import { Handle, type NodeProps, Position, useReactFlow, useUpdateNodeInternals } from '@xyflow/react'
 import { Braces, Table2, X } from 'lucide-react'
 import { memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useShallow } from 'zustand/react/shallow'
 import { takeOutTable, useWizardCatalog } from '@/frontend/designer/visualQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
+import { listTicks } from '@/shared/designer/graphEdits'
 import type { QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { sameName } from '@/shared/sql/sameName'
 import { ColumnRow } from './ColumnRow'
@@ -141,6 +143,7 @@ const CardBody = ({ table, paneHeight }: { table: QueryGraphTable; paneHeight: n
   const catalog = useWizardCatalog()
   const joins = useWorkbenchStore((state) => state.wizardIr.joins)
   const columns = useMemo(() => listCardColumns(table, joins, catalog), [table, joins, catalog])
+  const ticks = useWorkbenchStore(useShallow(({ wizardIr }) => listTicks(wizardIr, table)))
   const connected = findConnectedColumns(table.id, joins)
   const isAmong = (names: string[], column: ShownColumn) => names.some((name) => sameName(name, column.name))
   const isTall = columns.length > TALL_TABLE_THRESHOLD
@@ -153,7 +156,7 @@ const CardBody = ({ table, paneHeight }: { table: QueryGraphTable; paneHeight: n
       key={column.name}
       tableId={table.id}
       column={column}
-      isSelected={isAmong(table.selectedColumns, column)}
+      isSelected={isAmong(ticks, column)}
       isConnected={isAmong(connected, column)}
     />
   )

@@ -4,7 +4,14 @@ import type { QueryGraphColumn, QueryGraphIr } from '@/shared/designer/queryGrap
 import { quoteIdent } from '@/shared/sql/quoting'
 import { formatFromClause, tableQualifier } from './fromClause'
 import { filledTexts, formatCriteriaPredicate, joinWithAnd } from './predicates'
-import { findGroupingRows, formatColumnExpression, formatRowValue, isAggregateFn, isShownRow } from './rowSql'
+import {
+  findGroupingRows,
+  formatColumnExpression,
+  formatRowValue,
+  isAggregateFn,
+  isShownRow,
+  listSortRanks,
+} from './rowSql'
 
 const normalizeDialect = (given: SqlDialect | DataSourceType): SqlDialect => {
   if (given === 'sqlserver') return 'tsql'
@@ -30,22 +37,24 @@ const selectItems = (ir: QueryGraphIr): string[] => {
   return ticked.length > 0 ? ticked : ['*']
 }
 
-const filter = (ir: QueryGraphIr, of: 'rows' | 'groups'): string => {
+/** What the rows or the groups of the result have to fulfil. */
+export const listPredicates = (ir: QueryGraphIr, of: 'rows' | 'groups'): string[] => {
   const criteria = ir.columns.flatMap((row) => {
     const text = row.criteria?.trim()
     const belongs = isAggregateFn(row.aggregate) === (of === 'groups')
     return text && belongs ? [formatCriteriaPredicate(formatRowValue(row, ir), text)] : []
   })
   const kept = filledTexts(of === 'groups' ? ir.havingClauses : ir.extraWhereClauses)
-  return joinWithAnd([...criteria, ...kept], '  ')
+  return [...criteria, ...kept]
 }
+
+const filter = (ir: QueryGraphIr, of: 'rows' | 'groups'): string => joinWithAnd(listPredicates(ir, of), '  ')
 
 const groupingKeys = (ir: QueryGraphIr): string =>
   [...new Set(findGroupingRows(ir).map((row) => formatColumnExpression(row, ir)))].join(', ')
 
 const sortKeys = (ir: QueryGraphIr): string =>
-  ir.columns
-    .flatMap((row, index) => (row.sort ? [{ row, rank: row.sortOrder ?? index }] : []))
+  listSortRanks(ir.columns)
     .sort((one, other) => one.rank - other.rank)
     .map(({ row }) => `${outputName(row, ir.dialect) ?? formatRowValue(row, ir)} ${row.sort}`)
     .join(', ')

@@ -31,6 +31,17 @@ test('tables come to the canvas side by side, each once', async () => {
   ])
 })
 
+test('a new table takes the place that another has left, and covers none', async () => {
+  const { workbench } = await startQueries()
+  const places = () => workbench().wizardIr.tables.map(({ name, position: { x, y } }) => `${name} ${x} ${y}`)
+  for (const name of ['A', 'B', 'C']) await workbench().openTableInWizard(tableOf(name))
+  const [first, , last] = workbench().wizardIr.tables
+  workbench().moveWizardTables([first!, { ...last!, position: { x: 600, y: 300 } }])
+  await workbench().openTableInWizard(tableOf('D'))
+  await workbench().openTableInWizard(tableOf('E'))
+  expect(places()).toEqual(['A 24 20', 'C 600 300', 'D 304 20', 'E 864 20'])
+})
+
 test('the canvas of the next connection runs there', async () => {
   const saved = savedQueryOf('v', {
     preferredMode: 'wizard',

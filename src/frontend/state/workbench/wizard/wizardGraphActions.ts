@@ -8,7 +8,7 @@ import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { addCanvasTable } from '@/shared/designer/addCanvasTable'
+import { addCanvasTable, findFreePlace } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { detectCanvasAutoJoins, type JoinProposal } from '@/shared/designer/detectCanvasAutoJoins'
 import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
@@ -91,10 +91,9 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
         return
       }
 
-      const place = {
-        x: position ? Math.max(12, Math.round(position.x)) : 24 + 280 * base.tables.length,
-        y: position ? Math.max(12, Math.round(position.y)) : 20,
-      }
+      const place = position
+        ? { x: Math.max(12, Math.round(position.x)), y: Math.max(12, Math.round(position.y)) }
+        : findFreePlace(base.tables)
       const withTable = addCanvasTable({ ...base, dialect }, table, Date.now().toString(36), place)
       const { ir, found } = joinTables(withTable, catalog)
       const isFresh = base.tables.length === 0
