@@ -61,6 +61,22 @@ test('a double-click opens a menu, and leaves it open', async () => {
   }
 })
 
+test('quick clicks close one tab after the other, and press nothing else', async () => {
+  const page = await openDatabase(TABLES)
+  const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')
+  for (let count = 2; count < 6; count++) {
+    await page.getByRole('button', { name: 'New SQL Query' }).click()
+    await expect.poll(() => tabs.count()).toBe(count)
+  }
+  const cross = tabs.nth(1).locator('..').locator('[data-series]')
+  await cross.hover()
+  for (const clickCount of [1, 2, 3]) {
+    await page.mouse.down({ clickCount })
+    await page.mouse.up({ clickCount })
+  }
+  await expect.poll(() => tabs.count()).toBe(2)
+})
+
 test('a role or a switch hides tools and their tabs, which come back with it', async () => {
   const page = await openDatabase(TABLES)
   await runCommand(page, 'new sql query')

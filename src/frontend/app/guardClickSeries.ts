@@ -13,10 +13,19 @@ const hasOpened = (control: Element | null) =>
 /** What the first click of a series landed on. */
 let first: Element | null = null
 
+/**
+ * Crosses in a row slide under a resting pointer, one after the other, and quick clicks mean each of them. Such a
+ * control names its row's purpose in `data-series`.
+ */
+const isNextInSeries = (control: Element | null) => {
+  const series = control?.getAttribute('data-series')
+  return !!series && series === first?.getAttribute('data-series')
+}
+
 const guard = (event: MouseEvent) => {
   const control = controlAt(event.target)
   if (event.detail === 1) first = control
-  if (event.detail < 2 || (control === first && !hasOpened(control))) return
+  if (event.detail < 2 || (control === first && !hasOpened(control)) || isNextInSeries(control)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }

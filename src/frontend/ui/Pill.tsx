@@ -86,6 +86,7 @@ export const Pill = ({
         <button
           type="button"
           id={`${id}-remove`}
+          data-series="remove-pill"
           aria-label={removeLabel ?? 'Remove'}
           aria-labelledby={removeLabel ? undefined : `${id}-remove ${id}`}
           title={removeHint}

@@ -142,6 +142,7 @@ export const Tab = ({
         onClose && (
           <EndButton
             icon={X}
+            data-series="close-tab"
             tooltip={`Close tab (${shortcutText('CmdOrCtrl+W')})`}
             onClick={onClose}
             className={selected ? undefined : 'opacity-0 group-hover:opacity-100'}

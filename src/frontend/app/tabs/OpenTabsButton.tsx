@@ -57,6 +57,7 @@ const OpenTabs = ({ tabs, close }: { tabs: WorkspaceTab[]; close: () => void }) 
                 <IconButton
                   icon={X}
                   label={`Close ${tab.title}`}
+                  data-series="close-tab"
                   size="small"
                   onClick={() => closeTab(tab.id)}
                 />

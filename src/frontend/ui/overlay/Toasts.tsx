@@ -61,7 +61,14 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
           {action.label}
         </Button>
       )}
-      <IconButton icon={X} label="Close" size="small" className="my-0.5" onClick={() => toast.close(id)} />
+      <IconButton
+        icon={X}
+        label="Close"
+        size="small"
+        data-series="close-message"
+        className="my-0.5"
+        onClick={() => toast.close(id)}
+      />
     </div>
   )
 }
