@@ -26,7 +26,8 @@ export const ParameterField = ({ parameter, binding, onChange }: ParameterFieldP
   const id = useId()
   const { token, occurrences } = parameter
   const { type, value } = binding
-  const isInvalid = isInvalidBinding(binding)
+  // An empty field waits for its value, which is no mistake yet.
+  const isInvalid = value !== '' && isInvalidBinding(binding)
   return (
     <div>
       <div className="mb-1 flex items-center gap-2">

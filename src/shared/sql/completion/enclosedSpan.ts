@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { blockCommentEnd, lineCommentEnd, quotedEnd } from '@/shared/sql/tokenizer/spans'
+import { blockCommentEnd, lineCommentEnd, textEnd } from '@/shared/sql/tokenizer/spans'
 
 /** A comment, a text literal or a quoted name: nothing inside it is a separator or a token. */
 export interface EnclosedSpan {
@@ -44,7 +44,7 @@ export const enclosedSpanAt = (
       if (!text.startsWith('/*', start)) return undefined
       return spanOf('comment', text, start, blockCommentEnd(text, start))
     case "'":
-      return spanOf('string', text, start, quotedEnd(text, start, { backslashes: isMySql }))
+      return spanOf('string', text, start, textEnd(text, start, dialect))
     case '"':
     case '`':
       return quotedNameSpan(text, start, char)

@@ -6,17 +6,16 @@ import { inferParameterType } from './inferParameterType'
 import { lexSqlOutsideLiterals, type ParameterToken, type ParamToken } from './lexSqlOutsideLiterals'
 import type { SqlParameter, SqlParameterOccurrence } from './sqlParameter'
 
-const ROUTINE_START_RE = /^(CREATE|ALTER) (OR (REPLACE|ALTER) )?(PROC|PROCEDURE|FUNCTION|TRIGGER)$/i
+/** With all that the servers let stand before the kind. The names in a DEFINER may be quoted, which leaves none. */
+const ROUTINE_START_RE =
+  /^(CREATE|ALTER) (OR (REPLACE|ALTER) )?((NON)?EDITIONABLE |TEMP |TEMPORARY |CONSTRAINT |AGGREGATE |DEFINER = (\S+ ){0,3}?)*(PROC|PROCEDURE|FUNCTION|TRIGGER|PACKAGE|TYPE BODY|EVENT)( |$)/i
+const LONGEST_START = 12
 
 /** Whether the tokens define a routine, whose "@name" and ":name" are its own. */
-const isRoutineDdl = (tokens: ParameterToken[]): boolean =>
-  [2, 4].some((count) => {
-    const start = tokens.slice(0, count)
-    return (
-      start.every(({ kind }) => kind === 'word') &&
-      ROUTINE_START_RE.test(start.map(({ text }) => text).join(' '))
-    )
-  })
+const isRoutineDdl = (tokens: ParameterToken[]): boolean => {
+  const start = tokens.slice(0, LONGEST_START).map(({ text }) => text)
+  return ROUTINE_START_RE.test(start.join(' '))
+}
 
 const isGoLine = (sql: string, token: ParameterToken): boolean => {
   if (token.kind !== 'word' || token.text.toUpperCase() !== 'GO') return false

@@ -33,17 +33,47 @@ const addDeclared = (tokens: ParameterToken[], start: number, keys: Set<string>)
   }
 }
 
+const isWord = (token: ParameterToken | undefined, word: string): boolean =>
+  token?.kind === 'word' && token.text.toUpperCase() === word
+
+/** `SELECT 1, 2 INTO @a, @b` */
+const isBehindInto = (tokens: ParameterToken[], index: number): boolean => {
+  let before = index - 1
+  while (tokens[before]?.text === ',' && isVariable(tokens[before - 1])) before -= 2
+  return isWord(tokens[before], 'INTO')
+}
+
+/** MySQL's variables need no declaration: a value makes them, and a procedure may give it to its arguments. */
+const addUserVariables = (tokens: ParameterToken[], keys: Set<string>): void => {
+  let verb: ParameterToken | undefined
+  let depth = 0
+  tokens.forEach((token, index) => {
+    const previous = tokens[index - 1]
+    const next = tokens[index + 1]?.text ?? ''
+    if (token.text === ';') {
+      verb = undefined
+      depth = 0
+      return
+    }
+    verb ??= token
+    if (token.text === '(') depth++
+    else if (token.text === ')') depth--
+    else if (isVariable(token)) {
+      const isNextInSet = isWord(verb, 'SET') && depth === 0 && previous?.text === ','
+      const isAssigned = next === ':=' || (next === '=' && (isWord(previous, 'SET') || isNextInSet))
+      const isArgument =
+        isWord(verb, 'CALL') && depth === 1 && /^[(,]$/.test(previous?.text ?? '') && /^[),]$/.test(next)
+      if (isAssigned || isArgument || isBehindInto(tokens, index)) keys.add(token.text.toLowerCase())
+    }
+  })
+}
+
 /** The variables that a text sets itself, so that nobody is asked for them. */
 export const findDeclaredVariableKeys = (tokens: ParameterToken[], dialect: SqlDialect): Set<string> => {
   const keys = new Set<string>()
   tokens.forEach((token, index) => {
-    const word = token.kind === 'word' ? token.text.toUpperCase() : ''
-    if (word === 'DECLARE') addDeclared(tokens, index + 1, keys)
-    if (dialect !== 'mysql') return
-    const target = word === 'SET' ? tokens[index + 1] : token
-    const sign = tokens[word === 'SET' ? index + 2 : index + 1]?.text
-    if (isVariable(target) && (sign === ':=' || (word === 'SET' && sign === '=')))
-      keys.add(target.text.toLowerCase())
+    if (isWord(token, 'DECLARE')) addDeclared(tokens, index + 1, keys)
   })
+  if (dialect === 'mysql') addUserVariables(tokens, keys)
   return keys
 }

@@ -1,6 +1,13 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isDigit, isNameChar, isNameStart, isWhiteSpace } from '@/shared/sql/tokenizer/characters'
-import { blockCommentEnd, dollarTagAt, lineCommentEnd, quotedEnd, runEnd } from '@/shared/sql/tokenizer/spans'
+import {
+  blockCommentEnd,
+  dollarTagAt,
+  lineCommentEnd,
+  quotedEnd,
+  runEnd,
+  textEnd,
+} from '@/shared/sql/tokenizer/spans'
 
 interface Span {
   text: string
@@ -19,11 +26,11 @@ export type ParameterToken = ParamToken | (Span & { kind: 'word' | 'number' | 's
 
 const isIdentChar = (char: string): boolean => isNameChar(char) || char === '$'
 
-/** A name behind "@" or ":" is a parameter only where no other name, cast or array ends before the sign. */
+/** A name behind "@" or ":" is a parameter only where no name, cast, array or key of a struct ends before the sign. */
 const startsParameter = (sql: string, at: number): boolean => {
   const before = sql.charAt(at - 1)
   if (!isNameStart(sql.charAt(at + 1)) || isIdentChar(before)) return false
-  return sql.charAt(at) === '@' || before === '' || !':)]'.includes(before)
+  return sql.charAt(at) === '@' || before === '' || !`:)]'"`.includes(before)
 }
 
 const DOUBLE_SYMBOL_RE = /^(::|:=|\|\||!=|<>|<=|>=)$/
@@ -46,7 +53,7 @@ export const lexSqlOutsideLiterals = (sql: string, dialect: SqlDialect = 'sqlite
     else if (sql.startsWith('--', at) || (isMySql && char === '#')) at = lineCommentEnd(sql, at)
     else if (sql.startsWith('/*', at)) at = blockCommentEnd(sql, at, true) ?? sql.length
     else if (char === '#') at++
-    else if (char === "'") take('string', quotedEnd(sql, at, { backslashes: isMySql }))
+    else if (char === "'") take('string', textEnd(sql, at, dialect))
     else if (tag) {
       const closing = sql.indexOf(tag, at + tag.length)
       take('string', closing < 0 ? undefined : closing + tag.length)

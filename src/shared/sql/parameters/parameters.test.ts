@@ -28,6 +28,10 @@ describe('what is a parameter', () => {
     ['DECLARE @a INT = @b, @t TABLE (x INT, y INT); SELECT @a, @b, @t', ['@b', '@b']],
     ['SET @v = 1; SELECT @v, @w := 2, @w', [], 'mysql'],
     ['SET @v = 1; SELECT @v', ['@v', '@v'], 'tsql'],
+    ['SET @v = 1, @w = 2; SELECT 3 INTO @x, @y; SELECT @v, @w, @x, @y', [], 'mysql'],
+    ['CALL total_of(@n, f(@day), @a + 1); SELECT @n', ['@day', '@a'], 'mysql'],
+    ["SELECT {'n':total, \"m\":total, 'o': :p}", [':p'], 'duckdb'],
+    ["SELECT E'it\\'s :x', name'it\\', :y", [':y'], 'postgres'],
     ['EXEC dbo.p @from = @start, @to = 5; SELECT @from', ['@start', '@from'], 'tsql'],
   ])('%s', (sql, tokens, dialect) => {
     expect(tokensOf(sql, dialect)).toEqual(tokens)
@@ -43,6 +47,10 @@ describe('a routine keeps its own names', () => {
       ['@key'],
     ],
     ['SELECT 1; CREATE PROCEDURE p @a INT AS SELECT 1', ['@a']],
+    ['CREATE OR REPLACE EDITIONABLE TRIGGER t BEFORE INSERT ON o BEGIN :NEW.id := 1; END;', []],
+    ["CREATE DEFINER='root'@'%' PROCEDURE p() SELECT @a", []],
+    ['CREATE DEFINER=`root`@`localhost` TRIGGER t BEFORE INSERT ON o FOR EACH ROW SET @n = 1', []],
+    ['CREATE TABLE trigger AS SELECT * FROM o WHERE id = @id', ['@id']],
     ['SELECT 1 AS go\nFROM t WHERE id = @id', ['@id']],
   ])('%s', (sql, tokens) => {
     expect(tokensOf(sql, 'tsql')).toEqual(tokens)

@@ -1,3 +1,4 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isNameChar, isNameStart } from './characters'
 
 /** The place behind the characters that belong together from `start` on. */
@@ -51,6 +52,16 @@ export const quotedEnd = (sql: string, start: number, rules: QuoteRules = {}): n
   }
   return undefined
 }
+
+/** Whether an E stands before the quote, which gives a text of the Postgres family backslashes. */
+const isEscapeText = (sql: string, start: number, dialect: SqlDialect | undefined): boolean =>
+  (dialect === 'postgres' || dialect === 'duckdb') &&
+  /^e$/i.test(sql.charAt(start - 1)) &&
+  !isNameChar(sql.charAt(start - 2))
+
+/** The place behind the text whose single quote opens at `start`; nothing when it never closes. */
+export const textEnd = (sql: string, start: number, dialect?: SqlDialect): number | undefined =>
+  quotedEnd(sql, start, { backslashes: dialect === 'mysql' || isEscapeText(sql, start, dialect) })
 
 /** The tag (`$$`, `$body$`) that opens and closes a text, when one stands at `start`. */
 export const dollarTagAt = (sql: string, start: number): string | undefined => {

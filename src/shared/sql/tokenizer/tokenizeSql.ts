@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isDigit, isNameChar, isNameStart, isWhiteSpace } from './characters'
-import { blockCommentEnd, lineCommentEnd, quotedEnd, runEnd } from './spans'
+import { blockCommentEnd, lineCommentEnd, quotedEnd, runEnd, textEnd } from './spans'
 
 export interface SqlToken {
   /** Texts and quoted names keep their quotes; every other single character is `punct`. */
@@ -34,7 +34,7 @@ export const tokenizeSql = (sql: string, dialect?: SqlDialect): SqlToken[] => {
     if (isWhiteSpace(char)) at++
     else if (sql.startsWith('--', at) || (isMySql && char === '#')) at = lineCommentEnd(sql, at)
     else if (sql.startsWith('/*', at)) at = blockCommentEnd(sql, at) ?? sql.length
-    else if (char === "'") take('string', quotedEnd(sql, at, { backslashes: isMySql }))
+    else if (char === "'") take('string', textEnd(sql, at, dialect))
     else if (char === '"') take('ident', quotedEnd(sql, at, { backslashes: isMySql }))
     else if (char === '`') take('ident', quotedEnd(sql, at))
     else if (char === '[') take('ident', quotedEnd(sql, at, { closer: ']', withoutDoubling: true }))
