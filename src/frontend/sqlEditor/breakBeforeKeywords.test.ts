@@ -8,6 +8,10 @@ it.each([
   ['select \'gift from mum\' as "where"', 'SELECT \'gift from mum\' as "where"'],
   ['DELETE FROM t -- where id = 1', 'DELETE \nFROM t -- where id = 1'],
   ['select t.limit /* from */, :from, fromage from t', 'SELECT t.limit /* from */, :from, fromage \nFROM t'],
+  ['select extract(year from d) from t', 'SELECT extract(year from d) \nFROM t'],
+  ["select trim(both 'x' from a), f((1), b) from t", "SELECT trim(both 'x' from a), f((1), b) \nFROM t"],
+  ['select 1 from t where a is distinct from b', 'SELECT 1 \nFROM t \nWHERE a is distinct from b'],
+  ['select 1 from (select 2 from u)', 'SELECT 1 \nFROM (\nSELECT 2 \nFROM u)'],
   ['select $$ select 1 from t $$ limit 5', 'SELECT $$ select 1 from t $$ \nLIMIT 5'],
 ])('writes %j as %j', (sql, formatted) => {
   expect(breakBeforeKeywords(sql, 'postgres')).toBe(formatted)
