@@ -91,6 +91,9 @@ test('typing replaces a selection, a bracket goes around it, and the content pol
   await page.keyboard.press('Control+a')
   await page.keyboard.type('(')
   expect(await textOf(page)).toBe('(42)')
+  await page.getByRole('menuitem', { name: 'Edit' }).click()
+  await page.getByRole('menuitem', { name: 'Delete', exact: true }).click()
+  await expect.poll(() => textOf(page)).toBe('()')
   expect(await page.locator('[data-refused]').count()).toBe(0)
 })
 

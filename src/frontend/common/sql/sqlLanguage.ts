@@ -33,6 +33,15 @@ const dialects: Record<SqlDialect, SQLDialect> = {
   duckdb: withPlainNames(PostgreSQL),
 }
 
+/** In any dialect, for the text may be meant for another server. */
+const sqlWords = new Set(
+  [MSSQL, MySQL, PLSQL, PostgreSQL, SQLite].flatMap(({ spec: { keywords, types, builtin } }) =>
+    wordsOf(`${keywords} ${types} ${builtin} true false null unknown`),
+  ),
+)
+
+export const isSqlWord = (word: string): boolean => sqlWords.has(word.toLowerCase())
+
 export const languageOf = (dialect: SqlDialect): Extension => dialects[dialect].extension
 
 export const parserOf = (dialect: SqlDialect): Parser => dialects[dialect].language.parser

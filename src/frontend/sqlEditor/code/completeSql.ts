@@ -1,11 +1,13 @@
 import type { Completion, CompletionContext, CompletionResult } from '@codemirror/autocomplete'
+import type { EditorState } from '@codemirror/state'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlCompletionItem, SqlCompletionKind } from '@/shared/sql/completion/completionItem'
 import { getSqlCompletionResult } from '@/shared/sql/completion/getSqlCompletionResult'
 import { givesNewName } from './givesNewName'
-import { wordBeforeCursor } from './wordBeforeCursor'
+import { isCompleteWord } from './isCompleteWord'
 
 /** The little Markdown that suggestions are described in: lines, with names between backquotes. */
 const renderDocumentation = (markdown: string): HTMLElement => {
@@ -47,39 +49,63 @@ const kinds: Record<SqlCompletionKind, SuggestionKind> = {
 
 const mapSqlCompletionKind = (kind: SqlCompletionKind): SuggestionKind => kinds[kind]
 
-const toCompletion = ({ label, insertText, kind, detail, documentation }: SqlCompletionItem): Completion => ({
-  label,
-  apply: insertText,
-  type: mapSqlCompletionKind(kind),
-  detail,
-  ...(documentation && { info: () => renderDocumentation(documentation) }),
-})
+/** One that is a guess leaves Enter to the next line, which may well be meant. */
+interface SqlSuggestion extends Completion {
+  isGuess: boolean
+}
+
+export const isGuess = (suggestion: Completion): boolean =>
+  'isGuess' in suggestion && suggestion.isGuess === true
+
+const toSuggestion = (item: SqlCompletionItem, isGuess: boolean): SqlSuggestion => {
+  const { label, insertText, kind, detail, documentation } = item
+  return {
+    label,
+    apply: insertText,
+    type: mapSqlCompletionKind(kind),
+    detail,
+    ...(documentation && { info: () => renderDocumentation(documentation) }),
+    isGuess,
+  }
+}
 
 /** A name that has been begun, or a sign behind which one begins. */
 const NAME_BEGINS = /[\p{L}_][\w$]*$|[.["`]$/u
 
-/** Where Enter must begin the next line, and not turn the user's new name into one that is known. */
-const fitsUnasked = ({ state, pos }: CompletionContext): ((item: SqlCompletionItem) => boolean) => {
-  const typed = wordBeforeCursor(state).toUpperCase()
-  const answer = givesNewName(state, pos - typed.length)
-  if (answer === 'no') return () => true
-  return ({ kind, label }) =>
-    answer === 'maybe' && kind === 'keyword' && typed.length > 1 && label.toUpperCase().startsWith(typed)
+interface Typed {
+  items: SqlCompletionItem[]
+  /** What an accepted item replaces, from its start to the cursor. */
+  word: string
+  start: number
+}
+
+/** A finished word has the line to itself, and so has a new name, which no list can know. */
+const suggestUnasked = ({ items, word, start }: Typed, state: EditorState, catalog?: SchemaCatalog) => {
+  const isOpen = word === '' ? state.sliceDoc(start - 1, start) === '.' : /^["[`]/.test(word)
+  if (!isOpen && (word === '' || isCompleteWord(word, state.sliceDoc(), catalog))) return []
+  const newName = givesNewName(state, start)
+  if (newName === 'no') return items.map((item) => toSuggestion(item, word.length === 1 || !!item.isOutside))
+  const isLikely = newName === 'maybe' && word.length > 1
+  return isLikely
+    ? items.filter(({ kind }) => kind === 'keyword').map((item) => toSuggestion(item, true))
+    : []
 }
 
 /** The suggestions for the text around the cursor, in their own order. */
 export const completeSql = (context: CompletionContext): CompletionResult | null => {
-  const isWanted = context.explicit || (context.view?.hasFocus && context.matchBefore(NAME_BEGINS))
-  if (!isWanted) return null
-  const state = useWorkbenchStore.getState()
-  const { catalog, dialect } = findSqlScope(shownSqlTab(state), state)
-  const { items, replaceStartOffset, replaceEndOffset } = getSqlCompletionResult({
-    sql: context.state.sliceDoc(),
-    cursorOffset: context.pos,
-    catalog: catalog ?? undefined,
-    dialect,
-  })
-  const fitting = context.explicit ? items : items.filter(fitsUnasked(context))
-  if (fitting.length === 0) return null
-  return { from: replaceStartOffset, to: replaceEndOffset, options: fitting.map(toCompletion), filter: false }
+  const { explicit, pos, state, view } = context
+  if (!explicit && !(view?.hasFocus && context.matchBefore(NAME_BEGINS))) return null
+  const workbench = useWorkbenchStore.getState()
+  const { catalog, dialect } = findSqlScope(shownSqlTab(workbench), workbench)
+  const known = catalog ?? undefined
+  const sql = state.sliceDoc()
+  const {
+    items,
+    replaceStartOffset: start,
+    replaceEndOffset: to,
+  } = getSqlCompletionResult({ sql, cursorOffset: pos, catalog: known, dialect, onlyBegun: !explicit })
+  const options = explicit
+    ? items.map((item) => toSuggestion(item, false))
+    : suggestUnasked({ items, word: sql.slice(start, pos), start }, state, known)
+  return options.length > 0 ? { from: start, to, options, filter: false } : null
 }

@@ -1,14 +1,12 @@
+import { autocompletion, closeBrackets, closeBracketsKeymap } from '@codemirror/autocomplete'
 import {
-  acceptCompletion,
-  autocompletion,
-  closeBrackets,
-  closeBracketsKeymap,
-  closeCompletion,
-  moveCompletionSelection,
-  selectedCompletion,
-  startCompletion,
-} from '@codemirror/autocomplete'
-import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands'
+  defaultKeymap,
+  deleteCharForward,
+  history,
+  historyKeymap,
+  indentWithTab,
+  insertNewlineKeepIndent,
+} from '@codemirror/commands'
 import { bracketMatching, indentUnit } from '@codemirror/language'
 import { gotoLine, highlightSelectionMatches, searchKeymap } from '@codemirror/search'
 import { EditorState, type Extension, Prec } from '@codemirror/state'
@@ -28,30 +26,17 @@ import { editorLook } from './editorLook'
 import { findPanel } from './findPanel'
 import { functionNames } from './functionNames'
 import { renderSuggestionIcon } from './renderSuggestionIcon'
+import { suggestionKeys } from './suggestionKeys'
 import { suggestionPreview } from './suggestionPreview'
 import { typeOverSelection } from './typeOverSelection'
 
-/** A word that has been typed to its end needs no suggestion: Enter then begins the next line. */
-const acceptSuggestion = (view: EditorView): boolean => {
-  const insertText = selectedCompletion(view.state)?.apply
-  const { head } = view.state.selection.main
-  if (typeof insertText === 'string' && view.state.sliceDoc(head - insertText.length, head) === insertText) {
-    closeCompletion(view)
-    return false
-  }
-  return acceptCompletion(view)
-}
+/** Asked by the menu's Delete, for in here the browser can't do it. */
+const deleteOnRequest = EditorView.domEventHandlers({
+  beforeinput: ({ inputType }, view) => inputType === 'deleteContentForward' && deleteCharForward(view),
+})
 
-const suggestionKeys = keymap.of([
-  { key: 'Ctrl-Space', run: startCompletion },
-  { key: 'Escape', run: closeCompletion },
-  { key: 'ArrowDown', run: moveCompletionSelection(true) },
-  { key: 'ArrowUp', run: moveCompletionSelection(false) },
-  { key: 'PageDown', run: moveCompletionSelection(true, 'page') },
-  { key: 'PageUp', run: moveCompletionSelection(false, 'page') },
-  { key: 'Enter', run: acceptSuggestion },
-  { key: 'Tab', run: acceptSuggestion },
-])
+/** Adds nothing to what is typed: a parenthesis that was closed by itself stays at the cursor, to be typed over. */
+const newline = { key: 'Enter', run: insertNewlineKeepIndent, shift: insertNewlineKeepIndent }
 
 /** Without a way to go to a line, for which there is no bar. */
 const findKeys = searchKeymap.filter(({ run }) => run !== gotoLine)
@@ -76,6 +61,7 @@ export const editorSetup: Extension = [
   // Names are closed by the suggestion that completes them.
   Prec.highest(EditorState.languageData.of(() => [{ closeBrackets: { brackets: ['(', "'"] } }])),
   typeOverSelection,
+  deleteOnRequest,
   history(),
   findPanel,
   highlightSelectionMatches(),
@@ -95,5 +81,12 @@ export const editorSetup: Extension = [
   // On the page itself, where neither the pane's edges nor its zoom get in their way.
   tooltips({ parent: document.body, position: 'absolute' }),
   Prec.high(suggestionKeys),
-  keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...historyKeymap, ...findKeys, indentWithTab]),
+  keymap.of([
+    newline,
+    ...closeBracketsKeymap,
+    ...defaultKeymap,
+    ...historyKeymap,
+    ...findKeys,
+    indentWithTab,
+  ]),
 ]

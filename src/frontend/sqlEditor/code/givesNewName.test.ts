@@ -13,6 +13,7 @@ const parse = (sql: string) => {
 
 it.each([
   ['SELECT sum(total) AS ', 'yes'],
+  ['DROP TABLE ', 'yes'],
   ['SELECT * FROM orders ', 'maybe'],
   ['SELECT * FROM "order items"\n', 'maybe'],
   ['SELECT count(*) ', 'maybe'],

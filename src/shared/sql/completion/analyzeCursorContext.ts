@@ -1,6 +1,6 @@
 import { CLOSING_QUOTES, isQuoteDelimiter, type QuoteDelimiter } from '@/shared/sql/identifiers'
 import { enclosedSpanAt, isInsideSpan } from './enclosedSpan'
-import { type CompletionToken, isKeyword, isSymbol } from './tokenizeSql'
+import { type CompletionToken, isKeyword, isSymbol, isWordChar } from './tokenizeSql'
 
 /** What the cursor's place asks for. */
 export interface CursorContext {
@@ -46,7 +46,7 @@ const readPartialName = (text: string, cursor: number, last: CompletionToken | u
     }
   }
   let start = cursor
-  while (/[\w$@#]/.test(text.charAt(start - 1))) start--
+  while (isWordChar(text.charAt(start - 1))) start--
   return { prefix: text.slice(start, cursor), start, end: cursor }
 }
 

@@ -1,4 +1,5 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { sameName } from '@/shared/sql/sameName'
 import { formatTableDetail, formatTableDoc } from './describe'
 
 export interface IndexedTable {
@@ -63,6 +64,20 @@ export const indexOfCatalog = (catalog: SchemaCatalog | undefined): CatalogIndex
   const index = indexes.get(catalog) ?? buildIndex(catalog)
   indexes.set(catalog, index)
   return index
+}
+
+/** Whether something in the catalog goes by the name, in any letter case. */
+export const isCatalogName = (catalog: SchemaCatalog | undefined, name: string): boolean => {
+  const { byName, columnNames } = indexOfCatalog(catalog)
+  const lowerName = name.toLowerCase()
+  return (
+    byName.has(lowerName) ||
+    columnNames.includes(lowerName) ||
+    [...(catalog?.procedures ?? []), ...(catalog?.functions ?? [])].some((routine) =>
+      sameName(routine.name, name),
+    ) ||
+    (catalog?.schemas ?? []).some((schema) => sameName(schema, name))
+  )
 }
 
 /** The table or view a statement means: in the schema it gives, else in any. */

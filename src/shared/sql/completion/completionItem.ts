@@ -14,6 +14,8 @@ export interface SqlCompletionItem {
   sortText: string
   /** What further typing is matched against while the list is open. */
   filterText: string
+  /** A column or table that the statement doesn't name. */
+  isOutside?: true
   replaceStartOffset: number
   replaceEndOffset: number
 }

@@ -1,6 +1,7 @@
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlIdentifier, formatTypedIdentifier } from '@/shared/sql/identifiers'
+import { sameName } from '@/shared/sql/sameName'
 import { analyzeCursorContext, type CursorContext } from './analyzeCursorContext'
 import type { ActiveStatementSlice } from './extractActiveStatement'
 import { extractCtes } from './extractCtes'
@@ -20,6 +21,18 @@ export const matchesPrefixSubsequence = (candidate: string, prefix: string): boo
   return true
 }
 
+/** Whether a server looks there for a table that is named without its schema. */
+const isSearchedSchema = (
+  schema: string,
+  dialect: SqlDialect,
+  catalog: SchemaCatalog | undefined,
+): boolean => {
+  if (dialect === 'tsql') return sameName(schema, 'dbo')
+  if (dialect === 'postgres') return schema === 'public'
+  // An Oracle catalog holds the login's own schema alone.
+  return dialect !== 'mysql' || sameName(catalog?.databaseName, schema)
+}
+
 /** Who gave an object its name: the catalog, or the statement that introduces it. */
 export type NameOrigin = 'catalog' | 'statement'
 
@@ -29,26 +42,30 @@ export interface CompletionSite {
   ctes: CteMap
   scopes: TableScope[]
   catalog: SchemaCatalog | undefined
-  /** Whether a name fits what is typed so far. */
-  matches: (name: string) => boolean
+  /** Whether a name fits what is typed so far, at best also by what qualifies it. */
+  matches: (name: string, qualifiedName?: string) => boolean
   /** Whether no item for this thing was made yet, in any letter case. */
   isNew: (what: string, name: string) => boolean
   /** The name as the statement has to write it. */
   formatName: (name: string, origin: NameOrigin) => string
   /** The same for a name in front of a dot, which stands outside the quotes that the user opened. */
   formatQualifier: (name: string, origin: NameOrigin) => string
+  /** A table or view of the catalog, behind its schema where the bare name would miss it. */
+  formatTable: (table: CatalogTable) => string
 }
 
 export const readCompletionSite = (
   statement: ActiveStatementSlice,
   catalog: SchemaCatalog | undefined,
   dialect: SqlDialect,
+  onlyBegun: boolean,
 ): CompletionSite => {
   const { text, startOffset, localCursor } = statement
   const tokens = tokenizeSql(text, dialect)
   const lastBeforeCursor = tokens.findLastIndex((token) => token.start < localCursor)
   const tokensBeforeCursor = tokens.slice(0, lastBeforeCursor + 1)
   const cursor = analyzeCursorContext(text, startOffset, localCursor, tokensBeforeCursor)
+  const typed = cursor.prefix.toLowerCase()
   const ctes = extractCtes(tokens, catalog)
 
   // A name that the statement introduces in quotes keeps its letters, like one of the catalog.
@@ -65,14 +82,27 @@ export const readCompletionSite = (
     return isFirst
   }
 
+  const formatName: CompletionSite['formatName'] = (name, origin) =>
+    formatterOf(name, origin)(name, dialect, cursor.forceQuoteDelimiter)
+  const formatQualifier: CompletionSite['formatQualifier'] = (name, origin) =>
+    formatterOf(name, origin)(name, dialect)
+
   return {
     cursor,
     ctes,
     scopes: extractTableScopes(tokens, catalog, ctes),
     catalog,
-    matches: (name) => matchesPrefixSubsequence(name, cursor.prefix),
+    matches: (name, qualifiedName = name) =>
+      onlyBegun
+        ? name.toLowerCase().startsWith(typed)
+        : matchesPrefixSubsequence(qualifiedName, cursor.prefix),
     isNew,
-    formatName: (name, origin) => formatterOf(name, origin)(name, dialect, cursor.forceQuoteDelimiter),
-    formatQualifier: (name, origin) => formatterOf(name, origin)(name, dialect),
+    formatName,
+    formatQualifier,
+    formatTable: ({ schema, name }) => {
+      const isReached = cursor.dotParts.length > 0 || isSearchedSchema(schema, dialect, catalog)
+      const table = formatName(name, 'catalog')
+      return isReached ? table : `${formatQualifier(schema, 'catalog')}.${table}`
+    },
   }
 }

@@ -110,7 +110,8 @@ it('describes what it offers', () => {
 
 it.each([
   ['SELECT * FROM [ord|', 'orders', 'SELECT * FROM [orders]'],
-  ['SELECT * FROM [ord|] o', 'Order Lines', 'SELECT * FROM [Order Lines] o'],
+  ['SELECT * FROM [ord|] o', 'Order Lines', 'SELECT * FROM sales.[Order Lines] o'],
+  ['SELECT * FROM sales.ord|', 'Order Lines', 'SELECT * FROM sales.[Order Lines]'],
   ['SELECT l.| FROM [Order Lines] l', 'Order', 'SELECT l.[Order] FROM [Order Lines] l'],
   ['SELECT i| FROM orders a, customers b', 'b.id', 'SELECT b.id FROM orders a, customers b'],
   ['SELECT "gr|', 'GROUP BY', 'SELECT GROUP BY'],
@@ -143,6 +144,22 @@ it('orders with the same name in two schemas are both offered', () => {
   const tables = completeAt('SELECT * FROM ord|', catalog).items.filter((item) => item.kind === 'table')
   expect(tables.map((item) => item.detail)).toEqual(['Table · a (1 cols)', 'Table · b (1 cols)'])
   expect(completeAt('SELECT id|', catalog).items.filter((item) => item.kind === 'column')).toHaveLength(1)
+})
+
+it.each([
+  ['postgres', 'SELECT * FROM sales.tax'],
+  ['mysql', 'SELECT * FROM tax'],
+  ['sqlite', 'SELECT * FROM tax'],
+] as const)('a table carries its schema where %s would miss it', (dialect, expected) => {
+  const catalog = { ...catalogOf(['sales.tax: id*']), databaseName: 'Sales' }
+  expect(acceptAt('SELECT * FROM ta|', 'tax', dialect, catalog)).toBe(expected)
+})
+
+it('leaves out what only holds the typed letters, if asked', () => {
+  const sql = 'SELECT * FROM customers c JOIN orders o ON id'
+  const ask = { sql, cursorOffset: sql.length, catalog: catalogOf(['orders: id*', 'customers: id* paid']) }
+  const { items } = getSqlCompletionResult({ ...ask, dialect: 'sqlite', onlyBegun: true })
+  expect(items.map(({ label }) => label)).toEqual(['c.id', 'o.id'])
 })
 
 it('what MySQL takes for a comment names no table', () => {

@@ -14,6 +14,8 @@ export interface SqlCompletionRequest {
   cursorOffset: number
   catalog?: SchemaCatalog
   dialect: SqlDialect
+  /** Leaves out the names that hold the typed letters, but don't begin with them. */
+  onlyBegun?: boolean
 }
 
 export interface SqlCompletionResult {
@@ -32,7 +34,7 @@ const SUGGESTIONS = {
 } satisfies Record<string, (site: CompletionSite) => Suggestion[]>
 
 export const getSqlCompletionResult = (params: SqlCompletionRequest): SqlCompletionResult => {
-  const { sql, cursorOffset, catalog, dialect } = params
+  const { sql, cursorOffset, catalog, dialect, onlyBegun = false } = params
   const statement = extractActiveStatement(sql, cursorOffset, dialect)
   if (statement.inCommentOrString) {
     const cursor = statement.startOffset + statement.localCursor
@@ -43,7 +45,7 @@ export const getSqlCompletionResult = (params: SqlCompletionRequest): SqlComplet
       contextKind: 'comment_or_string',
     }
   }
-  const site = readCompletionSite(statement, catalog, dialect)
+  const site = readCompletionSite(statement, catalog, dialect, onlyBegun)
   const { dotParts, clauseKind, replaceStartOffset, replaceEndOffset } = site.cursor
   const contextKind = dotParts.length > 0 ? 'dot_member' : clauseKind
 

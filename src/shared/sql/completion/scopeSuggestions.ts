@@ -30,7 +30,7 @@ export const suggestScopeColumns = (site: CompletionSite): Suggestion[] => {
       const { name } = column
       const isAmbiguous = ambiguousNames.has(name.toLowerCase())
       const label = isAmbiguous ? `${qualifier}.${name}` : name
-      if (!site.matches(label) || !site.isNew('column', `${qualifier}:${name}`)) return []
+      if (!site.matches(name, label) || !site.isNew('column', `${qualifier}:${name}`)) return []
 
       const sortText = `0${columnSortRank(column)}_${formatPosition(position)}_${label.toLowerCase()}`
       const suggestion = suggestColumn(site, column, sortText, isAmbiguous ? `${name} ${label}` : name)

@@ -15,7 +15,7 @@ const limitOfOtherColumns = ({ cursor, scopes }: CompletionSite): number => {
 /** Columns of tables that the statement doesn't read. */
 const suggestOtherColumns = (site: CompletionSite, namesInScope: Set<string>): Suggestion[] => {
   const { inCatalogOrder, columnNames } = indexOfCatalog(site.catalog)
-  const isMatch = site.cursor.prefix === '' ? undefined : columnNames.map(site.matches)
+  const isMatch = site.cursor.prefix === '' ? undefined : columnNames.map((name) => site.matches(name))
   const suggestions: Suggestion[] = []
   let left = limitOfOtherColumns(site)
 
@@ -27,7 +27,9 @@ const suggestOtherColumns = (site: CompletionSite, namesInScope: Set<string>): S
       if (!site.matches(name)) continue
       if (site.isNew('other column', `${table.name}:${name}`)) {
         const sortText = `2${columnSortRank(column)}_${name.toLowerCase()}_${lowerName}`
-        suggestions.push(suggestColumn(site, column, sortText, `${name} ${table.name}.${name}`))
+        const suggestion = suggestColumn(site, column, sortText, `${name} ${table.name}.${name}`)
+        suggestion.isOutside = true
+        suggestions.push(suggestion)
       }
       left--
       if (left === 0) return suggestions
@@ -42,7 +44,11 @@ const suggestOtherTables = (site: CompletionSite, namesInScope: Set<string>): Su
       ({ table, lowerName }) =>
         !namesInScope.has(lowerName) && site.matches(table.name) && site.isNew('table', table.fullName),
     )
-    .map((indexed) => suggestTable(site, indexed, `31_${indexed.lowerName}`, indexed.table.name))
+    .map((indexed) => {
+      const suggestion = suggestTable(site, indexed, `31_${indexed.lowerName}`, indexed.table.name)
+      suggestion.isOutside = true
+      return suggestion
+    })
 
 const suggestFunctions = ({ matches }: CompletionSite): Suggestion[] =>
   SQL_FUNCTIONS.filter(({ name }) => matches(name)).map(({ name, detail }) => ({

@@ -20,8 +20,7 @@ const suggestCtes = ({ ctes, matches, formatName }: CompletionSite): Suggestion[
 const suggestTables = (site: CompletionSite): Suggestion[] =>
   indexOfCatalog(site.catalog)
     .inNameOrder.filter(
-      ({ table: { name, fullName } }) =>
-        (site.matches(name) || site.matches(fullName)) && site.isNew('table', fullName),
+      ({ table: { name, fullName } }) => site.matches(name, fullName) && site.isNew('table', fullName),
     )
     .map((indexed) => {
       const { kind, name, fullName } = indexed.table

@@ -28,7 +28,7 @@ export const suggestTable = (
   filterText: string,
 ): Suggestion => ({
   label: table.name,
-  insertText: site.formatName(table.name, 'catalog'),
+  insertText: site.formatTable(table),
   kind: table.kind,
   detail,
   documentation,
@@ -37,14 +37,16 @@ export const suggestTable = (
 })
 
 export const suggestKeywords = (site: CompletionSite, keywords: string[], sortPrefix: string): Suggestion[] =>
-  keywords.filter(site.matches).map((keyword) => ({
-    label: keyword,
-    insertText: keyword,
-    kind: 'keyword',
-    detail: 'SQL Keyword',
-    sortText: `${sortPrefix}_${keyword.toLowerCase()}`,
-    filterText: keyword,
-  }))
+  keywords
+    .filter((keyword) => site.matches(keyword))
+    .map((keyword) => ({
+      label: keyword,
+      insertText: keyword,
+      kind: 'keyword',
+      detail: 'SQL Keyword',
+      sortText: `${sortPrefix}_${keyword.toLowerCase()}`,
+      filterText: keyword,
+    }))
 
 /** Keeps columns in the order of their table where texts are compared. */
 export const formatPosition = (position: number): string => String(position).padStart(4, '0')

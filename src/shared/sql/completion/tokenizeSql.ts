@@ -21,7 +21,7 @@ const isForeignLetter = (char: string): boolean => char >= '\x80' && /\p{L}/u.te
 // SQL Server's variables and temporary tables are names like any other.
 const isWordStart = (char: string): boolean =>
   isNameStart(char) || char === '@' || char === '#' || isForeignLetter(char)
-const isWordChar = (char: string): boolean => isWordStart(char) || isDigit(char) || char === '$'
+export const isWordChar = (char: string): boolean => isWordStart(char) || isDigit(char) || char === '$'
 const isNumberChar = (char: string): boolean => isDigit(char) || char === '.'
 
 /** The tokens of half-typed SQL: an open quoted name ends with its line. */
