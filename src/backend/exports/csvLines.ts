@@ -1,5 +1,6 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { guardAgainstFormula } from '@/shared/worksheets/clipboard'
 
 export const formatCsvField = (value: CellValue | undefined): string => {
   if (value === null || value === undefined) return ''
@@ -7,9 +8,19 @@ export const formatCsvField = (value: CellValue | undefined): string => {
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 }
 
+/** The same, where no spreadsheet may run the text as a formula. A decimal may come as text, and runs nothing. */
+export const guardedCsvField = (value: CellValue | undefined): string =>
+  formatCsvField(
+    typeof value === 'string' && Number.isNaN(Number(value)) ? guardAgainstFormula(value) : value,
+  )
+
 /** The names, then one line for each row; without line ends. */
-export function* buildCsvLines(columns: readonly string[], rows: Iterable<RowValues>): Generator<string> {
+export function* buildCsvLines(
+  columns: readonly string[],
+  rows: Iterable<RowValues>,
+  formatField = formatCsvField,
+): Generator<string> {
   const readers = columns.map(cellReader)
-  yield columns.map(formatCsvField).join(',')
-  for (const row of rows) yield readers.map((read) => formatCsvField(read(row))).join(',')
+  yield columns.map((name) => formatField(name)).join(',')
+  for (const row of rows) yield readers.map((read) => formatField(read(row))).join(',')
 }

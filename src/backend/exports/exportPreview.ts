@@ -7,7 +7,7 @@ const PREVIEW_ROWS = 3
 
 /** The first rows as the file will show them, and from their length a guess at its size. */
 export const getExportPreview = (request: ResultsExportPreviewRequest): ResultsExportPreview => {
-  const { rows, format, filename, tableName } = request
+  const { rows, format, filename } = request
   const columns = resolveColumns(request.columns, rows)
   const previewRows = rows.slice(0, PREVIEW_ROWS)
   const rowCount = Math.max(request.totalRowCount, rows.length)
@@ -22,7 +22,7 @@ export const getExportPreview = (request: ResultsExportPreviewRequest): ResultsE
       return { previewText, bytes: 4 + estimate(previewText, 24) }
     }
     if (format === 'sql') {
-      const previewText = [...buildSqlStatements(tableName, columns, previewRows)].join('\n')
+      const previewText = [...buildSqlStatements(request, columns, previewRows)].join('\n')
       return { previewText, bytes: estimate(previewText, 28) }
     }
     const [header = '', ...lines] = buildCsvLines(

@@ -93,6 +93,28 @@ test('an SQL script holds one INSERT for each row', async () => {
 })
 
 test.each([
+  ['postgres', '"public"."a.b"'],
+  ['mysql', '`public`.`a.b`'],
+  ['sqlite', '"a.b"'],
+] as const)("an SQL script of a table's rows runs in its own %s database", async (dialect, target) => {
+  const filePath = join(getStorageDir(), 'table.sql')
+  const table = { tableSchema: 'public', tableName: 'a.b', rows: [{ id: 1 }] }
+  await exportResults(
+    { connectionId: 'c', format: 'sql', scope: 'current_page', filePath, ...table },
+    { dialect },
+  )
+  expect(readFileSync(filePath, 'utf8')).toContain(`INSERT INTO ${target} (`)
+})
+
+test('a CSV file keeps texts that a spreadsheet would run, unless it is asked to guard them', async () => {
+  const rows = [{ '=a': "=cmd|' /C calc'!A0", b: '-12.50', c: -1 }]
+  expect(await exportText('csv', { rows })).toBe("=a,b,c\r\n=cmd|' /C calc'!A0,-12.50,-1\r\n")
+  expect(await exportText('csv', { rows, sanitizeCsvFormulas: true })).toBe(
+    "'=a,b,c\r\n'=cmd|' /C calc'!A0,-12.50,-1\r\n",
+  )
+})
+
+test.each([
   ['csv', 'a\r\n'],
   ['json', '[\n]\n'],
   ['sql', ''],

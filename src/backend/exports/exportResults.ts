@@ -3,7 +3,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ExportColumn, ResultsExportRequest, ResultsExportResult } from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
-import { buildCsvLines } from './csvLines'
+import { buildCsvLines, formatCsvField, guardedCsvField } from './csvLines'
 import type { FullQuery, FullQueryRows } from './fetchFullQuery'
 import { inBatches } from './inBatches'
 import { replaceFile } from './replaceFile'
@@ -75,18 +75,18 @@ const writeRows = (
   rows: RowValues[],
   dialect: SqlDialect | undefined,
 ) => {
-  const { format, filePath, tableName, includeHeaders } = request
+  const { format, filePath, includeHeaders, sanitizeCsvFormulas = false } = request
   const names = columns.map(({ name }) => name)
   switch (format) {
     case 'csv': {
-      const lines = buildCsvLines(names, rows)
+      const lines = buildCsvLines(names, rows, sanitizeCsvFormulas ? guardedCsvField : formatCsvField)
       if (includeHeaders === false) lines.next()
       return writeStreamText(filePath, endLines(lines, '\r\n'))
     }
     case 'json':
       return writeStreamText(filePath, buildJsonChunks(names, rows))
     case 'sql':
-      return writeStreamText(filePath, endLines(buildSqlStatements(tableName, columns, rows, dialect), '\n'))
+      return writeStreamText(filePath, endLines(buildSqlStatements(request, columns, rows, dialect), '\n'))
     case 'xlsx':
       return writeXlsxFile(filePath, columns, rows, request)
     default:

@@ -3,9 +3,9 @@ import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { isPlaceholder } from '@/shared/data/placeholders'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { ExportColumn } from '@/shared/exports/resultsExport'
+import type { ExportColumn, ResultsExportRequest } from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
-import { quoteIdent } from '@/shared/sql/quoting'
+import { formatQualifiedTable, hasOneSchema, quoteIdent } from '@/shared/sql/quoting'
 
 type ValueWriter = (value: CellValue | undefined) => string
 
@@ -46,16 +46,20 @@ const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
   }
 }
 
+type InsertTarget = Pick<ResultsExportRequest, 'tableSchema' | 'tableName'>
+
 /** One INSERT for each row. A dotted table name is one name. MySQL can't run the standard, and gets its own. */
 export function* buildSqlStatements(
-  tableName: string | undefined,
+  { tableSchema, tableName }: InsertTarget,
   columns: readonly ExportColumn[],
   rows: Iterable<RowValues>,
   sourceDialect?: SqlDialect,
 ): Generator<string> {
   const dialect = sourceDialect === 'mysql' ? 'mysql' : STANDARD
   const names = columns.map(({ name }) => quoteIdent(name, dialect)).join(', ')
-  const start = `INSERT INTO ${quoteIdent(tableName || 'ExportedData', dialect)} (${names}) VALUES (`
+  // In a file's only schema, a table goes by its name alone.
+  const schema = sourceDialect && hasOneSchema(sourceDialect) ? undefined : tableSchema
+  const start = `INSERT INTO ${formatQualifiedTable(schema, tableName || 'ExportedData', dialect)} (${names}) VALUES (`
   const writers = columns.map((column) => {
     const read = cellReader(column.name)
     const write = dialect === 'mysql' ? createMysqlWriter(column) : formatSqlValue

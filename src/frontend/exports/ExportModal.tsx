@@ -102,6 +102,14 @@ export const ExportModal = () => {
           <Checkbox checked={dialog.includeHeaders} onChange={(includeHeaders) => change({ includeHeaders })}>
             Include column headers
           </Checkbox>
+          {format === 'csv' && (
+            <Checkbox
+              checked={dialog.sanitizeCsvFormulas}
+              onChange={(sanitizeCsvFormulas) => change({ sanitizeCsvFormulas })}
+            >
+              Sanitize CSV formula injection (prefix untrusted =, +, @ strings)
+            </Checkbox>
+          )}
           {isWorkbook && (
             <>
               <Checkbox

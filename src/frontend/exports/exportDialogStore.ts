@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { nameOf } from '@/frontend/shell/fileDialog/paths'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import type { ExportPayload } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import {
   MAX_EXPORT_ROWS,
@@ -28,6 +29,11 @@ export const defaultExportNames = (
   }
 }
 
+const insertTarget = ({ table, tableName }: ExportPayload) => ({
+  tableSchema: table?.schema,
+  tableName: table?.name ?? tableName,
+})
+
 /** As many as a preview shows. */
 export const PREVIEW_ROWS = 3
 
@@ -39,6 +45,7 @@ interface ExportChoices {
   sheetName: string
   filename: string
   includeHeaders: boolean
+  sanitizeCsvFormulas: boolean
   autoFitColumns: boolean
   freezeHeaderRow: boolean
   openAfterExport: boolean
@@ -63,7 +70,8 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
 
   const refreshPreview = async () => {
     const isLatest = previews.begin()
-    const { tableName, columns, rows, totalRowCount } = useWorkbenchStore.getState().exportModal
+    const { exportModal } = useWorkbenchStore.getState()
+    const { columns, rows, totalRowCount } = exportModal
     const { format, scope, filename } = get()
     try {
       const preview = await workbench.export.preview({
@@ -76,7 +84,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
             ? Math.min(Math.max(totalRowCount, rows.length), MAX_EXPORT_ROWS)
             : rows.length,
         filename,
-        tableName,
+        ...insertTarget(exportModal),
       })
       if (isLatest() && useWorkbenchStore.getState().exportModal.open) set({ preview })
     } catch {
@@ -90,6 +98,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
     sheetName: '',
     filename: '',
     includeHeaders: true,
+    sanitizeCsvFormulas: false,
     autoFitColumns: true,
     freezeHeaderRow: true,
     openAfterExport: true,
@@ -115,9 +124,9 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
 
     handleExport: async () => {
       const { exportModal, closeExportModal } = useWorkbenchStore.getState()
-      const { connectionId, sql, rows, columns, tableName } = exportModal
+      const { connectionId, sql, rows, columns } = exportModal
       const { exporting, filename, format, scope, sheetName } = get()
-      const { includeHeaders, autoFitColumns, freezeHeaderRow, openAfterExport } = get()
+      const { includeHeaders, sanitizeCsvFormulas, autoFitColumns, freezeHeaderRow, openAfterExport } = get()
       if (exporting) return
       const isSameOpening = openings.watch()
       set({ exporting: true })
@@ -129,12 +138,13 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
           sql,
           rows,
           columns,
-          tableName,
+          ...insertTarget(exportModal),
           filePath,
           format,
           scope,
           sheetName,
           includeHeaders,
+          sanitizeCsvFormulas,
           autoFitColumns,
           freezeHeaderRow,
           openAfterExport,

@@ -26,6 +26,10 @@ export interface ResultsExportRequest {
   sheetName?: string
   /** The target of the INSERT statements. */
   tableName?: string
+  /** Where the rows are those of a table in a schema. */
+  tableSchema?: string
+  /** CSV only: guards against text that a spreadsheet would run as a formula. */
+  sanitizeCsvFormulas?: boolean
   /** On unless false, as the next two. */
   includeHeaders?: boolean
   autoFitColumns?: boolean
@@ -53,6 +57,7 @@ export interface ResultsExportPreviewRequest {
   /** The rows that the export will write. */
   totalRowCount: number
   filename: string
+  tableSchema?: string
   tableName?: string
 }
 

@@ -4,14 +4,17 @@ const SAFE_CSS_COLOR_RE =
   /^(?:#[\da-fA-F]{3,8}|rgba?\([\d.,\s%]+\)|hsla?\([\d.,\s%deg]+\)|var\(--[A-Za-z\d-]+\))$/
 const SAFE_RASTER_DATA_URL_RE = /^data:image\/(?:png|jpeg|webp);base64,[a-z\d+/=\r\n]+$/i
 const SAFE_LOGO_DATA_URL_RE = /^data:image\/(?:png|jpeg|webp|svg\+xml);base64,[a-z\d+/=\r\n]+$/i
-const ACTIVE_SVG_RE = /<script|<foreignobject|javascript:|<!entity|\bon[a-z]+\s*=/i
+const ACTIVE_SVG_RE = /<script|<foreignobject|javascript:|<!entity/i
+/** Neither a text nor a quoted value such as "One = All" is a handler. */
+const HANDLER_RE = /<[a-z](?:[^<>"']|"[^"]*"|'[^']*')*?\son[a-z]+\s*=/i
 
 declare const atob: (base64: string) => string
 
 /** A colour that can stand in a style sheet and be nothing but a colour there. Names such as "red" are refused. */
 export const isSafeColor = (value: unknown): value is string => SAFE_CSS_COLOR_RE.test(trimmed(value))
 
-export const isSafeSvgMarkup = (markup: string): boolean => !ACTIVE_SVG_RE.test(markup)
+export const isSafeSvgMarkup = (markup: string): boolean =>
+  !ACTIVE_SVG_RE.test(markup) && !HANDLER_RE.test(markup)
 
 const matchDataUrl = (value: unknown, pattern: RegExp): string | undefined => {
   const url = trimmed(value)

@@ -195,6 +195,14 @@ describe('the deck', () => {
     expect(await read('ppt/slides/_rels/slide1.xml.rels')).not.toContain('.svg')
   })
 
+  test.each([
+    ['a huge size', 'width="200000" height="100000"'],
+    ['a text like a handler', 'aria-label="One = All"'],
+  ])('has a logo that declares %s', async (_, attribute) => {
+    const brandStamp = { ...STAMP, logoDataUrl: svgLogo(attribute) }
+    expect(pictureSizesOf((await deckOf({ kpiCards: [CARD], brandStamp })).slides[0])).toEqual(['0.52×0.26'])
+  })
+
   test('veils a faded photo more thickly', async () => {
     const { slides } = await deckOf({ kpiCards: [CARD], background: { dataUrl, opacity: 50 } })
     expect(slides[0]).toContain('<a:alpha val="76000"/>')

@@ -1,3 +1,4 @@
+import type { SharpOptions } from 'sharp'
 import { decodeDataUrl } from './reportContent'
 
 const JPEG_QUALITY = 92
@@ -5,9 +6,9 @@ const SLIDE_PIXELS = { width: 2048, height: 1152 }
 const LOGO_PIXELS = 512
 const BLUR_PX = 8
 
-const open = async (bytes: Uint8Array) => {
+const open = async (bytes: Uint8Array, options?: SharpOptions) => {
   const { default: sharp } = await import('sharp')
-  return sharp(bytes)
+  return sharp(bytes, options)
 }
 
 const toDataUrl = (type: string, bytes: Buffer): string =>
@@ -44,7 +45,9 @@ export const blurPhoto = async (dataUrl: string, width: number): Promise<string>
 /** As a PNG, which every program that shows slides can read. Nothing for a logo that can't be decoded. */
 export const toPptxSafeLogoDataUrl = async (dataUrl: string): Promise<string | undefined> => {
   try {
-    const logo = await open(decodeDataUrl(dataUrl))
+    // A drawing is scaled while it is drawn, so its own size may be any.
+    const limitInputPixels = !/^data:image\/svg/i.test(dataUrl)
+    const logo = await open(decodeDataUrl(dataUrl), { limitInputPixels })
     return toDataUrl('png', await logo.resize(LOGO_PIXELS, LOGO_PIXELS, { fit: 'inside' }).png().toBuffer())
   } catch {
     return undefined

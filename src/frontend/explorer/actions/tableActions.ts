@@ -44,6 +44,7 @@ export const handleExportTable = async (table: CatalogTable): Promise<void> => {
   useWorkbenchStore.getState().openExportModal({
     connectionId,
     tableName: table.fullName,
+    table,
     // The statement that loaded the first rows would give no more than those.
     sql: buildSelectSql(table, dialect),
     columns,

@@ -59,6 +59,7 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
       get().openExportModal({
         connectionId,
         tableName: fullName,
+        table,
         sql,
         columns,
         rows,

@@ -132,7 +132,10 @@ export type BackgroundPickerTab = 'curated' | 'holiday' | 'custom'
 export interface ExportPayload {
   /** Where the rows come from, which need not be the connection that is open. */
   connectionId: string
+  /** What they are called, in the file's name too. */
   tableName?: string
+  /** Set where they are a table's. */
+  table?: Pick<CatalogTable, 'schema' | 'name'>
   sql?: string
   columns: ExportColumn[]
   rows: RowValues[]

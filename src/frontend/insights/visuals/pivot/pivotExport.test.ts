@@ -16,12 +16,12 @@ test('a column that is named like the labels or the total overwrites neither', (
   )
 })
 
-test('subtotals and the grand total say what they are, and a single column has no row total', () => {
-  const rows = [{ region: 'East', city: 'York', sales: 3 }]
+test('subtotals and the grand total say what they are, without noise, and a single column has no row total', () => {
+  const rows = [0.1, 0.2].map((sales) => ({ region: 'East', city: 'York', sales }))
   const matrix = buildPivotMatrix(rows, { pivotRows: [{ field: 'region' }, { field: 'city' }], y })
   expect(buildPivotExport(matrix, matrix.rows, true).rows.map(Object.values)).toEqual([
-    ['East (Subtotal)', 3],
-    ['East / York', 3],
-    ['Grand Total', 3],
+    ['East (Subtotal)', 0.3],
+    ['East / York', 0.3],
+    ['Grand Total', 0.3],
   ])
 })

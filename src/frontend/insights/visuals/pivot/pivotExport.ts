@@ -5,6 +5,10 @@ import type { PivotMatrixResult, PivotRow } from '@/shared/insights/engine/pivot
 
 export const namePivotExport = (title: string): string => (title || 'pivot_summary').replace(/\s+/g, '_')
 
+/** A sum of 0.1 and 0.2 has digits that no value had. */
+const withoutNoise = (value: CellValue): CellValue =>
+  typeof value === 'number' && !Number.isInteger(value) ? Number(value.toPrecision(15)) : value
+
 /** The rows that are unfolded, as a plain table. */
 export const buildPivotExport = (
   { rowFieldLabels, columnKeys, columnTotals, grandTotal }: PivotMatrixResult,
@@ -16,7 +20,7 @@ export const buildPivotExport = (
   const unique = disambiguateColumnNames([...ours, ...columnKeys])
   const names = [...unique.slice(0, 1), ...unique.slice(ours.length), ...unique.slice(1, ours.length)]
   const toRecord = (values: CellValue[]) =>
-    Object.fromEntries(names.map((name, index) => [name, values[index] ?? null]))
+    Object.fromEntries(names.map((name, index) => [name, withoutNoise(values[index] ?? null)]))
   const lines = visibleRows.map(({ isSubtotal, groupKey, rowValues, cells, rowTotal }) => [
     isSubtotal ? `${groupKey} (Subtotal)` : rowValues.join(' / '),
     ...cells,
