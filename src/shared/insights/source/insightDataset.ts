@@ -1,6 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readDollars } from '@/shared/data/readDollars'
+import { createWrittenDayReader } from '@/shared/insights/engine/values/writtenDays'
 import type { InsightSource } from '@/shared/insights/insightSource'
 
 /** The rows of one source. */
@@ -26,17 +27,20 @@ interface Run {
 const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number): boolean =>
   rowLimit === undefined ? truncated : rowLimit > 0 && (truncated || rows.length >= rowLimit)
 
-/** PostgreSQL's money comes as a text, which can't be added up. */
-const withAmounts = ({ columns, rows }: ResultSet): RowValues[] => {
-  const names = columns.filter(({ dataType }) => dataType === 'money').map(({ name }) => name)
-  if (names.length === 0) return rows
+/** PostgreSQL's money comes as a text, which can't be added up; a text column may hold days as people write them. */
+const withReadTexts = ({ columns, rows }: ResultSet): RowValues[] => {
+  const readers = columns.flatMap(({ name, dataType }) => {
+    const read = dataType === 'money' ? readDollars : createWrittenDayReader(rows, name)
+    return read ? [{ name, read }] : []
+  })
+  if (readers.length === 0) return rows
   return rows.map((row) => {
-    const amounts = names.flatMap((name) => {
+    const cells = readers.flatMap(({ name, read }) => {
       const cell = row[name]
-      const amount = typeof cell === 'string' ? readDollars(cell) : null
-      return amount === null ? [] : [[name, amount] as const]
+      const value = typeof cell === 'string' ? read(cell) : null
+      return value === null ? [] : [[name, value] as const]
     })
-    return amounts.length === 0 ? row : { ...row, ...Object.fromEntries(amounts) }
+    return cells.length === 0 ? row : { ...row, ...Object.fromEntries(cells) }
   })
 }
 
@@ -46,7 +50,7 @@ export const buildInsightDataset = (
   { rowLimit, executionTimeMs, resolvedSql }: Run,
 ): InsightDataset => ({
   columns: resultSet?.columns ?? [],
-  rows: resultSet ? withAmounts(resultSet) : [],
+  rows: resultSet ? withReadTexts(resultSet) : [],
   totalRowCountEstimate: resultSet?.totalRowCountEstimate,
   truncated: resultSet !== undefined && isTruncated(resultSet, rowLimit),
   executionTimeMs,

@@ -77,6 +77,26 @@ test('amounts that come as dollars can be added up', () => {
 })
 
 test.each([
+  ['a day above 12', ['05/03/2024', null, '13/03/2024'], ['2024-03-05', null, '2024-03-13']],
+  ['a month above 12', ['3/5/2024 2:30 PM', '3/13/2024'], ['2024-03-05T14:30:00.000Z', '2024-03-13']],
+  ['full stops', ['05.03.2024', '01.12.2023 24:00'], ['2024-03-05', '01.12.2023 24:00']],
+  [
+    'a few other texts',
+    ['13-03-2024', '1-2-2024', '31-02-2024', '4-2-2024', 'soon'],
+    ['2024-03-13', '2024-02-01', '31-02-2024', '2024-02-04', 'soon'],
+  ],
+  ['nothing decides', ['05/03/2024', '01/12/2023'], null],
+  ['two disagree', ['13/03/2024', '03/13/2024'], null],
+  ['mostly other texts', ['13/03/2024', 'soon', 'later'], null],
+  ['no year', ['13/03/24', '1.5.10.2000'], null],
+])('days written as text are read by the order of their column: %s', (_, cells, days) => {
+  const columns = [{ name: 'day', dataType: 'text', nullable: true }]
+  const rows = cells.map((day) => ({ day }))
+  const dataset = datasetFromResultSet({ kind: 'sql', sql: '' }, { columns, rows, rowCount: rows.length })
+  expect(dataset.rows.map(({ day }) => day)).toEqual(days ?? cells)
+})
+
+test.each([
   ['federation:1', 'tsql', 'duckdb'],
   ['c', 'tsql', 'tsql'],
   ['c', undefined, 'sqlite'],

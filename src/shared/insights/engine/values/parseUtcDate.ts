@@ -10,9 +10,12 @@ const ISO_DATETIME_RE =
 
 const MONTH_WORD =
   '(?:jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)'
-/** "Mar 5, 2024", "Tue, 05 Mar 2024 10:00 GMT", "05-Mar-2024", "3/5/2024 2:30 PM"; not "Item 2024". */
+/**
+ * "Mar 5, 2024", "Tue, 05 Mar 2024 10:00 GMT", "05-Mar-2024", "2024/3/5 2:30 PM"; not "Item 2024". Nor "3/5/2024",
+ * whose month only its column can tell.
+ */
 const WRITTEN_DATE_RE = new RegExp(
-  `^(?:(?:mon|tue|wed|thu|fri|sat|sun)[a-z]*,?\\s+)?(?:(?:\\d{1,4}[-\\s]+)?${MONTH_WORD}\\b|\\d{1,4}[-/.]\\d{1,2}[-/.]\\d{1,4}\\b)`,
+  `^(?:(?:mon|tue|wed|thu|fri|sat|sun)[a-z]*,?\\s+)?(?:(?:\\d{1,4}[-\\s]+)?${MONTH_WORD}\\b|\\d{4}[-/.]\\d{1,2}[-/.]\\d{1,2}\\b)`,
   'i',
 )
 /** With its day, month and zone in words. Whole documents would take long to look through. */
