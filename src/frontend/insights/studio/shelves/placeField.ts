@@ -4,6 +4,7 @@ import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 import { asXLevels, getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
 import { buildStarterDecompConfig } from '@/shared/insights/starters/buildStarterDecompConfig'
@@ -60,7 +61,7 @@ const placeOnTree: Place = (field, settings, part) => {
   if (geoRole === 'latitude' || geoRole === 'longitude') return undefined
   const item = withoutAbsent<ShelfItem>({
     field: name,
-    dateBucket: kind === 'date' ? (part ?? 'quarter') : undefined,
+    dateBucket: kind === 'date' ? (part ?? quartersOf(field)) : undefined,
   })
   const { explainByFields: known, expandedDimensions: opened } = normalizeDecompConfig(settings.decompConfig)
   const explainByFields = holds(known, item) ? known : appended(known, item, 8)
@@ -99,7 +100,7 @@ const placeDate: Place = (field, settings, part) => {
   const item: ShelfItem = { field: field.name, dateBucket: part ?? monthsOf(field) }
   if (visualType === 'kpi') return { encoding: { kpiTrendDate: item } }
   if (visualType === 'pivot_grid') {
-    const column: ShelfItem = { ...item, dateBucket: part ?? 'quarter' }
+    const column: ShelfItem = { ...item, dateBucket: part ?? quartersOf(field) }
     const columns = getItemsForShelf('pivotColumns', settings)
     return holds(columns, column) ? undefined : { encoding: { pivotColumns: appended(columns, column, 3) } }
   }

@@ -11,6 +11,7 @@ import {
 import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { oneOf, withoutAbsent } from '@/shared/storedValues'
@@ -224,9 +225,9 @@ export const buildItemForShelf = (
     case 'color':
       return grouped('year')
     case 'pivotColumns':
-      return grouped('quarter')
+      return grouped(quartersOf(known))
     case 'decompExplainBy':
-      return withoutAbsent({ ...grouped('quarter'), alias })
+      return withoutAbsent({ ...grouped(quartersOf(known)), alias })
     case 'kpiTrendDate':
       return { field, dateBucket: dateBucket ?? monthsOf(known) }
     case 'scorecardDate':

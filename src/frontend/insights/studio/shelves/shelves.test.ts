@@ -77,6 +77,8 @@ test.each<[VisualType, ShelfId, string, string]>([
   ['scatter', 'y', 'A', 'Y-Axis: A'],
   ['kpi', 'kpiTrendDate', 'since', 'Trend Date: since · Month & Year'],
   ['pivot_grid', 'pivotColumns', 'day', 'Columns: day · Quarter'],
+  ['pivot_grid', 'pivotColumns', 'since', 'Columns: since · Month & Year'],
+  ['decomp', 'decompExplainBy', 'since', 'Explain By: since · Month & Year'],
   ['calendar', 'x', 'day', 'Date: day · Day'],
   ['scorecard', 'scorecardDate', 'day', 'Date: day · Month'],
 ])('on a %s, %s takes %s as "%s"', (visualType, shelf, field, shown) => {
@@ -170,6 +172,8 @@ test.each<[VisualType, string, string]>([
   ['kpi', 'day since', 'Trend Date: since · Month & Year'],
   ['kpi', 'since:month', 'Trend Date: since · Month'],
   ['pivot_grid', 'region day region status', 'Rows: region, status; Columns: day · Quarter'],
+  ['pivot_grid', 'region since', 'Rows: region; Columns: since · Month & Year'],
+  ['decomp', 'since', 'Explain By: since · Month & Year'],
   ['calendar', 'day:year A B city', 'Date: day; Value: SUM(B); Tooltip: city'],
   ['decomp', 'day:year day lat city', 'Explain By: day · Year, day · Quarter, city'],
   [

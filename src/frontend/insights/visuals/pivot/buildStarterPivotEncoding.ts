@@ -1,7 +1,7 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { guessAggregation, tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
-import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
+import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { ALL_PIVOT_OPTIONS } from './allPivotOptions'
 
@@ -30,9 +30,7 @@ export const buildStarterPivotEncoding = (
   return {
     ...fallback,
     pivotRows: pickRows(),
-    pivotColumns: date
-      ? [{ field: date.name, dateBucket: crossesYearEnd(date) ? 'iso_month' : 'quarter' }]
-      : groups.slice(2, 3),
+    pivotColumns: date ? [{ field: date.name, dateBucket: quartersOf(date) }] : groups.slice(2, 3),
     y: pickMeasures(),
     pivotOptions: { ...ALL_PIVOT_OPTIONS },
   }
