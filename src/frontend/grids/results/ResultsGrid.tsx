@@ -147,7 +147,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               size="small"
               variant="quiet"
               icon={ChartColumn}
-              title="Visualize results in Vuzuveru"
+              title="Visualize results in Zavezaze Veravu"
               iconWhen="small"
               onClick={() => onVisualize()}
             >

@@ -53,7 +53,7 @@ const HandOffs = ({
           {...quiet}
           icon={ChartColumn}
           iconWhen="tiny"
-          title="Visualize table in Vuzuveru"
+          title="Visualize table in Zavezaze Veravu"
           onClick={() => openTableAsInsight(table)}
         >
           Visualize

@@ -1,6 +1,7 @@
 import { isDecimalText } from '@/shared/isDecimalText'
 import type { GridNumberOptions } from './gridNumberOptions'
 import { type GridNumberStyle, gridNumberStyle } from './gridNumberStyle'
+import { withoutNoise } from './withoutNoise'
 
 const MAX_DECIMALS = 10
 const SMALLEST_DECIMAL = 1e-10
@@ -34,10 +35,12 @@ const localeFormat = (decimals: number, style: GridNumberStyle = 'grouped'): Int
   return format
 }
 
-const formatFiniteNumber = (value: number, style: GridNumberStyle): string =>
-  style === 'raw' || (value !== 0 && Math.abs(value) < SMALLEST_DECIMAL)
+const formatFiniteNumber = (exact: number, style: GridNumberStyle): string => {
+  const value = withoutNoise(exact)
+  return style === 'raw' || (value !== 0 && Math.abs(value) < SMALLEST_DECIMAL)
     ? String(value)
     : localeFormat(countDecimalPlaces(value), style).format(value || 0)
+}
 
 const formatNumericText = (text: string, style: GridNumberStyle): string => {
   const trimmed = text.trim()

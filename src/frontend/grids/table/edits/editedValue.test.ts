@@ -9,6 +9,10 @@ test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>
   ['', 'int', 5, ''],
   ['-1.50e2', 'real', null, -150],
   ['0x1F', 'int', null, 31],
+  // As the grid shows it.
+  [(1000).toLocaleString(), 'int', 5, 1000],
+  [(-1234.5).toLocaleString(), 'real', null, -1234.5],
+  [(1000).toLocaleString(), 'text', 'a', (1000).toLocaleString()],
   ['0.30000000000000004', 'double', null, 0.30000000000000004],
   ['TRUE', 'bit', null, true],
   ['0', '', true, false],

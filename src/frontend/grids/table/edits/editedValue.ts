@@ -1,6 +1,7 @@
 import type { CellValue } from '@/shared/data/cellValue'
 import { isBinaryDescription } from '@/shared/data/placeholders'
-import { isBooleanType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { readShownNumber } from '@/shared/grid/numbers/readShownNumber'
+import { isBooleanType, isIntegerSqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
 
@@ -38,12 +39,20 @@ export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => 
   return typeof loaded === 'boolean' || (isBooleanType(dataType) && !isOtherText)
 }
 
+/** In a plain number a point begins the decimals; in a whole one it can only set thousands apart, as in "1.000". */
+const readNumber = (text: string, dataType: string): number | string | undefined => {
+  const shown = readShownNumber(text) ?? ''
+  return isIntegerSqlType(dataType)
+    ? (readExactNumber(shown) ?? readExactNumber(text))
+    : (readExactNumber(text) ?? readExactNumber(shown))
+}
+
 /** The value that typed text stands for. A cell of a new row has no loaded value to go by. */
 export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue => {
   const holdsNumbers = isNumericSqlType(dataType) || typeof loaded === 'number'
   return (
     (holdsBooleans(dataType, loaded) ? readBoolean(text) : undefined) ??
-    (holdsNumbers ? readExactNumber(text.trim()) : undefined) ??
+    (holdsNumbers ? readNumber(text.trim(), dataType) : undefined) ??
     text
   )
 }
