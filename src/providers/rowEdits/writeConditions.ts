@@ -1,12 +1,13 @@
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { writeShownFloat } from '@/shared/sql/mysqlValues'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { type ColumnValueEntry, findColumn } from './columnValues'
 import type { WriteValue } from './parameterizedStatement'
 
 /**
- * What a shown key is compared with. MySQL shows a float rounded to six digits, which the stored one doesn't equal.
- * Compared as they are shown, two keys that look alike both match, and so neither row is changed.
+ * What a shown key is compared with. Of MySQL's floats, two keys that look alike both match, and so neither row is
+ * changed.
  */
 export const writeKeyColumn = (
   column: string,
@@ -15,7 +16,7 @@ export const writeKeyColumn = (
 ): string => {
   const name = quoteIdent(column, dialect)
   const isRounded = dialect === 'mysql' && /^float\b/i.test(findColumn(tableColumns, column)?.dataType ?? '')
-  return isRounded ? `CAST(${name} AS CHAR) + 0` : name
+  return isRounded ? writeShownFloat(name) : name
 }
 
 /** `column = value AND …` over the entries. */

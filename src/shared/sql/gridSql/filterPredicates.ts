@@ -1,8 +1,10 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
+import { type ComparisonOperator, parseColumnFilter } from '@/shared/grid/rows/columnFilter'
 import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { writeShownFloat } from '@/shared/sql/mysqlValues'
+import { asShownDate, holdsDates, isPlainDaySearch, writeDate } from './shownDates'
 
 /** By name, or by the number that PostgreSQL gives to its own text types. */
 const TEXT_SQL_TYPE_RE =
@@ -11,36 +13,6 @@ const TEXT_SQL_TYPE_RE =
 /** ILIKE takes nothing but text. A column of unknown type is left as it is. */
 const asText = (column: string, dataType: string): string =>
   dataType.trim() === '' || TEXT_SQL_TYPE_RE.test(dataType.trim()) ? column : `CAST(${column} AS TEXT)`
-
-const DATE_SQL_TYPE_RE = /^(date|(small)?datetime\w*|timestamp\w*)\b/i
-const ZONED_SQL_TYPE_RE = /with time zone|timestamptz|datetimeoffset/i
-
-/** A date as the grid's cells show it, which no server writes so: in UTC, with a T, three decimals or more, and a Z. */
-const asShownDate = (column: string, dataType: string, dialect: SqlDialect): string | undefined => {
-  const inUtc = ZONED_SQL_TYPE_RE.test(dataType) ? `${column} AT TIME ZONE 'UTC'` : column
-  const trimmed = (text: string) => `REGEXP_REPLACE(${text}, '0{0,3}Z', 'Z')`
-  switch (dialect) {
-    case 'postgres':
-      return trimmed(`TO_CHAR(${inUtc}, 'YYYY-MM-DD"T"HH24:MI:SS.US"Z"')`)
-    case 'duckdb':
-      return trimmed(`STRFTIME(${inUtc}, '%Y-%m-%dT%H:%M:%S.%fZ')`)
-    case 'mysql':
-      return trimmed(`DATE_FORMAT(${column}, '%Y-%m-%dT%H:%i:%s.%fZ')`)
-    case 'oracle':
-      return `TO_CHAR(CAST(${inUtc} AS TIMESTAMP), 'YYYY-MM-DD"T"HH24:MI:SS.FF3"Z"')`
-    case 'tsql':
-      // Its timestamp is a row's version.
-      return /^timestamp/i.test(dataType)
-        ? undefined
-        : `FORMAT(${inUtc}, 'yyyy-MM-ddTHH:mm:ss.fffZ', 'en-US')`
-    case 'sqlite':
-      return undefined
-  }
-}
-
-/** A part of the day stands in the server's own text too, where that begins with the year and has no zone. */
-const isPlainDaySearch = (text: string, dataType: string, dialect: SqlDialect): boolean =>
-  /^\d*-[\d-]*$/.test(text) && !ZONED_SQL_TYPE_RE.test(dataType) && dialect !== 'tsql' && dialect !== 'oracle'
 
 /** The condition that a column holds a text, in any letter case. */
 export const buildSearchPredicate = (
@@ -51,7 +23,7 @@ export const buildSearchPredicate = (
 ): string => {
   const pattern = formatContainsPattern(text.trim(), dialect)
   // Other texts are in no date, however it is written.
-  const mayBeInDate = DATE_SQL_TYPE_RE.test(dataType) && /^[\d:.TZ%_ -]+$/i.test(text)
+  const mayBeInDate = holdsDates(dataType, dialect) && /^[\d:.TZ%_ -]+$/i.test(text)
   const shownDate =
     mayBeInDate && !isPlainDaySearch(text.trim(), dataType, dialect) && asShownDate(column, dataType, dialect)
   if (shownDate) return `${shownDate} LIKE ${pattern.toUpperCase()}`
@@ -64,6 +36,40 @@ export const buildSearchPredicate = (
     default:
       return `${column} LIKE ${pattern}`
   }
+}
+
+/** Types that can't be compared with a text, or not as it is shown, and the one that can. */
+const COMPARED_AS_TEXT: Partial<Record<SqlDialect, [RegExp, string]>> = {
+  postgres: [/^(json|xml|point|line|lseg|box|path|polygon|circle)$/i, 'TEXT'],
+  mysql: [/^json$/i, 'CHAR'],
+  tsql: [/^(xml|n?text)$/i, 'NVARCHAR(MAX)'],
+}
+
+const writeComparison = (
+  column: string,
+  operator: ComparisonOperator,
+  operand: string,
+  dataType: string,
+  dialect: SqlDialect,
+): string => {
+  const date = holdsDates(dataType, dialect) && writeDate(operand, dataType, dialect)
+  if (date) return `${column} ${operator} ${date}`
+  const text = formatSqlStringLiteral(operand, dialect)
+  const [type, castType] = COMPARED_AS_TEXT[dialect] ?? []
+  if (type?.test(dataType)) return `CAST(${column} AS ${castType}) ${operator} ${text}`
+  const isOrdered = /^[<>]=?$/.test(operator)
+  const isNumber = /^-?\d+(\.\d+)?(e[+-]?\d+)?$/i.test(operand)
+  if (isNumber && (isNumericSqlType(dataType) || isOrdered)) {
+    const isRounded = /^(real|float)\b/i.test(dataType)
+    if (isRounded && dialect === 'mysql') return `${writeShownFloat(column)} ${operator} ${operand}`
+    // The column holds what is nearest to the shown 0.1. Quoted, the number is read in the column's own type.
+    const isQuoted = isRounded && dialect !== 'sqlite' && dialect !== 'oracle'
+    return `${column} ${operator} ${isQuoted ? text : operand}`
+  }
+  // SQLite doesn't type what is computed: it may hold the number or its text, and neither equals the other.
+  if (isNumber && dialect === 'sqlite' && String(Number(operand)) === operand)
+    return `${column} ${operator === '=' ? 'IN' : 'NOT IN'} (${operand}, ${text})`
+  return `${column} ${operator} ${text}`
 }
 
 /** The condition of a column's filter text; nothing for blank text. */
@@ -83,16 +89,7 @@ export const buildColumnFilterPredicate = (
       return `${column} IS NOT NULL`
     case 'search':
       return buildSearchPredicate(column, rule.text, dataType, dialect)
-    case 'comparison': {
-      const { operator, operand } = rule
-      const text = formatSqlStringLiteral(operand, dialect)
-      const isOrdered = /^[<>]=?$/.test(operator)
-      const isNumber = /^-?\d+(\.\d+)?$/.test(operand)
-      if (isNumber && (isNumericSqlType(dataType) || isOrdered)) return `${column} ${operator} ${operand}`
-      // SQLite doesn't type what is computed: it may hold the number or its text, and neither equals the other.
-      if (isNumber && dialect === 'sqlite' && String(Number(operand)) === operand)
-        return `${column} ${operator === '=' ? 'IN' : 'NOT IN'} (${operand}, ${text})`
-      return `${column} ${operator} ${text}`
-    }
+    case 'comparison':
+      return writeComparison(column, rule.operator, rule.operand, dataType, dialect)
   }
 }

@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test } from 'vitest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'
 import { openMemoryDatabase } from './duckdb/memoryDatabase'
 import { runSql } from './duckdb/runSql'
@@ -9,19 +10,23 @@ import { connectProvider as connectPostgres } from './postgres/testing/testProvi
 import { describeWithMariadb } from './testing/describeWithMariadb'
 import { startPostgres } from './testing/startPostgres'
 
-const makeTable = (timestamp: string, zoned: string) => `
-  CREATE TABLE t (day date, moment ${timestamp}, zoned ${zoned});
-  INSERT INTO t VALUES ('2005-05-25', '2005-05-25 18:30:00', '2005-05-25 18:30:00'),
-    ('2005-05-26', '2005-05-26 08:00:00.12345', '2005-05-26 01:00:00.5')`
+const makeTable = (timestamp: string, zoned: string, single: string) => `
+  CREATE TABLE t (day date, moment ${timestamp}, zoned ${zoned}, share ${single}, size decimal(8, 2), data json);
+  INSERT INTO t VALUES
+    ('2005-05-25', '2005-05-25 18:30:00', '2005-05-25 18:30:00', 0.1, 1.5, '{"a": 1}'),
+    ('2005-05-26', '2005-05-26 08:00:00.12345', '2005-05-26 01:00:00.5', 1e-7, 2, '[]')`
 
 const FILTERS = ['2005-05-25T18', '25t', '05-26', 'T00:00', '00.000Z', '08:00:00.12345Z', '00.500Z', '25 18']
 
-/** Every filter finds on the server what it finds in the cells. */
+const DATES = ['day', 'moment', 'zoned']
+
+/** Every filter finds on the server what it finds in the cells, and that of a cell finds its row. */
 const compareFilters = async (dialect: SqlDialect, run: (sql: string) => Promise<ResultSet | undefined>) => {
   const { columns = [], rows = [] } = (await run('SELECT * FROM t')) ?? {}
   expect(rows).toHaveLength(2)
   for (const { name } of columns) {
-    for (const value of FILTERS) {
+    const own = rows.map((row) => filterTextForCell(row[name]) ?? '')
+    for (const value of [...own, ...(DATES.includes(name) ? FILTERS : [])]) {
       const options = {
         dialect,
         columns,
@@ -31,29 +36,32 @@ const compareFilters = async (dialect: SqlDialect, run: (sql: string) => Promise
         columnFilters: [{ id: name, value }],
       }
       const { sql } = applyGridSortAndFilterToSql('SELECT * FROM t', options)
-      const shown = rows.filter((row) => String(row[name]).includes(value.toUpperCase()))
+      const place = own.indexOf(value)
+      const shown = rows.filter((row, index) =>
+        place < 0 ? String(row[name]).includes(value.toUpperCase()) : index === place,
+      )
       expect((await run(sql))?.rows, sql).toEqual(shown)
     }
   }
 }
 
 describe('PostgreSQL', async () => {
-  const setUp = `SET TIME ZONE 'Asia/Tokyo'; ${makeTable('timestamp', 'timestamptz')}`
+  const setUp = `SET TIME ZONE 'Asia/Tokyo'; ${makeTable('timestamp', 'timestamptz', 'real')}`
   const { run } = await connectPostgres(await startPostgres(), setUp)
-  test('a date is searched as its cell shows it', () =>
+  test('filters find what the cells show', () =>
     compareFilters('postgres', async (sql) => (await run(sql)).resultSets[0]))
 })
 
 describeWithMariadb('MariaDB', async (server) => {
-  const setUp = `CREATE DATABASE shop; USE shop; ${makeTable('datetime(6)', 'timestamp(6)')}`
+  const setUp = `SET time_zone = '+09:00'; CREATE DATABASE shop; USE shop; ${makeTable('datetime(6)', 'timestamp(6)', 'float')}`
   const { run } = await connectMysql(server, setUp)
-  test('a date is searched as its cell shows it', () =>
+  test('filters find what the cells show', () =>
     compareFilters('mysql', async (sql) => (await run(`USE shop; ${sql}`)).resultSets[1]))
 })
 
-test('in the copy of a file, a date is searched as its cell shows it', async () => {
+test('in the copy of a file, filters find what the cells show', async () => {
   const { connection, close } = await openMemoryDatabase()
   onTestFinished(close)
-  await connection.run(makeTable('timestamp', 'timestamptz'))
+  await connection.run(makeTable('timestamp', 'timestamptz', 'float'))
   await compareFilters('duckdb', (sql) => runSql(connection, { connectionId: '', sql }))
 })

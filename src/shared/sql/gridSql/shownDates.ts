@@ -1,0 +1,72 @@
+import { readDateText } from '@/shared/data/dateText'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
+
+const DATE_SQL_TYPE_RE = /^(date|(small)?datetime\w*|timestamp\w*)\b/i
+const ZONED_SQL_TYPE_RE = /with time zone|timestamptz|datetimeoffset/i
+
+/** Oracle's dates have a time. */
+const isDay = (dataType: string, dialect: SqlDialect): boolean =>
+  /^date$/i.test(dataType) && dialect !== 'oracle'
+
+/** SQLite's dates are texts or numbers, and SQL Server's timestamp is a row's version. */
+export const holdsDates = (dataType: string, dialect: SqlDialect): boolean =>
+  DATE_SQL_TYPE_RE.test(dataType) &&
+  dialect !== 'sqlite' &&
+  !(dialect === 'tsql' && /^timestamp/i.test(dataType))
+
+/** An instant, which MySQL reads and writes by the session's clock. */
+const isMysqlInstant = (dataType: string, dialect: SqlDialect): boolean =>
+  dialect === 'mysql' && /^timestamp/i.test(dataType)
+
+/**
+ * A date as the grid's cells show it: a day alone, or a moment in UTC, which no server writes so, with a T, three
+ * decimals or more, and a Z.
+ */
+export const asShownDate = (column: string, dataType: string, dialect: SqlDialect): string => {
+  const inUtc = ZONED_SQL_TYPE_RE.test(dataType) ? `${column} AT TIME ZONE 'UTC'` : column
+  const trimmed = (text: string) => `REGEXP_REPLACE(${text}, '0{0,3}Z', 'Z')`
+  const day = isDay(dataType, dialect)
+  switch (dialect) {
+    case 'postgres':
+      return day
+        ? `TO_CHAR(${column}, 'YYYY-MM-DD')`
+        : trimmed(`TO_CHAR(${inUtc}, 'YYYY-MM-DD"T"HH24:MI:SS.US"Z"')`)
+    case 'duckdb':
+      return day ? `CAST(${column} AS TEXT)` : trimmed(`STRFTIME(${inUtc}, '%Y-%m-%dT%H:%M:%S.%fZ')`)
+    case 'mysql': {
+      const time = isMysqlInstant(dataType, dialect) ? `CONVERT_TZ(${column}, @@time_zone, '+00:00')` : column
+      return day ? `CAST(${column} AS CHAR)` : trimmed(`DATE_FORMAT(${time}, '%Y-%m-%dT%H:%i:%s.%fZ')`)
+    }
+    case 'oracle':
+      return `TO_CHAR(CAST(${inUtc} AS TIMESTAMP), 'YYYY-MM-DD"T"HH24:MI:SS.FF3"Z"')`
+    default:
+      return `FORMAT(${inUtc}, '${day ? 'yyyy-MM-dd' : 'yyyy-MM-ddTHH:mm:ss.fffZ'}', 'en-US')`
+  }
+}
+
+/** A date of a filter, as the column takes it. Nothing for a text that is none. */
+export const writeDate = (text: string, dataType: string, dialect: SqlDialect): string | undefined => {
+  const date = readDateText(text)
+  if (!date) return undefined
+  const { day, time } = date
+  if (isDay(dataType, dialect)) return /^[0:.]+$/.test(time) ? `'${day}'` : undefined
+  if (isMysqlInstant(dataType, dialect)) return writeMysqlInstant(text)
+  const zone = ZONED_SQL_TYPE_RE.test(dataType) ? '+00:00' : ''
+  switch (dialect) {
+    case 'oracle':
+      return `TIMESTAMP '${day} ${time}${zone && ` ${zone}`}'`
+    case 'tsql':
+      return `'${day}T${time}${zone}'`
+    default:
+      return `'${day} ${time}${zone}'`
+  }
+}
+
+/** A part of the day stands in the server's own text too, where that begins with the year and has no zone. */
+export const isPlainDaySearch = (text: string, dataType: string, dialect: SqlDialect): boolean =>
+  /^\d*-[\d-]*$/.test(text) &&
+  !ZONED_SQL_TYPE_RE.test(dataType) &&
+  !isMysqlInstant(dataType, dialect) &&
+  dialect !== 'tsql' &&
+  dialect !== 'oracle'
