@@ -53,7 +53,7 @@ test('a CSV file quotes only what needs it', async () => {
   expect(await exportText('csv', { rows: ROWS, columns: COLUMNS })).toBe(
     'name,2024,constructor,more\r\n' +
       '"O\'Brien, ""Bo""",1e+21,true,"{""a"":[1,""x\\ny""]}"\r\n' +
-      ' Zoë\\,0.30000000000000004,,\r\n',
+      ' Zoë\\,0.3,,\r\n',
   )
   expect(await exportText('csv', { rows: [{ a: '=1+1', b: '' }], includeHeaders: false })).toBe('=1+1,\r\n')
 })
@@ -159,6 +159,30 @@ test('a workbook gives back every value as it was', async () => {
   expect(sheet.getCell('A2').font?.bold).toBeFalsy()
   expect(sheet.getRow(2).values).toEqual([undefined, ...values])
   expect(sheet.getCell('AD3').value).toBe('{"a":1}')
+})
+
+test('dates are dates in a workbook, and days in a CSV file', async () => {
+  const rows = [
+    { day: '2024-01-15', moment: '2024-01-15T10:30:00.500Z', note: '2024-01-15' },
+    { day: '1815-06-18', moment: 'infinity', note: null },
+  ]
+  const columns = [
+    { name: 'day', dataType: 'date' },
+    { name: 'moment', dataType: 'timestamp with time zone' },
+    ...named('note'),
+  ]
+  const { sheet } = await exportSheet({ rows, columns, includeHeaders: false })
+  expect(sheet.getRow(1).values).toEqual([
+    undefined,
+    new Date('2024-01-15'),
+    new Date('2024-01-15T10:30:00.500Z'),
+    '2024-01-15',
+  ])
+  expect(sheet.getCell('A1').numFmt).toBe('yyyy-mm-dd')
+  expect(sheet.getRow(2).values).toEqual([undefined, '1815-06-18', 'infinity'])
+  expect(await exportText('csv', { rows: rows.slice(0, 1), columns, includeHeaders: false })).toBe(
+    '2024-01-15,2024-01-15T10:30:00.500Z,2024-01-15\r\n',
+  )
 })
 
 test('decimals are numbers in a workbook, where a number holds them', async () => {

@@ -5,6 +5,7 @@ import { isPlaceholder } from '@/shared/data/placeholders'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { ExportColumn, ResultsExportRequest } from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
+import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 import { formatQualifiedTable, hasOneSchema, quoteIdent } from '@/shared/sql/quoting'
 
 type ValueWriter = (value: CellValue | undefined) => string
@@ -16,12 +17,6 @@ const formatSqlValue: ValueWriter = (value) => formatSqlLiteralForPreview(value,
 
 const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d)(?:\.000|(\.\d+))Z$/
 
-const MYSQL_DATE_FORMS = new Map([
-  ['date', '$1'],
-  ['datetime', '$1 $2$3'],
-  ['timestamp', '$1 $2$3'],
-])
-
 /** The server's own client would drop or refuse these signs in a script. */
 const MYSQL_ESCAPES = [
   ['\0', '\\0'],
@@ -31,17 +26,16 @@ const MYSQL_ESCAPES = [
 
 const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
   const type = dataType.toLowerCase().replace(/\W.*/, '')
-  const dateForm = MYSQL_DATE_FORMS.get(type)
   return (value) => {
     if (typeof value !== 'string') return formatSqlLiteralForPreview(value, 'mysql')
     // In quotes its digits would be taken for bytes.
     if (type === 'bit' && /^\d+$/.test(value)) return value
     const shape = GEOMETRY_TYPES.includes(type) ? writeGeometry(value) : undefined
     if (shape) return shape
-    const literal = formatSqlLiteralForPreview(
-      dateForm ? value.replace(SHOWN_DATE, dateForm) : value,
-      'mysql',
-    )
+    const instant = type === 'timestamp' ? writeMysqlInstant(value) : undefined
+    if (instant) return instant
+    const text = type === 'datetime' ? value.replace(SHOWN_DATE, '$1 $2$3') : value
+    const literal = formatSqlLiteralForPreview(text, 'mysql')
     return MYSQL_ESCAPES.reduce((text, [sign, written]) => text.replaceAll(sign, written), literal)
   }
 }

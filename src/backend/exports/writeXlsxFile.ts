@@ -1,13 +1,16 @@
 import { letOthersIn } from '@/providers/common/letOthersIn'
 import { formatCount } from '@/shared/counts'
-import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import type { RowValues } from '@/shared/data/cellValue'
+import { readDateText } from '@/shared/data/dateText'
 import { toExactNumber } from '@/shared/data/exactNumber'
 import type { ExportColumn, ResultsExportRequest } from '@/shared/exports/resultsExport'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { type CellReader, cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { isDateType } from '@/shared/insights/recognition/columnRoles'
+import { parseDateString } from '@/shared/worksheets/dates'
 import { MAX_EXCEL_CELL_LENGTH } from '@/shared/worksheets/limits'
 import { replaceFile } from './replaceFile'
-import type { PlainValue } from './workbook/describeSheet'
+import type { PlainValue, SheetCell } from './workbook/describeSheet'
 import { describeWorkbook } from './workbook/describeWorkbook'
 import { writeZip } from './workbook/writeZip'
 
@@ -28,16 +31,35 @@ const fitColumnWidths = async (columns: readonly string[], rows: RowValues[]): P
   return fitted.map(({ width }) => Math.max(MIN, Math.min(MAX, width)))
 }
 
-const toSheetValue = (value: CellValue | undefined): PlainValue | undefined =>
-  value && typeof value === 'object' ? plainCellText(value) : (value ?? undefined)
+const DAY_STYLE = { numberFormat: 'yyyy-mm-dd' }
+const MOMENT_STYLE = { numberFormat: 'yyyy-mm-dd hh:mm:ss' }
+const SECONDS_PER_DAY = 86_400
 
-/** Decimals come as texts, to keep all their digits. Where a number keeps them too, it can be summed. */
-const createCellReader = ({ name, dataType }: ExportColumn): CellReader => {
+/** A day or a moment in UTC, as spreadsheets count it. They have none before 1900. */
+const toDateCell = (text: string): SheetCell | undefined => {
+  const { day = '', time = '' } = readDateText(text) ?? {}
+  const serial = parseDateString(day)?.serial ?? 0
+  if (serial < 1) return undefined
+  const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number)
+  const value = serial + (hours * 3600 + minutes * 60 + seconds) / SECONDS_PER_DAY
+  return { value, style: text === day ? DAY_STYLE : MOMENT_STYLE }
+}
+
+type CellContent = PlainValue | SheetCell | undefined
+
+/** Decimals and dates come as texts, to keep all their digits. */
+const readText = (text: string, dataType: string): CellContent => {
+  // Where a number keeps them too, it can be summed.
+  if (isNumericSqlType(dataType)) return toExactNumber(text) ?? text
+  return (isDateType(dataType) && toDateCell(text)) || text
+}
+
+const createCellReader = ({ name, dataType }: ExportColumn): ((row: RowValues) => CellContent) => {
   const read = cellReader(name)
-  if (!isNumericSqlType(dataType)) return read
   return (row) => {
-    const value = read(row)
-    return typeof value === 'string' ? (toExactNumber(value) ?? value) : value
+    const value = read(row) ?? undefined
+    if (typeof value === 'string') return readText(value, dataType)
+    return typeof value === 'object' ? plainCellText(value) : value
   }
 }
 
@@ -82,7 +104,7 @@ export const writeXlsxFile = async (
     const readers = columns.map(createCellReader)
     for (const row of rows) {
       yield readers.map((read) => {
-        const value = toSheetValue(read(row))
+        const value = read(row)
         if (typeof value === 'string' && value.length > MAX_EXCEL_CELL_LENGTH) shortenedCells += 1
         return value
       })

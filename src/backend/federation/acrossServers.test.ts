@@ -25,6 +25,14 @@ const REGIONS =
 const JOIN = `SELECT title, count(*) AS orders, sum(amount)::float8 AS amount
   FROM orders JOIN customers ON id = customer JOIN regions ON code = region GROUP BY title ORDER BY title`
 
+/** The same moment, as each source writes it. */
+const VISITS = {
+  pg: `CREATE TABLE visits (day date, moment timestamptz); INSERT INTO visits VALUES ('2025-01-02', '2025-01-02 13:00+01');`,
+  my: `CREATE TABLE visits (day date, moment timestamp); SET time_zone = '+02:00';
+    INSERT INTO visits VALUES ('2025-01-02', '2025-01-02 14:00');`,
+  lite: `CREATE TABLE visits (day date, moment datetime); INSERT INTO visits VALUES ('2025-01-02', '2025-01-02 12:00:00');`,
+}
+
 const startPage = () => {
   const { workbench, services } = createTestPage()
   onTestFinished(async () => {
@@ -49,17 +57,24 @@ const stageTwoRows = async (server: Omit<ConnectionProfileInput, 'name'>, savedQ
   return resultSets[0]?.rows
 }
 
-describeWithMariadb('two servers and a file', (mariadb) => {
-  test('join in a sandbox as they do inside one engine', async () => {
+describeWithMariadb('two servers and their files', (mariadb) => {
+  const connect = async (csv: string) => {
     const workbench = startPage()
     const read = async (connectionId: string, sql: string) => {
       const { resultSets, error } = await workbench.query.execute({ connectionId, sql })
       expect(error).toBeUndefined()
       return resultSets.at(-1)?.rows
     }
+    const session = await workbench.federation.createSession()
+    const stage = (connectionId: string, tableName: string, alias = tableName) =>
+      workbench.federation.addSource({
+        sessionId: session.sessionId,
+        alias,
+        source: { kind: 'table', connectionId, tableName },
+      })
     mkdirSync(getStorageDir(), { recursive: true })
     const filePath = join(getStorageDir(), 'regions.csv')
-    writeFileSync(filePath, 'code,title\na,North\nb,Süd\n')
+    writeFileSync(filePath, csv)
     const plain = { encryptTls: false }
     await workbench.connections.save({
       id: 'pg',
@@ -78,23 +93,35 @@ describeWithMariadb('two servers and a file', (mariadb) => {
       ...plain,
     })
     await workbench.connections.save({ id: 'csv', name: 'csv', type: 'csv', filePath })
+    return { workbench, read, stage, sandbox: session.connectionId }
+  }
+
+  test('join in a sandbox as they do inside one engine', async () => {
+    const { read, stage, sandbox } = await connect('code,title\na,North\nb,Süd\n')
     await read('pg', ORDERS + CUSTOMERS + REGIONS)
     await read('my', CUSTOMERS)
-
-    const session = await workbench.federation.createSession()
-    for (const [connectionId, tableName] of Object.entries({
-      pg: 'orders',
-      my: 'customers',
-      csv: 'regions',
-    })) {
-      await workbench.federation.addSource({
-        sessionId: session.sessionId,
-        source: { kind: 'table', connectionId, tableName },
-      })
-    }
+    await stage('pg', 'orders')
+    await stage('my', 'customers')
+    await stage('csv', 'regions')
     const expected = await read('pg', JOIN)
     expect(expected).toHaveLength(2)
-    expect(await read(session.connectionId, JOIN)).toEqual(expected)
+    expect(await read(sandbox, JOIN)).toEqual(expected)
+  })
+
+  test('agree on a day and on a moment', async () => {
+    const { workbench, read, stage, sandbox } = await connect('day,moment\n2025-01-02,2025-01-02 12:00:00\n')
+    const filePath = join(getStorageDir(), 'visits.sqlite')
+    writeFileSync(filePath, '')
+    await workbench.connections.save({ id: 'lite', name: 'lite', type: 'sqlite', filePath })
+    for (const [connectionId, sql] of Object.entries(VISITS)) {
+      await read(connectionId, sql)
+      await stage(connectionId, 'visits', connectionId)
+    }
+    await stage('csv', 'regions', 'csv')
+    const day = '2025-01-02'
+    const sql = `SELECT day, moment FROM pg JOIN my USING (day, moment) JOIN lite USING (day, moment) JOIN csv USING (day, moment)
+      WHERE day = '${day}' AND day BETWEEN '2025-01-01' AND '${day}' AND day LIKE '2025-01%'`
+    expect(await read(sandbox, sql)).toEqual([{ day, moment: `${day}T12:00:00.000Z` }])
   })
 
   test.each([

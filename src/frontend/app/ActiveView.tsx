@@ -27,7 +27,7 @@ const OfflineProjectOverview = lazyPart(
 )
 
 const loadingTexts: Partial<Record<WorkbenchView, string>> = {
-  insights: 'Loading Vuzuveru…',
+  insights: 'Loading Zavezaze Veravu…',
   worksheet: 'Loading Worksheet…',
   library: 'Loading Category Library…',
 }

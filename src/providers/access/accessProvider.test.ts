@@ -60,7 +60,7 @@ test('the normal tables of a file are copied with their values', async () => {
     'id_2 VARCHAR',
     'Price DOUBLE',
     'Paid BOOLEAN',
-    'At VARCHAR',
+    'At TIMESTAMP',
     'Scan VARCHAR',
     'Tax DOUBLE',
   ])

@@ -34,6 +34,9 @@ const findCellReader = ({ type, bytesOf }: AccessColumn): CellReader | undefined
   return (value) => (Buffer.isBuffer(value) ? finish(readBytes(value, bytesOf.type)) : value)
 }
 
+const holdsDates = ({ type, bytesOf }: AccessColumn): boolean =>
+  type === 'datetime' || bytesOf?.type === TYPES.dateTime
+
 export async function* readAccessTables(path: string): AsyncGenerator<SourceTable> {
   const { tableNames, readTable } = await openAccessFile(path)
   for (const name of tableNames) {
@@ -43,6 +46,7 @@ export async function* readAccessTables(path: string): AsyncGenerator<SourceTabl
       const read = findCellReader(column)
       if (read) for (const row of rows) row[column.name] = read(row[column.name] ?? null)
     }
-    yield { name, columnNames: columns.map((column) => column.name), rows }
+    const sourceColumns = columns.map((column) => (holdsDates(column) ? { dataType: 'datetime' } : {}))
+    yield { name, columnNames: columns.map((column) => column.name), sourceColumns, rows }
   }
 }

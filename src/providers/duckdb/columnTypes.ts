@@ -1,12 +1,15 @@
+import { readDateText } from '@/shared/data/dateText'
 import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
 import { isInt64, isWholeString, parseBigIntString, parseDoubleString } from './numberTexts'
 
-export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'VARCHAR'
+export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
 
 const DECLARED_TYPES: readonly [RegExp, DuckDbColumnType][] = [
   [/\b(?:BOOL|BOOLEAN|BIT)\b/i, 'BOOLEAN'],
   [/\b(?:DOUBLE|FLOAT|REAL|DECIMAL|NUMERIC|MONEY|SMALLMONEY|NUMBER)\b/i, 'DOUBLE'],
   [/\b(?:BIGINT|INT|INTEGER|SMALLINT|TINYINT|MEDIUMINT|SERIAL|BIGSERIAL|INT2|INT4|INT8)\b/i, 'BIGINT'],
+  [/\bDATE\b/i, 'DATE'],
+  [/\b(?:(?:SMALL)?DATETIME\w*|TIMESTAMP\w*)\b/i, 'TIMESTAMP'],
 ]
 
 export const mapSourceTypeToDuckDbType = (declaredType = ''): DuckDbColumnType =>
@@ -18,8 +21,21 @@ export const mapSourceTypeToDuckDbType = (declaredType = ''): DuckDbColumnType =
  */
 type Need = DuckDbColumnType | 'long' | 'decimal'
 
-/** Only a declared type makes a number of a text. */
+/** There is no 30 February, but a date object makes a day in March of it. */
+const isInCalendar = (day: string, time: string): boolean => {
+  const date = new Date(`${day}T${time}Z`)
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(day)
+}
+
+const findNeedOfDate = (text: string): Need => {
+  const date = readDateText(text)
+  if (!date || !isInCalendar(date.day, date.time)) return 'VARCHAR'
+  return text.trim() === date.day ? 'DATE' : 'TIMESTAMP'
+}
+
+/** Only a declared type makes a number or a date of a text. */
 const findNeedOfText = (text: string, declared: DuckDbColumnType | undefined): Need => {
+  if (declared === 'DATE' || declared === 'TIMESTAMP') return findNeedOfDate(text)
   const number = declared === 'BIGINT' || declared === 'DOUBLE' ? parseDoubleString(text) : null
   if (number === null) return 'VARCHAR'
   if (!isWholeString(text)) return 'DOUBLE'
@@ -53,6 +69,11 @@ export const inferDuckDbType = (values: readonly unknown[], declaredType?: strin
   }
   if (needs.size === 0) return declared ?? 'VARCHAR'
   if (needs.has('BOOLEAN')) return needs.size === 1 ? 'BOOLEAN' : 'VARCHAR'
+  if (needs.has('DATE') || needs.has('TIMESTAMP')) {
+    const areDates = [...needs].every((need) => need === 'DATE' || need === 'TIMESTAMP')
+    if (!areDates) return 'VARCHAR'
+    return needs.has('TIMESTAMP') ? 'TIMESTAMP' : 'DATE'
+  }
   if (needs.has('long')) return needs.has('DOUBLE') ? 'VARCHAR' : 'BIGINT'
   return needs.has('DOUBLE') || needs.has('decimal') ? 'DOUBLE' : 'BIGINT'
 }

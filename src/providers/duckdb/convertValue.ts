@@ -26,7 +26,6 @@ export const convertValue: DuckDBValueConverter<CellValue> = (value, type, conve
       return normalizeCellValue(value instanceof DuckDBBlobValue ? value.bytes : value)
     case DuckDBTypeId.FLOAT:
       return typeof value === 'number' && Number.isFinite(value) ? toShortestReal(value) : String(value)
-    case DuckDBTypeId.DATE:
     case DuckDBTypeId.TIMESTAMP:
     case DuckDBTypeId.TIMESTAMP_S:
     case DuckDBTypeId.TIMESTAMP_MS:
@@ -35,6 +34,7 @@ export const convertValue: DuckDBValueConverter<CellValue> = (value, type, conve
     case DuckDBTypeId.TIMESTAMP_TZ:
     case DuckDBTypeId.TIMESTAMP_TZ_NS:
       return toIsoDateTime(String(dropZone(value)))
+    case DuckDBTypeId.DATE:
     case DuckDBTypeId.INTERVAL:
       return String(value)
     default:

@@ -1,10 +1,13 @@
-import { DuckDBConnection } from '@duckdb/node-api'
+import { DuckDBConnection, DuckDBDateValue, DuckDBTimestampValue } from '@duckdb/node-api'
 import { afterAll, describe, expect, test, vi } from 'vitest'
 import { inferDuckDbType, mapSourceTypeToDuckDbType } from './columnTypes'
 import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
 
 const connection = await DuckDBConnection.create()
 afterAll(() => connection.closeSync())
+
+const isDateValue = (value: unknown) =>
+  value instanceof DuckDBDateValue || value instanceof DuckDBTimestampValue
 
 const describeColumns = (columns: { name: string; dataType: string }[]) =>
   columns.map(({ name, dataType }) => `${name} ${dataType}`)
@@ -49,6 +52,22 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
     'VARCHAR',
     ['2024-01-15T00:00:00.000Z', null],
   ],
+  ['declared days', ['2024-01-15', '', null], 'date', 'DATE', ['2024-01-15', null, null]],
+  [
+    'days and moments',
+    ['2024-01-15', '2024-01-15T10:00:00.123456Z', '2024-01-15 10:00'],
+    'datetime2',
+    'TIMESTAMP',
+    ['2024-01-15 00:00:00', '2024-01-15 10:00:00.123456', '2024-01-15 10:00:00'],
+  ],
+  [
+    'a day that no calendar has',
+    ['2024-01-15', '2024-02-30'],
+    'date',
+    'VARCHAR',
+    ['2024-01-15', '2024-02-30'],
+  ],
+  ['days in seconds', [1705276800], 'date', 'BIGINT', [1705276800n]],
   ['bytes', [new Uint8Array(16)], undefined, 'VARCHAR', ['<binary 16 bytes>']],
   ['formulas', [{ formula: 'A1', result: { formula: 'B1', result: 42 } }], undefined, 'BIGINT', [42n]],
   [
@@ -77,7 +96,10 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   async (_what, values, dataType, type, stored) => {
     const rows = values.map((value) => ({ v: value }))
     const options = { sourceColumns: [{ dataType }] }
-    const read = async () => (await connection.runAndReadAll('SELECT v FROM "it\'s"')).getColumns()[0]
+    const read = async () =>
+      (await connection.runAndReadAll('SELECT v FROM "it\'s"'))
+        .getColumns()[0]
+        ?.map((value) => (isDateValue(value) ? String(value) : value))
 
     const table = await loadRowsIntoDuckDbTable(connection, "it's", ['v'], rows, options)
     expect(table).toEqual({ columns: [{ name: 'v', dataType: type }], rowCount: values.length })

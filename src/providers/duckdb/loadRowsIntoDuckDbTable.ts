@@ -1,4 +1,5 @@
 import { letOthersIn } from '@/providers/common/letOthersIn'
+import { readDateText } from '@/shared/data/dateText'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
@@ -22,6 +23,11 @@ const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => 
     case 'DOUBLE':
       if (typeof value === 'string') return parseDoubleString(value)
       return typeof value === 'boolean' ? null : value
+    case 'DATE':
+    case 'TIMESTAMP': {
+      const date = readDateText(String(value))
+      return date ? `${date.day} ${date.time}` : null
+    }
   }
 }
 

@@ -74,6 +74,8 @@ export const openMemoryDatabase = async (limits?: {
     // What doesn't fit into memory goes here; by default it would be the folder in which the program was started.
     temp_directory: join(folder, 'overflow'),
     autoinstall_known_extensions: 'false',
+    // A date can be searched and cut like a text, as in the other engines.
+    old_implicit_casting: 'true',
     ...limits,
   })
   const session = await openSession(instance)

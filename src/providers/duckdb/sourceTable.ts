@@ -1,7 +1,7 @@
-import type { SourceRow } from './loadRowsIntoDuckDbTable'
+import type { LoadOptions, SourceRow } from './loadRowsIntoDuckDbTable'
 
 /** A table or a sheet as its file names it. */
-export interface SourceTable {
+export interface SourceTable extends LoadOptions {
   name: string
   columnNames: readonly string[]
   rows: readonly SourceRow[]

@@ -96,7 +96,7 @@ describe('workbooks', () => {
     })
     const { readRows, describeTables } = await open('excel', path)
     expect(await describeTables()).toEqual([
-      'Sales_2024 (Region VARCHAR, Column_2 VARCHAR, Total BIGINT, total_2 DOUBLE, Paid BOOLEAN, Day VARCHAR, Column_9 VARCHAR): 3',
+      'Sales_2024 (Region VARCHAR, Column_2 VARCHAR, Total BIGINT, total_2 DOUBLE, Paid BOOLEAN, Day DATE, Column_9 VARCHAR): 3',
       'Table_1 (a BIGINT): 1',
       'Table_1_2 (b VARCHAR): 1',
       'Lower (a BIGINT): 1',
@@ -108,7 +108,7 @@ describe('workbooks', () => {
         Total: 10,
         total_2: 2.5,
         Paid: true,
-        Day: '2024-01-15T00:00:00.000Z',
+        Day: '2024-01-15',
         Column_9: null,
       },
       expect.objectContaining({ Region: null, Column_9: 'outside' }),
@@ -227,7 +227,7 @@ describe('queries', () => {
         price: '1.500',
         real: 0.1,
         none: null,
-        day: '2024-01-15T00:00:00.000Z',
+        day: '2024-01-15',
         at: '2024-01-15T10:30:00.123456Z',
         zoned: '2024-01-15T08:30:00.000Z',
         time: '10:30:00',
@@ -235,7 +235,7 @@ describe('queries', () => {
         span: '3 days',
         bytes: '<BLOB 2 bytes>',
         list: [1, null],
-        struct: { a: '2024-01-15T00:00:00.000Z' },
+        struct: { a: '2024-01-15' },
       },
     ])
     expect(resultSets[0]?.columns.slice(0, 4).map(({ dataType }) => dataType)).toEqual([

@@ -6,6 +6,7 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActiveMysqlConnection } from './activeConnection'
 import { buildConfig } from './buildConfig'
+import { learnClock } from './sessionClock'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
 export const DEFAULT_PORT = DEFAULT_PORTS.mysql
@@ -25,6 +26,7 @@ const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
   pool.pool.on('connection', (client) => {
     // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
     for (const sql of [READ_TEXTS_AS_WRITTEN, ...settings]) client.query(sql, () => {})
+    learnClock(client)
     // Without a listener an error between two statements would end the program.
     client.on('error', () => {})
   })

@@ -1,5 +1,6 @@
 import type { FieldPacket, PoolConnection, QueryOptions, ResultSetHeader } from 'mysql2'
 import { COLUMN_READERS } from './columnReaders'
+import { followZone } from './sessionClock'
 import { nameType } from './typeNames'
 
 type Values = readonly unknown[]
@@ -19,9 +20,9 @@ const showOwnNumber = (error: Error): Error =>
     ? Object.assign(error, { code: String(error.errno) })
     : error
 
-const createReader = (fields: FieldPacket[]): ((values: Values) => Values) => {
+const createReader = (fields: FieldPacket[], client: PoolConnection): ((values: Values) => Values) => {
   const readers = fields.map((field) => COLUMN_READERS.get(nameType(field)))
-  return (values) => values.map((value, index) => readers[index]?.(value) ?? value)
+  return (values) => values.map((value, index) => readers[index]?.(value, client) ?? value)
 }
 
 /** Sends the text as one request. */
@@ -43,12 +44,14 @@ export const streamSql = async (
         .on('fields', (fields?: FieldPacket[]) => {
           if (!fields) return
           const addRow = onFields(fields)
-          const readValues = createReader(fields)
+          const readValues = createReader(fields, client)
           onRow = (values) => addRow(() => readValues(values))
         })
-        .on('result', (answer: unknown[] | ResultSetHeader) =>
-          Array.isArray(answer) ? onRow(answer) : onChange(answer),
-        )
+        .on('result', (answer: unknown[] | ResultSetHeader) => {
+          if (Array.isArray(answer)) return onRow(answer)
+          followZone(client, answer)
+          onChange(answer)
+        })
         .on('end', () => resolve())
     })
   } finally {

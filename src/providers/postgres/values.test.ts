@@ -14,7 +14,7 @@ afterEach(() => vi.unstubAllEnvs())
 
 describe.each(['UTC', 'Europe/Berlin', 'America/New_York'])('on a machine in %s', (zone) => {
   test.each<[string, CellValue]>([
-    ["DATE '2024-01-15'", '2024-01-15T00:00:00.000Z'],
+    ["DATE '2024-01-15'", '2024-01-15'],
     // In Berlin this hour doesn't exist.
     ["TIMESTAMP '2024-03-31 02:30:00'", '2024-03-31T02:30:00.000Z'],
     ["TIMESTAMP '2024-01-15 10:00:00.5'", '2024-01-15T10:00:00.500Z'],

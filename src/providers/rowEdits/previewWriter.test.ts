@@ -10,7 +10,7 @@ const columns = [
 ]
 
 test.each<[SqlDialect, string, string]>([
-  ['mysql', 'placed', "'2024-01-15T10:00:00.123'"],
+  ['mysql', 'placed', "CONVERT_TZ('2024-01-15 10:00:00.123', '+00:00', @@time_zone)"],
   ['tsql', 'Placed', "'2024-01-15T10:00:00.123'"],
   ['oracle', 'Placed', "TIMESTAMP '2024-01-15 10:00:00.123'"],
   ['oracle', 'Seen', "TIMESTAMP '2024-01-15 10:00:00.123 +00:00'"],

@@ -1,6 +1,7 @@
 import { GEOMETRY_TYPES, writeGeometry } from '@/providers/common/mysqlGeometry'
 import type { CellValue } from '@/shared/data/cellValue'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 import { findColumn } from './columnValues'
 
 const DATE_TYPE = /^(date|datetime2?|smalldatetime|datetimeoffset|timestamp)\b/i
@@ -34,7 +35,7 @@ export const toServerValue = (
   return isDigits && /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '') ? Number(value) : value
 }
 
-/** What MySQL takes only as a part of the statement: more bits than a number holds, and shapes. */
+/** What MySQL takes only as a part of the statement: more bits than a number holds, shapes, and instants. */
 export const writeMysqlExpression = (
   value: CellValue | undefined,
   columnName = '',
@@ -42,6 +43,7 @@ export const writeMysqlExpression = (
 ): string | undefined => {
   if (typeof value !== 'string') return undefined
   const type = findColumn(columns, columnName)?.dataType.toLowerCase().replace(/\W.*/, '') ?? ''
+  if (type === 'timestamp') return writeMysqlInstant(value)
   if (type === 'bit') return /^\d{16,20}$/.test(value) ? value : undefined
   return GEOMETRY_TYPES.includes(type) ? writeGeometry(value) : undefined
 }

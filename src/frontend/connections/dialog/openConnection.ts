@@ -28,10 +28,7 @@ export const mayReplace = async (
   leavesWorkspace: boolean,
   givenUp: Map<string, unknown>,
 ): Promise<boolean> => {
-  const mayLeave =
-    !leavesWorkspace ||
-    !isShown(profile) ||
-    (await mayLeaveWorkspace(`Changing ${profile.name}`, set, get, givenUp))
+  const mayLeave = !leavesWorkspace || !isShown(profile) || (await mayLeaveWorkspace(set, get, givenUp))
   return mayLeave && mayEndTransaction(profile.id, set, get)
 }
 

@@ -41,13 +41,12 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
 
   const launch = async (open: () => Promise<OpenedSample>, failure: string) => {
     const givenUp = new Map<string, unknown>()
-    const mayLeave = () => mayLeaveWorkspace('Opening the sample', set, get, givenUp)
-    if (!(await mayLeave())) return
+    if (!(await mayLeaveWorkspace(set, get, givenUp))) return
     const isLatest = takeTurn()
     set({ catalogLoading: true })
     try {
       const sample = await open()
-      if (isLatest() && (await mayLeave()) && isLatest()) await enter(sample)
+      if (isLatest() && (await mayLeaveWorkspace(set, get, givenUp)) && isLatest()) await enter(sample)
     } catch (error) {
       if (isLatest()) reportFailure(error, failure)
     } finally {

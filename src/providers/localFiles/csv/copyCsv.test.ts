@@ -111,7 +111,7 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
   ['7,25', '007,5', 'VARCHAR', '007,5'],
   ['950', '-', 'VARCHAR', '-'],
   ['950', '1.234', 'DOUBLE', 1.234],
-  ['01/02/2024', '01/13/2024', 'DATE', '2024-01-13T00:00:00.000Z'],
+  ['01/02/2024', '01/13/2024', 'DATE', '2024-01-13'],
   ['01/02/2024', '03/04/2024', 'VARCHAR', '03/04/2024'],
 ])('many %j and one %j are %s', async (first, last, type, value) => {
   const { columns, lines } = await load(`id;v\n${`1;${first}\n`.repeat(MANY)}2;${last}\n`)

@@ -1,9 +1,10 @@
+import { toDayText } from '@/shared/data/dateText'
 import { createTextReader, decodeEscapes } from './sharedStrings'
 import { createXmlScanner, readAttribute } from './xmlScanner'
 import type { ZipArchive } from './zipArchive'
 
-/** An error such as #DIV/0! is a value of its own: it can stand in a header. */
-export type SheetValue = null | number | string | boolean | { error: string }
+/** A date is a day or a moment in UTC. An error such as #DIV/0! is a value of its own: it can stand in a header. */
+export type SheetValue = null | number | string | boolean | { date: string } | { error: string }
 
 export interface CellContext {
   sharedStrings: readonly string[]
@@ -22,13 +23,14 @@ const HAS_DAY = /^\d{4}-\d\d-\d\d/
 /** A day without a time counts in UTC by itself. */
 const HAS_ZONE = /^[^T]*$|Z$|[+-]\d\d:?\d\d$/
 
-const writeIsoDate = (date: Date): string | null => (Number.isNaN(date.getTime()) ? null : date.toISOString())
+const readDate = (date: Date): SheetValue =>
+  Number.isNaN(date.getTime()) ? null : { date: toDayText(date.toISOString()) }
 
-const toIsoDate = (days: number, startsIn1904: boolean): string | null => {
+const readSerial = (days: number, startsIn1904: boolean): SheetValue => {
   const day = days + (startsIn1904 ? DAYS_TO_1904 : 0)
   // Spreadsheets know a 29 February 1900: the days before it count one less.
   const missing = day >= 1 && day < 60 ? 1 : 0
-  return writeIsoDate(new Date(Math.round((day - DAYS_TO_1970 + missing) * MS_PER_DAY)))
+  return readDate(new Date(Math.round((day - DAYS_TO_1970 + missing) * MS_PER_DAY)))
 }
 
 const readValue = (
@@ -50,11 +52,11 @@ const readValue = (
       return { error: text }
     case 'd':
       // A time of day or a duration has no day, and stays as it is written.
-      return (HAS_DAY.test(text) && writeIsoDate(new Date(HAS_ZONE.test(text) ? text : `${text}Z`))) || text
+      return (HAS_DAY.test(text) && readDate(new Date(HAS_ZONE.test(text) ? text : `${text}Z`))) || text
     default: {
       const number = text.trim() ? Number(text) : Number.NaN
       if (Number.isNaN(number)) return null
-      return dateStyles[style] && number < END_OF_DAYS ? (toIsoDate(number, startsIn1904) ?? number) : number
+      return dateStyles[style] && number < END_OF_DAYS ? (readSerial(number, startsIn1904) ?? number) : number
     }
   }
 }

@@ -9,16 +9,21 @@ import { explainWorkbookError, requireWorkbookFormat } from './workbookErrors'
 import { findWorkbookParts, type SheetPart } from './workbookParts'
 import { openZipArchive, type ZipArchive } from './zipArchive'
 
+const isDate = (value: SheetValue | undefined): value is { date: string } =>
+  typeof value === 'object' && value !== null && 'date' in value
+
+const readCell = (value: SheetValue | undefined) => {
+  if (isDate(value)) return value.date
+  return value === undefined || typeof value === 'object' ? null : value
+}
+
 const readLabel = (value: SheetValue | undefined): string => {
-  const text = typeof value === 'object' && value !== null ? value.error : String(value ?? '')
-  return text.trim()
+  const isError = typeof value === 'object' && value !== null && 'error' in value
+  return (isError ? value.error : String(readCell(value) ?? '')).trim()
 }
 
 /** A row has no entry for an empty cell. */
 const toLabels = (values: SheetValue[]): string[] => Array.from(values, readLabel)
-
-const readCell = (value: SheetValue | undefined) =>
-  value === undefined || typeof value === 'object' ? null : value
 
 const holdsValue = (cell: ReturnType<typeof readCell>): boolean => cell !== null && cell !== ''
 
@@ -58,6 +63,9 @@ const readSheet = async (
   return {
     name,
     columnNames,
+    sourceColumns: places.map((place) =>
+      dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
+    ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
     linesAbove: describeRows(top.slice(0, headerRow)),
   }

@@ -90,13 +90,13 @@ test.each<[string, SheetValue]>([
   ['<c t="inlineStr"><is><r><t>in</t></r><r><t>line</t></r></is></c>', 'inline'],
   ['<c t="b"><f>A1&gt;1</f><v>1</v></c>', true],
   ['<c t="e"><v>#DIV/0!</v></c>', { error: '#DIV/0!' }],
-  ['<c s="1"><v>45306.4375</v></c>', '2024-01-15T10:30:00.000Z'],
-  ['<c s="2"><f>TODAY()</f><v>59</v></c>', '1900-02-28T00:00:00.000Z'],
+  ['<c s="1"><v>45306.4375</v></c>', { date: '2024-01-15T10:30:00.000Z' }],
+  ['<c s="2"><f>TODAY()</f><v>59</v></c>', { date: '1900-02-28' }],
   ['<c s="1"><v>20240115</v></c>', 20_240_115],
   ['<c s="1"><v>1700000000</v></c>', 1_700_000_000],
   ['<c t="inlineStr"><is><t>a\r\nb&#13;\nc</t></is></c>', 'a\nb\r\nc'],
-  ['<c t="d"><v>2024-01-15T10:30:00</v></c>', '2024-01-15T10:30:00.000Z'],
-  ['<c t="d"><v>2024-01-15</v></c>', '2024-01-15T00:00:00.000Z'],
+  ['<c t="d"><v>2024-01-15T10:30:00</v></c>', { date: '2024-01-15T10:30:00.000Z' }],
+  ['<c t="d"><v>2024-01-15</v></c>', { date: '2024-01-15' }],
   ['<c t="d"><v>10:10:10</v></c>', '10:10:10'],
   ['<c t="d"><v>PT36H</v></c>', 'PT36H'],
 ])('%s is %j', async (cell, value) => {
@@ -128,6 +128,6 @@ test('a cell far beyond the last column does not fill the memory', async () => {
 
 test('days may count from 1904', async () => {
   expect(await readCells('<row><c s="1"><v>43844</v></c></row>', true)).toEqual([
-    [1, ['2024-01-15T00:00:00.000Z']],
+    [1, [{ date: '2024-01-15' }]],
   ])
 })

@@ -4,6 +4,9 @@ const readRest = (date: Date): string => {
   return String(Math.round(rest * 1e7)).padStart(4, '0')
 }
 
+const readDay = (value: unknown): unknown =>
+  value instanceof Date ? value.toISOString().slice(0, 10) : value
+
 /** All digits of the fraction stay: a key without the last ones would find no row. */
 const readDate = (value: unknown): unknown => {
   if (!(value instanceof Date)) return value
@@ -21,6 +24,7 @@ const readBigint = (value: unknown): unknown => (typeof value === 'string' ? Big
 /** By type name, for the values whose form in the client isn't the one to show. */
 export const COLUMN_READERS = new Map([
   ['bigint', readBigint],
+  ['date', readDay],
   ['datetime2', readDate],
   ['datetimeoffset', readDate],
   ['time', readTime],

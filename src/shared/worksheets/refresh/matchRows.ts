@@ -1,3 +1,4 @@
+import { toDayText } from '@/shared/data/dateText'
 import { groupBy } from '@/shared/groupBy'
 import { isMeasureColumn } from '@/shared/insights/recognition/isMeasureColumn'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
@@ -25,7 +26,7 @@ const SAMPLED_ROWS = 200
 /** The same for a value whose column has changed its type. */
 const textOf = (scalar: CellScalar): string => {
   if (scalar.kind === 'date') return scalar.iso
-  return 'value' in scalar ? String(scalar.value) : ''
+  return 'value' in scalar ? toDayText(String(scalar.value)) : ''
 }
 
 /** What the columns say in a row; an empty text when they say nothing. */

@@ -164,17 +164,7 @@ test('the ready-made canvas counts as unsaved work, in its tab too, once the use
   await workbench().setWizardIr({ ...wizardIr, tables: wizardIr.tables.slice(0, 1), joins: [] })
   expect(tab()).toMatchObject({ dirty: true })
   void workbench().connectToProfile('a')
-  expect(workbench().pendingTabClosePrompt).toMatchObject({
-    tabIds: [tab()?.id],
-    change: { cause: 'Opening Profile a' },
-  })
-})
-
-test('a table that was only put on the canvas holds up no change of connection', async () => {
-  const workbench = startWorkbench()
-  await workbench().connectToProfile('a')
-  await workbench().openTableInWizard(tableOf('Customers'))
-  expect(await workbench().connectToProfile('b')).toBe(true)
+  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: [tab()?.id] })
 })
 
 test('nothing of the connection that was left can reach the next one', async () => {

@@ -67,5 +67,5 @@ export const resetWorkspace = (
     connectionEpoch: connectionEpoch + 1,
     ...alongside,
   })
-  pendingTabClosePrompt?.change?.onAnswer(false)
+  pendingTabClosePrompt?.onAnswer?.(false)
 }

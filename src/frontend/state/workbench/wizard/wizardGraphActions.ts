@@ -101,10 +101,9 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       if (isFresh) {
         const connectionId = staysInSandbox ? (wizardConnectionId ?? undefined) : undefined
         startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
-        set({ wizardUntouched: { wizardTitle: title, wizardIr: ir } })
       } else set({ ...showWizardTab(get), activeView: 'wizard', wizardTitle: title })
       reportJoins(found)
-      await get().setWizardIr(ir, { markDirty: !isFresh })
+      await get().setWizardIr(ir)
     },
 
     openFederationInWizard: async (sessionId) => {

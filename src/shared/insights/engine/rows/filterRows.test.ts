@@ -32,6 +32,8 @@ test.each<[Partial<InsightFilter>, CellValue[], CellValue[]]>([
   [{ operator: 'contains', values: [''] }, ['North', null], ['North', null]],
   [{ operator: 'is_null' }, ['', null, ' '], ['', null]],
   [{ operator: 'is_not_null' }, ['', null, ' '], [' ']],
+  // As earlier versions showed and stored a day.
+  [{ values: ['2024-06-01T00:00:00.000Z'] }, ['2024-06-01', '2024-06-02'], ['2024-06-01']],
   [{ dateBucket: 'year', values: ['2024'] }, ['2024-06-01', '2023-06-01'], ['2024-06-01']],
 ])('%j of %j', (rest, cells, kept) => {
   expect(cells.filter((cell) => matchesFilter(cell, filter(rest)))).toEqual(kept)

@@ -1,3 +1,4 @@
+import { toDayText } from '@/shared/data/dateText'
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
 import { isBlank } from '@/shared/insights/engine/values/cells'
@@ -19,14 +20,16 @@ const always = () => true
 const never = () => false
 const KEEP_ALL: Rule = { blank: true, other: always }
 
+const textOf = (value: NonNullable<unknown>): string => toDayText(plainCellText(value))
+
 /** Whether a cell is one of the values. Most cells are decided by their text. */
 export const createValueTest = (values: FilterValue[]): CellTest => {
-  const texts = new Set(values.map(String))
+  const texts = new Set(values.map(textOf))
   const areTexts = values.every((value) => typeof value === 'string')
   return (cell) => {
     if (isBlank(cell)) return values.some((value) => value === cell)
     return (
-      texts.has(plainCellText(cell)) ||
+      texts.has(textOf(cell)) ||
       (!(areTexts && typeof cell === 'string') && values.some((value) => valuesEqual(cell, value)))
     )
   }

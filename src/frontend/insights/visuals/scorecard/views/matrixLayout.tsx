@@ -24,7 +24,6 @@ import {
   isInBand,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import {
   type FrameProps,
   MetricName,
@@ -210,14 +209,10 @@ const Row = (props: MetricViewProps) => {
         {isNarrowMatrix ? (
           <div className={COLUMNS.figures}>
             {actual}
-            {target === MISSING_NUMBER && metric.deltaVsPriorPct !== null ? (
-              <PriorChange metric={metric} />
-            ) : (
-              <Truncate className="text-muted text-xs">
-                {polarity !== 'target_band' && metric.target !== null && 'Tgt '}
-                {target}
-              </Truncate>
-            )}
+            <Truncate className="text-muted text-xs">
+              {polarity !== 'target_band' && metric.target !== null && 'Tgt '}
+              {target}
+            </Truncate>
           </div>
         ) : (
           <>
