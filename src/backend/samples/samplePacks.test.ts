@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
+import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
 import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
@@ -57,6 +58,13 @@ const cellOf = (workbook: WorkbookDocument | null, reference: string) => {
 }
 
 describe.each(getAllSamplePacks())('$name', (pack) => {
+  test('each canvas returns the rows of its query', async () => {
+    const { run, queries } = await openPack(pack.id)
+    const read = async (sql: string) => (await run(sql)).rows.map((row) => JSON.stringify(row)).sort()
+    for (const { name, sql, queryGraphIr } of queries)
+      if (queryGraphIr) expect(await read(emitSqlFromIr(queryGraphIr)), name).toEqual(await read(sql))
+  })
+
   test('holds what its card says, and every query of it answers', async () => {
     const { catalog, run, queries, insights, workbook } = await openPack(pack.id)
     expect(catalog.tables.map(({ name }) => name).sort()).toEqual(pack.tableNames.toSorted())

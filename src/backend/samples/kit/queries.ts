@@ -1,4 +1,4 @@
-import { CARD_ROOM } from '@/shared/designer/addCanvasTable'
+import { placeInRow } from '@/shared/designer/addCanvasTable'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
 import type {
   QueryGraphColumn,
@@ -17,8 +17,6 @@ type Qualified = `${string}.${string}`
 interface TableOptions extends Pick<QueryGraphTable, 'name' | 'alias'> {
   /** Absent: "t-" and the alias. */
   id?: string
-  x?: number
-  y?: number
 }
 
 interface JoinOptions extends Partial<Pick<QueryGraphJoin, 'joinType' | 'extraOnConditions'>> {
@@ -73,17 +71,6 @@ const makeJoin = (
   ...rest,
 })
 
-/** A card that would cover an earlier one moves down. */
-const placeCards = (tables: TableOptions[]) => {
-  const placed: (TableOptions & QueryGraphTable['position'])[] = []
-  for (const [index, table] of tables.entries()) {
-    const { x = 40 + 270 * index, y = 50 + 30 * (index % 2) } = table
-    const above = placed.filter((other) => Math.abs(other.x - x) < CARD_ROOM.width)
-    placed.push({ ...table, x, y: Math.max(y, ...above.map((other) => other.y + CARD_ROOM.height)) })
-  }
-  return placed
-}
-
 /** A canvas whose cards tick the columns that its rows show. */
 export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOptions): QueryGraphIr => {
   const rows = columns.map((column, index) => makeColumn(column, index, tables))
@@ -91,12 +78,12 @@ export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOpti
     rows.filter((row) => row.show && row.tableAlias === alias).map((row) => row.expression)
   return {
     dialect: 'sqlite',
-    tables: placeCards(tables).map(({ name, alias, x, y }) => ({
+    tables: tables.map(({ name, alias }, index) => ({
       id: cardIdOf(alias, tables),
       schema: 'main',
       name,
       alias,
-      position: { x, y },
+      position: placeInRow(index),
       selectedColumns: [...new Set(tickedIn(alias))],
     })),
     joins: joins.map((join, index) => makeJoin(join, index, tables)),

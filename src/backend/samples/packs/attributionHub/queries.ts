@@ -19,10 +19,10 @@ ${DELIVERY_SQL}
 INNER JOIN AdSets ad ON ad.AdSetID = dp.AdSetID;`,
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'DailyPerformance', alias: 'dp', x: 40, y: 70 },
-      { name: 'AdSets', alias: 'ad', x: 310, y: 40 },
-      { name: 'Campaigns', alias: 'ca', x: 310, y: 240 },
-      { name: 'Channels', alias: 'ch', x: 580, y: 160 },
+      { name: 'DailyPerformance', alias: 'dp' },
+      { name: 'AdSets', alias: 'ad' },
+      { name: 'Campaigns', alias: 'ca' },
+      { name: 'Channels', alias: 'ch' },
     ],
     joins: [
       { source: 'dp.AdSetID', target: 'ad.AdSetID' },
@@ -60,9 +60,9 @@ GROUP BY ch.ChannelName, co.AttributionModel, co.Device
 ORDER BY ConversionRevenue DESC;`,
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Conversions', alias: 'co', x: 40, y: 70 },
-      { name: 'Campaigns', alias: 'ca', x: 310, y: 70 },
-      { name: 'Channels', alias: 'ch', x: 570, y: 70 },
+      { name: 'Conversions', alias: 'co' },
+      { name: 'Campaigns', alias: 'ca' },
+      { name: 'Channels', alias: 'ch' },
     ],
     joins: [
       { source: 'co.CampaignID', target: 'ca.CampaignID' },
@@ -73,7 +73,7 @@ ORDER BY ConversionRevenue DESC;`,
       { field: 'co.AttributionModel', aggregate: 'GROUP_BY' },
       { field: 'co.Device', aggregate: 'GROUP_BY' },
       { field: 'co.ConversionID', aggregate: 'COUNT', alias: 'Conversions' },
-      { field: 'co.OrderValue', aggregate: 'SUM', alias: 'ConversionRevenue', sort: 'DESC', sortOrder: 1 },
+      { expression: 'ROUND(SUM(co.OrderValue), 2)', alias: 'ConversionRevenue', sort: 'DESC', sortOrder: 1 },
     ],
   }),
 })

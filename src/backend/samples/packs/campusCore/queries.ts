@@ -10,10 +10,10 @@ const tuitionDecomp = makeSavedQuery({
   name: 'Tuition & Enrollment Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 'e', name: 'Enrollments', alias: 'e', x: 40, y: 60 },
-      { id: 'c', name: 'Courses', alias: 'c', x: 320, y: 40 },
-      { id: 'd', name: 'Departments', alias: 'd', x: 600, y: 40 },
-      { id: 's', name: 'Students', alias: 's', x: 320, y: 250 },
+      { id: 'e', name: 'Enrollments', alias: 'e' },
+      { id: 'c', name: 'Courses', alias: 'c' },
+      { id: 'd', name: 'Departments', alias: 'd' },
+      { id: 's', name: 'Students', alias: 's' },
     ],
     joins: [
       { source: 'e.CourseID', target: 'c.CourseID' },
@@ -43,9 +43,9 @@ const deptDelivery = makeSavedQuery({
   name: 'Department × Delivery Mode Outcomes',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 'e', name: 'Enrollments', alias: 'e', x: 40, y: 60 },
-      { id: 'c', name: 'Courses', alias: 'c', x: 330, y: 60 },
-      { id: 'd', name: 'Departments', alias: 'd', x: 620, y: 60 },
+      { id: 'e', name: 'Enrollments', alias: 'e' },
+      { id: 'c', name: 'Courses', alias: 'c' },
+      { id: 'd', name: 'Departments', alias: 'd' },
     ],
     joins: [
       { source: 'e.CourseID', target: 'c.CourseID' },

@@ -10,10 +10,10 @@ const costDrivers = makeSavedQuery({
   name: 'Clinical Cost Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 'e', name: 'Encounters', alias: 'e', x: 40, y: 60 },
-      { id: 'f', name: 'Facilities', alias: 'f', x: 320, y: 40 },
-      { id: 'd', name: 'Departments', alias: 'd', x: 320, y: 240 },
-      { id: 'p', name: 'Patients', alias: 'p', x: 600, y: 120 },
+      { id: 'e', name: 'Encounters', alias: 'e' },
+      { id: 'f', name: 'Facilities', alias: 'f' },
+      { id: 'd', name: 'Departments', alias: 'd' },
+      { id: 'p', name: 'Patients', alias: 'p' },
     ],
     joins: [
       { source: 'e.FacilityID', target: 'f.FacilityID' },
@@ -43,8 +43,8 @@ const deptEncounters = makeSavedQuery({
   name: 'Encounters & Cost by Department',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 'e', name: 'Encounters', alias: 'e', x: 40, y: 60 },
-      { id: 'd', name: 'Departments', alias: 'd', x: 340, y: 60 },
+      { id: 'e', name: 'Encounters', alias: 'e' },
+      { id: 'd', name: 'Departments', alias: 'd' },
     ],
     joins: [{ source: 'e.DepartmentID', target: 'd.DepartmentID' }],
     columns: [

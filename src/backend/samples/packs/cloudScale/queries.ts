@@ -17,9 +17,9 @@ SELECT
 ${ACTIVE_SUBSCRIPTIONS_SQL};`,
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Subscriptions', alias: 's', x: 40, y: 70 },
-      { name: 'Accounts', alias: 'a', x: 320, y: 40 },
-      { name: 'Plans', alias: 'p', x: 320, y: 240 },
+      { name: 'Subscriptions', alias: 's' },
+      { name: 'Accounts', alias: 'a' },
+      { name: 'Plans', alias: 'p' },
     ],
     joins: [
       { source: 's.AccountID', target: 'a.AccountID' },
@@ -55,8 +55,8 @@ GROUP BY a.Segment, t.Severity, t.Topic
 ORDER BY Tickets DESC;`,
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'SupportTickets', alias: 't', x: 40, y: 70 },
-      { name: 'Accounts', alias: 'a', x: 330, y: 70 },
+      { name: 'SupportTickets', alias: 't' },
+      { name: 'Accounts', alias: 'a' },
     ],
     joins: [{ source: 't.AccountID', target: 'a.AccountID' }],
     columns: [
@@ -64,8 +64,8 @@ ORDER BY Tickets DESC;`,
       { field: 't.Severity', aggregate: 'GROUP_BY' },
       { field: 't.Topic', aggregate: 'GROUP_BY' },
       { field: 't.TicketID', aggregate: 'COUNT', alias: 'Tickets', sort: 'DESC', sortOrder: 1 },
-      { field: 't.ResolutionHours', aggregate: 'AVG', alias: 'AvgResolutionHrs' },
-      { field: 't.CSATScore', aggregate: 'AVG', alias: 'AvgCSAT' },
+      { expression: 'ROUND(AVG(t.ResolutionHours), 1)', alias: 'AvgResolutionHrs' },
+      { expression: 'ROUND(AVG(t.CSATScore), 2)', alias: 'AvgCSAT' },
     ],
   }),
 })

@@ -9,8 +9,8 @@ const maintDecomp = makeSavedQuery({
   name: 'Maintenance Spend Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-maint', name: 'MaintenanceRequests', alias: 'm', x: 40, y: 60 },
-      { id: 't-prop', name: 'Properties', alias: 'p', x: 370, y: 60 },
+      { id: 't-maint', name: 'MaintenanceRequests', alias: 'm' },
+      { id: 't-prop', name: 'Properties', alias: 'p' },
     ],
     joins: [{ source: 'm.PropertyID', target: 'p.PropertyID' }],
     columns: [
@@ -31,9 +31,9 @@ const metroRent = makeSavedQuery({
   name: 'Rent Roll by Metro & Property Type',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-lease', name: 'Leases', alias: 'l', x: 40, y: 60 },
-      { id: 't-unit', name: 'Units', alias: 'u', x: 330, y: 60 },
-      { id: 't-prop', name: 'Properties', alias: 'p', x: 620, y: 60 },
+      { id: 't-lease', name: 'Leases', alias: 'l' },
+      { id: 't-unit', name: 'Units', alias: 'u' },
+      { id: 't-prop', name: 'Properties', alias: 'p' },
     ],
     joins: [
       { source: 'l.UnitID', target: 'u.UnitID' },

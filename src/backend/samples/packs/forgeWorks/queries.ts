@@ -9,9 +9,9 @@ const plantShift = makeSavedQuery({
   name: 'Plant × Shift Output & Scrap',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-runs', name: 'ProductionRuns', alias: 'r', x: 40, y: 60 },
-      { id: 't-lines', name: 'ProductionLines', alias: 'l', x: 340, y: 60 },
-      { id: 't-plants', name: 'Plants', alias: 'p', x: 640, y: 60 },
+      { id: 't-runs', name: 'ProductionRuns', alias: 'r' },
+      { id: 't-lines', name: 'ProductionLines', alias: 'l' },
+      { id: 't-plants', name: 'Plants', alias: 'p' },
     ],
     joins: [
       { source: 'r.LineID', target: 'l.LineID' },
@@ -34,11 +34,11 @@ const scrapDecomp = makeSavedQuery({
   name: 'Scrap & Defect Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-insp', name: 'QualityInspections', alias: 'q', x: 40, y: 40 },
-      { id: 't-runs', name: 'ProductionRuns', alias: 'r', x: 310, y: 40 },
-      { id: 't-lines', name: 'ProductionLines', alias: 'l', x: 580, y: 40 },
-      { id: 't-plants', name: 'Plants', alias: 'p', x: 850, y: 40 },
-      { id: 't-sup', name: 'Suppliers', alias: 's', x: 310, y: 250 },
+      { id: 't-insp', name: 'QualityInspections', alias: 'q' },
+      { id: 't-runs', name: 'ProductionRuns', alias: 'r' },
+      { id: 't-lines', name: 'ProductionLines', alias: 'l' },
+      { id: 't-plants', name: 'Plants', alias: 'p' },
+      { id: 't-sup', name: 'Suppliers', alias: 's' },
     ],
     joins: [
       { source: 'q.RunID', target: 'r.RunID' },

@@ -9,10 +9,10 @@ const delayDecomp = makeSavedQuery({
   name: 'Freight & Delay Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-ev', name: 'DeliveryEvents', alias: 'e', x: 40, y: 50 },
-      { id: 't-ship', name: 'Shipments', alias: 's', x: 320, y: 50 },
-      { id: 't-car', name: 'Carriers', alias: 'c', x: 610, y: 20 },
-      { id: 't-wh', name: 'Warehouses', alias: 'w', x: 610, y: 220 },
+      { id: 't-ev', name: 'DeliveryEvents', alias: 'e' },
+      { id: 't-ship', name: 'Shipments', alias: 's' },
+      { id: 't-car', name: 'Carriers', alias: 'c' },
+      { id: 't-wh', name: 'Warehouses', alias: 'w' },
     ],
     joins: [
       { source: 'e.ShipmentID', target: 's.ShipmentID' },
@@ -39,9 +39,9 @@ const distanceCost = makeSavedQuery({
   name: 'Distance vs. Freight Cost by Carrier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-ship', name: 'Shipments', alias: 's', x: 40, y: 60 },
-      { id: 't-rt', name: 'Routes', alias: 'r', x: 340, y: 30 },
-      { id: 't-car', name: 'Carriers', alias: 'c', x: 340, y: 230 },
+      { id: 't-ship', name: 'Shipments', alias: 's' },
+      { id: 't-rt', name: 'Routes', alias: 'r' },
+      { id: 't-car', name: 'Carriers', alias: 'c' },
     ],
     joins: [
       { source: 's.RouteID', target: 'r.RouteID' },

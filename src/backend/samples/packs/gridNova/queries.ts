@@ -10,9 +10,9 @@ const genDecomp = makeSavedQuery({
   name: 'Generation MWh Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 'dg', name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
-      { id: 'pp', name: 'PowerPlants', alias: 'pp', x: 340, y: 40 },
-      { id: 'gz', name: 'GridZones', alias: 'gz', x: 640, y: 80 },
+      { id: 'dg', name: 'DailyGeneration', alias: 'dg' },
+      { id: 'pp', name: 'PowerPlants', alias: 'pp' },
+      { id: 'gz', name: 'GridZones', alias: 'gz' },
     ],
     joins: [
       { source: 'dg.PlantID', target: 'pp.PlantID' },
@@ -38,8 +38,8 @@ const sourceQuarter = makeSavedQuery({
   name: 'Generation Mix by Source & Quarter',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 'dg', name: 'DailyGeneration', alias: 'dg', x: 40, y: 60 },
-      { id: 'pp', name: 'PowerPlants', alias: 'pp', x: 340, y: 60 },
+      { id: 'dg', name: 'DailyGeneration', alias: 'dg' },
+      { id: 'pp', name: 'PowerPlants', alias: 'pp' },
     ],
     joins: [{ source: 'dg.PlantID', target: 'pp.PlantID' }],
     columns: [

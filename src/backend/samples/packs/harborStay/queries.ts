@@ -16,9 +16,9 @@ const stays = makeSavedQuery({
   name: 'Room Revenue by Property, Channel & Room Type',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-bookings', name: 'Bookings', alias: 'b', x: 40, y: 60 },
-      { id: 't-props', name: 'Properties', alias: 'p', x: 340, y: 40 },
-      { id: 't-rooms', name: 'RoomTypes', alias: 'r', x: 340, y: 230 },
+      { id: 't-bookings', name: 'Bookings', alias: 'b' },
+      { id: 't-props', name: 'Properties', alias: 'p' },
+      { id: 't-rooms', name: 'RoomTypes', alias: 'r' },
     ],
     joins: [
       { source: 'b.PropertyID', target: 'p.PropertyID' },
@@ -43,9 +43,9 @@ const channelMix = makeSavedQuery({
   name: 'Booking Channel & Loyalty Tier Revenue Mix',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-bookings', name: 'Bookings', alias: 'b', x: 40, y: 60 },
-      { id: 't-guests', name: 'Guests', alias: 'g', x: 340, y: 40 },
-      { id: 't-props', name: 'Properties', alias: 'p', x: 340, y: 220 },
+      { id: 't-bookings', name: 'Bookings', alias: 'b' },
+      { id: 't-guests', name: 'Guests', alias: 'g' },
+      { id: 't-props', name: 'Properties', alias: 'p' },
     ],
     joins: [
       { source: 'b.GuestID', target: 'g.GuestID' },

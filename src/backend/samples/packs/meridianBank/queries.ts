@@ -10,10 +10,10 @@ const portfolioDecomp = makeSavedQuery({
   name: 'Loan Portfolio & Risk Attribution',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't_loans', name: 'Loans', alias: 'l', x: 40, y: 60 },
-      { id: 't_prod', name: 'LoanProducts', alias: 'p', x: 340, y: 20 },
-      { id: 't_borr', name: 'Borrowers', alias: 'b', x: 340, y: 190 },
-      { id: 't_br', name: 'Branches', alias: 'br', x: 640, y: 100 },
+      { id: 't_loans', name: 'Loans', alias: 'l' },
+      { id: 't_prod', name: 'LoanProducts', alias: 'p' },
+      { id: 't_borr', name: 'Borrowers', alias: 'b' },
+      { id: 't_br', name: 'Branches', alias: 'br' },
     ],
     joins: [
       { source: 'l.ProductID', target: 'p.ProductID' },
@@ -45,9 +45,9 @@ const creditQuarter = makeSavedQuery({
   name: 'Quarterly Funded Volume by Credit Tier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't_loans', name: 'Loans', alias: 'l', x: 40, y: 60 },
-      { id: 't_borr', name: 'Borrowers', alias: 'b', x: 340, y: 40 },
-      { id: 't_prod', name: 'LoanProducts', alias: 'p', x: 340, y: 200 },
+      { id: 't_loans', name: 'Loans', alias: 'l' },
+      { id: 't_borr', name: 'Borrowers', alias: 'b' },
+      { id: 't_prod', name: 'LoanProducts', alias: 'p' },
     ],
     joins: [
       { source: 'l.BorrowerID', target: 'b.BorrowerID' },

@@ -9,10 +9,10 @@ const attritionDecomp = makeSavedQuery({
   name: 'Voluntary Attrition & Replacement Cost',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't_att', name: 'AttritionEvents', alias: 'a', x: 40, y: 60 },
-      { id: 't_emp', name: 'Employees', alias: 'e', x: 340, y: 60 },
-      { id: 't_dept', name: 'Departments', alias: 'd', x: 640, y: 20 },
-      { id: 't_loc', name: 'Locations', alias: 'l', x: 640, y: 190 },
+      { id: 't_att', name: 'AttritionEvents', alias: 'a' },
+      { id: 't_emp', name: 'Employees', alias: 'e' },
+      { id: 't_dept', name: 'Departments', alias: 'd' },
+      { id: 't_loc', name: 'Locations', alias: 'l' },
     ],
     joins: [
       { source: 'a.EmployeeID', target: 'e.EmployeeID' },
@@ -39,9 +39,9 @@ const deptHeadcount = makeSavedQuery({
   name: 'Active Headcount & Payroll by Department',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't_emp', name: 'Employees', alias: 'e', x: 40, y: 60 },
-      { id: 't_dept', name: 'Departments', alias: 'd', x: 360, y: 30 },
-      { id: 't_loc', name: 'Locations', alias: 'l', x: 360, y: 190 },
+      { id: 't_emp', name: 'Employees', alias: 'e' },
+      { id: 't_dept', name: 'Departments', alias: 'd' },
+      { id: 't_loc', name: 'Locations', alias: 'l' },
     ],
     joins: [
       { source: 'e.DepartmentID', target: 'd.DepartmentID' },

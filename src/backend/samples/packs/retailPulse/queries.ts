@@ -16,11 +16,11 @@ SELECT
 ${SOLD_LINES_SQL};`,
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'OrderItems', alias: 'oi', x: 40, y: 80 },
-      { name: 'Orders', alias: 'o', x: 310, y: 60 },
-      { name: 'Stores', alias: 's', x: 580, y: 40 },
-      { name: 'Products', alias: 'p', x: 310, y: 260 },
-      { name: 'Customers', alias: 'c', x: 580, y: 240 },
+      { name: 'OrderItems', alias: 'oi' },
+      { name: 'Orders', alias: 'o' },
+      { name: 'Stores', alias: 's' },
+      { name: 'Products', alias: 'p' },
+      { name: 'Customers', alias: 'c' },
     ],
     joins: [
       { source: 'oi.OrderID', target: 'o.OrderID' },
@@ -57,11 +57,11 @@ GROUP BY r.ReturnReason, p.Category, o.Channel, s.Region
 ORDER BY RefundAmount DESC;`,
   queryGraphIr: makeWizardIr({
     tables: [
-      { name: 'Returns', alias: 'r', x: 40, y: 70 },
-      { name: 'OrderItems', alias: 'oi', x: 290, y: 70 },
-      { name: 'Orders', alias: 'o', x: 540, y: 40 },
-      { name: 'Products', alias: 'p', x: 290, y: 250 },
-      { name: 'Stores', alias: 's', x: 540, y: 240 },
+      { name: 'Returns', alias: 'r' },
+      { name: 'OrderItems', alias: 'oi' },
+      { name: 'Orders', alias: 'o' },
+      { name: 'Products', alias: 'p' },
+      { name: 'Stores', alias: 's' },
     ],
     joins: [
       { source: 'r.OrderItemID', target: 'oi.OrderItemID' },
@@ -75,7 +75,7 @@ ORDER BY RefundAmount DESC;`,
       { field: 'o.Channel', aggregate: 'GROUP_BY' },
       { field: 's.Region', aggregate: 'GROUP_BY' },
       { field: 'r.ReturnID', aggregate: 'COUNT', alias: 'ReturnCount' },
-      { field: 'r.RefundAmount', aggregate: 'SUM', alias: 'RefundAmount', sort: 'DESC', sortOrder: 1 },
+      { expression: 'ROUND(SUM(r.RefundAmount), 2)', alias: 'RefundAmount', sort: 'DESC', sortOrder: 1 },
     ],
   }),
 })

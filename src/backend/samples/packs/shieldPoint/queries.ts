@@ -10,9 +10,9 @@ const severityDecomp = makeSavedQuery({
   name: 'Claims Severity Root-Cause Dataset',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't_claims', name: 'Claims', alias: 'c', x: 40, y: 60 },
-      { id: 't_pol', name: 'Policies', alias: 'p', x: 340, y: 40 },
-      { id: 't_agt', name: 'Agents', alias: 'a', x: 640, y: 60 },
+      { id: 't_claims', name: 'Claims', alias: 'c' },
+      { id: 't_pol', name: 'Policies', alias: 'p' },
+      { id: 't_agt', name: 'Agents', alias: 'a' },
     ],
     joins: [
       { source: 'c.PolicyID', target: 'p.PolicyID' },
@@ -39,8 +39,8 @@ const lineCausePivot = makeSavedQuery({
   name: 'Policy Line × Cause of Loss Severity',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't_claims', name: 'Claims', alias: 'c', x: 40, y: 60 },
-      { id: 't_pol', name: 'Policies', alias: 'p', x: 360, y: 60 },
+      { id: 't_claims', name: 'Claims', alias: 'c' },
+      { id: 't_pol', name: 'Policies', alias: 'p' },
     ],
     joins: [{ source: 'c.PolicyID', target: 'p.PolicyID' }],
     columns: [

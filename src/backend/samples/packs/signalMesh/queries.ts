@@ -9,9 +9,9 @@ const incidents = makeSavedQuery({
   name: 'Incident Downtime by Region, Cause & Plan Tier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-inc', name: 'NetworkIncidents', alias: 'n', x: 40, y: 60 },
-      { id: 't-towers', name: 'CellTowers', alias: 't', x: 340, y: 40 },
-      { id: 't-plans', name: 'ServicePlans', alias: 'p', x: 340, y: 220 },
+      { id: 't-inc', name: 'NetworkIncidents', alias: 'n' },
+      { id: 't-towers', name: 'CellTowers', alias: 't' },
+      { id: 't-plans', name: 'ServicePlans', alias: 'p' },
     ],
     joins: [
       { source: 'n.TowerID', target: 't.TowerID' },
@@ -35,8 +35,8 @@ const causes = makeSavedQuery({
   name: 'Downtime Minutes & MTTR by Root Cause',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-inc', name: 'NetworkIncidents', alias: 'n', x: 40, y: 60 },
-      { id: 't-towers', name: 'CellTowers', alias: 't', x: 340, y: 60 },
+      { id: 't-inc', name: 'NetworkIncidents', alias: 'n' },
+      { id: 't-towers', name: 'CellTowers', alias: 't' },
     ],
     joins: [{ source: 'n.TowerID', target: 't.TowerID' }],
     columns: [

@@ -9,9 +9,9 @@ const viewings = makeSavedQuery({
   name: 'Watch Hours by Genre, Region & Device',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-sessions', name: 'WatchSessions', alias: 'w', x: 40, y: 60 },
-      { id: 't-titles', name: 'Titles', alias: 't', x: 340, y: 40 },
-      { id: 't-subs', name: 'Subscribers', alias: 's', x: 340, y: 220 },
+      { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
+      { id: 't-titles', name: 'Titles', alias: 't' },
+      { id: 't-subs', name: 'Subscribers', alias: 's' },
     ],
     joins: [
       { source: 'w.TitleID', target: 't.TitleID' },
@@ -34,8 +34,8 @@ const deviceShare = makeSavedQuery({
   name: 'Streaming Share by Device & Plan Tier',
   queryGraphIr: makeWizardIr({
     tables: [
-      { id: 't-sessions', name: 'WatchSessions', alias: 'w', x: 40, y: 60 },
-      { id: 't-subs', name: 'Subscribers', alias: 's', x: 340, y: 60 },
+      { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
+      { id: 't-subs', name: 'Subscribers', alias: 's' },
     ],
     joins: [{ source: 'w.SubscriberID', target: 's.SubscriberID' }],
     columns: [
