@@ -17,9 +17,24 @@ const card = (
   selectedColumns,
 })
 
-/** The canvas that greets the user of the sales sample: revenue and orders by customer, the highest first. */
+/** What the canvas names of each table. */
+const SALES_COLUMNS = {
+  customers: ['CustomerID', 'CompanyName', 'Region'],
+  orders: ['OrderID', 'CustomerID', 'OrderDate', 'Status'],
+  orderitems: ['OrderID', 'Quantity', 'UnitPrice'],
+}
+
+/**
+ * The canvas that greets the user of the sales sample: revenue and orders by customer, the highest first. Null for a
+ * database that lacks any of it.
+ */
 export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr | null => {
-  const find = (name: string) => catalog.tables.find((table) => table.name.toLowerCase() === name)
+  const find = (name: keyof typeof SALES_COLUMNS) =>
+    catalog.tables.find(
+      (table) =>
+        table.name.toLowerCase() === name &&
+        SALES_COLUMNS[name].every((wanted) => table.columns.some((column) => column.name === wanted)),
+    )
   const customers = find('customers')
   const orders = find('orders')
   const orderItems = find('orderitems')

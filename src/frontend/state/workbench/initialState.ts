@@ -1,4 +1,3 @@
-import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { EMPTY_WORKSPACE } from './connections/emptyWorkspace'
 import { loadWorkbenchPanesState } from './panes/panes'
@@ -50,9 +49,6 @@ export const INITIAL_STATE: WorkbenchState = {
   recentSqlParameterValues: {},
   recentQueriesVersion: 0,
 
-  wizardTitle: 'New_Query',
-  wizardIr: DEFAULT_WIZARD_IR,
-  wizardSql: '',
   wizardSqlWritten: Promise.resolve(),
   wizardQueryNumber: 0,
   wizardInlineResultsMaximized: false,

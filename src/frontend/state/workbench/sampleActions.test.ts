@@ -7,6 +7,7 @@ import {
   tableOf,
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
+import { salesCatalog } from '@/shared/designer/testing/salesCatalog'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import { INITIAL_SQL_TAB, type SqlTab } from './sql/sqlTab'
 import { useWorkbenchStore } from './workbenchStore'
@@ -66,6 +67,16 @@ test.each<[string, Partial<SqlTab>, Partial<SqlTab>[]]>([
   expect(sqlTabs.find(({ id }) => id === activeSqlTabId)).toMatchObject(starter)
   expect(workbench()).toMatchObject({ activeConnectionId: 'sample-bank', sampleLibraryOpen: false })
   expect(toastTexts()).toEqual(['Opened Meridian Bank (812.4ms)'])
+})
+
+test('a sample begins with an empty canvas, not with that of the company before it', async () => {
+  const workbench = startWorkbench({
+    connections: { connect: () => ({ ok: true, catalog: salesCatalog() }) },
+    samples: { open: () => openedBank },
+  })
+  await workbench().connectToProfile('a')
+  await workbench().launchSamplePack('bank')
+  expect(workbench()).toMatchObject({ wizardTitle: 'New_Query', wizardIr: { tables: [] }, wizardSql: '' })
 })
 
 test('the starter stands beside the texts that keep their tabs', async () => {

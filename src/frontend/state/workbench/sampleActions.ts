@@ -30,7 +30,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
     })
     set((state) => withStarter(state, starter))
     await Promise.all([
-      isZozorUd && drawSalesCanvas(catalog, set, get),
+      drawSalesCanvas(catalog, set, get),
       get().refreshConnections(),
       loadConnectionItems(profile.id, get),
     ])

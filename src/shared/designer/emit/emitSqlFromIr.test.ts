@@ -1,21 +1,10 @@
 import { expect, test } from 'vitest'
-import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { buildDefaultSalesWizardIr } from '@/shared/designer/buildDefaultSalesWizardIr'
 import type { QueryGraphColumn, QueryGraphIr, QueryGraphJoin } from '@/shared/designer/queryGraphIr'
+import { salesCatalog } from '@/shared/designer/testing/salesCatalog'
 import { emitSqlFromIr } from './emitSqlFromIr'
 
-const sales = (dialect: QueryGraphIr['dialect']) => {
-  const tables = ['Customers', 'Orders', 'OrderItems'].map((name) => ({
-    schema: 'main',
-    name,
-    fullName: name,
-    kind: 'table' as const,
-    columns: [],
-    indexes: [],
-    foreignKeys: [],
-  }))
-  return buildDefaultSalesWizardIr(catalogWith({ dialect, tables }))!
-}
+const sales = (dialect: QueryGraphIr['dialect']) => buildDefaultSalesWizardIr(salesCatalog(dialect))!
 
 test('a statement is laid out for reading', () => {
   expect(emitSqlFromIr(sales('sqlite'))).toBe(`SELECT c.CompanyName,

@@ -7,7 +7,6 @@ import type { ConnectOptions } from '@/frontend/state/workbench/workbenchActions
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { lacksDataFile } from '@/shared/connections/lacksDataFile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
-import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
@@ -68,9 +67,7 @@ export const connectToProfile = async (
       void useInsightsStore.getState().retryFailedLoads(connectionId, catalog.dialect)
     } else {
       resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
-      if (!drawSalesCanvas(catalog, set, get)) {
-        set({ wizardTitle: 'New_Query', wizardIr: blankWizardIr(catalog.dialect), wizardSql: '' })
-      }
+      void drawSalesCanvas(catalog, set, get)
     }
     await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
     if (get().activeConnectionId !== connectionId) return false

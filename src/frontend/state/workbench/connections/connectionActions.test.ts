@@ -12,6 +12,7 @@ import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
+import { salesCatalog } from '@/shared/designer/testing/salesCatalog'
 
 const editedTable: WorkspaceTab = {
   id: 'edited',
@@ -147,7 +148,7 @@ test('a deleted connection that was still being opened stays closed', async () =
 test('the ready-made canvas counts as unsaved work, in its tab too, once the user changes it', async () => {
   const workbench = startWorkbench({
     connections: {
-      connect: (id) => ({ ok: true, catalog: catalogOf(id, ['Customers', 'Orders', 'OrderItems']) }),
+      connect: (id) => ({ ok: true, catalog: { ...salesCatalog(), connectionId: id } }),
     },
   })
   const showWizard = () => {
@@ -165,6 +166,22 @@ test('the ready-made canvas counts as unsaved work, in its tab too, once the use
   expect(tab()).toMatchObject({ dirty: true })
   void workbench().connectToProfile('a')
   expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: [tab()?.id] })
+})
+
+test("a shop of one's own begins with an empty canvas, whatever the database before it began with", async () => {
+  const connect = (id: string) => ({
+    ok: true as const,
+    catalog: id === 'a' ? salesCatalog() : catalogOf(id, ['Customers', 'Orders', 'OrderItems']),
+  })
+  const workbench = startWorkbench({ connections: { connect } })
+  await workbench().connectToProfile('a')
+  expect(workbench()).toMatchObject({ wizardTitle: 'Q4_Customer_Revenue', wizardSql: 'SELECT 1;' })
+  await workbench().connectToProfile('b')
+  expect(workbench()).toMatchObject({
+    wizardTitle: 'New_Query',
+    wizardIr: blankWizardIr('sqlite'),
+    wizardSql: '',
+  })
 })
 
 test('nothing of the connection that was left can reach the next one', async () => {

@@ -1,7 +1,8 @@
 import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/tabs/overviewTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 
-/** What belongs to one connection. The wizard's canvas outlives it. */
+/** What belongs to one connection. */
 export const EMPTY_WORKSPACE = {
   catalogLoading: false,
   selectedTable: null,
@@ -21,6 +22,9 @@ export const EMPTY_WORKSPACE = {
   savedWorksheets: [],
   worksheetDrafts: [],
   activeWorksheetId: null,
+  wizardTitle: 'New_Query',
+  wizardIr: DEFAULT_WIZARD_IR,
+  wizardSql: '',
   wizardSavedQueryId: null,
   wizardSourceSqlTabId: null,
   wizardConnectionId: null,

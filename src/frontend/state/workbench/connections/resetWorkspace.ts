@@ -7,6 +7,7 @@ import type { ConnectionMode, WorkbenchState } from '@/frontend/state/workbench/
 import { closeFloatingLayers } from '@/frontend/ui/overlay/layers'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { EMPTY_WORKSPACE } from './emptyWorkspace'
 
 /** The connection that the workspace belongs to from now on. */
@@ -23,6 +24,7 @@ const connectionFields = (next: NextConnection) => {
         connectionMode: 'connected',
         connectingId: null,
         catalog: next.catalog,
+        wizardIr: blankWizardIr(next.catalog.dialect),
         activeView: 'explorer',
       } as const
     case 'offline':
