@@ -51,7 +51,7 @@ const QueryFacts = () => {
         <Tag tone="sky">{dialectLabel}</Tag>
       </span>
       {tables > 0 && (
-        <span className="ml-1 shrink-0 text-muted text-sm tabular-nums @max-4xl:hidden">
+        <span className="ml-1 shrink-0 text-muted text-sm tabular-nums @max-6xl:hidden">
           {countOf(tables, 'table')}
           {joins > 0 && ` · ${countOf(joins, 'join')}`}
         </span>

@@ -67,6 +67,20 @@ const RowLimit = ({ result, resultSet }: { result: QueryResult; resultSet: Resul
   )
 }
 
+/** The rows stay while the query is changed, and must not pass for those of the new one. */
+const useIsOutdated = () =>
+  useWorkbenchStore(
+    ({ wizardInlineResult, wizardSql }) =>
+      wizardInlineResult !== null && wizardInlineResult.sql !== wizardSql.trim(),
+  )
+
+const OutdatedPill = () =>
+  useIsOutdated() && (
+    <StatusPill tone="amber" title="The query has changed since it ran. Run it again to see its rows.">
+      Rows of the query before
+    </StatusPill>
+  )
+
 const GridFace = ({
   result,
   resultSet,
@@ -86,6 +100,7 @@ const GridFace = ({
         <>
           <ToggleButton {...drawer} />
           <RowLimit result={result} resultSet={resultSet} />
+          <OutdatedPill />
           <CloseButton />
         </>
       }
@@ -122,6 +137,7 @@ export const InlineResults = memo((drawer: DrawerProps) => {
   const isRunning = useWorkbenchStore((state) => state.wizardRunning)
   const result = useWorkbenchStore((state) => state.wizardInlineResult)
   const resultSet = result?.error === undefined ? result?.resultSets[0] : undefined
+  const isOutdated = useIsOutdated()
   const section = useRef<HTMLElement>(null)
 
   useEffect(() => {
@@ -138,6 +154,7 @@ export const InlineResults = memo((drawer: DrawerProps) => {
       aria-label="Query Results"
       className={cx(
         'grid grid-cols-1 border-line not-first:border-t',
+        isOutdated && '**:[[role=grid]]:opacity-50',
         collapsed ? 'flex-none' : 'min-h-44 flex-[4_1_220px] grid-rows-1 contain-size',
       )}
     >
@@ -153,6 +170,7 @@ export const InlineResults = memo((drawer: DrawerProps) => {
                   {resultSet.rowCount.toLocaleString()} rows · {result.executionTimeMs} ms
                 </StatusPill>
               )}
+              {!isRunning && <OutdatedPill />}
               <CloseButton />
             </Toolbar>
             {!collapsed && <Status isRunning={isRunning} error={result?.error} />}

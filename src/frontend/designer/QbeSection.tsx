@@ -1,4 +1,4 @@
-import { Check, Pause, Plus, X } from 'lucide-react'
+import { Check, Pause, Plus, Unlink, X } from 'lucide-react'
 import { memo, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -13,7 +13,7 @@ import {
 } from '@/shared/designer/graphEdits'
 import { PaneHeading, StatusPill } from './PaneHeading'
 import { QbeGrid } from './QbeGrid'
-import { editGraph, useIsPaused } from './visualQuery'
+import { editGraph, useIsPaused, useUnjoinedTables } from './visualQuery'
 
 const FilterPills = ({ list, clause }: { list: PreservedFilters; clause: 'WHERE' | 'HAVING' }) =>
   useWorkbenchStore((state) => state.wizardIr[list])?.map((predicate, index) => (
@@ -54,6 +54,21 @@ const PreservedFilterBar = () => {
   )
 }
 
+const UnjoinedPill = () => {
+  const unjoined = useUnjoinedTables()
+  return (
+    unjoined && (
+      <StatusPill
+        tone="amber"
+        title="Each row of one side meets each row of the other. Press Auto-Join, or drag a column onto the other table's."
+      >
+        <Unlink className="size-3" />
+        {unjoined}
+      </StatusPill>
+    )
+  )
+}
+
 export const QbeSection = memo(() => {
   const isPaused = useIsPaused()
   const reason = useWorkbenchStore((state) => state.wizardIr.syncPausedReason)
@@ -71,6 +86,7 @@ export const QbeSection = memo(() => {
           Add Field
         </Button>
         <ToolbarSpacer />
+        <UnjoinedPill />
         <StatusPill tone={isPaused ? 'amber' : 'mint'} title={isPaused ? reason : undefined}>
           {isPaused ? <Pause className="size-3" /> : <Check className="size-3" />}
           {isPaused ? 'Visual sync paused' : 'Live SQL synced'}

@@ -1,5 +1,6 @@
 import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
-import { settleWizardSql } from '@/frontend/state/workbench/wizard/wizardQuery'
+import { mayRunUnjoined } from '@/frontend/state/workbench/wizard/askUnjoined'
+import { settleWizardSql, watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
@@ -8,7 +9,9 @@ const { getState } = useWorkbenchStore
 
 /** A new insight on the query as it stands, which is run for it. */
 export const visualizeQuery = async (): Promise<void> => {
+  const isSameQuery = watchWizardQuery(getState)
   await settleWizardSql(getState)
+  if (!(await mayRunUnjoined(getState)) || !isSameQuery()) return
   const { wizardSql: sql, wizardIr: queryGraphIr, wizardTitle: title, wizardConnectionId } = getState()
   await getState().openInInsights({
     source: { kind: 'wizard', sql, queryGraphIr, title },

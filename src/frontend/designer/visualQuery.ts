@@ -5,6 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { removeTable, restoreTable } from '@/shared/designer/graphEdits'
 import type { QueryGraphIr, QueryGraphTable } from '@/shared/designer/queryGraphIr'
+import { describeUnjoinedTables } from '@/shared/designer/unjoinedTables'
 
 /** Changes what the query says; the store then has its SQL written anew. A paused graph's SQL is left alone. */
 export const editGraph = (edit: (ir: QueryGraphIr) => QueryGraphIr): void => {
@@ -29,6 +30,12 @@ export const useWizardCatalog = (): SchemaCatalog | null => {
   const activeCatalog = useWorkbenchStore((state) => state.catalog)
   const federationCatalog = useFederationStore((state) => state.catalog)
   return sqlScopeOf({ connectionId }, activeCatalog, federationCatalog).catalog
+}
+
+/** What the canvas has to say when tables were left unjoined. */
+export const useUnjoinedTables = (): string | undefined => {
+  const catalog = useWizardCatalog()
+  return useWorkbenchStore(({ wizardIr }) => describeUnjoinedTables(wizardIr, catalog))
 }
 
 export const useHasSql = (): boolean => useWorkbenchStore((state) => state.wizardSql.trim() !== '')

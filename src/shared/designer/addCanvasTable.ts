@@ -34,18 +34,21 @@ export const aggregateOfNewRow = ({ columns }: QueryGraphIr): QueryGraphAggregat
   columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE') ? 'GROUP_BY' : 'NONE'
 
 /** With a gap, and as tall as a card gets before its columns scroll. */
-export const CARD_ROOM = { width: 240, height: 360 }
+const CARD_ROOM = { width: 240, height: 360 }
+
+/** Cards stand side by side. */
+export const placeInRow = (index: number): QueryGraphTable['position'] => ({ x: 24 + 280 * index, y: 20 })
 
 /** The first place in the top row that no card covers. */
 export const findFreePlace = (tables: QueryGraphTable[]): QueryGraphTable['position'] => {
-  const place = { x: 24, y: 20 }
-  const isCovered = () =>
+  const isCovered = (place: QueryGraphTable['position']) =>
     tables.some(
       ({ position: { x, y } }) =>
         Math.abs(x - place.x) < CARD_ROOM.width && Math.abs(y - place.y) < CARD_ROOM.height,
     )
-  while (isCovered()) place.x += 280
-  return place
+  let index = 0
+  while (isCovered(placeInRow(index))) index += 1
+  return placeInRow(index)
 }
 
 const FIRST_COLUMNS = 4

@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { editGraph } from '@/frontend/designer/visualQuery'
 import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { placeInRow } from '@/shared/designer/addCanvasTable'
 import { addJoin, areJoined, type CardColumn } from '@/shared/designer/graphEdits'
 import type { QueryGraphTable } from '@/shared/designer/queryGraphIr'
 
@@ -27,7 +28,7 @@ export const moveCards = (
 }
 
 export const handleAutoLayout = (): void => {
-  moveCards((_, index) => ({ x: 24 + 280 * index, y: 20 }))
+  moveCards((_, index) => placeInRow(index))
   useCanvasStore.setState(({ layoutNumber }) => ({ layoutNumber: layoutNumber + 1 }))
 }
 

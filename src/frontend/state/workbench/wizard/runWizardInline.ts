@@ -11,6 +11,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
+import { mayRunUnjoined } from './askUnjoined'
 import { settleWizardSql, watchWizardQuery } from './wizardQuery'
 
 const FAILED = 'Query execution failed'
@@ -49,6 +50,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     if (!isSameQuery()) return
     if (refusal) return showToast(refusal, 'error')
     if (!(await mayRunInRole(sql, target)) || !isSameQuery()) return
+    if (!(await mayRunUnjoined(get)) || !isSameQuery()) return
 
     const queryId = newQueryId('wiz')
     latestQueryId = queryId

@@ -192,6 +192,26 @@ test('in a role for reading, a text that changes something asks in the wizard to
   useRoleStore.getState().setRole('developer')
 })
 
+test('on production, tables that nothing joins are asked about before they run', async () => {
+  const { workbench, executed } = await startQueries()
+  const runAndAnswer = async (yes: boolean) => {
+    const run = workbench().runWizardInline()
+    await expect.poll(() => useQuestions.getState()[0]?.text).toContain("Items isn't joined")
+    answer(yes)
+    await run
+  }
+  await workbench().openTableInWizard(tableOf('Orders'))
+  await workbench().openTableInWizard(tableOf('Items'))
+  await workbench().runWizardInline()
+  useWorkbenchStore.setState(({ connections }) => ({
+    connections: connections.map((profile) => ({ ...profile, environment: 'production' })),
+  }))
+  await runAndAnswer(false)
+  expect(executed).toHaveLength(1)
+  await runAndAnswer(true)
+  expect(executed).toHaveLength(2)
+})
+
 test('a sandbox has a canvas of its own until a table from outside comes in', async () => {
   const { workbench, executed } = await startQueries()
   useFederationStore.setState({
