@@ -5,6 +5,7 @@ import { shareWindow } from './support/window'
 const { openDatabase } = shareWindow()
 
 const SHOP = `
+  CREATE TABLE Payments (id INTEGER PRIMARY KEY, Amount REAL);
   CREATE TABLE Orders (id INTEGER PRIMARY KEY, Customer TEXT, Total REAL);
   INSERT INTO Orders VALUES (1, 'Ann', 10), (2, 'Bob', 20)`
 
@@ -23,7 +24,10 @@ const work = {
     await choose(page, /^Orders$/, 'New Query')
     await page.getByRole('region', { name: 'SQL Editor' }).getByRole('textbox').fill('SELECT 42')
   },
-  wizard: (page: Page) => choose(page, /^Orders$/, 'Add to Brackwell'),
+  wizard: async (page: Page) => {
+    await choose(page, /^Orders$/, 'Add to Brackwell')
+    await choose(page, /^Payments$/, 'Add to Brackwell')
+  },
   insight: async (page: Page) => {
     await choose(page, /^Orders$/, 'Create Insight…')
     await page.getByRole('textbox', { name: 'Insight name' }).fill('Sales')
@@ -78,6 +82,7 @@ test('unsaved work of every kind outlasts a change of role, and goes only after 
     await button(page, 'Open ZozorUD').click()
   }
   await switchToSample()
+  await page.getByText(/^Opening the sample closes these tabs/).waitFor()
   await stayAfter(/^Save changes to 4 tabs/)
   await button(page, 'Open Shop').click()
   expect(await unsavedTabs(page).count()).toBe(kinds.length)

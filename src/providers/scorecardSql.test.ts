@@ -200,7 +200,11 @@ test.each<[SqlDialect, ScorecardSqlSpec, string]>([
   ['tsql', union({ metricName: '売上' }), "N'売上' AS [MetricName]"],
   ['tsql', periods({ preset: 'yoy' }), 'DATEADD(year, -1, DATEADD(day, 1, anchor_date)) AS cur_start'],
   ['oracle', periods({ anchorMode: 'today' }), 'SELECT TRUNC(SYSDATE) AS anchor_date FROM DUAL'],
-  ['oracle', periods({}), `ADD_MONTHS(TRUNC(anchor_date, 'YYYY'), -12) AS prev_start`],
+  [
+    'oracle',
+    periods({ preset: 'mtd' }),
+    `LEAST(ADD_MONTHS(anchor_date, -1), ADD_MONTHS(TRUNC(anchor_date, 'MM'), -1) + (anchor_date - TRUNC(anchor_date, 'MM'))) AS prev_end`,
+  ],
 ])('what no engine here can run: %s %#', (dialect, spec, text) =>
   expect(generateScorecardSql(dialect, spec)).toContain(text),
 )

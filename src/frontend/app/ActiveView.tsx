@@ -27,7 +27,7 @@ const OfflineProjectOverview = lazyPart(
 )
 
 const loadingTexts: Partial<Record<WorkbenchView, string>> = {
-  insights: 'Loading Zavezaze Veravu…',
+  insights: 'Loading Vuzuveru…',
   worksheet: 'Loading Worksheet…',
   library: 'Loading Category Library…',
 }

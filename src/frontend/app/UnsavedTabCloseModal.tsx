@@ -1,40 +1,47 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
-import type { DirtyTabEntry, PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
+import type { PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 
-/** What the dialog about unsaved work says. Tabs without any play no part in it. */
-const closeQuestion = (dirtyTabs: readonly DirtyTabEntry[]) => {
-  const [first, ...others] = dirtyTabs
+const describeLoss = ({ dirtyTabs, change }: PendingTabClosePrompt): string => {
+  const isOne = dirtyTabs.length === 1
   const hasTableEdit = dirtyTabs.some(({ kind }) => kind === 'table')
-  if (first && others.length === 0) {
-    return {
-      title: `Save changes to "${first.title}"?`,
-      description: hasTableEdit
-        ? 'This table has unsaved inline cell edits. Review and apply your changes or disregard them before closing.'
-        : 'Your unsaved changes will be lost if you close this tab without saving.',
-      save: hasTableEdit ? 'Review & Save Edits' : 'Save & Close',
-    }
+  if (change) {
+    return `${change.cause} closes ${isOne ? 'this tab' : 'these tabs'}. Changes that you don't save will be lost.`
   }
+  if (isOne) {
+    return hasTableEdit
+      ? 'This table has unsaved inline cell edits. Review and apply your changes or disregard them before closing.'
+      : 'Your unsaved changes will be lost if you close this tab without saving.'
+  }
+  return hasTableEdit
+    ? 'These tabs have unsaved changes (including staged table edits). Save your work or disregard changes to close them.'
+    : 'Your unsaved changes in these tabs will be lost if you close them without saving.'
+}
+
+/** What the dialog about unsaved work says. Tabs without any play no part in it. */
+const closeQuestion = (prompt: PendingTabClosePrompt) => {
+  const [first, ...others] = prompt.dirtyTabs
+  const isOne = first !== undefined && others.length === 0
+  const saveOne = first?.kind === 'table' ? 'Review & Save Edits' : 'Save & Close'
   return {
-    title: `Save changes to ${dirtyTabs.length} tabs?`,
-    description: hasTableEdit
-      ? 'These tabs have unsaved changes (including staged table edits). Save your work or disregard changes to close them.'
-      : 'Your unsaved changes in these tabs will be lost if you close them without saving.',
-    save: 'Save All & Close',
+    title: isOne ? `Save changes to "${first.title}"?` : `Save changes to ${prompt.dirtyTabs.length} tabs?`,
+    description: describeLoss(prompt),
+    save: isOne ? saveOne : 'Save All & Close',
   }
 }
 
-const Question = ({ dirtyTabs }: PendingTabClosePrompt) => {
+const Question = (prompt: PendingTabClosePrompt) => {
+  const { dirtyTabs } = prompt
   const [saving, setSaving] = useState(false)
   const stay = useWorkbenchStore((state) => state.dismissPendingTabClose)
   const discard = useWorkbenchStore((state) => state.confirmDiscardAndCloseTabs)
   const save = useWorkbenchStore((state) => state.confirmSaveAndCloseTabs)
-  const { title, description, save: saveLabel } = closeQuestion(dirtyTabs)
+  const { title, description, save: saveLabel } = closeQuestion(prompt)
   return (
     <Dialog
       icon={TriangleAlert}

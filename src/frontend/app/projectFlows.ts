@@ -27,7 +27,7 @@ export const handleProjectSaved = ({ fileName, filePath, summaryCounts }: SavedP
 
 /** Before the import: afterwards, saving an open tab would write over what a merge has brought. */
 export const mayImportProject = async (changedConnectionIds: string[]): Promise<boolean> => {
-  if (!(await mayLeaveWorkspace(set, get))) return false
+  if (!(await mayLeaveWorkspace('Opening the project', set, get))) return false
   for (const id of changedConnectionIds) if (!(await mayEndTransaction(id, set, get))) return false
   return true
 }

@@ -38,5 +38,13 @@ export const ENGINE_OPTIONS: readonly EngineOption[] = [
   file('access', 'MS Access', '.accdb, .mdb (Read-only)'),
 ]
 
+/** The engine that the file's ending speaks for, whichever was chosen. */
+export const typeOfFile = (path: string, chosen: DataSourceType): DataSourceType => {
+  const ending = /\.\w+$/.exec(path.trim().toLowerCase())?.[0] ?? ''
+  const opensFile = (engine: EngineOption) =>
+    engine.category === 'file' && engine.fileHint.split(/[ ,]+/).includes(ending)
+  return ENGINE_OPTIONS.find(opensFile)?.type ?? chosen
+}
+
 export const engineOf = (type: DataSourceType): EngineOption =>
   ENGINE_OPTIONS.find((engine) => engine.type === type) ?? SQL_SERVER

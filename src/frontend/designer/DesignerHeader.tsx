@@ -183,7 +183,7 @@ export const DesignerHeader = () => {
       <ToolbarDivider />
       <SaveButton />
       {showInsights && (
-        <Tooltip text="Run query and visualize results in Zavezaze Veravu" side="bottom">
+        <Tooltip text="Run query and visualize results in Vuzuveru" side="bottom">
           <Button
             icon={ChartColumn}
             iconWhen="small"

@@ -116,7 +116,7 @@ const NoSources = () => {
         >
           Stage tables, views, or saved queries from any of your 8 supported data sources into an ephemeral
           local DuckDB workspace. Once staged, write DuckDB SQL, visually auto-join tables, build Formula
-          Worksheets, or chart results in Zavezaze Veravu.
+          Worksheets, or chart results in Vuzuveru.
         </EmptyState>
       )}
     </div>

@@ -1,4 +1,5 @@
 import { QueryNameDialog } from '@/frontend/common/QueryNameDialog'
+import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
@@ -8,8 +9,11 @@ interface SaveQueryDialogProps {
 }
 
 export const SaveQueryDialog = ({ tabId, onClose }: SaveQueryDialogProps) => {
-  const databaseName = useWorkbenchStore((state) => state.catalog?.databaseName ?? 'active connection')
   const title = useWorkbenchStore((state) => findSqlTab(state, tabId)?.title ?? '')
+  const databaseName = useWorkbenchStore((state) => {
+    const { catalog } = findSqlScope(findSqlTab(state, tabId) ?? {}, state)
+    return catalog?.databaseName ?? 'active connection'
+  })
   return (
     <QueryNameDialog
       title="Save SQL Query"

@@ -11,9 +11,8 @@ export const DialogFooter = ({ onCancel }: { onCancel: () => void }) => {
   const dialog = useConnectionDialog()
   const { testing, saving, saved } = dialog
   const isEdited = saved.kind === 'edited'
-  const lacksKeychain =
-    useWorkbenchStore((state) => !state.secretEncryptionAvailable) &&
-    !isFileBasedDataSource(dialog.form.sourceType)
+  const hasKeychain = useWorkbenchStore((state) => state.secretEncryptionAvailable)
+  const keepsSecret = hasKeychain && !isEdited && !isFileBasedDataSource(dialog.form.sourceType)
   const connects = saving === 'toConnect'
   return (
     <footer className="relative flex flex-wrap items-center justify-end gap-2 border-line border-t bg-subtle px-5 py-3">
@@ -51,11 +50,7 @@ export const DialogFooter = ({ onCancel }: { onCancel: () => void }) => {
         onClick={dialog.handleSaveAndConnect}
         {...(firstFocus(dialog) === 'connect' && AUTOFOCUS)}
       >
-        {connects
-          ? 'Connecting…'
-          : isEdited || lacksKeychain
-            ? 'Save & Connect'
-            : 'Save to Keychain & Connect'}
+        {connects ? 'Connecting…' : keepsSecret ? 'Save to Keychain & Connect' : 'Save & Connect'}
       </Button>
     </footer>
   )

@@ -37,6 +37,14 @@ const production: ConnectionProfile = {
 const edited: SavedConnection = { kind: 'edited', profile: production }
 const unsaved: SavedConnection = { kind: 'none' }
 
+test('a file is saved as what it is, whichever form it was chosen in', () => {
+  const form = newConnectionForm('excel', 'local')
+  const typeOf = (filePath: string) => buildInput({ ...form, filePath }, unsaved)
+  expect(typeOf('/data/Sales.CSV ')).toMatchObject({ type: 'csv', name: 'Sales.CSV' })
+  expect(typeOf('/data/old.mdb')).toMatchObject({ type: 'access', readOnly: true })
+  expect(typeOf('/data/book.other')).toMatchObject({ type: 'excel' })
+})
+
 test('an untouched new connection takes the defaults of its engine', () => {
   expect(buildInput(newConnectionForm('sqlserver', 'staging'), unsaved)).toEqual({
     name: 'localhost',

@@ -1,4 +1,4 @@
-import { engineOf } from '@/frontend/connections/engineOptions'
+import { engineOf, typeOfFile } from '@/frontend/connections/engineOptions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { fileNameOf } from '@/shared/fileNameOf'
@@ -55,8 +55,12 @@ const identityOf = (saved: SavedConnection) => {
 }
 
 /** What a test or a save receives. */
-export const buildInput = (form: ConnectionForm, saved: SavedConnection): ConnectionProfileInput => {
-  const engine = engineOf(form.sourceType)
+export const buildInput = (filled: ConnectionForm, saved: SavedConnection): ConnectionProfileInput => {
+  const engine = engineOf(filled.sourceType)
+  const form =
+    engine.category === 'file'
+      ? { ...filled, sourceType: typeOfFile(filled.filePath, filled.sourceType) }
+      : filled
   const common = {
     ...identityOf(saved),
     ...protectionsOf(form, saved),

@@ -28,7 +28,10 @@ export const mayReplace = async (
   leavesWorkspace: boolean,
   givenUp: Map<string, unknown>,
 ): Promise<boolean> => {
-  const mayLeave = !leavesWorkspace || !isShown(profile) || (await mayLeaveWorkspace(set, get, givenUp))
+  const mayLeave =
+    !leavesWorkspace ||
+    !isShown(profile) ||
+    (await mayLeaveWorkspace(`Changing ${profile.name}`, set, get, givenUp))
   return mayLeave && mayEndTransaction(profile.id, set, get)
 }
 

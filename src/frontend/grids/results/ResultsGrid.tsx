@@ -147,7 +147,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
               size="small"
               variant="quiet"
               icon={ChartColumn}
-              title="Visualize results in Zavezaze Veravu"
+              title="Visualize results in Vuzuveru"
               iconWhen="small"
               onClick={() => onVisualize()}
             >

@@ -53,7 +53,7 @@ const HandOffs = ({
           {...quiet}
           icon={ChartColumn}
           iconWhen="tiny"
-          title="Visualize table in Zavezaze Veravu"
+          title="Visualize table in Vuzuveru"
           onClick={() => openTableAsInsight(table)}
         >
           Visualize

@@ -1,3 +1,4 @@
+import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { shapeByFirstRows } from '@/frontend/insights/drafts/shapeByFirstRows'
 import {
   INSIGHT_TEXTS,
@@ -44,10 +45,11 @@ export const receiveDataset = async (
   const { streetBasemapEnabled } = get()
   const receive = (session: InsightSession): Partial<InsightSession> => {
     if (session.datasetRun !== datasetRun) return {}
-    // The sources of a scorecard's own metrics report their own errors.
+    // A scorecard whose metrics have sources of their own may do without one.
+    const isNeeded = !isMultiMetricScorecard(session.draft) || hasOwnRows(session.draft.source)
     const change = arrived.ok
       ? takeRows(session, arrived, streetBasemapEnabled)
-      : { datasetError: isMultiMetricScorecard(session.draft) ? null : arrived.error || INSIGHT_TEXTS.failed }
+      : { datasetError: isNeeded ? arrived.error || INSIGHT_TEXTS.failed : null }
     return { ...change, datasetLoading: false }
   }
   set((state) => changeHome(state, homeId, receive))

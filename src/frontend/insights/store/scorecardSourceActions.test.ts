@@ -66,6 +66,19 @@ test('a saved query runs as it stands now, and its own limit is only ever lowere
   expect(executed).toEqual(['SELECT 2 LIMIT 5000', 'SELECT 3 ORDER BY month DESC LIMIT 1'])
 })
 
+test("a scorecard's own query may fail beside its metrics", async () => {
+  const { finish, opened } = open(tableOf('Sales'))
+  finish()
+  await opened
+  expect(store().datasetError).toBeNull()
+  store().updateDraft({ source: { kind: 'sql', sql: 'SELECT * FROM Gone' } })
+  await store().refreshActiveDataset()
+  expect(store()).toMatchObject({
+    datasetError: 'no such table',
+    scorecardSources: { 'table:main.Sales::5000': { ok: true } },
+  })
+})
+
 test('four sources run at once, and none twice, however often they are asked for meanwhile', async () => {
   const { executed, finish, opened } = open(...[...'ABCDEF'].map((name) => queryOf(name, `SELECT '${name}'`)))
   const again = [store().refreshScorecardSources(), store().refreshActiveDataset()]

@@ -49,7 +49,7 @@ export const TableHeader = ({ table }: { table: CatalogTable }) => {
         </Button>
       )}
       {showInsights && (
-        <Tooltip text="Visualize table in Zavezaze Veravu" side="bottom">
+        <Tooltip text="Visualize table in Vuzuveru" side="bottom">
           <Button icon={ChartColumn} onClick={() => openTableAsInsight(table)}>
             Visualize
           </Button>

@@ -41,12 +41,13 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
 
   const launch = async (open: () => Promise<OpenedSample>, failure: string) => {
     const givenUp = new Map<string, unknown>()
-    if (!(await mayLeaveWorkspace(set, get, givenUp))) return
+    const mayLeave = () => mayLeaveWorkspace('Opening the sample', set, get, givenUp)
+    if (!(await mayLeave())) return
     const isLatest = takeTurn()
     set({ catalogLoading: true })
     try {
       const sample = await open()
-      if (isLatest() && (await mayLeaveWorkspace(set, get, givenUp)) && isLatest()) await enter(sample)
+      if (isLatest() && (await mayLeave()) && isLatest()) await enter(sample)
     } catch (error) {
       if (isLatest()) reportFailure(error, failure)
     } finally {

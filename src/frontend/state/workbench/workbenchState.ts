@@ -109,7 +109,7 @@ interface WizardState {
   /** The sandbox that the query runs in; null: the active connection. */
   wizardConnectionId: FederationConnectionId | null
   wizardDirty: boolean
-  /** While there are changes: the query before them, if it needs no save. */
+  /** Of a dirty query: how it was before the user changed it, where that needs no save. */
   wizardUntouched: Pick<WizardState, 'wizardTitle' | 'wizardIr'> | null
   wizardInlineResult: QueryResult | null
   wizardRunning: boolean

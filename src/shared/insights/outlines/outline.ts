@@ -39,6 +39,10 @@ export const boxAround = (positions: Position[]): Box => {
   return box
 }
 
+/** `margin`: degrees around the box that count to it. */
+export const isInside = ([lon, lat]: Pair, { west, south, east, north }: Box, margin = 0): boolean =>
+  lon >= west - margin && lon <= east + margin && lat >= south - margin && lat <= north + margin
+
 export const middleOf = ({ west, south, east, north }: Box): Pair => [(west + east) / 2, (south + north) / 2]
 
 const measureRing = (ring: Position[]): { center: Pair; area: number } => {

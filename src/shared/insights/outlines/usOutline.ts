@@ -1,6 +1,7 @@
 import type { Position } from 'geojson'
-import { type Atlas, type Box, boxAround, type Outline, type Pair, readShapes, shapeOf } from './outline'
+import { type Atlas, boxAround, isInside, type Outline, type Pair, readShapes, shapeOf } from './outline'
 
+/** Too small to be drawn. Marks stand for them, in insets of their own or beside Puerto Rico. */
 const EXCLUDED_US_TERRITORIES = [
   'American Samoa',
   'Commonwealth of the Northern Mariana Islands',
@@ -13,6 +14,9 @@ const INSETS = [
   { name: 'Alaska', west: -131, south: 25, width: 15 },
   { name: 'Hawaii', west: -110, south: 28, width: 5 },
   { name: 'Puerto Rico', west: -76, south: 26, width: 2 },
+  { name: 'Guam', west: -114, south: 24, width: 0.2 },
+  { name: 'Commonwealth of the Northern Mariana Islands', west: -114, south: 26, width: 0.2 },
+  { name: 'American Samoa', west: -111, south: 24, width: 0.2 },
 ]
 
 /** Degrees around a state from which places move with it: its shape lacks the smallest islands. */
@@ -21,14 +25,9 @@ const SHORE = 0.5
 /** The last of the Aleutians lie beyond the date line. */
 const unwrapAlaskaLongitude = ([lon = 0, lat = 0]: Position): Pair => [lon > 0 ? lon - 360 : lon, lat]
 
-const isNear = ([lon, lat]: Pair, { west, south, east, north }: Box) =>
-  lon >= west - SHORE && lon <= east + SHORE && lat >= south - SHORE && lat <= north + SHORE
-
 /** The states, with the distant ones in insets. One linear map moves a state and the places in it. */
 export const prepareUsOutline = (atlas: Atlas<'states'>): Outline => {
-  const states = readShapes(atlas, 'states').filter(
-    ({ properties }) => !EXCLUDED_US_TERRITORIES.includes(properties.name),
-  )
+  const states = readShapes(atlas, 'states')
   const insets = INSETS.map(({ name, west, south, width }) => {
     const polygons = states.find(({ properties }) => properties.name === name)?.geometry.coordinates ?? []
     const home = boxAround(polygons.flat(2).map(unwrapAlaskaLongitude))
@@ -48,12 +47,15 @@ export const prepareUsOutline = (atlas: Atlas<'states'>): Outline => {
   })
   return {
     name: 'us',
-    shapes: states.map(
-      (state) => insets.find(({ shape }) => shape.properties.name === state.properties.name)?.shape ?? state,
-    ),
+    shapes: states
+      .filter(({ properties }) => !EXCLUDED_US_TERRITORIES.includes(properties.name))
+      .map(
+        (state) =>
+          insets.find(({ shape }) => shape.properties.name === state.properties.name)?.shape ?? state,
+      ),
     place: ({ lon, lat }) => {
       const unwrapped = unwrapAlaskaLongitude([lon, lat])
-      return insets.find(({ home }) => isNear(unwrapped, home))?.move(unwrapped) ?? [lon, lat]
+      return insets.find(({ home }) => isInside(unwrapped, home, SHORE))?.move(unwrapped) ?? [lon, lat]
     },
   }
 }

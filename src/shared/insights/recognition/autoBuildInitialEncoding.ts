@@ -101,8 +101,8 @@ const startTrend: Starter = ({ fields, measure, dimension }) => {
 const PLACES: [role: LocationRole, mode: MapConfig['mode']][] = [
   ['country', 'choropleth'],
   ['state', 'choropleth'],
-  ['postal_code', 'bubbles'],
   ['city', 'bubbles'],
+  ['postal_code', 'bubbles'],
 ]
 
 const startRegionMap: Starter = ({ fields, measure }) => {

@@ -63,10 +63,13 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     monthStartExpr: (date) => `TRUNC(${date}, 'MM')`,
     quarterStartExpr: (date) => `TRUNC(${date}, 'Q')`,
     yearStartExpr: (date) => `TRUNC(${date}, 'YYYY')`,
-    back: (date, count, unit) =>
-      unit === 'day'
-        ? `(${date} - ${count})`
-        : `ADD_MONTHS(${date}, -${unit === 'year' ? count * 12 : count})`,
+    back: (date, count, unit) => {
+      if (unit === 'day') return `(${date} - ${count})`
+      const monthsBack = (day: string) => `ADD_MONTHS(${day}, -${unit === 'year' ? count * 12 : count})`
+      // By itself it takes the last day of February to the last of January.
+      const month = `TRUNC(${date}, 'MM')`
+      return `LEAST(${monthsBack(date)}, ${monthsBack(month)} + (${date} - ${month}))`
+    },
     nextDay: (date) => `(${date} + 1)`,
   },
   sqlite: {

@@ -98,7 +98,7 @@ export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarPro
         <IconButton
           size="small"
           icon={Pencil}
-          label="Open tile in Zavezaze Veravu to edit shelves & style"
+          label="Open tile in Vuzuveru to edit shelves & style"
           onClick={() => editTileInStudio(tile)}
         />
         <IconButton

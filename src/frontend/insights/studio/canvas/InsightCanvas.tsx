@@ -101,7 +101,7 @@ const Content = (props: ContentProps) => {
   const error = useInsightsStore((state) => state.datasetError)
 
   if (!hasDataset && isLoading) return <ViewLoading text="Loading dataset…" />
-  if (!hasDataset && error) {
+  if (!hasDataset && error && !isMultiMetricScorecard(draft)) {
     return (
       <div role="alert" className="h-full">
         <EmptyState

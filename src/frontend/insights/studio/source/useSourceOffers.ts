@@ -5,13 +5,14 @@ import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import { plural } from '@/shared/counts'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { StudioSource } from './studioSource'
 
 export interface SourceOffer {
   key: string
   icon: Icon
   title: string
-  /** Without its schema, for a table. */
+  /** Of a table: without its schema, unless another schema has one of the same name. */
   shortTitle?: string
   detail?: string
   source: StudioSource
@@ -19,12 +20,21 @@ export interface SourceOffer {
 
 const countRows = (count: number): string => `${count.toLocaleString()} ${plural(count, 'row')}`
 
+/** The names that several schemas give. */
+const findSharedNames = (tables: CatalogTable[]): Set<string> => {
+  const seen = new Set<string>()
+  const shared = new Set<string>()
+  for (const { name } of tables) (seen.has(name) ? shared : seen).add(name)
+  return shared
+}
+
 /** All that can be charted: what SQL tabs show, saved queries, then tables and views. */
 export const useSourceOffers = (): Record<'results' | 'queries' | 'tables', SourceOffer[]> => {
   const sqlTabs = useWorkbenchStore((state) => state.sqlTabs)
   const { savedQueries, tables } = useInsightScope()
-  return useMemo(
-    () => ({
+  return useMemo(() => {
+    const sharedNames = findSharedNames(tables)
+    return {
       results: sqlTabs.flatMap((tab): SourceOffer[] => {
         const resultSet = shownResultSet(tab)
         if (!resultSet?.columns.length) return []
@@ -43,11 +53,10 @@ export const useSourceOffers = (): Record<'results' | 'queries' | 'tables', Sour
         key: table.fullName,
         icon: table.kind === 'view' ? Eye : Table2,
         title: table.fullName,
-        shortTitle: table.name,
+        shortTitle: sharedNames.has(table.name) ? table.fullName : table.name,
         detail: table.rowCountEstimate === undefined ? undefined : countRows(table.rowCountEstimate),
         source: { kind: 'table', table },
       })),
-    }),
-    [sqlTabs, savedQueries, tables],
-  )
+    }
+  }, [sqlTabs, savedQueries, tables])
 }

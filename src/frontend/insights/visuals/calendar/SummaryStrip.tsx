@@ -12,10 +12,11 @@ const CARD = 'min-w-0 rounded-xl border px-3 py-2 text-left transition-colors'
 const QUIET = 'border-line bg-subtle'
 const ASIDE = 'truncate font-medium text-xs'
 
+/** What stands beside the figure wraps out of sight where room is short. */
 const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   <>
     <Caption>{label}</Caption>
-    <span className="mt-0.5 flex items-baseline gap-1.5 whitespace-nowrap font-semibold text-lg">
+    <span className="mt-0.5 flex h-lh flex-wrap items-baseline gap-x-1.5 overflow-hidden whitespace-nowrap font-semibold text-lg">
       {children}
     </span>
   </>

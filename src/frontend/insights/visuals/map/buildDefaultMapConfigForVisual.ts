@@ -5,7 +5,7 @@ import type { ClassifiedField } from '@/shared/insights/recognition/classifiedFi
 import type { MapVisualType } from '@/shared/insights/visualType'
 import { withoutAbsent } from '@/shared/storedValues'
 
-const LOCATION_ROLES: LocationRole[] = ['country', 'state', 'postal_code', 'city']
+const LOCATION_ROLES: LocationRole[] = ['country', 'state', 'city', 'postal_code']
 const POINT_MODES: (MapMode | undefined)[] = ['points', 'clusters']
 const REGION_MODES: (MapMode | undefined)[] = ['choropleth', 'bubbles', 'choropleth_with_pins']
 

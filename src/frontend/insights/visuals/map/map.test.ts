@@ -16,6 +16,19 @@ test('a map without a place takes the state; a chosen place keeps its own role',
   expect(resolvePlacing({ locationField: 'Land' }, fields).locationRole).toBe('country')
 })
 
+test('a city is looked up in the state and the country that its row names alike', () => {
+  const columns = [
+    fieldOf('Country', 'geo', { geoRole: 'country' }),
+    fieldOf('ShipCountry', 'geo', { geoRole: 'country' }),
+    fieldOf('ShipState', 'geo', { geoRole: 'state' }),
+    fieldOf('ShipCity', 'geo', { geoRole: 'city' }),
+  ]
+  expect(resolvePlacing({ locationField: 'ShipCity' }, columns)).toMatchObject({
+    disambiguateStateField: 'ShipState',
+    disambiguateCountryField: 'ShipCountry',
+  })
+})
+
 test('"Regions" takes away the pins of "Combined"', () => {
   const placing = { locationRole: 'city', ...selectSegment('combined', {}, 1) } as const
   expect(selectSegment('regions', placing, 1)).toMatchObject({

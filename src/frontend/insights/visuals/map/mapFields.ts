@@ -2,22 +2,35 @@ import type { GeoRole, LocationRole } from '@/shared/insights/fieldOverride'
 import type { MapConfig, MapMode } from '@/shared/insights/mapConfig'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 
-const LOCATION_ROLES: LocationRole[] = ['state', 'country', 'postal_code', 'city']
+const LOCATION_ROLES: LocationRole[] = ['state', 'country', 'city', 'postal_code']
+
+const countSharedLetters = (name: string, other: string): number => {
+  const end = [...name].findIndex((letter, place) => letter !== other[place])
+  return end < 0 ? name.length : end
+}
+
+/** Of several columns in that role, the one named alike: the country of "ShipCity" is "ShipCountry". */
+const findBeside = (place: string | undefined, role: GeoRole, fields: ClassifiedField[]) =>
+  fields
+    .filter(({ geoRole }) => geoRole === role)
+    .map(({ name }) => ({ name, likeness: countSharedLetters(name, place ?? '') }))
+    .toSorted((a, b) => b.likeness - a.likeness)[0]?.name
 
 /** All that decides where rows are put, and nothing else. Columns that the settings don't name are found by their role. */
 export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): MapConfig => {
   const fieldOf = (role: GeoRole) => fields.find(({ geoRole }) => geoRole === role)?.name
   const foundRole = LOCATION_ROLES.find(fieldOf)
+  const locationField = config.locationField ?? (foundRole && fieldOf(foundRole))
   const ownRole = fields.find(({ name }) => name === config.locationField)?.geoRole
   return {
     scope: config.scope,
     mode: config.mode,
     latField: config.latField ?? fieldOf('latitude'),
     lonField: config.lonField ?? fieldOf('longitude'),
-    locationField: config.locationField ?? (foundRole && fieldOf(foundRole)),
+    locationField,
     locationRole: config.locationRole ?? LOCATION_ROLES.find((role) => role === ownRole) ?? foundRole,
-    disambiguateStateField: config.disambiguateStateField,
-    disambiguateCountryField: config.disambiguateCountryField,
+    disambiguateStateField: config.disambiguateStateField ?? findBeside(locationField, 'state', fields),
+    disambiguateCountryField: config.disambiguateCountryField ?? findBeside(locationField, 'country', fields),
     pinOverlay: config.pinOverlay,
   }
 }

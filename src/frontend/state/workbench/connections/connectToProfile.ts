@@ -46,7 +46,8 @@ export const connectToProfile = async (
 
   /** A profile opened offline goes live with all that is open in it. */
   const goesLive = () => get().activeConnectionId === connectionId && get().connectionMode !== 'connected'
-  const mayLeave = async () => goesLive() || (await mayLeaveWorkspace(set, get, givenUp))
+  const mayLeave = async () =>
+    goesLive() || (await mayLeaveWorkspace(`Opening ${profile?.name}`, set, get, givenUp))
 
   if (!(await mayLeave())) return false
   const isLatest = takeTurn()

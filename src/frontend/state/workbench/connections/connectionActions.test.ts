@@ -165,7 +165,17 @@ test('the ready-made canvas counts as unsaved work, in its tab too, once the use
   await workbench().setWizardIr({ ...wizardIr, tables: wizardIr.tables.slice(0, 1), joins: [] })
   expect(tab()).toMatchObject({ dirty: true })
   void workbench().connectToProfile('a')
-  expect(workbench().pendingTabClosePrompt).toMatchObject({ tabIds: [tab()?.id] })
+  expect(workbench().pendingTabClosePrompt).toMatchObject({
+    tabIds: [tab()?.id],
+    change: { cause: 'Opening Profile a' },
+  })
+})
+
+test('a table that was only put on the canvas holds up no change of connection', async () => {
+  const workbench = startWorkbench()
+  await workbench().connectToProfile('a')
+  await workbench().openTableInWizard(tableOf('Customers'))
+  expect(await workbench().connectToProfile('b')).toBe(true)
 })
 
 test("a shop of one's own begins with an empty canvas, whatever the database before it began with", async () => {

@@ -61,7 +61,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
   connectToProfile: (connectionId, options) => connectToProfile(connectionId, set, get, options),
 
   openOfflineProjectConnection: async (profile, mode) => {
-    if (!(await mayLeaveWorkspace(set, get))) return
+    if (!(await mayLeaveWorkspace(`Opening ${profile.name}`, set, get))) return
     takeTurn()
     const { connections } = get()
     const isListed = connections.some(({ id }) => id === profile.id)
@@ -74,7 +74,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
 
   disconnectActive: async () => {
     const { activeConnectionId } = get()
-    if (!(await mayLeaveWorkspace(set, get))) return
+    if (!(await mayLeaveWorkspace('Disconnecting', set, get))) return
     if (activeConnectionId && !(await mayEndTransaction(activeConnectionId, set, get))) return
     if (get().activeConnectionId !== activeConnectionId) return
     // Without waiting: by the time the back end answers, the next connection may be open.
@@ -108,7 +108,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
 
   deleteConnection: async (connectionId) => {
     const isActive = () => get().activeConnectionId === connectionId
-    if (isActive() && !(await mayLeaveWorkspace(set, get))) return
+    if (isActive() && !(await mayLeaveWorkspace('Deleting the connection', set, get))) return
     if (!(await mayEndTransaction(connectionId, set, get))) return
     if (get().connectingId === connectionId) stopConnecting(set)
     try {

@@ -69,5 +69,5 @@ export const resetWorkspace = (
     connectionEpoch: connectionEpoch + 1,
     ...alongside,
   })
-  pendingTabClosePrompt?.onAnswer?.(false)
+  pendingTabClosePrompt?.change?.onAnswer(false)
 }

@@ -4,12 +4,15 @@ import { findSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWizardQuery'
+import { isUntouchedQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 
 const isLost = (tab: WorkspaceTab, state: WorkbenchState): tab is DirtyTabEntry => {
   // SQL texts outlive their connection.
-  return tab.kind !== 'sql' && holdsUnsavedWork(tab, state)
+  if (tab.kind === 'sql' || !holdsUnsavedWork(tab, state)) return false
+  return tab.kind !== 'wizard' || (holdsUnsavedQuery(state) && !isUntouchedQuery(state))
 }
 
 /** The tabs, pinned ones too, whose unsaved work goes when the workspace turns to another connection. */

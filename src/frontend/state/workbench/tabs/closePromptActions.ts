@@ -49,11 +49,11 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
   }
 
   return {
-    dismissPendingTabClose: () => takePrompt()?.onAnswer?.(false),
+    dismissPendingTabClose: () => takePrompt()?.change?.onAnswer(false),
 
     confirmDiscardAndCloseTabs: () => {
       const prompt = takePrompt()
-      if (prompt?.onAnswer) prompt.onAnswer(true)
+      if (prompt?.change) prompt.change.onAnswer(true)
       else for (const tabId of prompt?.tabIds ?? []) get().closeWorkspaceTab(tabId, { force: true })
     },
 
@@ -71,7 +71,7 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
         if (get().pendingTabClosePrompt !== prompt) return
       }
       takePrompt()
-      if (prompt.onAnswer) prompt.onAnswer(toReview.length === 0)
+      if (prompt.change) prompt.change.onAnswer(toReview.length === 0)
       else {
         // What was changed while it was saved is asked about again.
         for (const tabId of prompt.tabIds) if (!toReview.includes(tabId)) get().closeWorkspaceTab(tabId)

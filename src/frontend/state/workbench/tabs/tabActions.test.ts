@@ -151,6 +151,7 @@ test('a connection that waits for the answer goes on once all is saved, and not 
 
   get().setTableTabDirty('Orders', false)
   await get().openTableInWizard(tableOf('Items'))
+  get().setWizardTitle('All items')
   const left = get().connectToProfile('b')
   await get().confirmSaveAndCloseTabs()
   expect(await left).toBe(true)

@@ -7,15 +7,20 @@ export type DirtyTabEntry = Extract<
   { kind: 'sql' | 'wizard' | 'insight' | 'table' | 'worksheet' }
 >
 
+/** A change of connection that waits. It drops the tabs itself, so an answer that gives them up closes none. */
+interface PendingChange {
+  /** As "Opening Shop DB". */
+  cause: string
+  /** True once all is saved or given up, false when the user stays or goes to review a table. */
+  onAnswer: (goesOn: boolean) => void
+}
+
 export interface PendingTabClosePrompt {
   /** All tabs about to close, unsaved or not, in the order of the strip. */
   tabIds: string[]
   dirtyTabs: DirtyTabEntry[]
-  /**
-   * Of a change of connection that waits: true once all is saved or given up, false when the user stays or goes
-   * to review a table. It drops the tabs itself if it succeeds, so an answer that gives them up closes none.
-   */
-  onAnswer?: (goesOn: boolean) => void
+  /** What closes them, if the user didn't ask for that. */
+  change?: PendingChange
 }
 
 /** Asks about unsaved work. What waited for the answer to an earlier question is called off. */
@@ -26,5 +31,5 @@ export const raiseTabClosePrompt = (
 ): void => {
   const earlier = get().pendingTabClosePrompt
   set({ pendingTabClosePrompt: prompt })
-  earlier?.onAnswer?.(false)
+  earlier?.change?.onAnswer(false)
 }

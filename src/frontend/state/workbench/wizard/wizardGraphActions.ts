@@ -101,9 +101,10 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
       if (isFresh) {
         const connectionId = staysInSandbox ? (wizardConnectionId ?? undefined) : undefined
         startWizardQuery({ title, ir, dirty: true, connectionId }, set, get)
+        set({ wizardUntouched: { wizardTitle: title, wizardIr: ir } })
       } else set({ ...showWizardTab(get), activeView: 'wizard', wizardTitle: title })
       reportJoins(found)
-      await get().setWizardIr(ir)
+      await get().setWizardIr(ir, { markDirty: !isFresh })
     },
 
     openFederationInWizard: async (sessionId) => {

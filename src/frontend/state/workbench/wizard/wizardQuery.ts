@@ -80,6 +80,10 @@ export const withWizardEdit = (
   return { ...edited, wizardDirty: !isSameData(edited, before), wizardUntouched: before }
 }
 
+/** Whether the canvas is as the program drew it from a table, which is done again as easily. */
+export const isUntouchedQuery = ({ wizardTitle, wizardIr, wizardUntouched }: WorkbenchState): boolean =>
+  isSameData({ wizardTitle, wizardIr }, wizardUntouched)
+
 /** Tells later whether the wizard still holds the query that it holds now. */
 export const watchWizardQuery = (get: GetWorkbench): (() => boolean) => {
   const isSameConnection = watchConnection(get)

@@ -5,6 +5,7 @@ import { type AggregateAccumulator, finalizeAccumulator } from '@/shared/insight
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { cellLabel } from '@/shared/insights/engine/values/cells'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
+import { findPlaceOfRow } from '@/shared/insights/gazetteer/findPlaceOfRow'
 import type { LocationMatch } from '@/shared/insights/gazetteer/locationMatch'
 import {
   type GeoPoint,
@@ -13,7 +14,6 @@ import {
   trackUnmatched,
   type UnmatchedTally,
 } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
-import { resolveNamedLocation } from '@/shared/insights/gazetteer/resolveNamedLocation'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { MapConfig, OutlineName } from '@/shared/insights/mapConfig'
@@ -36,20 +36,20 @@ const NOTHING_PLACED: Placed = { points: [], regions: [], overlayPoints: [], mat
 /** So much of the rows makes a map one of the United States. */
 const US_SHARE = 0.85
 
-/** Many rows name few places: each spelling is looked up once. */
+/** Many rows name few places: each spelling is looked up once. A text says why a row has none. */
 const placeReader = (locationField: string, role: LocationRole, config: MapConfig) => {
+  const { disambiguateStateField: stateField, disambiguateCountryField: countryField } = config
   const readPlace = cellReader(locationField)
-  const [readState, readCountry] = [config.disambiguateStateField, config.disambiguateCountryField].map(
-    (field) => (role === 'city' && field ? cellReader(field) : undefined),
-  )
-  const known = new Map<unknown, LocationMatch | null>()
-  return (row: RowValues): LocationMatch | null => {
+  const readState = role === 'city' && stateField ? cellReader(stateField) : undefined
+  const readCountry = role !== 'country' && countryField ? cellReader(countryField) : undefined
+  const known = new Map<unknown, LocationMatch | string>()
+  return (row: RowValues): LocationMatch | string => {
     const value = readPlace(row)
-    const hint =
-      readState || readCountry ? { state: readState?.(row), country: readCountry?.(row) } : undefined
-    const key = hint ? JSON.stringify([value, hint]) : value
-    if (!known.has(key)) known.set(key, resolveNamedLocation(value, role, hint))
-    return known.get(key) ?? null
+    const beside = { state: readState?.(row), country: readCountry?.(row) }
+    const key = readState || readCountry ? JSON.stringify([value, beside]) : value
+    const found = known.get(key) ?? findPlaceOfRow(value, role, beside)
+    known.set(key, found)
+    return found
   }
 }
 
@@ -93,14 +93,13 @@ const place = (
   const findPlace = placeReader(locationField, locationRole, config)
   const readName = cellReader(locationField)
   const readColor = textReader(encoding.color)
-  const reason = `Unrecognized ${locationRole.replace('_', ' ')}`
   const buckets = new Map<string, PlaceBucket>()
   let matchedRowCount = 0
   let usCount = 0
   for (const row of rows) {
     const place = findPlace(row)
-    if (!place) {
-      trackUnmatched(tally, cellLabel(readName(row)), reason)
+    if (typeof place === 'string') {
+      trackUnmatched(tally, cellLabel(readName(row)), place)
       continue
     }
     matchedRowCount++

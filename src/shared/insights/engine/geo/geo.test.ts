@@ -51,6 +51,31 @@ test('cities of one name are told apart row by row', () => {
   ])
 })
 
+test.each<[RowValues, MapConfig['locationRole'], string]>([
+  [{ at: '10115', country: 'Germany' }, 'postal_code', 'Only US ZIP codes can be placed'],
+  [{ at: '10115', country: 'Narnia' }, 'postal_code', 'Only US ZIP codes can be placed'],
+  [{ at: '10115', country: 'USA' }, 'postal_code', '10115 (NY)'],
+  [{ at: '10115', country: null }, 'postal_code', '10115 (NY)'],
+  [{ at: '00901', country: 'Puerto Rico' }, 'postal_code', '00901 (San Juan, PR)'],
+  [{ at: 'WA', country: 'Australia' }, 'state', 'Unrecognized state'],
+  [{ at: 'Paris', state: 'TX', country: 'USA' }, 'city', 'Paris, TX'],
+  [{ at: 'Berlin', state: 'WI', country: 'USA' }, 'city', 'Unrecognized city'],
+  [{ at: 'Portland', state: 'TX', country: null }, 'city', 'Unrecognized city'],
+  [{ at: 'Hong Kong', state: null, country: 'China' }, 'city', 'Hong Kong, HK'],
+  [{ at: 'Germany', state: 'CA', country: 'USA' }, 'country', 'Germany'],
+])('%j is, as a %s, "%s"', (row, locationRole, found) => {
+  const { regions, unmatched } = mapOf([row], {
+    locationField: 'at',
+    locationRole,
+    disambiguateStateField: 'state',
+    disambiguateCountryField: 'country',
+  })
+  expect([
+    ...regions.map(({ displayName }) => displayName),
+    ...unmatched.map(({ reason }) => reason),
+  ]).toEqual([found])
+})
+
 const located = [
   { lat: 91, lon: 0, at: 'TX', n: 5 },
   { lat: 30, lon: -97, at: 'TX', n: 7001 },

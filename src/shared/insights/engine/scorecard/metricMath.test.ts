@@ -126,9 +126,9 @@ test.each<[number, ValueFormat, string, boolean, string, string]>([
 test('targets show their band or their ceiling, and units their format', () => {
   const ceiling = { polarity: 'lower_better', target: 5 } as const
   expect([formatTargetDisplay(ceiling), formatMetricTarget(ceiling)]).toEqual(['≤ 5', '5'])
-  expect(formatTargetDisplay({ polarity: 'target_band', target: null, bandMin: 10, bandMax: 20 })).toBe(
-    '10–20',
-  )
+  const band = { polarity: 'target_band', target: null, bandMin: 10, bandMax: 20 } as const
+  const bands = ['', 'days', '$'].map((unitSuffix) => formatMetricTarget({ ...band, unitSuffix }))
+  expect([formatTargetDisplay(band), ...bands]).toEqual(['10–20', '10–20', '10–20 days', '$10–$20'])
   expect([' eur ', 'hrs', ' '].map((unit) => inferFormatFromUnit(unit))).toEqual([
     { format: { style: 'currency', currencyCode: 'EUR', decimals: 0 } },
     { unitSuffix: 'hrs' },

@@ -88,7 +88,8 @@ const writeGoal = (goal: Goal, compact: boolean, formatNumber: FormatNumber, cei
   const { polarity, target, bandMin, bandMax, format, unitSuffix } = goal
   const write = (value: number | null) => formatNumber(value, format, unitSuffix, compact)
   if (polarity === 'target_band' && isFiniteNumber(bandMin) && isFiniteNumber(bandMax)) {
-    return `${write(bandMin)}–${write(bandMax)}`
+    const isSign = format?.style === 'percent' || CURRENCY_SIGNS.has(unitSuffix?.trim() ?? '')
+    return `${isSign ? write(bandMin) : formatNumber(bandMin, format, '', compact)}–${write(bandMax)}`
   }
   return polarity === 'lower_better' && isFiniteNumber(target) ? ceiling + write(target) : write(target)
 }

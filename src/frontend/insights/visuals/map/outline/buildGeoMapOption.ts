@@ -21,9 +21,10 @@ import type { MapLook } from '@/frontend/insights/visuals/map/mapLook'
 import { hotspotTooltip, regionTooltip } from '@/frontend/insights/visuals/map/mapTooltips'
 import { formatCountOf } from '@/shared/counts'
 import { aggregateHeatmapCells } from '@/shared/insights/engine/geo/aggregateHeatmapCells'
+import type { GeoRegion } from '@/shared/insights/engine/geo/geoData'
 import type { OutlineName } from '@/shared/insights/mapConfig'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
-import { measureMainland } from '@/shared/insights/outlines/outline'
+import { boxAround, isInside, measureMainland } from '@/shared/insights/outlines/outline'
 import { WORLD_PROJECTION } from '@/shared/insights/outlines/worldOutline'
 import type { Pins } from './clusters'
 import { bubbleSeries, type MapDrawing, ON_MAP, pinSeries, tooltipOver } from './markSeries'
@@ -73,10 +74,21 @@ const colorBar = (theme: ChartTheme, stops: string[], fontFamily: string): Color
   textStyle: { color: theme.textPrimary, fontSize: 11, fontWeight: 600, fontFamily },
 })
 
-const choropleth = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
+/** The regions that the outline draws. It lacks the smallest, and has a country where a state of its name isn't meant. */
+const findDrawnRegions = ({ geoData, outline }: MapDrawing): Map<string, GeoRegion> => {
+  const shapes = new Map(outline.shapes.map((shape) => [shape.properties.name, shape]))
+  const drawn = geoData.regions.filter(({ canonicalName, coord }) => {
+    const shape = shapes.get(canonicalName)
+    return shape && isInside(outline.place(coord), boxAround(shape.geometry.coordinates.flat(2)))
+  })
+  return new Map(drawn.map((region) => [region.canonicalName, region]))
+}
+
+const choropleth = (drawing: MapDrawing, drawn: Map<string, GeoRegion>): ScaledLayer => {
+  const { geoData, look, outline, isSmall } = drawing
   const { regions, minValue: min, maxValue, valueLabel, valueFormat } = geoData
   const max = maxValue > min ? maxValue : min + 1
-  const byName = new Map(regions.map((region) => [region.canonicalName, region]))
+  const others = regions.filter((region) => drawn.get(region.canonicalName) !== region)
   return {
     series: [
       {
@@ -86,12 +98,22 @@ const choropleth = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
         geoIndex: 0,
         name: valueLabel,
         selectedMode: false,
-        data: regions.map(({ canonicalName, value }) => ({ name: canonicalName, value })),
-        tooltip: { show: true, formatter: ({ name }) => regionTooltip(name, byName.get(name), geoData) },
+        data: [...drawn.values()].map(({ canonicalName, value }) => ({ name: canonicalName, value })),
+        tooltip: { show: true, formatter: ({ name }) => regionTooltip(name, drawn.get(name), geoData) },
+      },
+      {
+        ...ON_MAP,
+        id: 'regions without a shape',
+        data: others.map(({ coord, value }) => [...outline.place(coord), value]),
+        symbolSize: isSmall ? 10 : 14,
+        itemStyle: { opacity: 1, borderColor: look.theme.workspaceBg, borderWidth: 1.5 },
+        emphasis: { scale: 1.2 },
+        tooltip: tooltipOver(others, (region) => regionTooltip(region.displayName, region, geoData)),
       },
     ],
     scale: {
       ...colorBar(look.theme, look.choroplethStops, MONO_FAMILY),
+      seriesIndex: [0, 1],
       min,
       max,
       text: [max, min].map((end) => formatInsightNumber(end, valueFormat, { compactAxis: true })),
@@ -205,8 +227,8 @@ const regionNames = ({ look: { theme }, outline }: MapDrawing): ScatterSeriesOpt
 })
 
 const geography = (
-  { geoData, look, outline, isSmall, view }: MapInput,
-  isChoropleth: boolean,
+  { look, outline, isSmall, view }: MapInput,
+  drawn: Map<string, GeoRegion>,
   hasLegend: boolean,
 ): GeoComponentOption => {
   const { theme } = look
@@ -233,8 +255,8 @@ const geography = (
       borderWidth: 0.85,
     },
     // The usual border would vanish between two coloured neighbours.
-    regions: (isChoropleth ? geoData.regions : []).map(({ canonicalName }) => ({
-      name: canonicalName,
+    regions: Array.from(drawn.keys(), (name) => ({
+      name,
       itemStyle: { borderColor: theme.workspaceBg },
     })),
     emphasis: {
@@ -290,7 +312,8 @@ export const buildGeoMapOption = (input: MapInput): MapOption => {
   const isChoropleth =
     (mode === 'choropleth' || mode === 'choropleth_with_pins') && geoData.regions.length > 0
   const isHeat = mode === 'heatmap' && geoData.points.length > 0
-  const scaled = isChoropleth ? choropleth(input) : isHeat ? heatMap(input) : undefined
+  const drawn = isChoropleth ? findDrawnRegions(input) : new Map<string, GeoRegion>()
+  const scaled = isChoropleth ? choropleth(input, drawn) : isHeat ? heatMap(input) : undefined
   const pins = mode === 'points' || mode === 'clusters' ? geoData.points : []
   const marks = [
     ...(mode === 'bubbles' ? bubbleSeries(input) : []),
@@ -307,7 +330,7 @@ export const buildGeoMapOption = (input: MapInput): MapOption => {
     }),
     backgroundColor: seaColor(theme),
     aria: { enabled: true, label: { description: describeMap(input) } },
-    geo: geography(input, isChoropleth, hasLegend),
+    geo: geography(input, drawn, hasLegend),
     series: [...(scaled?.series ?? []), ...marks, ...(look.showRegionLabels ? [regionNames(input)] : [])],
     visualMap: scaled ? [scaled.scale] : [],
     legend: legend(look, hasLegend),

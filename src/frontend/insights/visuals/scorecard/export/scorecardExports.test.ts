@@ -50,14 +50,14 @@ test.each(['matrix', 'bento'] as const)(
     const comments = ['First 2 rows · Late', 'Error: Source "Gone" not loaded']
     const { rows, totalsRow } = buildScorecardSummaryTable(result)
     expect(rows).toEqual([
-      ['General', '<script>', '104.26', '100', '104.3%', '—', 'On Track', '—', comments[0]],
+      ['General', '<script>', '104.26', '100', '—', '—', 'No Target', '—', comments[0]],
       ['General', 'Lost', '—', '—', '—', '—', 'Error', '—', comments[1]],
     ])
     expect(totalsRow?.join('|')).toBe(
-      'Composite Health|1 of 2 KPIs scored|100.0 / 100|100.0|100.0%|—|On Track|—|Q3 (0 Exc · 1 On · 0 Risk · 0 Off)',
+      'Composite Health|0 of 2 KPIs scored|—|100.0|—|—|No Target|—|Q3 (0 Exc · 0 On · 0 Risk · 0 Off)',
     )
     expect(buildScorecardFlatExportDataset(result).rows).toMatchObject([
-      { Actual: 104.256, DeltaVsTarget: 4.26, BandMin: null, Status: 'on_track', Note: comments[0] },
+      { Actual: 104.256, DeltaVsTarget: null, BandMin: null, Status: 'no_target', Note: comments[0] },
       { Actual: null, Status: 'error', Note: comments[1] },
     ])
   },

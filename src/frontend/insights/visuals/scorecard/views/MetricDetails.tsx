@@ -3,11 +3,15 @@ import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { enter } from '@/frontend/insights/motion/entrance'
 import { type CheckIn, InlineNoteEditor } from '@/frontend/insights/visuals/scorecard/parts/InlineNoteEditor'
+import { PriorChange } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
 import { type MetricViewProps, withCheckIn } from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { cx } from '@/frontend/ui/cx'
-import { formatTargetDisplay } from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import {
+  formatScorecardNumber,
+  formatTargetDisplay,
+} from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { formatPolarityLabel, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
@@ -19,7 +23,7 @@ const Fact = ({ label, value }: { label: string; value: string }) => (
 )
 
 const Facts = ({ metric }: { metric: ScorecardMetricResult }) => {
-  const { note, owner, polarity, attainmentPct, weight, sourceLabel } = metric
+  const { note, owner, polarity, attainmentPct, prior, format, unitSuffix, weight, sourceLabel } = metric
   return (
     <>
       <p className={cx('wrap-anywhere flex gap-2 whitespace-pre-line', !note && 'text-muted italic')}>
@@ -36,6 +40,12 @@ const Facts = ({ metric }: { metric: ScorecardMetricResult }) => {
         <span>{formatPolarityLabel(polarity)}</span>
         <Fact label="Target" value={formatTargetDisplay(metric)} />
         {attainmentPct !== null && <Fact label="Attainment" value={formatPercentage(attainmentPct)} />}
+        {prior !== null && (
+          <span className="flex items-center gap-1.5">
+            <Fact label="Prior" value={formatScorecardNumber(prior, format, unitSuffix)} />
+            <PriorChange metric={metric} />
+          </span>
+        )}
         <Fact label="Weight" value={`${weight}×`} />
         {sourceLabel && <Fact label="Source" value={sourceLabel} />}
       </p>

@@ -12,6 +12,7 @@ import {
 import { staggered, type ViewProps } from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Button } from '@/frontend/ui/Button'
 import { Caption } from '@/frontend/ui/Caption'
+import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { countOf } from '@/shared/counts'
@@ -26,8 +27,11 @@ interface LineProps extends ViewProps {
   metric: ScorecardMetricResult
 }
 
-const Name = ({ metric: { name, cutAtRows } }: Pick<LineProps, 'metric'>) => (
-  <span className="flex min-w-0 flex-1 items-center gap-1 text-left font-medium text-sm">
+const Name = ({
+  metric: { name, cutAtRows },
+  className,
+}: Pick<LineProps, 'metric'> & { className: string }) => (
+  <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
     <Truncate>{name}</Truncate>
     {cutAtRows !== undefined && (
       <span role="img" title={formatRowCut(cutAtRows)} aria-label={formatRowCut(cutAtRows)}>
@@ -40,6 +44,7 @@ const Name = ({ metric: { name, cutAtRows } }: Pick<LineProps, 'metric'>) => (
 const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
   const { fg } = getStatusTokens(metric.status)
   const standsOut = fg !== getStatusTokens(result.healthStatus).fg
+  const actual = formatActual(metric)
   return (
     <button
       type="button"
@@ -50,12 +55,16 @@ const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
       <span style={{ color: fg }} className="flex">
         <StatusGlyph status={metric.status} />
       </span>
-      <Name metric={metric} />
-      <span className="whitespace-nowrap text-muted tabular-nums">
+      <Name metric={metric} className="flex-auto" />
+      {/* Where the name needs the room, the target wraps out of sight. */}
+      <span
+        style={{ minWidth: `${actual.length}ch` }}
+        className="flex h-lh shrink-1000 flex-wrap justify-end gap-x-1 overflow-hidden whitespace-nowrap text-muted tabular-nums"
+      >
         <b style={standsOut ? { color: fg } : undefined} className="font-semibold text-strong">
-          {formatActual(metric)}
+          {actual}
         </b>
-        {metric.target !== null && ` / ${formatTargetDisplay(metric, true)}`}
+        {metric.target !== null && <span>/ {formatTargetDisplay(metric, true)}</span>}
       </span>
     </button>
   )
@@ -141,7 +150,7 @@ const MetricLine = ({
       style={{ borderLeftColor: getEdgeColor(status) ?? 'transparent', ...enter(entrance, 'rise', 240) }}
       className="group flex max-h-12 min-h-8 flex-1 items-center gap-2.5 border-line border-b border-l-2 pr-2 pl-3.5 transition-colors last:border-b-0 hover:bg-hover"
     >
-      <Name metric={metric} />
+      <Name metric={metric} className="flex-1" />
       <b className="min-w-16.5 whitespace-nowrap text-right font-semibold text-sm tabular-nums">
         {formatActual(metric)}
       </b>

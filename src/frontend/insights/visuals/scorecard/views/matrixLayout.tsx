@@ -24,6 +24,7 @@ import {
   isInBand,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import {
   type FrameProps,
   MetricName,
@@ -209,10 +210,14 @@ const Row = (props: MetricViewProps) => {
         {isNarrowMatrix ? (
           <div className={COLUMNS.figures}>
             {actual}
-            <Truncate className="text-muted text-xs">
-              {polarity !== 'target_band' && metric.target !== null && 'Tgt '}
-              {target}
-            </Truncate>
+            {target === MISSING_NUMBER && metric.deltaVsPriorPct !== null ? (
+              <PriorChange metric={metric} />
+            ) : (
+              <Truncate className="text-muted text-xs">
+                {polarity !== 'target_band' && metric.target !== null && 'Tgt '}
+                {target}
+              </Truncate>
+            )}
           </div>
         ) : (
           <>
