@@ -65,7 +65,11 @@ test('the catalog shows what the server’s views tell', async () => {
     }),
     expect.objectContaining({ dataType: 'nvarchar', nullable: true, maxLength: 50, defaultValue: '(NULL)' }),
   ])
-  expect(orders?.columns.at(-1)).toMatchObject({ name: 'Version', isComputed: true })
+  expect(orders?.columns.at(-1)).toMatchObject({
+    name: 'Version',
+    dataType: 'rowversion',
+    isComputed: true,
+  })
 })
 
 test('a catalog that can’t be read leaves the last one', async () => {

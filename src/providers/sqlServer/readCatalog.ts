@@ -37,7 +37,8 @@ const describeIndexColumn = (row: IndexRow): IndexColumn => ({
 
 const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => ({
   name: row.COLUMN_NAME,
-  dataType: row.DATA_TYPE,
+  // Its old name says that it holds a time, which it doesn't.
+  dataType: row.DATA_TYPE === 'timestamp' ? 'rowversion' : row.DATA_TYPE,
   nullable: row.IS_NULLABLE === 'YES',
   isPrimaryKey,
   ...describeReference(key),
