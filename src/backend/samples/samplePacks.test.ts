@@ -3,10 +3,16 @@ import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
+import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { InsightSource } from '@/shared/insights/insightSource'
+import { classifyFields } from '@/shared/insights/recognition/classifyFields'
+import { guessDateColumn, guessFigures } from '@/shared/insights/scorecard/guessFigures'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { generateScorecardSql } from '@/shared/insights/scorecardSql/generateScorecardSql'
+import { buildStarterScorecardConfig } from '@/shared/insights/starters/buildStarterScorecardConfig'
+import { metricOf } from '@/shared/insights/testing/testMetrics'
 import { makeCellKey } from '@/shared/worksheets/cellRange'
 import { parseQualifiedCellRef } from '@/shared/worksheets/references'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
@@ -106,6 +112,38 @@ describe.each(getAllSamplePacks())('$name', (pack) => {
     }
     const cells = workbook?.sheets.flatMap((sheet) => Object.values(sheet.cells)) ?? []
     expect(cells.filter((cell) => getCellDisplayScalar(cell).kind === 'error')).toEqual([])
+  })
+
+  test('what is proposed for its tables is no key, and the builder and the scorecard agree on it', async () => {
+    const { catalog, run } = await openPack(pack.id)
+    for (const { name: tableName, columns } of [...catalog.tables, ...catalog.views]) {
+      const { rows } = await run(`SELECT * FROM ${tableName}`)
+      const { singleQueryBindings: bindings } = buildStarterScorecardConfig(classifyFields(columns, rows))
+      const dateField = guessDateColumn(columns)
+      const figures = guessFigures(columns)
+      const keys = columns.filter(({ isPrimaryKey, isForeignKey }) => isPrimaryKey || isForeignKey)
+      const added = figures.filter(({ aggregation }) => aggregation !== 'COUNT')
+      const proposed = [...added.map(({ valueColumn }) => valueColumn), ...Object.values(bindings ?? {})]
+      expect(keys.map(({ name }) => name).filter((name) => proposed.includes(name))).toEqual([])
+      if (!dateField || figures.length === 0) continue
+
+      const dateWindow = { dateField, preset: 'ytd' } as const
+      const metrics = figures.map((figure) => ({ ...figure, metricName: figure.valueColumn }))
+      const params = { tableName, dateColumn: dateField, preset: 'ytd', metrics } as const
+      const built = await run(generateScorecardSql('sqlite', { templateKind: 'period_over_period', params }))
+      const defined = figures.map(({ valueColumn: valueField, aggregation }) => {
+        const source = { kind: 'primary_dataset', valueField, aggregation, dateWindow } as const
+        return metricOf(valueField, source, { priorBinding: { kind: 'previous_period', ...dateWindow } })
+      })
+      const { flatMetrics } = buildScorecardResult({
+        rows,
+        config: { mode: 'multi_metric', metrics: defined },
+      })
+      const inCents = (value: unknown) => typeof value === 'number' && Math.round(value * 100)
+      expect(flatMetrics.map(({ name, actual, prior }) => [name, inCents(actual), inCents(prior)])).toEqual(
+        built.rows.map((row) => [row.MetricName, inCents(row.ActualValue), inCents(row.PriorValue)]),
+      )
+    }
   })
 })
 

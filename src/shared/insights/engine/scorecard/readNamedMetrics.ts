@@ -93,9 +93,8 @@ export const getHeadlineAggregation = ({
   actualAggregation = 'SUM',
 }: ScorecardSingleQueryBindings): Aggregation => (periodRollup === 'avg_all' ? 'AVG' : actualAggregation)
 
-/** A target or a prior value beside it makes each row a finished figure; others are events of a period. */
-const holdsFigures = ({ targetField, priorField }: ScorecardSingleQueryBindings): boolean =>
-  targetField !== undefined || priorField !== undefined
+/** A target beside it makes each row a finished figure; others are events of a period. */
+const holdsFigures = ({ targetField }: ScorecardSingleQueryBindings): boolean => targetField !== undefined
 
 const findLatestPeriod = (
   rows: RowValues[],
