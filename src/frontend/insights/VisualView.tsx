@@ -8,11 +8,11 @@ import type { VisualProps } from './visuals/visual'
 
 /** Rows, drawn by the visual that the settings name. It fills the room it is given. */
 export const VisualView = (props: VisualProps) => {
-  const { settings, rows } = props
+  const { settings, rows, classifiedFields } = props
   const { visualType, encoding } = settings
   const problem = useMemo(
-    () => explainTextMeasure({ visualType, encoding }, rows),
-    [visualType, encoding, rows],
+    () => explainTextMeasure({ visualType, encoding }, rows, classifiedFields),
+    [visualType, encoding, rows, classifiedFields],
   )
   const { View } = findVisual(visualType) ?? {}
   // A file of a later version may name a kind that this one doesn't know.

@@ -2,6 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { VisualType } from '@/shared/insights/visualType'
 import type { VisualSettings } from './visualPatch'
@@ -26,11 +27,13 @@ const holdsOnlyText = ({ field, aggregation = 'SUM' }: ShelfItem, rows: RowValue
 export const explainTextMeasure = (
   { visualType, encoding: { y } }: Pick<VisualSettings, 'visualType' | 'encoding'>,
   rows: RowValues[],
+  fields: ClassifiedField[],
 ): string | undefined => {
   if (NEED_NO_NUMBER.has(visualType)) return undefined
   const [first, ...others] = y
   if (!first || !holdsOnlyText(first, rows)) return undefined
   if (DRAW_ALL_MEASURES.has(visualType) && !others.every((item) => holdsOnlyText(item, rows)))
     return undefined
-  return `${first.field} holds text: nothing to sum`
+  const isDate = fields.some(({ name, kind }) => name === first.field && kind === 'date')
+  return `${first.field} holds ${isDate ? 'dates' : 'text'}: nothing to sum`
 }
