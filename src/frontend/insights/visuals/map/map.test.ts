@@ -23,7 +23,9 @@ test('a city is looked up in the state and the country that its row names alike'
     fieldOf('ShipState', 'geo', { geoRole: 'state' }),
     fieldOf('ShipCity', 'geo', { geoRole: 'city' }),
   ]
-  expect(resolvePlacing({ locationField: 'ShipCity' }, columns)).toMatchObject({
+  expect(
+    resolvePlacing({ locationField: 'ShipCity', disambiguateCountryField: 'Country' }, columns),
+  ).toMatchObject({
     disambiguateStateField: 'ShipState',
     disambiguateCountryField: 'ShipCountry',
   })

@@ -29,8 +29,9 @@ export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): Ma
     lonField: config.lonField ?? fieldOf('longitude'),
     locationField,
     locationRole: config.locationRole ?? LOCATION_ROLES.find((role) => role === ownRole) ?? foundRole,
-    disambiguateStateField: config.disambiguateStateField ?? findBeside(locationField, 'state', fields),
-    disambiguateCountryField: config.disambiguateCountryField ?? findBeside(locationField, 'country', fields),
+    // Nobody chooses these two: what is stored was the first of its role, when the map had perhaps another place.
+    disambiguateStateField: findBeside(locationField, 'state', fields) ?? config.disambiguateStateField,
+    disambiguateCountryField: findBeside(locationField, 'country', fields) ?? config.disambiguateCountryField,
     pinOverlay: config.pinOverlay,
   }
 }
