@@ -1,5 +1,6 @@
 import { reportFailure } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { addJoin } from '@/shared/designer/graphEdits'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
@@ -72,6 +73,7 @@ export const handleOpenFederationWorksheet = async (sessionId: string): Promise<
   const first = findFirstRows()
   if (!first) return
   const connectionName = useFederationStore.getState().sessionName ?? 'Cross-Source Sandbox'
+  const openLate = expectOpening()
   const source = {
     connectionId: makeFederationConnectionId(sessionId),
     sourceKind: 'sql',
@@ -81,17 +83,19 @@ export const handleOpenFederationWorksheet = async (sessionId: string): Promise<
     const reply = await workbench.worksheets.fetchSource(source, MAX_ROWS)
     if (!reply.ok) throw new Error(reply.error)
     const { columns, rows, truncated, totalAvailableRows } = reply
-    useWorkbenchStore.getState().openGridInWorksheet({
-      ...source,
-      connectionName,
-      sourceLabel: first.title,
-      name: first.worksheetName,
-      sheetName: first.sheetName,
-      columns,
-      rows,
-      truncated,
-      totalAvailableRows,
-    })
+    openLate(() =>
+      useWorkbenchStore.getState().openGridInWorksheet({
+        ...source,
+        connectionName,
+        sourceLabel: first.title,
+        name: first.worksheetName,
+        sheetName: first.sheetName,
+        columns,
+        rows,
+        truncated,
+        totalAvailableRows,
+      }),
+    )
   } catch (error) {
     reportFailure(error, 'Could not load federated data into Worksheet')
   }

@@ -4,6 +4,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { askForParameters } from '@/frontend/state/workbench/sql/askForParameters'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
@@ -14,6 +15,7 @@ export const handleOpenSavedQueryInWorksheet = async (query: SavedQuery): Promis
   const { id, name, kind } = query
   const { connectionId, dialect } = currentSource()
   if (!connectionId) return
+  const openLate = expectOpening()
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
   const sourceKind = kind === 'wizard' ? 'brackwell' : 'sql'
@@ -29,19 +31,21 @@ export const handleOpenSavedQueryInWorksheet = async (query: SavedQuery): Promis
     if (!source.ok) return showToast(source.error || 'Could not run saved query for Worksheet', 'error')
     const { columns, rows, truncated, totalAvailableRows } = source
     const sheetName = withoutSqlSuffix(name)
-    useWorkbenchStore.getState().openGridInWorksheet({
-      connectionId,
-      sourceKind,
-      sourceLabel: name,
-      name: `${sheetName} Worksheet`,
-      sql,
-      savedQueryId: id,
-      columns,
-      rows,
-      truncated,
-      totalAvailableRows,
-      sheetName,
-    })
+    openLate(() =>
+      useWorkbenchStore.getState().openGridInWorksheet({
+        connectionId,
+        sourceKind,
+        sourceLabel: name,
+        name: `${sheetName} Worksheet`,
+        sql,
+        savedQueryId: id,
+        columns,
+        rows,
+        truncated,
+        totalAvailableRows,
+        sheetName,
+      }),
+    )
   } catch (error) {
     if (isSameConnection()) reportFailure(error, 'Failed to open saved query in Worksheet')
   }

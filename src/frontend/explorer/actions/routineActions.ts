@@ -2,6 +2,7 @@ import { copyLabelled } from '@/frontend/common/copyLabelled'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 
@@ -18,11 +19,12 @@ const resolveRoutineDefinition = async (routine: CatalogRoutine): Promise<string
 
 export const openRoutineDefinition = async (routine: CatalogRoutine): Promise<void> => {
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
+  const openLate = expectOpening()
   const { activeConnectionId, createSqlTab } = useWorkbenchStore.getState()
   recordRoutineLibraryAccess(activeConnectionId, routine)
   const definition = await resolveRoutineDefinition(routine)
   // A tab belongs to the connection in front, which may be another one by now.
-  if (isSameConnection()) createSqlTab(routine.name, definition)
+  if (isSameConnection()) openLate(() => createSqlTab(routine.name, definition))
 }
 
 export const copyRoutineDefinition = async (routine: CatalogRoutine): Promise<void> => {

@@ -3,6 +3,7 @@ import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectSql } from '@/shared/sql/objectSql'
@@ -55,6 +56,7 @@ export const handleExportTable = async (table: CatalogTable): Promise<void> => {
 }
 
 export const handleOpenTableInWorksheet = async (table: CatalogTable): Promise<void> => {
+  const openLate = expectOpening()
   const whenEmpty = 'No rows returned to open in Worksheet'
   const loaded = await loadFirstRows(table, whenEmpty, 'Failed to open table in Worksheet')
   if (!loaded) return
@@ -62,7 +64,7 @@ export const handleOpenTableInWorksheet = async (table: CatalogTable): Promise<v
   const { connectionId, columns, rows, truncated, totalRowCount } = loaded
   if (columns.length === 0) return showToast(whenEmpty)
   const { schema, name, fullName } = table
-  openGridInWorksheet({
+  const snapshot = {
     connectionId,
     sourceKind: 'table',
     sourceLabel: fullName,
@@ -74,7 +76,8 @@ export const handleOpenTableInWorksheet = async (table: CatalogTable): Promise<v
     truncated: truncated ?? false,
     totalAvailableRows: totalRowCount,
     sheetName: name,
-  })
+  } as const
+  openLate(() => openGridInWorksheet(snapshot))
 }
 
 export const handleCopyTableDdl = async (table: CatalogTable): Promise<void> => {

@@ -1,5 +1,6 @@
 import { pullRows } from '@/frontend/grids/pullRows'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
@@ -71,6 +72,7 @@ export const handlePull10kSqlInWorksheet = async (
   source: NonNullable<ReturnType<typeof findPullSource>>,
 ): Promise<void> => {
   const { connectionId, sourceKind, sql } = source
+  const openLate = expectOpening()
   const pulled = await pullRows({ connectionId, sourceKind, sql })
-  if (pulled) openWorksheet(source, pulled)
+  if (pulled) openLate(() => openWorksheet(source, pulled))
 }

@@ -1,4 +1,5 @@
 import { pullRows } from '@/frontend/grids/pullRows'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { GridSnapshotPayload } from '@/frontend/worksheets/gridSnapshotPayload'
 import type { RowValues } from '@/shared/data/cellValue'
@@ -47,9 +48,10 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
 
     handlePull10kInWorksheet: async () => {
       if (!connectionId) return
+      const openLate = expectOpening()
       const sort = sortBy.length > 0 && { sortBy }
       const pulled = await pullRows({ connectionId, sourceKind: 'table', schema, tableName: name, ...sort })
-      if (pulled) openWorksheet(pulled)
+      if (pulled) openLate(() => openWorksheet(pulled))
     },
 
     handleExport: () => {

@@ -1,3 +1,4 @@
+import type { SourceQueryOutcome } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import type { EditOptions, StudioPatch, VisualPatch } from '@/frontend/insights/visuals/visualPatch'
 import type { BackgroundConfig } from '@/shared/appearance/background'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -52,6 +53,13 @@ export interface OpenActions {
     source: InsightSource,
     resultSet: ResultSet,
     executionTimeMs?: number,
+    name?: string,
+  ) => Promise<void>
+  /** For rows that are on their way. */
+  openFromRun: (
+    connectionId: string,
+    source: InsightSource,
+    rows: Promise<SourceQueryOutcome>,
     name?: string,
   ) => Promise<void>
   /** Without a key, as from the studio, an insight that nobody has worked on gives way. */

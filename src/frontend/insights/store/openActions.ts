@@ -4,7 +4,10 @@ import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
 import { insightToTile } from '@/frontend/insights/drafts/newTile'
 import { findVisual } from '@/frontend/insights/insightVisuals'
-import { askForParametersAgain } from '@/frontend/insights/source/runReadOnlySourceQuery'
+import {
+  askForParametersAgain,
+  type SourceQueryOutcome,
+} from '@/frontend/insights/source/runReadOnlySourceQuery'
 import { isTileDraft } from '@/frontend/insights/tileDraft'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -95,6 +98,26 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
     await loadDataset(set, get, dialect)
   }
 
+  /** Of the kinds of visuals that the user may be working with, some are kept for other rows. */
+  const openRows = (
+    {
+      name,
+      ...content
+    }: Pick<InsightRecord, 'connectionId' | 'source' | 'scorecardConfig'> & { name?: string },
+    rows: Promise<SourceQueryOutcome>,
+  ) => {
+    const kind = get().draft?.visualType
+    const kept = kind === 'pivot_grid' || kind === 'scorecard' ? kind : undefined
+    const titles = { pivot_grid: 'Pivot Breakdown', scorecard: 'Executive Scorecard' }
+    const draft = newDraft({
+      ...content,
+      name: name?.trim() || (kept ? titles[kept] : ''),
+      visualType: kept ?? 'bar',
+    })
+    open(draft, { dirty: true, openedDraft: draft })
+    return receiveDataset(set, get, rows)
+  }
+
   return {
     createNewBlankInsight: (connectionId, visualType = 'bar') =>
       open(createBlankDraft(connectionId, visualType)),
@@ -132,25 +155,19 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       await loadAll(insight, dialect)
     },
 
-    openFromResultSet: async (connectionId, source, resultSet, executionTimeMs, ownName) => {
-      const earlier = get().draft
-      const kind = earlier?.visualType
-      const kept = kind === 'pivot_grid' || kind === 'scorecard' ? kind : undefined
-      const titles = { pivot_grid: 'Pivot Breakdown', scorecard: 'Executive Scorecard' }
-      const draft = newDraft({
-        connectionId,
-        name: ownName?.trim() || (kept ? titles[kept] : ''),
-        visualType: kept ?? 'bar',
-        source,
-        scorecardConfig:
-          kept === 'scorecard' && earlier?.connectionId === connectionId && readsFrom(earlier, resultSet)
-            ? earlier.scorecardConfig
-            : undefined,
-      })
-      open(draft, { dirty: true, openedDraft: draft })
+    openFromResultSet: (connectionId, source, resultSet, executionTimeMs, name) => {
+      const { draft } = get()
+      const scorecardConfig =
+        draft?.visualType === 'scorecard' &&
+        draft.connectionId === connectionId &&
+        readsFrom(draft, resultSet)
+          ? draft.scorecardConfig
+          : undefined
       const dataset = datasetFromResultSet(source, resultSet, executionTimeMs)
-      await receiveDataset(set, get, Promise.resolve({ ok: true, dataset }))
+      return openRows({ connectionId, source, name, scorecardConfig }, Promise.resolve({ ok: true, dataset }))
     },
+
+    openFromRun: (connectionId, source, rows, name) => openRows({ connectionId, source, name }, rows),
 
     openFromTable: (connectionId, { schema, name, fullName }, dialect, sessionKey) => {
       const source = { kind: 'table', schema, tableName: name, fullName, maxRows: DEFAULT_ROW_LIMIT } as const

@@ -5,7 +5,9 @@ import type { WorkbenchState } from './workbenchState'
 export type WorkbenchStore = WorkbenchState & WorkbenchActions
 
 type Store = StoreApi<WorkbenchStore>
-export type SetWorkbench = Store['setState']
+export type SetWorkbench = (
+  change: Partial<WorkbenchStore> | ((state: WorkbenchStore) => Partial<WorkbenchStore>),
+) => void
 export type GetWorkbench = Store['getState']
 
 /** Actions that belong together, in a file of their own. Each reads the state when it runs. */

@@ -16,26 +16,30 @@ import { followInsights } from './tabs/followInsights'
 import { followSavedQueries } from './tabs/followSavedQueries'
 import { followWizard } from './tabs/followWizard'
 import { followWorksheets } from './tabs/followWorksheets'
+import { countMoves, setBehindFront } from './tabs/lateOpening'
 import { revealOpenedTabs } from './tabs/revealTabs'
 import { createTabActions } from './tabs/tabActions'
 import { createWizardActions } from './wizard/wizardActions'
 
 /** What belongs to the window as a whole: the connection, the tabs, and what they show. */
-export const useWorkbenchStore = create<WorkbenchStore>((set, get) => ({
-  ...INITIAL_STATE,
-  ...createFrameActions(set, get),
-  ...createDialogActions(set, get),
-  ...createPaneActions(set, get),
-  ...createConnectionActions(set, get),
-  ...createSampleActions(set, get),
-  ...createSelectionActions(set, get),
-  ...createTableGridActions(set, get),
-  ...createTabActions(set, get),
-  ...createSavedQueryActions(set, get),
-  ...createSqlActions(set, get),
-  ...createWizardActions(set, get),
-  ...createHandOffActions(set, get),
-}))
+export const useWorkbenchStore = create<WorkbenchStore>((setState, get) => {
+  const set = setBehindFront(setState)
+  return {
+    ...INITIAL_STATE,
+    ...createFrameActions(set, get),
+    ...createDialogActions(set, get),
+    ...createPaneActions(set, get),
+    ...createConnectionActions(set, get),
+    ...createSampleActions(set, get),
+    ...createSelectionActions(set, get),
+    ...createTableGridActions(set, get),
+    ...createTabActions(set, get),
+    ...createSavedQueryActions(set, get),
+    ...createSqlActions(set, get),
+    ...createWizardActions(set, get),
+    ...createHandOffActions(set, get),
+  }
+})
 
 followInsights(useWorkbenchStore)
 followSavedQueries(useWorkbenchStore)
@@ -43,3 +47,4 @@ followWizard(useWorkbenchStore)
 followWorksheets(useWorkbenchStore)
 revealOpenedTabs(useWorkbenchStore)
 keepLastChoice(useWorkbenchStore)
+countMoves(useWorkbenchStore)

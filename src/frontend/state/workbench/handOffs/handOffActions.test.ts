@@ -1,8 +1,15 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { insightOf } from '@/frontend/state/testing/testItems'
 import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
-import { createLateReply, tableOf, tabTitles, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import {
+  createLateReply,
+  tableOf,
+  tabTitles,
+  titleInFront,
+  toastTexts,
+} from '@/frontend/state/testing/testWorkbench'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
@@ -71,6 +78,43 @@ test('rows at hand become an insight as they are; a statement runs for its rows 
 
   await get().openInInsights(sqlSource('  '))
   expect([tabTitles().at(-1), executed.length]).toEqual(['Untitled Insight', 1])
+})
+
+test('an insight waits for its rows in its own tab, and leaves the user alone who has gone elsewhere', async () => {
+  const { reply, arrive } = createLateReply<QueryResult>()
+  await start({ query: { read: () => reply } })
+  await get().openSavedInsightInTab(insightOf('other'))
+  const visualized = get().openInInsights({ ...sqlSource('SELECT 1'), name: 'One' })
+  await vi.waitFor(() => expect(titleInFront()).toBe('One'))
+  expect(useInsightsStore.getState()).toMatchObject({ draft: { name: 'One' }, datasetLoading: true })
+
+  const mine = get().createSqlTab('Mine')
+  arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))
+  await visualized
+  expect([titleInFront(), get().activeView, get().activeSqlTabId]).toEqual(['Mine', 'sql', mine])
+  expect(useInsightsStore.getState()).toMatchObject({ draft: { name: 'One' }, datasetLoading: false })
+})
+
+test('what opens late opens behind the tab that the user has gone to', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true }>()
+  await start({ insights: { validateReadOnlySql: () => reply } })
+  await get().openSavedInsightInTab(insightOf('mine'))
+  get().setActiveView('wizard')
+  const visualized = get().openInInsights({ ...sqlSource('SELECT 1'), name: 'Late' })
+  get().setActiveView('insights')
+  arrive({ ok: true })
+  await visualized
+  expect([titleInFront(), tabTitles()]).toEqual(['Insight mine', ['Insight mine', expect.anything(), 'Late']])
+  expect(useInsightsStore.getState().draft?.name).toBe('Insight mine')
+
+  const openLate = expectOpening()
+  get().setActiveView('sql')
+  const inFront = titleInFront()
+  const id = openLate(() =>
+    get().openGridInWorksheet({ columns: [], rows: [], sourceKind: 'table', sourceLabel: 'Rows' }),
+  )
+  expect([titleInFront(), get().activeView]).toEqual([inFront, 'sql'])
+  expect(get().workspaceTabs).toContainEqual(expect.objectContaining({ worksheetId: id }))
 })
 
 test("a query's rows are no insight of the connection that came meanwhile", async () => {

@@ -1,7 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { isTileDraft } from '@/frontend/insights/tileDraft'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
@@ -9,13 +9,19 @@ import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTable
 import { showInsightDraft } from '@/frontend/state/workbench/showView'
 import { askForParameters } from '@/frontend/state/workbench/sql/askForParameters'
 import { findSqlScope, type OwnScope, type SqlScope } from '@/frontend/state/workbench/sql/sqlScope'
+import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import type { InsightSource, SqlSource, WizardSource } from '@/shared/insights/insightSource'
+import { datasetFromResultSet } from '@/shared/insights/source/insightDataset'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 
 /** Of a query that runs for an insight and names no limit itself. */
 const MAX_INSIGHT_ROWS = 10_000
+
+const RUN_FAILED = 'Failed to run query for Vuzuveru'
 
 /** Where an insight's rows come from, settled before the first wait. */
 interface Origin extends SqlScope {
@@ -31,7 +37,7 @@ const findSourceTable = (source: InsightSource, { catalog }: Origin): CatalogTab
 
 export const createInsightHandOffs: ActionGroup<
   Pick<HandOffActions, 'openSavedInsightInTab' | 'openInInsights'>
-> = (set, get) => {
+> = (_set, get) => {
   const originOf = ({ connectionId = get().activeConnectionId, dialect }: OwnScope): Origin | null =>
     connectionId ? { connectionId, ...findSqlScope({ connectionId, dialect }, get()) } : null
 
@@ -70,45 +76,55 @@ export const createInsightHandOffs: ActionGroup<
   const openBlank = ({ connectionId }: Origin) =>
     openDraft(() => useInsightsStore.getState().createNewBlankInsight(connectionId))
 
-  /** Runs the statement, which must only read, for its rows. */
-  const openSql = async (
-    written: SqlSource | WizardSource,
-    { connectionId, dialect }: Origin,
-    name?: string,
-  ) => {
-    const isSameConnection = watchConnection(get)
-    const sql = await askForParameters({ sql: written.sql.trim(), connectionId, dialect })
-    if (sql === null || !isSameConnection()) return
-    const source = { ...written, sql }
+  const readRows = async (connectionId: string, source: SqlSource | WizardSource) => {
+    const { sql, maxRows = MAX_INSIGHT_ROWS } = source
     try {
-      const check = await workbench.insights.validateReadOnlySql(sql, dialect)
-      if (!isSameConnection()) return
-      if (!check.ok) {
-        showToast(check.reason || 'Vuzuveru only supports read-only SELECT queries', 'error')
-        return
-      }
-      set({ activeView: 'insights' })
-      const maxRows = source.maxRows ?? MAX_INSIGHT_ROWS
       const { error, resultSets, executionTimeMs } = await workbench.query.read({
         connectionId,
         sql,
         maxRows,
       })
-      if (!isSameConnection()) return
       const [rows] = resultSets
-      if (error || !rows) showToast(error || 'Query returned no results to visualize', 'error')
-      else {
-        await openDraft(() =>
-          useInsightsStore.getState().openFromResultSet(connectionId, source, rows, executionTimeMs, name),
-        )
-      }
+      return error || !rows
+        ? ({ ok: false, error: error || 'Query returned no results to visualize' } as const)
+        : ({ ok: true, dataset: datasetFromResultSet(source, rows, executionTimeMs) } as const)
     } catch (error) {
-      if (isSameConnection()) reportFailure(error, 'Failed to run query for Vuzuveru')
+      return { ok: false, error: extractErrorMessage(error) || RUN_FAILED } as const
     }
-    // Without rows there is no tab for the studio: back to the one in front.
-    const { activeView, activeTabId, workspaceTabs, activateWorkspaceTab } = get()
-    const isInsightInFront = workspaceTabs.find(({ id }) => id === activeTabId)?.kind === 'insight'
-    if (activeView === 'insights' && !isInsightInFront) activateWorkspaceTab(activeTabId)
+  }
+
+  /** Runs the statement, which must only read, for the rows of an insight that waits in its own tab. */
+  const openSql = async (
+    written: SqlSource | WizardSource,
+    { connectionId, dialect }: Origin,
+    name?: string,
+  ) => {
+    const openLate = expectOpening()
+    const isSameConnection = watchConnection(get)
+    const sql = await askForParameters({ sql: written.sql.trim(), connectionId, dialect })
+    if (sql === null || !isSameConnection()) return
+    const source = { ...written, sql }
+    const check = await workbench.insights
+      .validateReadOnlySql(sql, dialect)
+      .catch((error: unknown) => ({ ok: false, reason: extractErrorMessage(error) || RUN_FAILED }))
+    if (!isSameConnection()) return
+    if (!check.ok) {
+      return showToast(check.reason || 'Vuzuveru only supports read-only SELECT queries', 'error')
+    }
+
+    const rows = readRows(connectionId, source)
+    const { loaded, sessionKey } = openLate(() => {
+      const loaded = openDraft(() =>
+        useInsightsStore.getState().openFromRun(connectionId, source, rows, name),
+      )
+      return { loaded, sessionKey: useInsightsStore.getState().activeSessionKey }
+    })
+    await loaded
+    const outcome = await rows
+    if (outcome.ok || !isSameConnection()) return
+    showToast(outcome.error, 'error')
+    const tab = get().workspaceTabs.find((tab) => tab.kind === 'insight' && tab.insightTabId === sessionKey)
+    if (tab && !holdsUnsavedWork(tab, get())) get().closeWorkspaceTab(tab.id)
   }
 
   return {

@@ -8,6 +8,7 @@ import { watchConnection } from '@/frontend/state/workbench/connections/watchCon
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { closeTabs } from '@/frontend/state/workbench/tabs/closeTabs'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
@@ -78,12 +79,13 @@ export const createWorksheetHandOffs: ActionGroup<
     openSavedWorksheet: async ({ id, name, isDraft, connectionId }) => {
       useLibraryStore.getState().recordItemAccess(connectionId, 'worksheets', id)
       const isSameConnection = watchConnection(get)
+      const openLate = expectOpening()
       const takesDraft =
         isDraft || (!findTab(id) && (await askForUnsavedEdits({ id, name }).catch(() => false)))
       if (!isSameConnection()) return
       const open = findTab(id)
-      if (open) return get().activateWorkspaceTab(open.id)
-      get().openWorksheetTab(id, name, isDraft)
+      if (open) return openLate(() => get().activateWorkspaceTab(open.id))
+      openLate(() => get().openWorksheetTab(id, name, isDraft))
       try {
         const workbook = await useWorksheetStore.getState().loadWorkbookById(id, takesDraft)
         if (!workbook && findTab(id)) showToast(`Could not open worksheet "${name}"`, 'error')

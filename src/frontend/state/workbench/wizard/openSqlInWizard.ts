@@ -3,6 +3,7 @@ import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/acti
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import type { WizardActions, WizardSqlMeta } from '@/frontend/state/workbench/workbenchActions'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
@@ -46,6 +47,7 @@ export const createOpenSqlInWizard = (
   }
 
   return async (sql, dialect = inferDialect(), meta) => {
+    const openLate = expectOpening()
     if (holdsUnsavedQuery(get()) && !(await confirmReplacingQuery(get))) return
     const isSameQuery = watchWizardQuery(get)
     const connectionId = meta?.connectionId
@@ -60,18 +62,15 @@ export const createOpenSqlInWizard = (
     const savedQueryId = origin
       ? savedQueryIdFor(origin, connectionId ?? get().activeConnectionId)
       : meta?.savedQueryId
-    startWizardQuery(
-      {
-        title,
-        ir,
-        sql,
-        savedQueryId,
-        sourceSqlTabId: source?.id,
-        connectionId,
-        dirty: source?.dirty ?? false,
-      },
-      set,
-      get,
-    )
+    const query = {
+      title,
+      ir,
+      sql,
+      savedQueryId,
+      sourceSqlTabId: source?.id,
+      connectionId,
+      dirty: source?.dirty ?? false,
+    }
+    openLate(() => startWizardQuery(query, set, get))
   }
 }

@@ -2,6 +2,7 @@ import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/acti
 import { newSqlTab } from '@/frontend/state/workbench/sql/newSqlTab'
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isWizardTab, settleWizardSql, watchWizardQuery } from './wizardQuery'
@@ -16,6 +17,7 @@ const findTarget = ({ sqlTabs, workspaceTabs, wizardSourceSqlTabId, wizardSavedQ
 
 export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench): Promise<void> => {
   const isSameQuery = watchWizardQuery(get)
+  const openLate = expectOpening()
   await settleWizardSql(get)
   const state = get()
   const { wizardIr, wizardConnectionId, wizardSavedQueryId, wizardInlineResult } = state
@@ -39,13 +41,20 @@ export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench
     connectionId: wizardConnectionId ?? undefined,
   }
   const wizardTab = state.workspaceTabs.find(isWizardTab)
-  set({
-    ...replaceWorkspaceTabInPlace(state.workspaceTabs, state.tabMru, wizardTab?.id, workspaceTabFor(sqlTab)),
-    sqlTabs: target
-      ? state.sqlTabs.map((tab) => (tab === target ? sqlTab : tab))
-      : [...state.sqlTabs, sqlTab],
-    activeSqlTabId: sqlTab.id,
-    wizardSourceSqlTabId: null,
-    activeView: 'sql',
-  })
+  openLate(() =>
+    set({
+      ...replaceWorkspaceTabInPlace(
+        state.workspaceTabs,
+        state.tabMru,
+        wizardTab?.id,
+        workspaceTabFor(sqlTab),
+      ),
+      sqlTabs: target
+        ? state.sqlTabs.map((tab) => (tab === target ? sqlTab : tab))
+        : [...state.sqlTabs, sqlTab],
+      activeSqlTabId: sqlTab.id,
+      wizardSourceSqlTabId: null,
+      activeView: 'sql',
+    }),
+  )
 }

@@ -1,0 +1,57 @@
+import type { StoreApi } from 'zustand'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import type { SetWorkbench, WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
+
+let moves = 0
+
+/** Every change of tab or view counts as a move of the user's. */
+export const countMoves = (store: Pick<StoreApi<WorkbenchStore>, 'subscribe'>) =>
+  store.subscribe(({ activeTabId, activeView }, before) => {
+    if (activeTabId !== before.activeTabId || activeView !== before.activeView) moves++
+  })
+
+const NO_SESSION = ''
+
+/** On while something opens in the background, which takes no longer than a call. */
+let opensBehind = false
+
+const keepFront = (change: Partial<WorkbenchStore>, state: WorkbenchStore): Partial<WorkbenchStore> => {
+  const { activeTabId, activeView, activeSqlTabId, activeWorksheetId, tabMru } = state
+  const tabs = change.workspaceTabs ?? state.workspaceTabs
+  // The tab in front may be the one whose place is taken.
+  const isFrontLeft = tabs.some(({ id }) => id === activeTabId)
+  return isFrontLeft
+    ? { ...change, activeTabId, activeView, activeSqlTabId, activeWorksheetId, tabMru }
+    : change
+}
+
+/** The `set` of all actions: whatever tab they open, it stays in the background if it has to. */
+export const setBehindFront =
+  (set: SetWorkbench): SetWorkbench =>
+  (update) =>
+    set((state) => {
+      const change = typeof update === 'function' ? update(state) : update
+      return opensBehind ? keepFront(change, state) : change
+    })
+
+/**
+ * For what takes a while to open. Called when the user asks, it answers how to open the tab once all is there: in
+ * front, or in the background if the user has gone elsewhere by then.
+ */
+export const expectOpening = () => {
+  const before = moves
+  return <Opened>(open: () => Opened): Opened => {
+    if (moves === before) return open()
+    const { activeSessionKey, activateSession } = useInsightsStore.getState()
+    opensBehind = true
+    try {
+      // An insight that opens takes the place of one without work, which must not be the one in front.
+      if (activeSessionKey !== null) activateSession(NO_SESSION)
+      const opened = open()
+      if (activeSessionKey !== null) activateSession(activeSessionKey)
+      return opened
+    } finally {
+      opensBehind = false
+    }
+  }
+}
