@@ -25,7 +25,7 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
             <TablePicker
               tables={tables}
               value={choices.tableFullName}
-              onChange={(picked) => onChange(withPopTable(choices, picked))}
+              onChange={(picked) => onChange(withPopTable(choices, table, picked))}
             />
           </Field>
           <Field label="Date Column">

@@ -104,7 +104,9 @@ export const MetricCards = <Row extends PopMetricRow>({
           )}
         </div>
         {children(row, (patch) =>
-          replace(changeRow(row, patch, tableOf({ ...row, ...patch }), rows.toSpliced(index, 1))),
+          replace(
+            changeRow(row, patch, [tableOf(row), tableOf({ ...row, ...patch })], rows.toSpliced(index, 1)),
+          ),
         )}
       </fieldset>
     )

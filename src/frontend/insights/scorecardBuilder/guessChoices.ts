@@ -87,17 +87,22 @@ const nameRow = (
   return free
 }
 
-/** A name that nobody typed follows its column and aggregation. */
+const isProposedName = (row: PopMetricRow, table: Table): boolean => {
+  const name = row.metricName.trim()
+  const figure = nameFigure(row)
+  return /^(Metric \d+)?$/.test(name) || name === figure || name.startsWith(`${figure} (${table?.name})`)
+}
+
+/** A name that nobody typed follows its column and aggregation. The table is that of the row, and that of the change. */
 export const changeRow = <Row extends PopMetricRow>(
   row: Row,
   patch: Partial<Row>,
-  table: Table,
+  [before, after]: [Table, Table],
   others: readonly PopMetricRow[],
 ): Row => {
   const changed = { ...row, ...patch }
-  const name = row.metricName.replace(/ \([^)]*\)( \d+)?$/, '').trim()
-  const isTyped = name !== '' && name !== nameFigure(row)
-  return isTyped ? changed : { ...changed, metricName: nameRow(changed, table, others) }
+  if (!isProposedName(row, before)) return changed
+  return { ...changed, metricName: nameRow(changed, after, others) }
 }
 
 const NO_FIGURE: FigureChoice = { valueColumn: '', aggregation: 'SUM' }
@@ -114,14 +119,14 @@ const guessPopRows = (facts: Table): PopMetricRow[] => {
 }
 
 /** How the rows are aggregated stays where the new column allows it. */
-export const withPopTable = (pop: PopChoices, table: CatalogTable): PopChoices => {
+export const withPopTable = (pop: PopChoices, before: Table, table: CatalogTable): PopChoices => {
   const figures = guessFigures(table.columns)
   const metrics: PopMetricRow[] = []
   for (const [index, row] of pop.metrics.entries()) {
     const [first = NO_FIGURE] = figures
     const figure = figures[index] ?? (first.aggregation === 'COUNT' ? NO_FIGURE : first)
     const aggregation = figure.aggregation === 'SUM' ? row.aggregation : figure.aggregation
-    metrics.push(changeRow(row, { ...figure, aggregation }, table, metrics))
+    metrics.push(changeRow(row, { ...figure, aggregation }, [before, table], metrics))
   }
   return { ...pop, tableFullName: table.fullName, dateColumn: guessDateColumn(table.columns), metrics }
 }

@@ -78,7 +78,7 @@ describe('guesses', () => {
 
   test('another table leaves no column of the earlier one behind', () => {
     const { pop, join } = guessChoices([ORDERS, BUDGET])
-    expect(withPopTable(pop, REFUNDS).metrics.map((row) => row.valueColumn)).toEqual([
+    expect(withPopTable(pop, ORDERS, REFUNDS).metrics.map((row) => row.valueColumn)).toEqual([
       'net_amount',
       'net_amount',
     ])
@@ -112,13 +112,16 @@ test('a guess is right or missing', () => {
 
 test('a name follows its column and aggregation until somebody types one', () => {
   const [row] = guessChoices([ORDERS]).pop.metrics
-  const average = changeRow(row!, { aggregation: 'AVG' }, ORDERS, [])
+  const average = changeRow(row!, { aggregation: 'AVG' }, [ORDERS, ORDERS], [])
   expect(average.metricName).toBe('Avg Net amount')
-  expect(changeRow(average, { valueColumn: 'weight' }, ORDERS, [average]).metricName).toBe('Avg Weight')
-  expect(changeRow({ ...row!, metricName: 'Takings' }, { aggregation: 'AVG' }, ORDERS, [])).toMatchObject({
-    metricName: 'Takings',
-  })
-  const { metrics } = withPopTable(guessChoices([ORDERS]).pop, BUDGET)
+  expect(changeRow(average, { valueColumn: 'weight' }, [ORDERS, ORDERS], [average]).metricName).toBe(
+    'Avg Weight',
+  )
+  for (const metricName of ['Takings', 'Total Net amount (paid)'])
+    expect(changeRow({ ...row!, metricName }, { aggregation: 'AVG' }, [ORDERS, ORDERS], [])).toMatchObject({
+      metricName,
+    })
+  const { metrics } = withPopTable(guessChoices([ORDERS]).pop, ORDERS, BUDGET)
   expect(metrics.map(({ metricName }) => metricName)).toEqual(['Total Cost', 'Avg Goal'])
 })
 

@@ -31,16 +31,24 @@ interface Figure {
 }
 
 /** What the metric takes from the rows of its actual. */
-const listFigures = ({ targetBinding, priorBinding, trendBinding }: ScorecardMetric): Figure[] => {
-  const bound = [targetBinding, priorBinding].flatMap((binding): Figure[] => {
-    if (binding?.kind !== 'query_field' || binding.sourceOverride) return []
-    const { field, aggregation } = binding
-    const { bandMinField, bandMaxField } = { bandMinField: undefined, bandMaxField: undefined, ...binding }
-    const bounds = [bandMinField, bandMaxField].flatMap((name) => name ?? [])
-    return [{ field, aggregation }, ...bounds.map((name) => ({ field: name, aggregation }))]
-  })
+const listFigures = ({
+  targetBinding: target,
+  priorBinding: prior,
+  trendBinding,
+}: ScorecardMetric): Figure[] => {
+  const bound = [target, prior].flatMap((binding): Figure[] =>
+    binding?.kind === 'query_field' && !binding.sourceOverride
+      ? [{ field: binding.field, aggregation: binding.aggregation }]
+      : [],
+  )
+  const isBanded = target.kind === 'query_field' && !target.sourceOverride
+  const bounds = isBanded ? [target.bandMinField, target.bandMaxField] : []
   const columns = trendBinding?.kind === 'period_columns' ? trendBinding.columns : []
-  return [...bound, ...columns.map((field) => ({ field }))]
+  return [
+    ...bound,
+    ...bounds.flatMap((field) => (field ? { field } : [])),
+    ...columns.map((field) => ({ field })),
+  ]
 }
 
 const isDistinct = ({ aggregation }: Figure): boolean => aggregation === 'COUNT_DISTINCT'
