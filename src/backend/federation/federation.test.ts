@@ -128,7 +128,7 @@ test('of a large result only the page is kept', async () => {
 
 test('a time-out or a cancel ends its own query, and nothing that waits behind it', async () => {
   const [timedOut, staged] = await Promise.all([run(ENDLESS, { timeoutMs: 30 }), stage()])
-  expect([timedOut.error, staged.source.rowCount]).toEqual([expect.stringMatching(/interrupt/i), 3])
+  expect([timedOut.error, staged.source.rowCount]).toEqual(['Query timed out after 0s.', 3])
   const running = Promise.all([run(ENDLESS, { queryId: 'q' }), read('SELECT 1 AS a')])
   await vi.waitFor(async () =>
     expect(await page.workbench.query.cancel(connectionId, 'q')).toEqual({ cancelled: true }),

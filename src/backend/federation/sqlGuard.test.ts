@@ -9,6 +9,8 @@ test.each([
   'show tables',
   'SUMMARIZE orders',
   'VALUES (1)',
+  'SELECT orders.import, "o" . load, o."call" FROM orders o GROUP BY o.import',
+  'SELECT use.Name FROM "UserSessionEvents" AS "use"',
 ])('%s may run', (sql) => {
   expect(validateFederationDuckDbSql(sql)).toEqual({ ok: true })
 })
@@ -26,6 +28,8 @@ test.each([
   ["select * from 'data.csv'", 'Direct file path queries are disabled'],
   ['WITH c AS (SELECT 1) delete FROM t', 'Keyword DELETE is not permitted'],
   ['SELECT * INTO t2 FROM t', 'Keyword INTO is not permitted'],
+  ['SELECT 1.INTO t2', 'Keyword INTO is not permitted'],
+  ["SELECT * FROM main.read_text('x')", 'function "read_text" is blocked'],
   [`SELECT * FROM "Read_Csv" /* */ ('x')`, 'function "Read_Csv" is blocked'],
 ])('%j is refused', (sql, text) => {
   expect(validateFederationDuckDbSql(sql)).toEqual({ ok: false, error: expect.stringContaining(text) })

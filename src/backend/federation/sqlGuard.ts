@@ -2,23 +2,31 @@ import { writePlainSql } from '@/providers/safety/plainSql'
 import type { Outcome } from '@/shared/outcome'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 
-const anyWordOf = (words: string): RegExp =>
-  new RegExp(`\\b(?:${words.trim().split(/\s+/).join('|')})\\b`, 'i')
+const anyWordOf = (words: string): string => `\\b(?:${words.trim().split(/\s+/).join('|')})\\b`
 
 const ALLOWED_LEADERS_RE = /^(?:SELECT|WITH|VALUES|EXPLAIN|DESCRIBE|SHOW|SUMMARIZE)\b/i
 
-const FORBIDDEN_KEYWORDS_RE = anyWordOf(`
+const KEYWORDS = anyWordOf(`
   COPY ATTACH DETACH INSTALL LOAD EXPORT IMPORT PRAGMA SET RESET CREATE DROP ALTER INSERT UPDATE DELETE MERGE
   TRUNCATE CALL VACUUM CHECKPOINT USE EXEC EXECUTE GRANT REVOKE BEGIN COMMIT ROLLBACK PREPARE DEALLOCATE SECRET
   INTO`)
 
-const FORBIDDEN_FUNCTIONS_RE = anyWordOf(`
+/** On either side of a dot a word is a table or its column, whatever it is called. A number's dot doesn't count. */
+const FORBIDDEN_KEYWORDS_RE = new RegExp(
+  String.raw`(?<!(?:\b[a-z_]\w*|")\s*\.\s*)${KEYWORDS}(?!\s*\.\s*[a-z_"])`,
+  'i',
+)
+
+const FORBIDDEN_FUNCTIONS_RE = new RegExp(
+  anyWordOf(`
   read_csv read_csv_auto read_parquet read_json read_json_auto read_ndjson read_ndjson_auto read_ndjson_objects
   read_json_objects read_json_objects_auto read_text read_blob read_xlsx sniff_csv parquet_scan parquet_metadata
   parquet_schema parquet_file_metadata parquet_kv_metadata sqlite_scan sqlite_attach postgres_scan postgres_query
   mysql_scan mysql_query iceberg_scan iceberg_metadata delta_scan glob duckdb_secrets duckdb_settings
   duckdb_databases duckdb_extensions duckdb_logs getenv current_setting http_get http_post http_put http_head
-  http_delete`)
+  http_delete`),
+  'i',
+)
 
 const SANDBOX = 'Cross-Source Federation Sandbox'
 const EMPTY = 'SQL query is empty.'

@@ -1,7 +1,6 @@
 import { limitTime, RunningQueries } from '@/providers/common/runningQueries'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import { keepInterrupting, type MemorySession } from './memoryDatabase'
 import { requireQuery, runSql } from './runSql'
 
@@ -40,8 +39,8 @@ export class QueryLine {
         try {
           return await this.runUntil(limit, work)
         } catch (error) {
-          if (signal.aborted) throw signal.reason
-          throw limit.aborted ? new Error(`${limit.reason.message} ${extractErrorMessage(error)}`) : error
+          // The engine only says that it was interrupted.
+          throw limit.aborted ? limit.reason : error
         }
       }
       return { resultSets: [await this.session.takeTurn(run, signal)] }

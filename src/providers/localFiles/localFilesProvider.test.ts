@@ -320,7 +320,7 @@ describe('queries', () => {
     const endless = run('SELECT count(*) FROM range(1000000) a, range(1000000) b', { timeoutMs: 2000 })
     expect(await read('SELECT count(*) AS n FROM numbers')).toEqual([{ n: 5000 }])
     expect((await provider.getCatalog('test')).tables).toHaveLength(1)
-    expect((await endless).error).toMatch(/^Query timed out after 2s/)
+    expect((await endless).error).toBe('Query timed out after 2s.')
   })
 
   test('that never end answer with their page', async () => {
