@@ -53,13 +53,27 @@ export const showSavedSandbox = (id: string): void => {
   void openSandbox(id)
 }
 
-/** Signing in leads to that connection's own workspace: from there, this comes back and stages what was missing. */
-export const signInForSandbox = (id: string, profile: ConnectionProfile): void => {
+/** Signing in leads to that connection's own workspace, from where `comeBack` returns. */
+const signIn = (profile: ConnectionProfile, comeBack: () => void): void => {
   useWorkbenchStore.getState().openSignInConnectionModal(profile)
   const stopWatching = useWorkbenchStore.subscribe(({ connectModalOpen, connections }) => {
     if (connectModalOpen) return
     stopWatching()
     const saved = connections.find((connection) => connection.id === profile.id)
-    if (saved?.updatedAt !== profile.updatedAt) showSavedSandbox(id)
+    if (saved?.updatedAt !== profile.updatedAt) comeBack()
+  })
+}
+
+/** Then stages what was missing. */
+export const signInForSandbox = (id: string, profile: ConnectionProfile): void =>
+  signIn(profile, () => showSavedSandbox(id))
+
+/** Then lists the connection's tables in the dialog that adds a source. */
+export const signInForSource = (profile: ConnectionProfile): void => {
+  const { closeAddSourceModal, openAddSourceModal } = useFederationStore.getState()
+  closeAddSourceModal()
+  signIn(profile, () => {
+    showSandboxView()
+    openAddSourceModal(profile.id)
   })
 }

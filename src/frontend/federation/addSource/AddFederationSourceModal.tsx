@@ -4,6 +4,8 @@ import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useFederationStore } from '@/frontend/federation/federationStore'
+import { ReconnectButton } from '@/frontend/federation/ReconnectButton'
+import { signInForSource } from '@/frontend/federation/savedSandboxes'
 import { formatCompactBudget, formatOrigin } from '@/frontend/federation/sourceLabels'
 import { askForParameters } from '@/frontend/state/workbench/sql/askForParameters'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -95,7 +97,7 @@ export const AddFederationSourceModal = ({ kind, onKindChange }: AddFederationSo
   const [rowBudget, setRowBudget] = useState<number>(DEFAULT_ROW_BUDGET)
 
   const connection = connections.find(({ id }) => id === connectionId) ?? connections[0]
-  const { choices, isLoading, error: loadError } = useSourceChoices(connection?.id)
+  const { choices, isLoading, error: loadError, reload } = useSourceChoices(connection?.id)
   const chosen = chosenOfKind[kind]
   const aliasError = findAliasError(alias.text.trim(), sources)
 
@@ -178,7 +180,22 @@ export const AddFederationSourceModal = ({ kind, onKindChange }: AddFederationSo
                   <Spinner /> Loading schema…
                 </>
               ) : (
-                loadError && <Callout kind="error">{loadError}</Callout>
+                loadError &&
+                connection && (
+                  <Callout
+                    kind="error"
+                    action={
+                      <ReconnectButton
+                        profile={connection}
+                        error={loadError}
+                        onSignIn={() => signInForSource(connection)}
+                        onRetry={reload}
+                      />
+                    }
+                  >
+                    {loadError}
+                  </Callout>
+                )
               )
             }
           />

@@ -49,6 +49,7 @@ interface Listing {
 }
 
 const NO_CHOICES: SourceChoices = { table: [], saved_query: [] }
+const NO_LISTING: Listing = { connectionId: undefined, choices: NO_CHOICES }
 
 const listChoices = async (connectionId: string): Promise<Listing> => {
   try {
@@ -66,16 +67,16 @@ const listChoices = async (connectionId: string): Promise<Listing> => {
 }
 
 export const useSourceChoices = (connectionId: string | undefined) => {
-  const [listing, setListing] = useState<Listing>({ connectionId: undefined, choices: NO_CHOICES })
+  const [listing, setListing] = useState(NO_LISTING)
+  const isLoading = listing.connectionId !== connectionId
   useEffect(() => {
+    if (!isLoading || !connectionId) return
     let isWanted = true
-    if (connectionId) void listChoices(connectionId).then((listed) => isWanted && setListing(listed))
+    void listChoices(connectionId).then((listed) => isWanted && setListing(listed))
     return () => {
       isWanted = false
     }
-  }, [connectionId])
-  const isLoading = listing.connectionId !== connectionId
-  return isLoading
-    ? { isLoading, choices: NO_CHOICES }
-    : { isLoading, choices: listing.choices, error: listing.error }
+  }, [connectionId, isLoading])
+  const reload = () => setListing(NO_LISTING)
+  return { isLoading, reload, ...(isLoading ? NO_LISTING : listing) }
 }

@@ -1,14 +1,12 @@
-import { KeyRound, Play, RefreshCw, Sparkles } from 'lucide-react'
+import { Play, Sparkles } from 'lucide-react'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { handleOpenFederationSql } from '@/frontend/federation/handOffs'
+import { ReconnectButton } from '@/frontend/federation/ReconnectButton'
 import { openSandbox, signInForSandbox } from '@/frontend/federation/savedSandboxes'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { IconTile } from '@/frontend/ui/IconTile'
-import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import { isNoAnswer } from '@/shared/connections/noAnswer'
-import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { countOf } from '@/shared/counts'
 import type { SandboxOpenWarning } from '@/shared/federation/savedSandbox'
 import { hasZozorUdFederationDemoSources, ZOZORUD_DEMO_ALIASES } from '@/shared/samples/zozorUdDemo'
@@ -36,34 +34,6 @@ const DemoBanner = ({ sessionId }: { sessionId: string }) => {
   )
 }
 
-interface StageAgainButtonProps {
-  sandboxId: string
-  profile: ConnectionProfile
-  /** Why the source isn't staged. */
-  error: string
-}
-
-const StageAgainButton = ({ sandboxId, profile, error }: StageAgainButtonProps) =>
-  requiresServerCredentials(profile) && !isNoAnswer(error) ? (
-    <Button
-      size="small"
-      icon={KeyRound}
-      aria-label={`Sign In to ${profile.name}`}
-      onClick={() => signInForSandbox(sandboxId, profile)}
-    >
-      Sign In
-    </Button>
-  ) : (
-    <Button
-      size="small"
-      icon={RefreshCw}
-      aria-label={`Retry ${profile.name}`}
-      onClick={() => void openSandbox(sandboxId)}
-    >
-      Retry
-    </Button>
-  )
-
 const UnreachedSource = ({ alias, connectionName, connectionId, error }: SandboxOpenWarning) => {
   const sandboxId = useFederationStore((state) => state.activeSavedSandboxId)
   const profile = useWorkbenchStore((state) => state.connections.find(({ id }) => id === connectionId))
@@ -73,7 +43,14 @@ const UnreachedSource = ({ alias, connectionName, connectionId, error }: Sandbox
         <strong className="font-mono font-semibold">{alias}</strong> ({connectionName ?? connectionId}):{' '}
         {error}
       </span>
-      {sandboxId && profile && <StageAgainButton sandboxId={sandboxId} profile={profile} error={error} />}
+      {sandboxId && profile && (
+        <ReconnectButton
+          profile={profile}
+          error={error}
+          onSignIn={() => signInForSandbox(sandboxId, profile)}
+          onRetry={() => void openSandbox(sandboxId)}
+        />
+      )}
     </li>
   )
 }
