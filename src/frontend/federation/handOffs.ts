@@ -32,7 +32,7 @@ const findFirstRows = (): typeof DEMO_ROWS | undefined => {
   const alias = sources[0]?.alias
   if (!alias) return undefined
   return {
-    sql: `SELECT * FROM ${quoteIdent(alias, 'duckdb')} LIMIT ${MAX_ROWS}`,
+    sql: `SELECT * FROM ${quoteIdent(alias, 'duckdb')}`,
     title: `${alias} (Federated)`,
     insightName: `${alias} Insight`,
     worksheetName: `${alias} Federation Worksheet`,

@@ -15,13 +15,14 @@ const writeCondition = (a: Table, b: Table): string[] => {
   ]
 }
 
-/** Something to begin with: the first two sources joined, or the only one. */
+/**
+ * Something to begin with: the first two sources joined, or the only one. Without a limit of its own, so that whatever
+ * shows only the first rows says so.
+ */
 export const writeStarterSql = ([a, b]: readonly Table[]): string => {
   if (!a) return 'SELECT 1 AS ready;\n'
   const from = b
     ? [`FROM ${quote(a.alias)} AS a`, `INNER JOIN ${quote(b.alias)} AS b`, ...writeCondition(a, b)]
     : [`FROM ${quote(a.alias)}`]
-  return ['-- Cross-Source Sandbox (Local DuckDB · Read-Only)', 'SELECT *', ...from, 'LIMIT 500;', ''].join(
-    '\n',
-  )
+  return `${['-- Cross-Source Sandbox (Local DuckDB · Read-Only)', 'SELECT *', ...from].join('\n')};\n`
 }

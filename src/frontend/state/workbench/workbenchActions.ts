@@ -201,7 +201,10 @@ export interface SqlActions {
   dismissParameterPrompt: () => void
 }
 
-type NewSqlTabOptions = Pick<SqlTab, 'savedQueryId' | 'originWizardIr' | 'originWizardSql' | 'connectionId'>
+type NewSqlTabOptions = Pick<
+  SqlTab,
+  'savedQueryId' | 'originWizardIr' | 'originWizardSql' | 'connectionId' | 'leftBehind'
+>
 
 export interface WizardActions {
   openFederationInWizard: (sessionId: string) => Promise<void>

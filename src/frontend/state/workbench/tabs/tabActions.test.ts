@@ -203,6 +203,9 @@ test('a copy of a text is a text of its own', async () => {
   get().duplicateWorkspaceSqlTab(tabId('Orders.SQL'))
   expect(get().sqlTabs.at(-1)).toMatchObject({ title: 'Orders_copy', sql: 'SELECT 1' })
   expect(get().sqlTabs.at(-1)?.savedQueryId).toBeUndefined()
+  get().createSqlTab('Cities', 'SELECT 2', { connectionId: 'federation:s1' })
+  get().duplicateWorkspaceSqlTab(tabId('Cities'))
+  expect(get().sqlTabs.at(-1)).toMatchObject({ title: 'Cities_copy', connectionId: 'federation:s1' })
 })
 
 test('a mark that stays the same tells nobody', async () => {

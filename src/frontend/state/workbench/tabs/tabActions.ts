@@ -93,7 +93,9 @@ export const createTabActions: ActionGroup<TabActions> = (set, get) => {
     duplicateWorkspaceSqlTab: (tabId) => {
       const tab = get().workspaceTabs.find(({ id }) => id === tabId)
       const source = tab?.kind === 'sql' && findSqlTab(get(), tab.sqlTabId)
-      if (source) get().createSqlTab(`${withoutSqlSuffix(source.title)}_copy`, source.sql)
+      if (!source) return
+      const { title, sql, connectionId, leftBehind } = source
+      get().createSqlTab(`${withoutSqlSuffix(title)}_copy`, sql, { connectionId, leftBehind })
     },
   }
 }
