@@ -71,13 +71,20 @@ test('a table and a file are staged and joined, and the saved sandbox comes back
   await page.keyboard.press('Enter')
   await view.getByRole('heading', { name: 'Areas of orders' }).waitFor()
 
-  await page.evaluate(async () => {
-    const { federation } = window.workbench
-    for (const { sessionId } of await federation.listSessions()) await federation.closeSession(sessionId)
-  })
+  const closeSessions = () =>
+    page.evaluate(async () => {
+      const { federation } = window.workbench
+      for (const { sessionId } of await federation.listSessions()) await federation.closeSession(sessionId)
+    })
+  await closeSessions()
   await page.reload()
   await hub.getByRole('button', { name: 'Areas of orders' }).click()
   await press(/Federated_Query/)
+  await page.getByText('Northern').first().waitFor()
+  await closeSessions()
+  await page.keyboard.press('Control+Enter')
+  await page.getByText('The sandbox "Areas of orders" is closed.').waitFor()
+  await page.getByRole('button', { name: 'Open Again' }).click()
   await page.getByText('Northern').first().waitFor()
 
   await back()

@@ -6,7 +6,7 @@ import { clamp } from '@/shared/clamp'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { isFederationConnectionId, isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { trimmed } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP, WORKSHEET_HARD_ROW_CAP } from '@/shared/worksheets/limits'
@@ -114,8 +114,7 @@ export const fetchWorksheetSource = async (
     }
   } catch (thrown) {
     const message = extractErrorMessage(thrown)
-    const isClosed =
-      /closed or does not exist/i.test(message) && isFederationConnectionId(request.connectionId)
-    return { ok: false, columns: [], rows: [], truncated: false, error: isClosed ? SANDBOX_CLOSED : message }
+    const error = isSandboxClosed(request.connectionId, message) ? SANDBOX_CLOSED : message
+    return { ok: false, columns: [], rows: [], truncated: false, error }
   }
 }

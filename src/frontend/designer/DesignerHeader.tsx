@@ -47,7 +47,7 @@ const QueryFacts = () => {
         value={title}
         onChange={getState().setWizardTitle}
       />
-      <span className="flex shrink-0 @max-3xl:hidden">
+      <span className="flex shrink-0 @max-[1080px]:hidden">
         <Tag tone="sky">{dialectLabel}</Tag>
       </span>
       {tables > 0 && (

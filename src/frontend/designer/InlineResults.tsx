@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp, X } from 'lucide-react'
 import { memo, useEffect, useRef } from 'react'
 import { KeepsFocus } from '@/frontend/common/KeepsFocus'
+import { ClosedSandbox } from '@/frontend/federation/ClosedSandbox'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import { useRoleStore } from '@/frontend/roles/roleStore'
@@ -12,6 +13,7 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Toolbar } from '@/frontend/ui/Toolbar'
 import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
+import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { exportResult, visualizeResult } from './handOffs'
 import { StatusPill } from './PaneHeading'
@@ -114,12 +116,17 @@ const GridFace = ({
 }
 
 const Status = ({ isRunning, error }: { isRunning: boolean; error: string | undefined }) => {
+  const connectionId = useWorkbenchStore((state) => state.wizardConnectionId)
   if (!isRunning && error !== undefined) {
     return (
       <div className="overflow-y-auto p-3">
-        <Callout kind="error">
-          <pre className="whitespace-pre-wrap font-mono text-sm leading-5">{error}</pre>
-        </Callout>
+        {isSandboxClosed(connectionId, error) ? (
+          <ClosedSandbox connectionId={connectionId} onOpened={() => void getState().runWizardInline()} />
+        ) : (
+          <Callout kind="error">
+            <pre className="whitespace-pre-wrap font-mono text-sm leading-5">{error}</pre>
+          </Callout>
+        )}
       </div>
     )
   }

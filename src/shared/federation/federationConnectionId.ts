@@ -17,6 +17,13 @@ export const isFederationConnectionId = (
   connectionId: string | null | undefined,
 ): connectionId is FederationConnectionId => extractFederationSessionId(connectionId ?? '') !== null
 
+/** Whether an error says no more than that the sandbox has to be opened again. */
+export const isSandboxClosed = (
+  connectionId: string | null | undefined,
+  error: string,
+): connectionId is FederationConnectionId =>
+  isFederationConnectionId(connectionId) && /closed or does not exist/i.test(error)
+
 /** Undefined for any other connection. */
 export const federationIdOf = (
   connectionId: string | null | undefined,

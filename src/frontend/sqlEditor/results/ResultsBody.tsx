@@ -1,8 +1,12 @@
 import { CircleCheck, CircleStop, Play } from 'lucide-react'
+import { ClosedSandbox } from '@/frontend/federation/ClosedSandbox'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { QUERY_CANCELLED } from '@/frontend/state/workbench/sql/sqlTab'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { shortcutText } from '@/frontend/ui/shortcut'
+import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import { ErrorPanel } from './ErrorPanel'
 import type { Outcome } from './useOutcome'
 
@@ -20,6 +24,11 @@ const Messages = ({ messages }: { messages: string[] }) => (
   </ul>
 )
 
+const runShownSqlTab = () => {
+  const state = useWorkbenchStore.getState()
+  void state.runSqlInTab(shownSqlTab(state).id)
+}
+
 interface ResultsBodyProps {
   outcome: Outcome
   showMessagesTab: boolean
@@ -29,6 +38,7 @@ interface ResultsBodyProps {
 export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
   const { running, error, result, resultSet } = outcome
   const messages = result?.messages ?? []
+  const connectionId = useWorkbenchStore((state) => shownSqlTab(state).connectionId)
   if (running) {
     return (
       <div role="status" className="flex h-full items-center justify-center gap-2.5 text-secondary">
@@ -42,6 +52,13 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
       <EmptyState icon={CircleStop} title={QUERY_CANCELLED}>
         {error.slice(QUERY_CANCELLED.length).trim()}
       </EmptyState>
+    )
+  }
+  if (error !== null && isSandboxClosed(connectionId, error)) {
+    return (
+      <div className="p-3">
+        <ClosedSandbox connectionId={connectionId} onOpened={runShownSqlTab} />
+      </div>
     )
   }
   if (error !== null) {

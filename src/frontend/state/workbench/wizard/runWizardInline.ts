@@ -9,6 +9,7 @@ import { findRoleDoubt } from '@/frontend/state/workbench/sql/roleLimits'
 import { confirm } from '@/frontend/ui/overlay/confirm'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
 import { mayRunUnjoined } from './askUnjoined'
@@ -61,7 +62,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
       const result = await executeQuery({ connectionId, sql, maxRows, queryId }, dialect, set)
       if (isLatest()) set({ wizardInlineResult: result, wizardRunning: false })
       if (result.error !== undefined) {
-        if (isLatest()) showToast(result.error, 'error')
+        if (isLatest() && !isSandboxClosed(connectionId, result.error)) showToast(result.error, 'error')
       } else if (wizardIr.joins.length > 0) {
         useOnboardingStore.getState().completeChecklistStep('build_visual_join')
       }
