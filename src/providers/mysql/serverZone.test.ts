@@ -12,7 +12,7 @@ describeWithMariadb('a MySQL server with summer time', async (server) => {
      CREATE TABLE shop.visits (
        seen timestamp PRIMARY KEY, gone timestamp(6) NULL, planned datetime, noted datetime DEFAULT now());
      INSERT INTO shop.visits (seen, planned) VALUES
-       ('2024-01-15 02:00:00', '2024-01-15 02:00:00'), ('2024-07-15 02:00:00', '2024-07-15 02:00:00')`,
+       ('2024-01-15 02:00:00', '2024-01-15 02:00:00'), ('2024-07-15 02:00:00', '2024-07-15 02:00:00'), (0, NULL)`,
   )
   await provider.getCatalog('test')
   const winter = '2024-01-15T07:00:00.000Z'
@@ -20,6 +20,7 @@ describeWithMariadb('a MySQL server with summer time', async (server) => {
 
   test('shows the instants of a TIMESTAMP in UTC, and a DATETIME as it is stored', async () => {
     expect(await read('SELECT seen, planned FROM shop.visits ORDER BY seen')).toEqual([
+      { seen: '0000-00-00 00:00:00', planned: null },
       { seen: winter, planned: '2024-01-15T02:00:00.000Z' },
       { seen: summer, planned: '2024-07-15T02:00:00.000Z' },
     ])
@@ -41,7 +42,7 @@ describeWithMariadb('a MySQL server with summer time', async (server) => {
   })
 
   test('follows the zone that the user sets,', async () => {
-    const select = 'SELECT seen FROM shop.visits WHERE seen < 20240301'
+    const select = 'SELECT seen FROM shop.visits WHERE seen BETWEEN 20240101 AND 20240301'
     for (const zone of ['+05:30', 'SYSTEM']) {
       const { resultSets } = await run(`SET time_zone = '${zone}'; ${select}`)
       expect(resultSets.at(-1)?.rows).toEqual([{ seen: winter }])

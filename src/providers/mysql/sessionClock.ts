@@ -1,11 +1,11 @@
-import type { PoolConnection, ResultSetHeader } from 'mysql2'
+import type { PoolConnection, ResultSetHeader, RowDataPacket } from 'mysql2'
 
 /*
  * A TIMESTAMP is an instant, but the server sends what the session's clock showed then. The session keeps that clock,
  * so that NOW() stores the same here as in other programs. How far it is from UTC is found out here.
  */
 
-/** Answers the distance from UTC at a local time, such as "+02:00". */
+/** Answers the distance from UTC at a local time, such as "+02:00", and nothing for a time that no calendar has. */
 type Clock = (localTime: string) => string
 
 /** Twenty years, so that the changes to and from summer time tell one zone from another. */
@@ -32,8 +32,8 @@ const createZoneClock = (timeZone: string): Clock => {
     const hour = localTime.slice(0, 13)
     let distance = distances.get(hour)
     if (distance === undefined) {
-      const local = `${hour}:00:00`
-      const asUtc = Date.parse(`${local}Z`)
+      const asUtc = Date.parse(`${hour}:00:00Z`)
+      if (Number.isNaN(asUtc)) return ''
       // The first answer may lie on the wrong side of a change.
       const near = asUtc - (Date.parse(`${format(asUtc)}Z`) - asUtc)
       distance = formatDistance(format(near), near)
@@ -48,6 +48,9 @@ const knownClocks = new Map<string, Clock | undefined>()
 
 const findClock = (shown: string): Clock | undefined => {
   const times = shown.split(',')
+  // Other servers speak the same protocol, and may answer anything.
+  if (times.length < SAMPLES.length || times.some((time) => Number.isNaN(Date.parse(`${time}Z`))))
+    return undefined
   const distances = new Set(times.map((time, index) => formatDistance(time, SAMPLES[index] ?? 0)))
   const [distance = ''] = distances
   if (distances.size === 1) return () => distance
@@ -63,8 +66,9 @@ const sessionClocks = new WeakMap<object, { atStart?: Clock; now?: Clock }>()
 
 /** To be called as soon as the session is open. */
 export const learnClock = (client: PoolConnection): void => {
-  client.query({ sql: ASK_CLOCK, rowsAsArray: true }, (_error, rows) => {
-    const shown = Array.isArray(rows) && Array.isArray(rows[0]) ? String(rows[0][0]) : ''
+  client.query<RowDataPacket[][]>({ sql: ASK_CLOCK, rowsAsArray: true }, (error, rows) => {
+    if (error) return
+    const shown = String(rows[0]?.[0])
     if (!knownClocks.has(shown)) knownClocks.set(shown, findClock(shown))
     const clock = knownClocks.get(shown)
     sessionClocks.set(client, { atStart: clock, now: clock })

@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { toDayText } from '@/shared/data/dateText'
 import type {
   DecompConfig,
   DecompDimension,
@@ -100,7 +101,10 @@ export const buildDecompTree = (input: DecompTreeInput): DecompTreeResult => {
     const { splitMode, locked = false } = setting
     const groups = sortGroupedEntries(found, config.sortOrder)
     const step = activePath.find((stored) => stored.levelIndex === levelIndex)
-    const chosen = step && isSame(step) ? groups.find(({ rawValue }) => rawValue === step.value) : undefined
+    const isChosen = step && isSame(step)
+    const chosen = isChosen
+      ? groups.find(({ rawValue }) => toDayText(rawValue) === toDayText(step.value))
+      : undefined
     const active = chosen ?? winner ?? groups[0]
     const isOtherExpanded = expandedOtherLevels?.has(levelIndex) ?? false
     const above = (dimension.dateBucket ?? 'raw') === 'raw' ? [] : path.map(({ value }) => value)
