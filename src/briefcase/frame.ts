@@ -6,7 +6,7 @@ import type { Page } from './pageState'
 import { otherMode } from './pageTheme'
 
 export const renderHeader = (payload: BriefcasePayload, { mode, change }: Page): HTMLElement => {
-  const { title, subtitle, generatedAt, brandStamp, allowThemeToggle } = payload
+  const { title, subtitle, notes = [], generatedAt, brandStamp, allowThemeToggle } = payload
   const logo = sanitizeLogoDataUrl(brandStamp?.logoDataUrl)
   const titleRow = html(
     'div',
@@ -21,7 +21,13 @@ export const renderHeader = (payload: BriefcasePayload, { mode, change }: Page):
       'div',
       'bf-header-left',
       logo && html('img', { class: 'bf-brand-logo', src: logo, alt: brandStamp?.name || 'Brand logo' }),
-      html('div', '', titleRow, subtitle && html('p', 'bf-subtitle', subtitle)),
+      html(
+        'div',
+        '',
+        titleRow,
+        subtitle && html('p', 'bf-subtitle', subtitle),
+        notes.length > 0 && html('p', 'bf-subtitle bf-notes', notes.join(' · ')),
+      ),
     ),
     html(
       'div',

@@ -11,6 +11,7 @@ const svgOf = (markup: string) => `data:image/svg+xml;base64,${btoa(markup)}`
 
 const REQUEST: BriefcaseExportRequest = {
   title: `Tom & Jo's </script> $& \u2028.`,
+  notes: ['Filtered: Region = North'],
   generatedAt: '2026-01-02T03:04:05.006Z',
   defaultFilename: 'report.html',
   defaultThemeMode: 'dark',
@@ -105,7 +106,7 @@ test.each<[keyof BriefcaseExportRequest, unknown, unknown]>([
     [{ chartOption: { series: [{ ' SQL ': 'x', hosts: 1, data: [1, String, null] }] } }],
     [{ ...TILE, chartOption: { series: [{ hosts: 1, data: [1, null] }] } }],
   ],
-  ['tiles', [{ kpi: nested(25) }], [{ ...TILE, kpi: nested(25) }]],
+  ['tiles', [{ scorecard: nested(25) }], [{ ...TILE, scorecard: nested(25) }]],
   [
     'tiles',
     [{ crossFilterRows: [{ dimensions: { Host: 'db', Year: 2024 }, value: '12' }] }],

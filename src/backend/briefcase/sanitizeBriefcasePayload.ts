@@ -68,6 +68,7 @@ export const sanitizeBriefcasePayload = (
   withoutAbsent({
     title: trimmed(request.title) || 'Executive Briefcase',
     subtitle: optionalText(request.subtitle),
+    notes: unlessEmpty(listOf(request.notes).map(trimmed).filter(Boolean)),
     generatedAt:
       trimmed(request.generatedAt) ||
       new Date().toLocaleDateString(undefined, { year: 'numeric', month: 'short', day: 'numeric' }),

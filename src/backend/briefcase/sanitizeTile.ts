@@ -51,6 +51,7 @@ const sanitizeGeoStatic = (map: unknown): BriefcaseGeoStatic | undefined => {
     .map((row) => ({ region: String(row.region ?? ''), valueFormatted: String(row.valueFormatted ?? '') }))
   return withoutAbsent({
     imageDataUrl,
+    darkImageDataUrl: sanitizeRasterDataUrl(map.darkImageDataUrl),
     alt: optionalText(map.alt),
     caption: optionalText(map.caption),
     summaryRows: unlessEmpty(rows),
@@ -74,7 +75,7 @@ export const sanitizeTile = (sent: unknown): BriefcasePayloadTile => {
     chartOption: isRecord(tile.chartOption) ? sanitizeBlock(tile.chartOption) : undefined,
     chartWording: sanitizeBlock(tile.chartWording),
     crossFilterRows: sanitizeCrossFilterRows(tile.crossFilterRows),
-    kpi: sanitizeBlock(tile.kpi),
+    kpis: Array.isArray(tile.kpis) ? sanitizeBlock(tile.kpis) : undefined,
     scorecard: sanitizeBlock(tile.scorecard),
     pivot: sanitizeBlock(tile.pivot),
     decomp: sanitizeBlock(tile.decomp),

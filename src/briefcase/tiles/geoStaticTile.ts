@@ -4,8 +4,12 @@ import type { TileView } from './tileView'
 
 const SHOWN_ROWS = 8
 
-export const renderGeoStaticTile = ({ tile: { geoStatic, title } }: TileView): HTMLElement => {
-  const src = sanitizeRasterDataUrl(geoStatic?.imageDataUrl)
+export const renderGeoStaticTile = ({
+  tile: { geoStatic, title },
+  page: { mode },
+}: TileView): HTMLElement => {
+  const light = sanitizeRasterDataUrl(geoStatic?.imageDataUrl)
+  const src = (mode === 'dark' && sanitizeRasterDataUrl(geoStatic?.darkImageDataUrl)) || light
   if (!geoStatic || !src) return emptyNote('Map snapshot unavailable.')
   const { alt, caption, summaryRows = [] } = geoStatic
   const rows = summaryRows

@@ -1,4 +1,5 @@
 import { classes, emptyNote, html, svg } from '@/briefcase/elements'
+import type { BriefcaseKpi } from '@/shared/exports/briefcaseBlocks'
 import { resolveAccent, type TileView } from './tileView'
 
 const renderSparkline = (values: number[]): SVGElement => {
@@ -16,9 +17,8 @@ const renderSparkline = (values: number[]): SVGElement => {
   )
 }
 
-export const renderKpiTile = (view: TileView): HTMLElement => {
-  const { kpi, title } = view.tile
-  if (!kpi) return emptyNote('No KPI metrics available.')
+const renderCard = (view: TileView, kpi: BriefcaseKpi): HTMLElement => {
+  const { title } = view.tile
   const { label, value, delta, deltaPositive, subtitle, accentColor, sparkline = [] } = kpi
   const isTitle = !label || label.toLowerCase() === title.toLowerCase()
   const tone = deltaPositive === undefined ? 'neutral' : deltaPositive ? 'positive' : 'negative'
@@ -36,4 +36,11 @@ export const renderKpiTile = (view: TileView): HTMLElement => {
     ),
     sparkline.length > 1 && renderSparkline(sparkline.map((point) => point.value)),
   )
+}
+
+export const renderKpiTile = (view: TileView): HTMLElement => {
+  const { kpis = [] } = view.tile
+  return kpis.length > 0
+    ? html('div', 'bf-kpis', ...kpis.map((kpi) => renderCard(view, kpi)))
+    : emptyNote('No KPI metrics available.')
 }

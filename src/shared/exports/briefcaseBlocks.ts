@@ -148,6 +148,8 @@ export interface BriefcaseCalendarDay {
 /** A map as a picture. */
 export interface BriefcaseGeoStatic {
   imageDataUrl: string
+  /** In the colours of the dark mode. */
+  darkImageDataUrl?: string
   alt?: string
   caption?: string
   summaryRows?: { region: string; valueFormatted: string }[]

@@ -7,6 +7,8 @@ import type { ExportBrandStamp } from './insightExport'
 export interface BriefcaseExportRequest {
   title: string
   subtitle?: string
+  /** What its reader has to know of all figures, such as a filter. */
+  notes: string[]
   generatedAt: string
   defaultFilename: string
   defaultThemeMode: 'light' | 'dark'

@@ -14,6 +14,7 @@ import type { BriefcaseChartTile, BriefcaseSelection, BriefcaseTileFrame } from 
 export interface BriefcasePayload {
   title: string
   subtitle?: string
+  notes?: string[]
   generatedAt: string
   defaultThemeMode: 'light' | 'dark'
   allowThemeToggle?: boolean
@@ -32,7 +33,7 @@ export interface BriefcasePayloadTile
     BriefcaseSelection,
     Pick<BriefcaseChartTile, 'chartOption' | 'chartWording' | 'crossFilterRows'> {
   visualType: InsightVisualType
-  kpi?: BriefcaseKpi
+  kpis?: BriefcaseKpi[]
   scorecard?: BriefcaseScorecard
   pivot?: BriefcasePivot
   decomp?: BriefcaseDecomp

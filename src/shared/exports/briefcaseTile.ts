@@ -15,7 +15,7 @@ export const BRIEFCASE_MAX_ROWS_PER_TILE = 25_000
 /** One visual of the report, with its values already computed and formatted. Without its rows it has no block. */
 export type BriefcaseTile =
   | BriefcaseChartTile
-  | (BriefcaseTileFrame & { visualType: 'kpi'; kpi?: BriefcaseKpi })
+  | (BriefcaseTileFrame & { visualType: 'kpi'; kpis?: BriefcaseKpi[] })
   | (BriefcaseTileFrame & BriefcaseSelection & { visualType: 'pivot_grid'; pivot?: BriefcasePivot })
   | (BriefcaseTileFrame & { visualType: 'scorecard'; scorecard: BriefcaseScorecard })
   | (BriefcaseTileFrame & BriefcaseSelection & { visualType: 'decomp'; decomp?: BriefcaseDecomp })
@@ -26,6 +26,7 @@ export type BriefcaseTile =
 export interface BriefcaseTileFrame {
   id: string
   title: string
+  /** What its reader has to know of its figures. */
   subtitle?: string
   /** Of twelve columns. */
   colSpan: number

@@ -15,8 +15,13 @@ export interface ExportSummaryTable {
   headers: string[]
   /** Cells in the order of the headers. */
   rows: string[][]
+  /** Of all rows, also of those left out. */
   totalsRow?: string[]
   accentColor?: string
+  /** How much of the whole table isn't here. */
+  leftOut?: { rows: number; columns: number }
+  /** The columns of labels and totals, which don't count as the table's. */
+  ownColumns?: number
 }
 
 /** A measure and its value, as formatted by the page. */
@@ -68,6 +73,8 @@ export interface InsightExportRequest {
   defaultFilename: string
   title?: string
   subtitle?: string
+  /** What its reader has to know of the figures, such as a filter, or that rows are missing. Every format writes it. */
+  notes: string[]
   themeColors?: Partial<ExportThemeColors>
   /** The visual's picture. */
   dataUrl?: string
@@ -83,11 +90,15 @@ export interface InsightExportRequest {
   openAfterExport?: boolean
 }
 
-/** Shows its picture, else its first KPI card, else its summary table, else its title alone. */
+/** Shows its picture, else its KPI cards, else its summary table, else its notes alone. */
 export interface ExportDashboardTile {
   title: string
+  /** As those of the whole, for this tile alone. */
+  notes: string[]
   /** Of the dashboard's twelve columns. */
   colSpan: number
+  /** Its picture is full of small text, as that of a scorecard: a slide gives it all its room. */
+  isDetailed?: boolean
   dataUrl?: string
   kpiCards?: ExportKpiCard[]
   summaryTable?: ExportSummaryTable

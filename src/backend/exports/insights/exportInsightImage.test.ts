@@ -30,7 +30,8 @@ const tableOf = (rows: number, columns: number): ExportSummaryTable => {
 const exportAs = async (request: Partial<InsightExportRequest>, desktop = createTestDesktop()) => {
   const filePath = join(getStorageDir(), 'exported')
   desktop.choices.push([filePath])
-  const result = await exportInsightImage({ format: 'png', defaultFilename: 'Sales', ...request }, desktop)
+  const sent = { format: 'png' as const, defaultFilename: 'Sales', notes: [], ...request }
+  const result = await exportInsightImage(sent, desktop)
   return { result, filePath, calls: desktop.calls }
 }
 
@@ -122,9 +123,19 @@ describe('the report page', () => {
       background: { dataUrl: dataUrl + bad },
       brandStamp: { ...STAMP, name: bad, footerNote: bad, logoDataUrl: svgLogo('onload="x()"') },
       dashboardTiles: [
-        { title: bad, colSpan: JSON.parse(JSON.stringify(bad)), dataUrl },
-        { title: bad, colSpan: 20, kpiCards: [{ ...CARD, value: bad, delta: bad, accentColor: bad }] },
-        { title: bad, colSpan: 2.5, summaryTable: { headers: [bad], rows: [[bad]], accentColor: bad } },
+        { title: bad, notes: [bad], colSpan: JSON.parse(JSON.stringify(bad)), dataUrl },
+        {
+          title: bad,
+          notes: [],
+          colSpan: 20,
+          kpiCards: [{ ...CARD, value: bad, delta: bad, accentColor: bad }],
+        },
+        {
+          title: bad,
+          notes: [],
+          colSpan: 2.5,
+          summaryTable: { headers: [bad], rows: [[bad]], accentColor: bad },
+        },
       ],
     })
     expect(page).not.toMatch(/<marquee|url\(x\)|image\/svg|"backdrop"/)
@@ -175,7 +186,12 @@ describe('the deck', () => {
   })
 
   test('has two rows of tiles on a slide, and stretches no picture', async () => {
-    const dashboardTiles = [6, 6, 12, 4, 4, 20, 12].map((colSpan) => ({ title: 'Tile', colSpan, dataUrl }))
+    const dashboardTiles = [6, 6, 12, 4, 4, 20, 12].map((colSpan) => ({
+      title: 'Tile',
+      notes: [],
+      colSpan,
+      dataUrl,
+    }))
     const { slides } = await deckOf({ title: 'Board', dashboardTiles })
     expect(slides.map((slide) => [textsOf(slide)[0], ...pictureSizesOf(slide)])).toEqual([
       ['Board (1/3)', '2.12×2.12', '2.12×2.12', '2.12×2.12'],

@@ -7,6 +7,7 @@ import type {
   InsightExportRequest,
   InsightExportResult,
 } from '@/shared/exports/insightExport'
+import { fitSvgText, svgDocument, svgElement, svgText } from '@/shared/svgMarkup'
 import { encodeJpeg } from './pictures'
 import { DEFAULT_EXPORT_THEME, type Report, resolveReport, safeCssHex } from './report'
 import { decodeDataUrl } from './reportContent'
@@ -35,10 +36,29 @@ const renderReportToPdfBuffer = async (report: Report, pages: OffscreenPages): P
 const renderReportToPngBuffer = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> =>
   pages.toPng(await buildReportHtml(report), { ...PAGE_SIZE, settleMs: SETTLE_MS })
 
-/** A visual's own picture needs no page, unless something goes behind or around it. */
+const CAPTION = { height: 28, inset: 24, size: 11 }
+
+/** Below the drawing, where there is something to say of its figures. */
+const addCaption = (svgMarkup: string, { notes, theme }: Report): string => {
+  const [, width, height] = /<svg[^>]* width="([\d.]+)" height="([\d.]+)"/.exec(svgMarkup)?.map(Number) ?? []
+  if (!notes || !width || !height) return svgMarkup
+  const whole = { width, height: height + CAPTION.height }
+  return svgDocument(whole.width, whole.height, [
+    svgElement('rect', { ...whole, fill: theme.background }),
+    svgMarkup.slice(svgMarkup.indexOf('<svg')),
+    svgText(fitSvgText(notes, CAPTION.size, width - 2 * CAPTION.inset), {
+      x: CAPTION.inset,
+      y: height + 14,
+      size: CAPTION.size,
+      fill: theme.textSecondary,
+    }),
+  ]).svgMarkup
+}
+
+/** A visual's own picture needs no page, unless something goes behind or around it, or has to be said of it. */
 const renderPng = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> => {
-  const { content, background, stamp } = report
-  return content?.kind === 'picture' && !background && !stamp
+  const { content, background, stamp, notes } = report
+  return content?.kind === 'picture' && !background && !stamp && !notes
     ? decodeDataUrl(content.dataUrl)
     : renderReportToPngBuffer(report, pages)
 }
@@ -51,7 +71,7 @@ const prepare = (request: InsightExportRequest, pages: OffscreenPages): (() => P
   }
   if (format === 'svg') {
     if (!/<svg[\s>]/i.test(svgMarkup)) throw new Error('Invalid SVG payload: missing <svg> root element.')
-    return async () => Buffer.from(svgMarkup)
+    return async () => Buffer.from(addCaption(svgMarkup, resolveReport(request)))
   }
   const report = resolveReport(request)
   if (!report.content) throw new Error('Nothing to export yet — add fields to render a visual first.')

@@ -21,11 +21,9 @@ export const encodeJpeg = async (png: Uint8Array, ground: string): Promise<Uint8
     .jpeg({ quality: JPEG_QUALITY, chromaSubsampling: '4:4:4' })
     .toBuffer()
 
-/** Its width over its height. */
-export const measureAspect = async (dataUrl: string): Promise<number> => {
-  const { width, height } = await (await open(decodeDataUrl(dataUrl))).metadata()
-  return width / height
-}
+/** In pixels. */
+export const measurePicture = async (dataUrl: string): Promise<{ width: number; height: number }> =>
+  (await open(decodeDataUrl(dataUrl))).metadata()
 
 /** Cut to the shape of a slide, which would stretch it. */
 export const toSlidePhotoDataUrl = async (dataUrl: string): Promise<string> => {

@@ -10,13 +10,15 @@ import type {
 } from '@/shared/exports/insightExport'
 import { isSafeColor, sanitizeLogoDataUrl, sanitizeRasterDataUrl } from '@/shared/exports/safeValues'
 import { trimmed } from '@/shared/storedValues'
-import { type ReportContent, resolveContent } from './reportContent'
+import { joinNotes, type ReportContent, resolveContent } from './reportContent'
 
 /** A request after its checks: what pages and slides are drawn from. Its texts are still to be escaped. */
 export interface Report {
   /** Empty where the request has none, like the subtitle. */
   title: string
   subtitle: string
+  /** The end of the subtitle, without which the figures can't be understood. */
+  notes: string
   date: string
   theme: ExportThemeColors
   background: ResolvedExportBackground | undefined
@@ -107,7 +109,8 @@ const resolveExportBackground = (
 /** What doesn't pass its check is left out. Throws only for a picture that is damaged. */
 export const resolveReport = (request: InsightExportRequest, now = new Date()): Report => ({
   title: trimmed(request.title),
-  subtitle: trimmed(request.subtitle),
+  subtitle: joinNotes([trimmed(request.subtitle), ...request.notes]),
+  notes: joinNotes(request.notes),
   date: now.toLocaleDateString(undefined, { year: 'numeric', month: 'short', day: 'numeric' }),
   theme: resolveTheme(request.themeColors),
   background: resolveExportBackground(request.background),

@@ -17,10 +17,12 @@ export interface ReportTile {
   title: string
   /** A whole number from 1 to 12. */
   colSpan: number
+  isDetailed: boolean
+  notes: string
   content: VisualContent | undefined
 }
 
-export type ReportContent = VisualContent | { kind: 'tiles'; rows: ReportTile[][] }
+export type ReportContent = VisualContent | { kind: 'tiles'; tiles: ReportTile[] }
 
 const PNG_DATA_URL_PREFIX_RE = /^data:image\/png;base64,/i
 const DEFAULT_SPAN = 6
@@ -39,6 +41,8 @@ const readPicture = (dataUrl = ''): string | undefined => {
   return checked
 }
 
+export const joinNotes = (notes: (string | undefined)[]): string => notes.filter(Boolean).join(' · ')
+
 const resolveVisual = ({
   dataUrl,
   kpiCards: [card, ...moreCards] = [],
@@ -53,35 +57,23 @@ const resolveVisual = ({
 }
 
 /** The span may come from a project file, and goes into markup and geometry. */
-const resolveTile = ({ title, colSpan, ...visual }: ExportDashboardTile): ReportTile => ({
+const resolveTile = ({
   title,
+  colSpan,
+  isDetailed = false,
+  notes,
+  ...visual
+}: ExportDashboardTile): ReportTile => ({
+  title,
+  isDetailed,
+  notes: joinNotes(notes),
   colSpan:
     Number.isInteger(colSpan) && colSpan >= 1 && colSpan <= DASHBOARD_GRID_COLS ? colSpan : DEFAULT_SPAN,
   content: resolveVisual(visual),
 })
 
-export const sumSpans = (row: ReportTile[]): number => row.reduce((sum, { colSpan }) => sum + colSpan, 0)
-
-const packRows = (tiles: ReportTile[]): ReportTile[][] => {
-  const rows: ReportTile[][] = []
-  for (const tile of tiles) {
-    const row = rows.at(-1)
-    if (row && sumSpans(row) + tile.colSpan <= DASHBOARD_GRID_COLS) row.push(tile)
-    else rows.push([tile])
-  }
-  return rows
-}
-
 /** The first of: tiles, the picture, cards, the table. */
 export const resolveContent = (request: InsightExportRequest): ReportContent | undefined =>
   request.dashboardTiles?.length
-    ? { kind: 'tiles', rows: packRows(request.dashboardTiles.map(resolveTile)) }
+    ? { kind: 'tiles', tiles: request.dashboardTiles.map(resolveTile) }
     : resolveVisual(request)
-
-/** The corner of a table that there is room for. */
-export const cutTable = (table: ExportSummaryTable, rows: number, columns?: number): ExportSummaryTable => ({
-  ...table,
-  headers: table.headers.slice(0, columns),
-  rows: table.rows.slice(0, rows).map((cells) => cells.slice(0, columns)),
-  totalsRow: table.totalsRow?.slice(0, columns),
-})

@@ -1,11 +1,13 @@
 import { APP_BRANDING } from '@/shared/app/branding'
 import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { escapeHtml } from '@/shared/escapeHtml'
+import { cutTable, describeCut } from '@/shared/exports/cutTable'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
+import { packRows } from '@/shared/exports/tileLayout'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import { blurPhoto } from './pictures'
 import { type Report, type ResolvedExportBrandStamp, safeCssHex } from './report'
-import { cutTable, type ReportContent, type ReportTile, type VisualContent } from './reportContent'
+import type { ReportContent, ReportTile, VisualContent } from './reportContent'
 import { buildReportStyles, PAGE_SIZE } from './reportStyles'
 
 const CREDIT = `Generated with ${APP_BRANDING.productName}`
@@ -39,7 +41,7 @@ const renderTable = (table: ExportSummaryTable, colSpan = DASHBOARD_GRID_COLS): 
     <thead>${row('th', headers)}</thead>
     <tbody>${rows.map((cells) => row('td', cells)).join('')}</tbody>
     ${totalsRow ? `<tfoot>${row('td', totalsRow)}</tfoot>` : ''}
-  </table>`
+  </table>${line('note', describeCut(table))}`
 }
 
 const renderSummaryTableMarkup = (table: ExportSummaryTable): string =>
@@ -52,13 +54,16 @@ const renderFigure = ({ value, delta, subtitle }: ExportKpiCard): string =>
 const renderCard = (card: ExportKpiCard): string =>
   `<div class="card striped"${accented(card.accentColor)}>${line('label', card.label)}${renderFigure(card)}</div>`
 
-const renderTileContent = (content: VisualContent, { title, colSpan }: ReportTile): string => {
+/** The tile's title stands for the label of an only figure. */
+const renderTileFigure = (card: ExportKpiCard, _: number, { length }: ExportKpiCard[]): string =>
+  `<div class="tile-figure"${accented(card.accentColor)}>${length > 1 ? line('label', card.label) : ''}${renderFigure(card)}</div>`
+
+const renderTileContent = (content: VisualContent, { title, colSpan, isDetailed }: ReportTile): string => {
   switch (content.kind) {
     case 'picture':
-      // Only diagrams come with a table. They are full of small text.
-      return `<div class="tile-picture${content.table ? ' detailed' : ''}">${image(content.dataUrl, title)}</div>`
+      return `<div class="tile-picture${isDetailed ? ' detailed' : ''}">${image(content.dataUrl, title)}</div>`
     case 'cards':
-      return `<div class="tile-figure">${renderFigure(content.cards[0])}</div>`
+      return `<div class="tile-figures">${content.cards.map(renderTileFigure).join('')}</div>`
     case 'table':
       return renderTable(
         { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined },
@@ -68,17 +73,19 @@ const renderTileContent = (content: VisualContent, { title, colSpan }: ReportTil
 }
 
 const renderTile = (tile: ReportTile): string => {
-  const { title, colSpan, content } = tile
+  const { title, colSpan, notes, content } = tile
   const accent = accented(content?.kind === 'cards' ? content.cards[0].accentColor : undefined)
   return `<div class="tile span-${colSpan}${accent && ' striped'}"${accent}>
-    <h2>${escapeHtml(title)}</h2>${content ? renderTileContent(content, tile) : ''}
+    <h2>${escapeHtml(title)}</h2>${line('note', notes)}${content ? renderTileContent(content, tile) : ''}
   </div>`
 }
 
 const renderContent = (content: ReportContent, title: string): string => {
   switch (content.kind) {
     case 'tiles':
-      return content.rows.map((row) => `<div class="row">${row.map(renderTile).join('')}</div>`).join('')
+      return packRows(content.tiles)
+        .map((row) => `<div class="row">${row.map(renderTile).join('')}</div>`)
+        .join('')
     case 'picture':
       return `<div class="picture">${image(content.dataUrl, title)}</div>`
     case 'cards':

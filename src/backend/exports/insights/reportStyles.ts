@@ -1,4 +1,5 @@
 import { parseColorRgb, type Rgb } from '@/shared/appearance/color'
+import { PAGE_PICTURE_PX } from '@/shared/exports/tileLayout'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import type { Report, ResolvedExportBackground } from './report'
 
@@ -73,10 +74,12 @@ ${SPANS.map((span) => `.span-${span} { grid-column: span ${span} }`).join('\n')}
   --stripe: 3px; --figure: 30px }
 h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; white-space: nowrap }
 .tile-picture { display: flex; flex: 1; align-items: center; justify-content: center; min-height: 120px }
-.tile-picture img { max-width: 100%; max-height: 220px; border-radius: 6px }
+.tile-picture img { max-width: 100%; max-height: ${PAGE_PICTURE_PX}px; border-radius: 6px }
 /* As high as fits under a head and a row of figures. */
 .detailed img { max-height: 380px }
-.tile-figure { display: grid; gap: 3px; margin: auto 0 }
+.tile-figures { display: flex; gap: 14px; margin: auto 0 }
+.tile-figure { display: grid; flex: 1; align-content: start; gap: 3px; container-type: inline-size }
+.tile .label { color: var(--muted); font-size: 10px; font-weight: 600 }
 .tile .delta { color: var(--warm); font-size: 11px }
 .tile .note, .tile table { font-size: 10px }
 .tile :is(th, td) { padding: 4px 6px }

@@ -1,15 +1,8 @@
 import type PptxGenJS from 'pptxgenjs'
 import { clamp } from '@/shared/clamp'
+import type { Box } from '@/shared/exports/tileLayout'
 import { truncateText } from '@/shared/truncateText'
-import { measureAspect } from './pictures'
-
-/** In inches from the slide's top left corner. */
-export interface Box {
-  x: number
-  y: number
-  w: number
-  h: number
-}
+import { measurePicture } from './pictures'
 
 /** Colours are "#RRGGBB", sizes points. */
 export interface TextLook {
@@ -43,6 +36,8 @@ const POINTS_PER_INCH = 72
 /** Of an average character, and a little more. */
 const CHARACTER_WIDTH_EM = 0.52
 const LINE_HEIGHT_EM = 1.2
+/** Of a table's largest text. */
+const CELL_CHARACTER_INCHES = (10.5 * 0.6) / POINTS_PER_INCH
 const LEAST_FONT_SIZE = 8.5
 const LEAST_TABLE_SCALE = 0.6
 
@@ -73,13 +68,24 @@ const fitLine = (text: string, width: number, { size: wanted, leastSize = LEAST_
   return { size, text: truncateText(text, Math.floor(room / size)) }
 }
 
-/** By their longest texts, within limits, so that as few cells as possible need a second line. */
+/** Longer ones, such as addresses, are broken. */
+const LONGEST_WORD = 18
+
+const longestWord = (text: string): number =>
+  Math.min(LONGEST_WORD, Math.max(...text.split(/\s+/).map(({ length }) => length)))
+
+const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
+
+/** Each column has room for its longest word; what is left goes to those with long texts. */
 const shareWidth = (rows: SlideCell[][], width: number): number[] => {
-  const wants = (rows[0] ?? []).map((_, column) =>
-    clamp(Math.max(...rows.map((cells) => cells[column]?.text.length ?? 0)) + 3, 8, 48),
+  const columns = (rows[0] ?? []).map((_, column) => rows.map((cells) => cells[column]?.text ?? ''))
+  const needs = columns.map((texts) => Math.max(...texts.map(longestWord)) + 3)
+  const wants = columns.map((texts, column) =>
+    clamp(Math.max(...texts.map(({ length }) => length)) + 3 - (needs[column] ?? 0), 1, 48),
   )
-  const total = wants.reduce((sum, want) => sum + want, 0)
-  return wants.map((want) => (width * want) / total)
+  const perCharacter = Math.min(width / sumOf(needs), CELL_CHARACTER_INCHES)
+  const left = width - perCharacter * sumOf(needs)
+  return needs.map((need, column) => need * perCharacter + (left * (wants[column] ?? 0)) / sumOf(wants))
 }
 
 /** A table grows with its texts, also beyond its slide. Answers by how much it is set smaller so that it doesn't. */
@@ -98,9 +104,16 @@ const fitTable = (
         return lines * em * LINE_HEIGHT_EM + 2 * vertical * scale
       }),
     )
-    return heights.reduce((sum, cells) => sum + Math.max(...cells), 0)
+    return sumOf(heights.map((cells) => Math.max(...cells)))
   }
-  return [1, 0.9, 0.8, 0.7].find((scale) => measure(scale) <= room) ?? LEAST_TABLE_SCALE
+  const keepsWords = (scale: number) =>
+    rows.every((cells) =>
+      cells.every(({ text, size }, column) => {
+        const word = (longestWord(text) * size * scale * CHARACTER_WIDTH_EM) / POINTS_PER_INCH
+        return word <= (widths[column] ?? 0) - 2 * horizontal * scale
+      }),
+    )
+  return [1, 0.9, 0.8, 0.7].find((scale) => keepsWords(scale) && measure(scale) <= room) ?? LEAST_TABLE_SCALE
 }
 
 /** What can be drawn on a slide, without the writer's quirks. */
@@ -132,9 +145,9 @@ export const createSlideCanvas = (slide: PptxGenJS.Slide) => ({
 
   /** In the middle of the box and with its own proportions, which the writer doesn't keep. */
   async picture(dataUrl: string, box: Box, name: string): Promise<void> {
-    const aspect = await measureAspect(dataUrl)
-    const w = Math.min(box.w, box.h * aspect)
-    const h = w / aspect
+    const { width, height } = await measurePicture(dataUrl)
+    const w = Math.min(box.w, (box.h * width) / height)
+    const h = (w * height) / width
     const [x, y] = [box.x + (box.w - w) / 2, box.y + (box.h - h) / 2]
     slide.addImage({ data: dataUrl, x, y, w, h, altText: toXmlText(name) })
   },

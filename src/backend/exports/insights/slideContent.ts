@@ -1,8 +1,11 @@
 import { getContrastingTextColor } from '@/shared/appearance/contrast'
+import { cutTable, describeCut } from '@/shared/exports/cutTable'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
+import { type Box, placeOnSlide, SLIDE_BODY, SLIDE_TILE_FRAME } from '@/shared/exports/tileLayout'
+import { measurePicture } from './pictures'
 import { type Report, safeCssHex } from './report'
-import { cutTable, type ReportTile, sumSpans, type VisualContent } from './reportContent'
-import type { Box, SlideCanvas, SlideCell } from './slideCanvas'
+import type { ReportTile, VisualContent } from './reportContent'
+import type { SlideCanvas, SlideCell } from './slideCanvas'
 
 /** A slide with its frame drawn. The colours of the theme are "#RRGGBB". */
 export interface Slide extends Pick<Report, 'theme' | 'background'> {
@@ -10,13 +13,14 @@ export interface Slide extends Pick<Report, 'theme' | 'background'> {
 }
 
 /** What lies between the margins. */
-export const COLUMN = { x: 0.55, w: 12.23 }
+export const COLUMN = { x: SLIDE_BODY.x, w: SLIDE_BODY.w }
 export const SLIDE_TABLE_ROWS = 15
 const SLIDE_TABLE_COLUMNS = 10
 const TILE_TABLE = { rows: 6, columns: 5 }
 const MAX_CARDS = 4
 const CARD_GAP = 0.28
-const TILE_GAP = 0.2
+/** A short line of small print. */
+const NOTE = { size: 9, leastSize: 7 }
 
 /** A band across the box, so far from its sides and its top. */
 const band = ({ x, y, w }: Box, inset: number, top: number, h: number): Box => ({
@@ -32,6 +36,14 @@ const addCard = ({ canvas, theme, background }: Slide, box: Box, radius: number,
     width,
   })
 
+/** "$1.2M", "(3.5%)", "1 200 kg" */
+const NUMBER_RE = /^[(+\-−]*(?:\p{Lu}{3} |\p{Sc})?\s?[+\-−]?\d[\d.,'\s]*(?:%|\p{L}{1,5}|\p{Sc})?\)?$/u
+
+const holdsNumbers = (rows: string[][], column: number): boolean => {
+  const texts = rows.map((cells) => cells[column] ?? '').filter((text) => /[\p{L}\d]/u.test(text))
+  return texts.length > 0 && texts.every((text) => NUMBER_RE.test(text))
+}
+
 const toCells = (
   { theme }: Slide,
   { headers, rows, totalsRow, accentColor }: ExportSummaryTable,
@@ -40,9 +52,10 @@ const toCells = (
   const accent = safeCssHex(accentColor)
   const fill = accent ?? theme.primaryAccent
   const color = accent ? getContrastingTextColor(accent) : theme.primaryAccentFg
+  const aligns = headers.map((_, at) => (at > 0 && holdsNumbers(rows, at) ? 'right' : 'left'))
   // A row with fewer cells than the table has columns makes the deck unreadable.
   const toRow = (cells: string[], look: Omit<SlideCell, 'text'>) =>
-    headers.map((_, at): SlideCell => ({ text: cells[at] ?? '', align: at ? 'right' : 'left', ...look }))
+    aligns.map((align, at): SlideCell => ({ text: cells[at] ?? '', align, ...look }))
   const strong = { size: sizes.bold, bold: true }
   const plain = { size: sizes.plain, color: theme.textPrimary }
   return [
@@ -52,12 +65,18 @@ const toCells = (
   ]
 }
 
+const addFullTable = (slide: Slide, table: ExportSummaryTable, box: Box): void => {
+  const cut = cutTable(table, SLIDE_TABLE_ROWS, SLIDE_TABLE_COLUMNS)
+  const { theme, canvas } = slide
+  canvas.line(describeCut(cut), { ...box, y: box.y - 0.19, h: 0.17 }, { ...NOTE, color: theme.textSecondary })
+  canvas.table(toCells(slide, cut, { bold: 10.5, plain: 10 }), box, {
+    border: theme.border,
+    margins: [0.06, 0.08],
+  })
+}
+
 export const addTableToSlide = (slide: Slide, table: ExportSummaryTable): void =>
-  slide.canvas.table(
-    toCells(slide, cutTable(table, SLIDE_TABLE_ROWS, SLIDE_TABLE_COLUMNS), { bold: 10.5, plain: 10 }),
-    { ...COLUMN, y: 1.38, h: 5.6 },
-    { border: slide.theme.border, margins: [0.06, 0.08] },
-  )
+  addFullTable(slide, table, { ...COLUMN, y: 1.38, h: 5.6 })
 
 const addKpiCards = (slide: Slide, cards: ExportKpiCard[]): void => {
   const { canvas, theme } = slide
@@ -88,43 +107,58 @@ export const addVisual = async (slide: Slide, content: VisualContent, title: str
   await slide.canvas.picture(content.dataUrl, slide.background ? band(box, 0.17, 0.14, 5.27) : box, title)
 }
 
-const addTile = async (slide: Slide, { title, content }: ReportTile, box: Box): Promise<void> => {
+/** Beside one another. A tile's title stands for the label of an only one. */
+const addFigures = ({ canvas, theme }: Slide, cards: ExportKpiCard[], box: Box): void => {
+  const w = box.w / cards.length
+  const muted = { color: theme.textSecondary }
+  for (const [index, { label, value, delta, subtitle, accentColor }] of cards.entries()) {
+    const place = { ...box, x: box.x + index * w, w }
+    const color = safeCssHex(accentColor) ?? theme.primaryAccent
+    const text = (top: number, h: number) => band(place, 0.2, top, h)
+    canvas.rectangle(band(place, 0.08, 0.02, 0.05), { color })
+    if (cards.length > 1) canvas.line(label, text(0.5, 0.22), { size: 10, bold: true, ...muted })
+    canvas.line(value, text(0.68, 0.72), { size: 28, bold: true, color })
+    canvas.line(delta, text(1.48, 0.3), { size: 11, bold: true, color: theme.warmAccent })
+    canvas.line(subtitle, text(1.82, 0.28), { size: 9.5, ...muted })
+  }
+}
+
+/** The size in points of a pixel of the picture's own texts. Smaller, and nobody can read them. */
+const LEAST_SCALE = 0.7
+
+const isLegible = async (dataUrl: string, { w, h }: Box): Promise<boolean> => {
+  const { width, height } = await measurePicture(dataUrl)
+  // It was drawn with two pixels for each of its own.
+  return Math.min((w * 72) / (width / 2), (h * 72) / (height / 2)) >= LEAST_SCALE
+}
+
+const addTile = async (slide: Slide, tile: ReportTile, box: Box): Promise<void> => {
   const { canvas, theme } = slide
+  const { title, notes, content, isDetailed } = tile
+  const head = notes ? 0.6 : 0.46
+  const body = { ...band(box, 0.14, head, box.h - SLIDE_TILE_FRAME.h - head + 0.46) }
   addCard(slide, box, 0.12, 0.85)
   canvas.line(title, band(box, 0.18, 0.12, 0.3), { size: 11.5, bold: true, color: theme.textPrimary })
+  canvas.line(notes, band(box, 0.18, 0.4, 0.18), { ...NOTE, color: theme.textSecondary })
   switch (content?.kind) {
     case 'picture':
-      return canvas.picture(content.dataUrl, band(box, 0.14, 0.46, box.h - 0.58), title)
-    case 'cards': {
-      const [{ value, delta, subtitle, accentColor }] = content.cards
-      const color = safeCssHex(accentColor) ?? theme.primaryAccent
-      canvas.rectangle(band(box, 0.08, 0.02, 0.05), { color })
-      canvas.line(value, band(box, 0.2, 0.68, 0.72), { size: 28, bold: true, color })
-      canvas.line(delta, band(box, 0.2, 1.48, 0.3), { size: 11, bold: true, color: theme.warmAccent })
-      return canvas.line(subtitle, band(box, 0.2, 1.82, 0.28), { size: 9.5, color: theme.textSecondary })
-    }
+      return isDetailed && content.table && !(await isLegible(content.dataUrl, body))
+        ? addFullTable(slide, content.table, band(box, 0.16, head + 0.2, body.h - 0.2))
+        : canvas.picture(content.dataUrl, body, title)
+    case 'cards':
+      return addFigures(slide, content.cards, box)
     case 'table': {
-      const table = { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined }
-      const cells = toCells(slide, table, { bold: 8.5, plain: 8.5 })
-      return canvas.table(cells, band(box, 0.16, 0.48, box.h - 0.58), {
-        border: theme.border,
-        margins: [0.03, 0.05],
+      const cut = { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined }
+      const look = { border: theme.border, margins: [0.03, 0.05] as [number, number] }
+      canvas.line(describeCut(cut), band(box, 0.18, box.h - 0.24, 0.18), {
+        ...NOTE,
+        color: theme.textSecondary,
       })
+      return canvas.table(toCells(slide, cut, { bold: 8.5, plain: 8.5 }), { ...body, h: body.h - 0.12 }, look)
     }
   }
 }
 
-/** The rows share the slide's height, and the tiles of each its whole width. */
-export const addTileRows = async (slide: Slide, rows: ReportTile[][]): Promise<void> => {
-  const h = (5.6 - TILE_GAP * (rows.length - 1)) / rows.length
-  for (const [index, row] of rows.entries()) {
-    const y = 1.3 + index * (h + TILE_GAP)
-    const spanWidth = (COLUMN.w - TILE_GAP * (row.length - 1)) / sumSpans(row)
-    let { x } = COLUMN
-    for (const tile of row) {
-      const w = spanWidth * tile.colSpan
-      await addTile(slide, tile, { x, y, w, h })
-      x += w + TILE_GAP
-    }
-  }
+export const addTiles = async (slide: Slide, rows: ReportTile[][]): Promise<void> => {
+  for (const { tile, box } of placeOnSlide(rows)) await addTile(slide, tile, box)
 }

@@ -1,15 +1,15 @@
 import { APP_BRANDING } from '@/shared/app/branding'
 import { escapeHtml } from '@/shared/escapeHtml'
+import { packSlides } from '@/shared/exports/tileLayout'
 import { toPptxSafeLogoDataUrl, toSlidePhotoDataUrl } from './pictures'
 import { DEFAULT_EXPORT_THEME, mapTheme, type Report, safeCssHex } from './report'
 import { createSlideCanvas, type SlideCanvas, toXmlText } from './slideCanvas'
-import { addTableToSlide, addTileRows, addVisual, COLUMN, SLIDE_TABLE_ROWS, type Slide } from './slideContent'
+import { addTableToSlide, addTiles, addVisual, COLUMN, SLIDE_TABLE_ROWS, type Slide } from './slideContent'
 
 const { productName, publisher } = APP_BRANDING
 const WHOLE_SLIDE = { x: 0, y: 0, w: 13.333, h: 7.5 }
 const HEAD = { ...WHOLE_SLIDE, h: 1.14 }
 const FOOT = { ...WHOLE_SLIDE, y: 7.04, h: 0.46 }
-const ROWS_PER_SLIDE = 2
 
 /** A slide can't fade its photo. A thicker veil lets as little of it through. */
 const computePptxEffectiveScrim = (scrimOpacity: number, photoPercent: number): number =>
@@ -64,7 +64,11 @@ const addSlideChrome = async (canvas: SlideCanvas, report: Report): Promise<void
     { ...heading, y: 0.32, h: 0.48 },
     { size: 22, leastSize: 16, bold: true, color: theme.textPrimary },
   )
-  canvas.line(joinFacts(stamp?.name, subtitle), { ...heading, y: 0.78, h: 0.3 }, { size: 11, color })
+  canvas.line(
+    joinFacts(stamp?.name, subtitle),
+    { ...heading, y: 0.78, h: 0.3 },
+    { size: 11, leastSize: 7, color },
+  )
   canvas.line(date, { x: 11.2, y: 0.38, w: 1.58, h: 0.32 }, { size: 10, color, align: 'right' })
   canvas.rectangle({ ...COLUMN, y: HEAD.h, h: 0.04 }, { color: theme.warmAccent })
   canvas.line(describeFooter(report), { ...COLUMN, y: 7.06, h: 0.28 }, { size: 9, color })
@@ -95,10 +99,10 @@ export const buildInsightPptxBuffer = async (given: Report): Promise<Uint8Array>
   }
 
   if (content.kind === 'tiles') {
-    const count = Math.ceil(content.rows.length / ROWS_PER_SLIDE)
-    for (let index = 0; index < count; index++) {
-      const slide = await addSlide(count > 1 ? `${report.title} (${index + 1}/${count})` : report.title)
-      await addTileRows(slide, content.rows.slice(index * ROWS_PER_SLIDE, (index + 1) * ROWS_PER_SLIDE))
+    const slides = packSlides(content.tiles)
+    for (const [index, rows] of slides.entries()) {
+      const place = slides.length > 1 ? ` (${index + 1}/${slides.length})` : ''
+      await addTiles(await addSlide(report.title + place), rows)
     }
   } else {
     await addVisual(await addSlide(report.title), content, report.title)

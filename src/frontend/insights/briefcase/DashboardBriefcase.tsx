@@ -1,39 +1,25 @@
-import type {
-  DashboardAnimation,
-  TileHandles,
-} from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
+import { awaitDashboard } from '@/frontend/insights/exports/awaitDashboard'
 import type { ExportScene } from '@/frontend/insights/exports/exportLook'
+import { listShownTiles } from '@/frontend/insights/exports/shownVisual'
 import { useInsightScope } from '@/frontend/insights/insightScope'
-import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { countOf } from '@/shared/counts'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { BriefcaseExportModal } from './BriefcaseExportModal'
-import { buildDashboardInputs } from './dashboardInputs'
-import { type BriefcaseExportOptions, exportBriefcase, withMapPicture } from './exportBriefcase'
+import { type BriefcaseExportOptions, exportBriefcase } from './exportBriefcase'
 
 interface DashboardBriefcaseProps {
   dashboard: InsightRecord
-  handles: TileHandles
-  animation: DashboardAnimation
   scene: ExportScene
   onClose: () => void
 }
 
-export const DashboardBriefcase = ({
-  dashboard,
-  handles,
-  animation,
-  scene,
-  onClose,
-}: DashboardBriefcaseProps) => {
+export const DashboardBriefcase = ({ dashboard, scene, onClose }: DashboardBriefcaseProps) => {
   const { name, tiles = [] } = dashboard
   const databaseName = useInsightScope().catalog?.databaseName
   const handleExportBriefcase = async (options: BriefcaseExportOptions) => {
-    const inputs = buildDashboardInputs(tiles, useInsightsStore.getState())
-    const pictured = await animation.whileExporting(() =>
-      Promise.all(inputs.map((input) => withMapPicture(input, handles.get(input.frame.id)))),
-    )
-    return exportBriefcase(pictured, options, scene)
+    const session = await awaitDashboard()
+    const visuals = listShownTiles(session.draft.tiles ?? [], session)
+    return exportBriefcase(visuals, session.crossFilters, options, scene)
   }
   return (
     <BriefcaseExportModal

@@ -1,17 +1,22 @@
 import { getThemeTokens } from '@/frontend/appearance/applyTheme'
+import type { ResolvedMode } from '@/frontend/appearance/themeMode'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
-import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import {
   type ExportScene,
+  readPaletteTheme,
   resolveEffectiveBrandExportStamp,
   resolveExportPhoto,
 } from '@/frontend/insights/exports/exportLook'
-import { isMap } from '@/frontend/insights/exports/imageExport'
+import { describeMissing, isMap } from '@/frontend/insights/exports/imageExport'
+import type { ShownVisual } from '@/frontend/insights/exports/shownVisual'
+import { describeDashboard } from '@/frontend/insights/exports/viewNotes'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { tokensToCssVariables } from '@/shared/appearance/themeTokens'
 import type { BriefcaseBrandStamp, BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
 import { toSafeFileBase } from '@/shared/exports/exportFileName'
 import type { ExportBrandStamp } from '@/shared/exports/insightExport'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { extractBriefcaseSlicers } from './slicers'
 import type { BriefcaseTileInput } from './tileInput'
 import { buildBriefcaseTilePayload } from './tilePayload'
@@ -28,14 +33,20 @@ export interface BriefcaseExportOptions {
   openAfterExport: boolean
 }
 
-/** A map goes out as it stands on the screen; every other visual is computed from its rows. */
-export const withMapPicture = async (
-  input: BriefcaseTileInput,
-  handle: VisualExportHandle | null | undefined,
-): Promise<BriefcaseTileInput> =>
-  isMap(input.visualType)
-    ? { ...input, geoSummaryTable: handle?.getSummaryTable?.(), geoDataUrl: await handle?.getDataURL?.() }
-    : input
+const MAP_SIZE = { width: 960, height: 440 }
+
+/** A map can't be drawn without the program, so both of the report's modes have a picture. All else is computed from its rows. */
+const withMap = async (visual: ShownVisual): Promise<BriefcaseTileInput> => {
+  if (!isMap(visual.visualType) || visual.isUnread) return visual
+  const { drawVisual } = await import('@/frontend/insights/exports/drawVisual')
+  const draw = (mode: ResolvedMode) => {
+    const theme = readPaletteTheme(mode)
+    return drawVisual(visual, { theme, ground: theme.workspaceBg, ...MAP_SIZE, isTile: true })
+  }
+  const [light, dark] = await Promise.all([draw('light'), draw('dark')])
+  const map = { light: light.dataUrl, dark: dark.dataUrl, table: light.table }
+  return { ...visual, notes: [...visual.notes, ...light.notes], map }
+}
 
 const buildBriefcaseThemeTokens = () => {
   const { paletteId, brandOverride } = useThemeStore.getState()
@@ -50,23 +61,31 @@ const toBriefcaseBrandStamp = (stamp: ExportBrandStamp | undefined): BriefcaseBr
 }
 
 export const exportBriefcase = async (
-  inputs: BriefcaseTileInput[],
+  visuals: ShownVisual[],
+  crossFilters: CrossFilter[],
   { includeBrandStamp, includeBackground, ...options }: BriefcaseExportOptions,
   { theme, background }: ExportScene,
 ): Promise<BriefcaseExportResult> => {
+  const inputs = await Promise.all(visuals.map(withMap))
   const tiles = inputs.map((input) =>
     buildBriefcaseTilePayload(input, { theme, isFilterable: options.includeSlicers }),
   )
-  return workbench.insights.exportHtmlBriefcase({
+  // "All" would promise what isn't in the file.
+  const fixed = new Set(crossFilters.map(({ field }) => field))
+  const reply = await workbench.insights.exportHtmlBriefcase({
     ...options,
+    notes: describeDashboard(crossFilters),
     generatedAt: new Date().toISOString(),
     defaultFilename: `${toSafeFileBase(options.title)}.html`,
     ...buildBriefcaseThemeTokens(),
     tiles,
-    slicers: extractBriefcaseSlicers(tiles),
+    slicers: extractBriefcaseSlicers(tiles).filter(({ field }) => !fixed.has(field)),
     brandStamp: includeBrandStamp
       ? toBriefcaseBrandStamp(await resolveEffectiveBrandExportStamp({ ignoreStampExportsToggle: true }))
       : undefined,
     background: includeBackground ? await resolveExportPhoto(background) : undefined,
   })
+  const missing = describeMissing(visuals)
+  if (reply.ok && missing) showToast(`Exported ${missing}`)
+  return reply
 }

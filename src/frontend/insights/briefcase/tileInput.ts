@@ -1,34 +1,13 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import type { VisualData } from '@/frontend/insights/exports/visualSummaries'
-import type {
-  BriefcaseDimension,
-  BriefcaseSelection,
-  BriefcaseTileFrame,
-} from '@/shared/exports/briefcaseTile'
+import type { ShownVisual } from '@/frontend/insights/exports/shownVisual'
+import type { BriefcaseDimension, BriefcaseSelection } from '@/shared/exports/briefcaseTile'
 import type { ExportSummaryTable } from '@/shared/exports/insightExport'
-import type { CrossFilter } from '@/shared/insights/crossFilter'
-import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
-import type { InsightDefinition } from '@/shared/insights/insightDefinition'
-import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import type { InsightVisualType } from '@/shared/insights/visualType'
 
 const MAX_SELECTABLE_VALUES = 100
 
-/** One visual as the window shows it. */
-export interface BriefcaseTileInput
-  extends VisualData,
-    Pick<InsightDefinition, 'decompConfig' | 'calendarConfig' | 'scorecardConfig'> {
-  frame: BriefcaseTileFrame
-  visualType: InsightVisualType
-  classifiedFields?: ClassifiedField[]
-  rowsTruncated?: boolean
-  /** Its rows failed to load, or are still on their way. */
-  isUnread?: boolean
-  scorecardSources?: ScorecardSources
-  /** A scorecard narrows the sources of its metrics by them. */
-  crossFilters?: CrossFilter[]
-  geoDataUrl?: string | null
-  geoSummaryTable?: ExportSummaryTable | null
+/** With what only the window can draw. */
+export interface BriefcaseTileInput extends ShownVisual {
+  map?: { light: string | undefined; dark: string | undefined; table: ExportSummaryTable | undefined }
 }
 
 export interface TileSetting {

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { listShownTiles } from '@/frontend/insights/exports/shownVisual'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import { metricOf, tableOf } from '@/shared/insights/testing/testMetrics'
 import { tileOf } from '@/shared/insights/testing/testTiles'
 import type { InsightVisualType } from '@/shared/insights/visualType'
-import { buildDashboardInputs } from './dashboardInputs'
 import { extractBriefcaseSlicers } from './slicers'
 import type { BriefcaseTileInput } from './tileInput'
 import { buildBriefcaseTilePayload } from './tilePayload'
@@ -35,6 +35,8 @@ const build = (
       rows,
       encoding,
       filters: [],
+      notes: [],
+      order: 0,
       ...parts,
     },
     { theme, isFilterable: true },
@@ -111,10 +113,10 @@ test("a line's labels keep clear of each other, and of the axis", () => {
   ])
 })
 
-test('the first of several measures is not compared with the second', () => {
+test('each measure has its figure, and is not compared with the next', () => {
   const payload = build('kpi', { y: [...y, { field: 'Amount', aggregation: 'AVG' }] })
-  expect(payload).toMatchObject({ kpi: { rawValue: 90 } })
-  expect(payload).not.toHaveProperty('kpi.delta')
+  expect(payload).toMatchObject({ kpis: [{ rawValue: 90 }, { rawValue: 30 }] })
+  expect(JSON.stringify(payload)).not.toContain('delta')
 })
 
 test.each([true, false])('owners and notes are in the file only while they are shown: %s', (isShown) => {
@@ -129,11 +131,11 @@ test.each([true, false])('owners and notes are in the file only while they are s
 })
 
 test('a map of points lists their values, not their latitudes', () => {
-  const geoSummaryTable = {
+  const table = {
     headers: ['Location', 'Latitude', 'Longitude', 'Sales'],
     rows: [['Oslo', '59.9', '10.7', '$5']],
   }
-  expect(build('geo_points', { y }, { geoDataUrl: 'picture', geoSummaryTable })).toMatchObject({
+  expect(build('geo_points', { y }, { map: { light: 'picture', dark: undefined, table } })).toMatchObject({
     geoStatic: { summaryRows: [{ region: 'Oslo', valueFormatted: '$5' }] },
   })
 })
@@ -144,7 +146,7 @@ test('tiles flow into the places that they have on the dashboard', () => {
     tileOf('beside', { layout: { col: 6, row: 0, heightPx: 640, order: 1 } }),
     tileOf('first', { layout: { col: 0, row: 0, order: 2 } }),
   ]
-  const inputs = buildDashboardInputs(tiles, { tileDatasets: {}, crossFilters: [], scorecardSources: {} })
+  const inputs = listShownTiles(tiles, { tileDatasets: {}, crossFilters: [], scorecardSources: {} })
   expect(inputs.map(({ frame }) => `${frame.id} ${frame.rowSpan}`)).toEqual([
     'first 1',
     'beside 2',
@@ -157,8 +159,8 @@ test('a tile whose rows failed to load goes out without a figure, not as a count
     visualType: 'kpi',
     encoding: { y: [{ field: 'id', aggregation: 'COUNT' }] },
   })
-  const inputs = buildDashboardInputs([tile], { tileDatasets: {}, crossFilters: [], scorecardSources: {} })
+  const inputs = listShownTiles([tile], { tileDatasets: {}, crossFilters: [], scorecardSources: {} })
   const [payload] = inputs.map((input) => buildBriefcaseTilePayload(input, { theme, isFilterable: true }))
   expect(payload).toMatchObject({ visualType: 'kpi' })
-  expect(payload).not.toHaveProperty('kpi')
+  expect(payload).not.toHaveProperty('kpis')
 })

@@ -1,5 +1,5 @@
 import { resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
-import { buildPivotSummary, describeKpi } from '@/frontend/insights/exports/visualSummaries'
+import { buildPivotSummary, describeKpi, resolveKpiColor } from '@/frontend/insights/exports/visualSummaries'
 import type {
   BriefcaseCalendar,
   BriefcaseDecomp,
@@ -18,7 +18,7 @@ import { formatCalendarNumber } from '@/shared/insights/engine/calendar/formatCa
 import { buildDecompTree } from '@/shared/insights/engine/decomp/buildDecompTree'
 import type { DecompNode } from '@/shared/insights/engine/decomp/decompTree'
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
-import { buildKpiData } from '@/shared/insights/engine/kpi/buildKpiData'
+import { buildKpiCards } from '@/shared/insights/engine/kpi/buildKpiData'
 import { buildPivotMatrix } from '@/shared/insights/engine/pivot/buildPivotMatrix'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
@@ -38,16 +38,13 @@ import { type BriefcaseTileInput, describeSelection, type TileSetting } from './
 const PIVOT_EXTENT = { rows: 200, columns: 10, totals: true }
 const MAP_ROWS = 50
 
-const buildKpi = ({ rows, encoding, filters }: BriefcaseTileInput, { theme }: TileSetting): BriefcaseKpi => {
-  // A second measure has a card of its own in the window. The first isn't compared with it.
-  const card = buildKpiData(rows, { ...encoding, y: encoding.y.slice(0, 1) }, filters)
-  return {
+const buildKpis = ({ rows, encoding, filters }: BriefcaseTileInput, { theme }: TileSetting): BriefcaseKpi[] =>
+  buildKpiCards(rows, encoding, filters).map((card, index, cards) => ({
     ...describeKpi(card),
     rawValue: card.value,
-    accentColor: resolvePrimaryColor(theme, encoding.colorConfig),
+    accentColor: resolveKpiColor(card, index, cards, encoding, theme),
     ...(card.sparkline.length > 0 && { sparkline: card.sparkline }),
-  }
-}
+  }))
 
 const buildPivot = (input: BriefcaseTileInput, { theme }: TileSetting): BriefcasePivot => {
   const { encoding } = input
@@ -186,12 +183,15 @@ const buildCalendar = ({
 }
 
 const buildGeoStatic = (input: BriefcaseTileInput): BriefcaseGeoStatic | undefined => {
-  if (!input.geoDataUrl) return undefined
-  const { headers = [], rows = [] } = input.geoSummaryTable ?? {}
+  const { light, dark, table } = input.map ?? {}
+  const imageDataUrl = light ?? dark
+  if (!imageDataUrl) return undefined
+  const { headers = [], rows = [] } = table ?? {}
   // In a table of points the coordinates come before the value.
   const valueColumn = headers[2] === 'Longitude' ? 3 : 1
   return {
-    imageDataUrl: input.geoDataUrl,
+    imageDataUrl,
+    darkImageDataUrl: dark,
     alt: input.frame.title,
     caption: 'Offline static map snapshot',
     summaryRows: rows
@@ -202,12 +202,13 @@ const buildGeoStatic = (input: BriefcaseTileInput): BriefcaseGeoStatic | undefin
 
 /** What a visual shows, computed and formatted as in the window. */
 export const buildBriefcaseTilePayload = (input: BriefcaseTileInput, setting: TileSetting): BriefcaseTile => {
-  const { frame, visualType } = input
-  // A count of 0 would pass for a figure. A scorecard has sources of its own.
+  const { visualType } = input
+  const frame = { ...input.frame, subtitle: input.notes.join(' · ') || undefined }
+  // A count of 0 would pass for a figure.
   if (input.isUnread && visualType !== 'scorecard') return { ...frame, visualType }
   switch (visualType) {
     case 'kpi':
-      return { ...frame, visualType, kpi: buildKpi(input, setting) }
+      return { ...frame, visualType, kpis: buildKpis(input, setting) }
     case 'scorecard':
       return { ...frame, visualType, scorecard: buildScorecard(input) }
     case 'calendar':

@@ -1,4 +1,3 @@
-import type { EChartsType } from 'echarts/core'
 import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 
 /**
@@ -8,13 +7,12 @@ import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/ins
 export interface VisualExportHandle {
   /** A PNG image as a data URL, at twice the visual's size. Without a background, on the theme's own. */
   getDataURL?: (background?: string) => string | null | Promise<string | null>
+  /** What the picture leaves out, where only the window says so. */
+  getNotes?: () => string[]
   getSvgMarkup?: () => string | null
   /** The table that is printed beside the image. */
   getSummaryTable?: () => ExportSummaryTable | null
   getFlatExportDataset?: () => FlatExportDataset
-  /** Ends every animation at once, and draws what still waits to be revealed. */
-  snapToFinalFrame?: () => void
-  getInstance?: () => EChartsType | null
   /** Back to the first pan, zoom and expansion. */
   resetView?: () => void
 }

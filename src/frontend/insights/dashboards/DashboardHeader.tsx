@@ -28,7 +28,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { useWallboardStore } from '@/frontend/wallboard/wallboardStore'
 import { countOf } from '@/shared/counts'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import type { DashboardAnimation, TileHandles } from './motion/useDashboardAnimation'
+import type { DashboardAnimation } from './motion/useDashboardAnimation'
 import type { DashboardMode } from './useDashboardMode'
 
 const UNTITLED = 'Untitled Dashboard'
@@ -111,7 +111,6 @@ interface DashboardHeaderProps {
   dashboard: InsightRecord
   isViewMode: boolean
   animation: DashboardAnimation
-  handles: TileHandles
   onMode: (mode: DashboardMode) => void
   onAddTile: () => void
 }
@@ -120,7 +119,6 @@ export const DashboardHeader = ({
   dashboard,
   isViewMode,
   animation,
-  handles,
   onMode,
   onAddTile,
 }: DashboardHeaderProps) => {
@@ -184,7 +182,7 @@ export const DashboardHeader = ({
           hasTiles={hasTiles}
           onRefreshed={animation.notifyDataRefreshed}
         />
-        <DashboardExportMenu dashboard={dashboard} handles={handles} animation={animation} />
+        <DashboardExportMenu dashboard={dashboard} />
         {(!isViewMode || dirty) && <SaveButton kind="dashboard" />}
       </div>
     </Toolbar>

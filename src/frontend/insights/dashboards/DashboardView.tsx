@@ -9,7 +9,7 @@ import { AddTileDialog, type AddTileTab } from './AddTileDialog'
 import { CrossFilterBar } from './CrossFilterBar'
 import { DashboardHeader } from './DashboardHeader'
 import { EmptyDashboard } from './EmptyDashboard'
-import { type TileHandles, useDashboardAnimation } from './motion/useDashboardAnimation'
+import { useDashboardAnimation } from './motion/useDashboardAnimation'
 import { TileGrid } from './TileGrid'
 import { ExpandedTile } from './tile/ExpandedTile'
 import { useDashboardMode } from './useDashboardMode'
@@ -22,8 +22,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
   const hasSavedInsights = useSingleSavedInsights().length > 0
   const dashboardBgResolution = useBackground('dashboard', dashboardConfig?.background)
   const [mode, setMode] = useDashboardMode()
-  const [handles] = useState<TileHandles>(() => new Map())
-  const animation = useDashboardAnimation(dashboardConfig?.animateOnLoad ?? true, handles)
+  const animation = useDashboardAnimation(dashboardConfig?.animateOnLoad ?? true)
   const [addTileTab, setAddTileTab] = useState<AddTileTab>()
   const [expandedTileId, setExpandedTileId] = useState<string>()
 
@@ -45,7 +44,6 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
         dashboard={dashboard}
         isViewMode={isViewMode}
         animation={animation}
-        handles={handles}
         onMode={setMode}
         onAddTile={addTile}
       />
@@ -57,7 +55,6 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
             tiles={tiles}
             isViewMode={isViewMode}
             animation={animation}
-            handles={handles}
             onExpand={setExpandedTileId}
           />
         ) : (

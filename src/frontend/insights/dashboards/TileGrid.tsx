@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef } from 'react'
 import { countGridRows, inReadingOrder, resolveDashboardGrid } from '@/shared/insights/dashboard/grid'
 import { rowUnitsToHeightPx } from '@/shared/insights/dashboard/tileSize'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
-import type { DashboardAnimation, TileHandles } from './motion/useDashboardAnimation'
+import type { DashboardAnimation } from './motion/useDashboardAnimation'
 import { DashboardTileCard } from './tile/DashboardTileCard'
 import { applyGesture, useTileArrangement } from './useTileArrangement'
 
@@ -10,7 +10,6 @@ interface TileGridProps {
   tiles: DashboardTile[]
   isViewMode: boolean
   animation: DashboardAnimation
-  handles: TileHandles
   onExpand: (tileId: string) => void
 }
 

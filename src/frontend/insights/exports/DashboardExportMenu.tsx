@@ -3,18 +3,15 @@ import { useState } from 'react'
 import { useBackground } from '@/frontend/appearance/useBackground'
 import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
-import type {
-  DashboardAnimation,
-  TileHandles,
-} from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
 import { useInsightScope } from '@/frontend/insights/insightScope'
-import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { awaitDashboard } from './awaitDashboard'
 import { buildDashboardExportPayload, type DashboardExportFormat } from './dashboardExport'
 import { BRIEFCASE_ENTRY, FORMAT_ENTRIES } from './formatEntries'
-import { runImageExport } from './imageExport'
+import { describeMissing, runImageExport } from './imageExport'
+import { listShownTiles } from './shownVisual'
 
 const DashboardBriefcase = lazyPart(
   () => import('@/frontend/insights/briefcase/DashboardBriefcase'),
@@ -29,13 +26,7 @@ const DONE: Record<DashboardExportFormat, string> = {
   clipboard: 'Copied dashboard image to clipboard',
 }
 
-interface DashboardExportMenuProps {
-  dashboard: InsightRecord
-  handles: TileHandles
-  animation: DashboardAnimation
-}
-
-export const DashboardExportMenu = ({ dashboard, handles, animation }: DashboardExportMenuProps) => {
+export const DashboardExportMenu = ({ dashboard }: { dashboard: InsightRecord }) => {
   const { name, tiles = [], dashboardConfig } = dashboard
   const databaseName = useInsightScope().catalog?.databaseName
   const scene = {
@@ -46,13 +37,16 @@ export const DashboardExportMenu = ({ dashboard, handles, animation }: Dashboard
   const [briefcaseModalOpen, setBriefcaseModalOpen] = useState(false)
 
   const handleExportDashboard = async (format: DashboardExportFormat) => {
-    const { tileDatasets, crossFilters } = useInsightsStore.getState()
-    const shown = { name, databaseName, tiles, tileDatasets, crossFilters, handles }
+    const build = async () => {
+      const [{ drawVisual }, session] = await Promise.all([import('./drawVisual'), awaitDashboard()])
+      const { draft, crossFilters } = session
+      const visuals = listShownTiles(draft.tiles ?? [], session)
+      const shown = { name, databaseName, visuals, crossFilters }
+      const request = await buildDashboardExportPayload(format, shown, scene, drawVisual)
+      return { request, missing: describeMissing(visuals) }
+    }
     setExporting(true)
-    await runImageExport(
-      () => animation.whileExporting(() => buildDashboardExportPayload(format, shown, scene)),
-      { done: DONE[format], failed: 'Dashboard export failed' },
-    )
+    await runImageExport(build, { done: DONE[format], failed: 'Dashboard export failed' })
     setExporting(false)
   }
   const entry = (format: DashboardExportFormat, description?: string) => ({
@@ -88,8 +82,6 @@ export const DashboardExportMenu = ({ dashboard, handles, animation }: Dashboard
         {briefcaseModalOpen && (
           <DashboardBriefcase
             dashboard={dashboard}
-            handles={handles}
-            animation={animation}
             scene={scene}
             onClose={() => setBriefcaseModalOpen(false)}
           />

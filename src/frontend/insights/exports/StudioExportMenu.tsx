@@ -14,6 +14,7 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { VisualType } from '@/shared/insights/visualType'
 import { BRIEFCASE_ENTRY, FORMAT_ENTRIES } from './formatEntries'
 import { isDiagram, runImageExport } from './imageExport'
+import { showInsight } from './shownVisual'
 import { buildDataExport, buildVisualExportPayload } from './studioExport'
 
 const StudioBriefcase = lazyPart(
@@ -49,16 +50,19 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
   const scene = { theme: useChartTheme(), background: useBackground('insight', draft.background) }
   const [exporting, setExporting] = useState(false)
   const [briefcaseModalOpen, setBriefcaseModalOpen] = useState(false)
-  const shown = () => ({ draft, dataset, handle: handle.current })
 
   const handleExportVisual = async (format: InsightExportFormat) => {
     setExporting(true)
-    const messages = { done: DONE[format], failed: 'Export failed' }
-    await runImageExport(() => buildVisualExportPayload(format, shown(), scene), messages)
+    const shown = { draft, visual: showInsight(draft, useInsightsStore.getState()), handle: handle.current }
+    const build = async () => {
+      const { drawVisual } = await import('./drawVisual')
+      return { request: await buildVisualExportPayload(format, shown, scene, drawVisual) }
+    }
+    await runImageExport(build, { done: DONE[format], failed: 'Export failed' })
     setExporting(false)
   }
   const handleExportDataModal = () => {
-    const table = buildDataExport(shown())
+    const table = buildDataExport({ draft, dataset, handle: handle.current })
     if (table) openExportModal({ ...table, connectionId })
   }
   const entry = (format: InsightExportFormat, description: string) => ({
@@ -115,12 +119,7 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
       />
       <AwaitParts>
         {briefcaseModalOpen && (
-          <StudioBriefcase
-            draft={draft}
-            handle={handle}
-            scene={scene}
-            onClose={() => setBriefcaseModalOpen(false)}
-          />
+          <StudioBriefcase draft={draft} scene={scene} onClose={() => setBriefcaseModalOpen(false)} />
         )}
       </AwaitParts>
     </>

@@ -1,64 +1,73 @@
-import type { TileHandles } from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
-import type { InsightSession } from '@/frontend/insights/store/insightSession'
 import { countOf } from '@/shared/counts'
 import type {
   ExportDashboardTile,
   InsightExportFormat,
   InsightExportRequest,
 } from '@/shared/exports/insightExport'
-import { getTileEffectiveFilters } from '@/shared/insights/dashboard/crossFilters'
-import type { DashboardTile } from '@/shared/insights/dashboardTile'
-import { type ExportScene, resolveExportLook } from './exportLook'
-import { isDiagram, nameExport, takePicture } from './imageExport'
+import { measurePictures } from '@/shared/exports/tileLayout'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { type DrawVisual, type ExportScene, lightForPaper, resolveExportLook } from './exportLook'
+import { isDiagram, nameExport, pickGround } from './imageExport'
+import type { ShownVisual } from './shownVisual'
+import { describeDashboard } from './viewNotes'
 import { buildExportKpiCards, buildPivotSummary } from './visualSummaries'
 
 export type DashboardExportFormat = Exclude<InsightExportFormat, 'svg'>
 
 /** The dashboard as its view shows it. */
-export interface ShownDashboard extends Pick<InsightSession, 'tileDatasets' | 'crossFilters'> {
+export interface ShownDashboard {
   name: string
   databaseName: string | undefined
-  tiles: DashboardTile[]
-  handles: TileHandles
+  visuals: ShownVisual[]
+  crossFilters: CrossFilter[]
 }
 
 const PIVOT_EXTENT = { rows: 8, columns: 5, totals: false }
 
-/** Reads all that it needs before it waits: by then another tab may be in front. */
-const captureTile = async (
-  tile: DashboardTile,
-  { tileDatasets, crossFilters, handles }: ShownDashboard,
-  scene: ExportScene,
-): Promise<ExportDashboardTile> => {
-  const { id, title, layout, visualType, encoding } = tile
-  const frame = { title, colSpan: layout.colSpan }
-  const entry = tileDatasets[id]
-  if (entry?.dataset?.rows.length) {
-    const filters = getTileEffectiveFilters(tile, entry, crossFilters)
-    const data = { rows: entry.dataset.rows, encoding, filters }
-    if (visualType === 'kpi') return { ...frame, kpiCards: buildExportKpiCards(data, scene.theme) }
-    if (visualType === 'pivot_grid') {
-      return { ...frame, summaryTable: buildPivotSummary(data, scene.theme, PIVOT_EXTENT) }
-    }
-  }
-  const handle = handles.get(id)
-  const summaryTable = (isDiagram(visualType) && handle?.getSummaryTable?.()) || undefined
-  // On the ground of its card, or it would stand there as a box of its own.
-  const dataUrl = await takePicture(visualType, handle, scene, scene.theme.workspaceSubtle)
-  return { ...frame, summaryTable, dataUrl }
-}
+const describeFrame = ({ frame, visualType, notes }: ShownVisual) => ({
+  title: frame.title,
+  notes,
+  colSpan: frame.colSpan,
+  isDetailed: visualType === 'decomp' || visualType === 'scorecard',
+})
 
 export const buildDashboardExportPayload = async (
   format: DashboardExportFormat,
-  dashboard: ShownDashboard,
-  scene: ExportScene,
+  { name, databaseName, visuals, crossFilters }: ShownDashboard,
+  given: ExportScene,
+  draw: DrawVisual,
 ): Promise<InsightExportRequest> => {
-  const { name, databaseName, tiles } = dashboard
-  const ordered = tiles.toSorted((a, b) => a.layout.order - b.layout.order)
+  const scene = lightForPaper(format, given)
+  const { theme } = scene
+  const tiles = visuals
+    .toSorted((a, b) => a.order - b.order)
+    .map((visual) => ({ ...describeFrame(visual), visual }))
+  const sizes = measurePictures(tiles, format)
+
+  const capture = async (tile: (typeof tiles)[number]): Promise<ExportDashboardTile> => {
+    const { visual, ...frame } = tile
+    const { visualType, isUnread, rows } = visual
+    if (isUnread) return frame
+    if (visualType === 'kpi' && rows.length > 0)
+      return { ...frame, kpiCards: buildExportKpiCards(visual, theme) }
+    if (visualType === 'pivot_grid' && rows.length > 0)
+      return { ...frame, summaryTable: buildPivotSummary(visual, theme, PIVOT_EXTENT) }
+    // On the ground of its card, or it would stand there as a box of its own.
+    const ground = pickGround(visualType, scene, theme.workspaceSubtle)
+    const size = sizes.get(tile) ?? { width: 0, height: 0 }
+    const { dataUrl, table, notes } = await draw(visual, { theme, ground, ...size, isTile: true })
+    return {
+      ...frame,
+      notes: [...frame.notes, ...notes],
+      summaryTable: isDiagram(visualType) ? table : undefined,
+      dataUrl,
+    }
+  }
   return {
     ...nameExport(name.trim() || 'Dashboard', format),
-    subtitle: `${countOf(tiles.length, 'Tile')} · ${databaseName || 'Active Connection'}`,
-    dashboardTiles: await Promise.all(ordered.map((tile) => captureTile(tile, dashboard, scene))),
+    subtitle: `${countOf(visuals.length, 'Tile')} · ${databaseName || 'Active Connection'}`,
+    notes: describeDashboard(crossFilters),
+    dashboardTiles: await Promise.all(tiles.map(capture)),
     ...(await resolveExportLook(scene)),
   }
 }

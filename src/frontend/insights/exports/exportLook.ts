@@ -1,13 +1,19 @@
+import { getThemeTokens } from '@/frontend/appearance/applyTheme'
 import { resolveBackgroundExportDataUrl } from '@/frontend/appearance/backgroundImages'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import type { BackgroundResolution } from '@/frontend/appearance/resolveBackground'
-import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import type { ResolvedMode } from '@/frontend/appearance/themeMode'
+import { useThemeStore } from '@/frontend/appearance/themeStore'
+import { type ChartTheme, isDarkTheme, toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { type BackgroundStyle, getBackgroundStyle } from '@/shared/appearance/background'
 import type {
   ExportBrandStamp,
+  ExportSummaryTable,
   ExportThemeColors,
+  InsightExportFormat,
   InsightExportRequest,
 } from '@/shared/exports/insightExport'
+import type { ShownVisual } from './shownVisual'
 
 export const toExportThemeColors = (theme: ChartTheme): ExportThemeColors => ({
   background: theme.workspaceBg,
@@ -47,11 +53,39 @@ export const resolveExportPhoto = async (
   return dataUrl ? { ...getBackgroundStyle(background), dataUrl } : undefined
 }
 
+/** What a visual is drawn for. */
+export interface Paper {
+  theme: ChartTheme
+  ground: string
+  width: number
+  height: number
+  /** Among others, under a title of its own. */
+  isTile: boolean
+}
+
+export interface DrawnVisual {
+  /** Absent where there is nothing to draw. */
+  dataUrl?: string
+  table?: ExportSummaryTable
+  notes: string[]
+}
+
+export type DrawVisual = (visual: ShownVisual, paper: Paper) => Promise<DrawnVisual>
+
 /** What the screen looks like while something is exported. */
 export interface ExportScene {
   theme: ChartTheme
   background: BackgroundResolution
 }
+
+export const readPaletteTheme = (mode: ResolvedMode): ChartTheme => {
+  const { paletteId, brandOverride } = useThemeStore.getState()
+  return toChartTheme(getThemeTokens(paletteId, brandOverride)[mode], mode)
+}
+
+/** What is to be printed is light: nobody's printer has the ink for dark pages. */
+export const lightForPaper = (format: InsightExportFormat, scene: ExportScene): ExportScene =>
+  format === 'pdf' && isDarkTheme(scene.theme) ? { ...scene, theme: readPaletteTheme('light') } : scene
 
 export const resolveExportLook = async ({
   theme,

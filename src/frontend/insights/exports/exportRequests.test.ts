@@ -2,12 +2,12 @@ import { describe, expect, test } from 'vitest'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import type { InsightExportFormat } from '@/shared/exports/insightExport'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
 import { buildDashboardExportPayload } from './dashboardExport'
-import type { ExportScene } from './exportLook'
+import type { DrawVisual, ExportScene } from './exportLook'
+import { listShownTiles, showInsight } from './shownVisual'
 import { buildDataExport, buildVisualExportPayload } from './studioExport'
 
 const theme = toChartTheme(DEFAULT_PALETTE.light, 'light')
@@ -43,20 +43,23 @@ const PIVOT = {
 } satisfies Partial<InsightRecord>
 
 const TABLE = { headers: ['own'], rows: [['1']] }
-const HANDLE: VisualExportHandle = {
-  getDataURL: (ground) => `picture on ${ground}`,
-  getSvgMarkup: () => '<svg/>',
-  getSummaryTable: () => TABLE,
-}
+const HANDLE = { getSvgMarkup: () => '<svg/>' }
+
+const draw: DrawVisual = async (_, { ground, width }) => ({
+  dataUrl: `picture on ${ground}, ${width} wide`,
+  table: TABLE,
+  notes: [],
+})
+const drawNothing: DrawVisual = async () => ({ notes: [] })
 
 describe('an insight', () => {
-  const shown = (parts: Partial<InsightRecord>, handle = HANDLE) => ({
-    draft: recordOf('Sales', parts),
-    dataset,
-    handle,
-  })
+  const shown = (parts: Partial<InsightRecord>) => {
+    const draft = recordOf('Sales', parts)
+    const visual = showInsight(draft, { dataset, classifiedFields: [], scorecardSources: {} })
+    return { draft, dataset, visual, handle: HANDLE }
+  }
   const requestOf = (parts: Partial<InsightRecord>, format: InsightExportFormat = 'png', scene = PLAIN) =>
-    buildVisualExportPayload(format, shown(parts), scene)
+    buildVisualExportPayload(format, shown(parts), scene, draw)
 
   test.each([
     ['Revenue & Margin', 'jpg', 'Revenue_Margin.jpg'],
@@ -69,10 +72,9 @@ describe('an insight', () => {
   })
 
   test('with nothing drawn is no request', async () => {
-    expect(await buildVisualExportPayload('png', shown({}, {}), PLAIN)).toBeUndefined()
-    expect(
-      await buildVisualExportPayload('svg', shown({ visualType: 'calendar' }, {}), PLAIN),
-    ).toBeUndefined()
+    expect(await buildVisualExportPayload('png', shown({}), PLAIN, drawNothing)).toBeUndefined()
+    const withoutDrawing = { ...shown({ visualType: 'calendar' }), handle: null }
+    expect(await buildVisualExportPayload('svg', withoutDrawing, PLAIN, draw)).toBeUndefined()
   })
 
   test('as a chart has its first amounts beside it, also where it draws shares', async () => {
@@ -86,12 +88,31 @@ describe('an insight', () => {
 
   test('as a chart lets the photo through, and goes without one that is gone', async () => {
     expect(await requestOf({}, 'png', ON_LOST_PHOTO)).toMatchObject({
-      dataUrl: 'picture on transparent',
+      dataUrl: 'picture on transparent, 1212 wide',
       background: undefined,
     })
     expect((await requestOf({ visualType: 'decomp' }, 'png', ON_LOST_PHOTO))?.dataUrl).toBe(
-      `picture on ${theme.workspaceBg}`,
+      `picture on ${theme.workspaceBg}, 1212 wide`,
     )
+  })
+
+  test('says how many rows its filters leave, which these are, and what a limit has cut', async () => {
+    const filters = [
+      { id: 'a', field: 'region', operator: 'in' as const, values: ['R10', 'R11'], enabled: true },
+      { id: 'b', field: 'product', operator: 'eq' as const, values: ['P1'], enabled: false },
+    ]
+    const encoding = {
+      x: region,
+      y: [sales],
+      sortBy: { target: 'y', direction: 'desc', topN: 1, groupOther: false },
+    } as const
+    const draft = recordOf('Sales', { filters, encoding: { ...encoding, y: [...encoding.y] } })
+    const cut = { dataset: { ...dataset, truncated: true }, classifiedFields: [], scorecardSources: {} }
+    const insight = { draft, visual: showInsight(draft, cut), handle: null }
+    expect(await buildVisualExportPayload('png', insight, PLAIN, draw)).toMatchObject({
+      subtitle: 'SQL: Query Result · 20 of 300 rows',
+      notes: ['region: R10, R11', 'First 300 rows only: the figures may be incomplete', '1 of 2 categories'],
+    })
   })
 
   test('as key figures has four cards, and a change on the first', async () => {
@@ -141,7 +162,7 @@ describe('an insight', () => {
   })
 })
 
-test('a dashboard has its tiles in their order, as the selection narrows them', async () => {
+describe('a dashboard', () => {
   const entry = {
     dataset,
     classifiedFields: [],
@@ -154,27 +175,39 @@ test('a dashboard has its tiles in their order, as the selection narrows them', 
   const tiles = [
     tileOf('pivot', { ...PIVOT, layout: { order: 2 } }),
     tileOf('chart', { layout: { order: 1, colSpan: 8 } }),
-    tileOf('figure', { visualType: 'kpi' }),
-    tileOf('unloaded', { visualType: 'kpi', layout: { order: 3 } }),
+    tileOf('figure', { visualType: 'kpi', encoding: { y: [sales, cost] } }),
+    tileOf('failed', { visualType: 'kpi', layout: { order: 3 } }),
   ]
-  const dashboard = {
-    name: ' ',
-    databaseName: undefined,
-    tiles,
+  const crossFilters = [{ sourceTileId: 'chart', field: 'region', values: ['R11'] }]
+  const loaded = {
     tileDatasets: { pivot: entry, chart: entry, figure: entry },
-    crossFilters: [{ sourceTileId: 'chart', field: 'region', values: ['R11'] }],
-    handles: new Map([['chart', HANDLE]]),
+    crossFilters,
+    scorecardSources: {},
   }
-  const request = await buildDashboardExportPayload('pdf', dashboard, PLAIN)
-  expect(request).toMatchObject({ defaultFilename: 'Dashboard.pdf', subtitle: '4 Tiles · Active Connection' })
-  expect(request.dashboardTiles).toEqual([
-    { title: 'figure', colSpan: 6, kpiCards: [expect.objectContaining({ value: '1,000' })] },
-    { title: 'chart', colSpan: 8, dataUrl: `picture on ${theme.workspaceSubtle}` },
-    {
-      title: 'pivot',
-      colSpan: 6,
-      summaryTable: expect.objectContaining({ rows: [['R11', ...Array(5).fill('100')]] }),
-    },
-    { title: 'unloaded', colSpan: 6 },
-  ])
+  const requestOf = (format: 'pdf' | 'png', scene = PLAIN) => {
+    const shown = { name: ' ', databaseName: undefined, visuals: listShownTiles(tiles, loaded), crossFilters }
+    return buildDashboardExportPayload(format, shown, scene, draw)
+  }
+
+  test('has its tiles in their order, and says which selection narrows them', async () => {
+    const request = await requestOf('png')
+    expect(request).toMatchObject({
+      defaultFilename: 'Dashboard.png',
+      subtitle: '4 Tiles · Active Connection',
+      notes: ['Filtered: region = R11'],
+    })
+    expect(request.dashboardTiles).toMatchObject([
+      { title: 'figure', notes: [], kpiCards: [{ value: '1,000' }, { value: '800' }] },
+      { title: 'chart', colSpan: 8, notes: ['Not filtered by region'] },
+      { title: 'pivot', summaryTable: { rows: [['R11', ...Array(5).fill('100')]], leftOut: { columns: 5 } } },
+      { title: 'failed', notes: ['Could not be loaded'] },
+    ])
+    expect(request.dashboardTiles?.[3]).not.toHaveProperty('kpiCards')
+  })
+
+  test('is light on paper, whatever the window', async () => {
+    const dark = { ...PLAIN, theme: toChartTheme(DEFAULT_PALETTE.dark, 'dark') }
+    expect((await requestOf('pdf', dark)).themeColors?.background).toBe(DEFAULT_PALETTE.light.workspaceBg)
+    expect((await requestOf('png', dark)).themeColors?.background).toBe(DEFAULT_PALETTE.dark.workspaceBg)
+  })
 })

@@ -1,10 +1,10 @@
-import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { toSafeFileBase } from '@/shared/exports/exportFileName'
 import type { InsightExportFormat, InsightExportRequest } from '@/shared/exports/insightExport'
 import type { VisualType } from '@/shared/insights/visualType'
 import type { ExportScene } from './exportLook'
+import type { ShownVisual } from './shownVisual'
 
 /** These draw a picture of their own for exports, and have their data as tables. */
 export const isDiagram = (visualType: VisualType): boolean =>
@@ -13,15 +13,11 @@ export const isDiagram = (visualType: VisualType): boolean =>
 export const isMap = (visualType: VisualType): boolean => visualType.startsWith('geo_')
 
 /** A chart lets the photo behind it show through. Diagrams and maps keep their ground. */
-export const takePicture = async (
+export const pickGround = (
   visualType: VisualType,
-  handle: VisualExportHandle | null | undefined,
   { theme, background }: ExportScene,
   ground = theme.workspaceBg,
-): Promise<string | undefined> => {
-  const isSeeThrough = background.active && !isDiagram(visualType) && !isMap(visualType)
-  return (await handle?.getDataURL?.(isSeeThrough ? 'transparent' : ground)) ?? undefined
-}
+): string => (background.active && !isDiagram(visualType) && !isMap(visualType) ? 'transparent' : ground)
 
 export const nameExport = (title: string, format: InsightExportFormat) => ({
   format,
@@ -36,16 +32,22 @@ interface ExportMessages {
   failed: string
 }
 
+/** What a message adds to its success. */
+export const describeMissing = (visuals: ShownVisual[]): string | undefined => {
+  const titles = visuals.filter(({ isUnread }) => isUnread).map(({ frame }) => frame.title)
+  return titles.length > 0 ? `without ${titles.join(', ')}: could not be loaded` : undefined
+}
+
 /** Sends the request once it is built, and tells the user what came of it. Never rejects. */
 export const runImageExport = async (
-  build: () => Promise<InsightExportRequest | undefined>,
+  build: () => Promise<{ request: InsightExportRequest | undefined; missing?: string }>,
   { done, failed }: ExportMessages,
 ): Promise<void> => {
   try {
-    const request = await build()
+    const { request, missing } = await build()
     if (!request) return showToast('Add data fields to render a visual before exporting.')
     const reply = await workbench.insights.exportImage(request)
-    if (reply.ok) showToast(done, 'success')
+    if (reply.ok) showToast(missing ? `${done} ${missing}` : done, missing ? 'info' : 'success')
     else if ('error' in reply) showToast(reply.error || failed, 'error')
   } catch (error) {
     reportFailure(error, failed)

@@ -7,60 +7,78 @@ import type {
   InsightExportFormat,
   InsightExportRequest,
 } from '@/shared/exports/insightExport'
+import { measureInsight } from '@/shared/exports/tileLayout'
 import { buildPivotMatrix } from '@/shared/insights/engine/pivot/buildPivotMatrix'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import { type ExportScene, resolveExportLook, toExportThemeColors } from './exportLook'
-import { isDiagram, isMap, nameExport, takePicture } from './imageExport'
+import {
+  type DrawVisual,
+  type ExportScene,
+  lightForPaper,
+  resolveExportLook,
+  toExportThemeColors,
+} from './exportLook'
+import { isDiagram, isMap, nameExport, pickGround } from './imageExport'
+import type { ShownVisual } from './shownVisual'
 import { buildChartSummary, buildExportKpiCards, buildPivotSummary } from './visualSummaries'
 
 /** The insight as the studio shows it. */
 export interface ShownInsight {
-  draft: Pick<InsightRecord, 'name' | 'source' | 'visualType' | 'encoding' | 'filters'>
-  dataset: FlatExportDataset | null
+  draft: Pick<InsightRecord, 'name' | 'source'>
+  visual: ShownVisual
   handle: VisualExportHandle | null
 }
 
 const PIVOT_EXTENT = { rows: 25, columns: 8, totals: true }
 
-/** Reads all that it needs before it waits: by then the studio may show another insight. */
 const captureVisual = async (
   format: InsightExportFormat,
-  { draft: { visualType, encoding, filters }, dataset, handle }: ShownInsight,
+  { visual, handle }: ShownInsight,
   scene: ExportScene,
+  draw: DrawVisual,
 ): Promise<Partial<InsightExportRequest> | undefined> => {
-  const data = { rows: dataset?.rows ?? [], encoding, filters }
-  if (visualType === 'kpi') return { kpiCards: buildExportKpiCards(data, scene.theme) }
-  if (visualType === 'pivot_grid') return { summaryTable: buildPivotSummary(data, scene.theme, PIVOT_EXTENT) }
+  const { visualType } = visual
+  const { theme } = scene
+  if (visualType === 'kpi') return { kpiCards: buildExportKpiCards(visual, theme) }
+  if (visualType === 'pivot_grid') return { summaryTable: buildPivotSummary(visual, theme, PIVOT_EXTENT) }
   if (format === 'svg') {
     const svgMarkup = handle?.getSvgMarkup?.()
     return svgMarkup ? { svgMarkup } : undefined
   }
-  handle?.snapToFinalFrame?.()
-  const summaryTable =
-    isDiagram(visualType) || isMap(visualType)
-      ? (handle?.getSummaryTable?.() ?? undefined)
-      : buildChartSummary(visualType, data)
+  const ground = pickGround(visualType, scene)
+  const paper = { theme, ground, ...measureInsight(format), isTile: false }
+  const { dataUrl, table, notes } = await draw(visual, paper)
+  if (!dataUrl) return undefined
+  const summaryTable = isDiagram(visualType) || isMap(visualType) ? table : buildChartSummary(visual)
   const includeSummaryTablePage = visualType === 'scorecard' && format === 'pdf' && summaryTable !== undefined
-  const dataUrl = await takePicture(visualType, handle, scene)
-  return dataUrl ? { dataUrl, summaryTable, includeSummaryTablePage } : undefined
+  return { dataUrl, summaryTable, includeSummaryTablePage, notes: [...visual.notes, ...notes] }
+}
+
+const describeRows = ({ rows, filters }: ShownVisual): string => {
+  const count = filterRows(rows, filters).length
+  const all = `${rows.length.toLocaleString()} rows`
+  return count < rows.length ? `${count.toLocaleString()} of ${all}` : all
 }
 
 /** Nothing while the visual has nothing to show. */
 export const buildVisualExportPayload = async (
   format: InsightExportFormat,
   insight: ShownInsight,
-  scene: ExportScene,
+  given: ExportScene,
+  draw: DrawVisual,
 ): Promise<InsightExportRequest | undefined> => {
-  const { draft, dataset } = insight
-  const content = await captureVisual(format, insight, scene)
+  const { draft, visual } = insight
+  const scene = lightForPaper(format, given)
+  const content = await captureVisual(format, insight, scene, draw)
   if (!content) return undefined
   const facts = [
     hasOwnRows(draft.source) && describeSource(draft.source),
-    dataset && `${dataset.rows.length.toLocaleString()} rows`,
+    !visual.isUnread && describeRows(visual),
   ]
   return {
     ...nameExport(draft.name.trim() || 'Insight', format),
     subtitle: facts.filter(Boolean).join(' · '),
+    notes: visual.notes,
     ...(format === 'svg'
       ? { themeColors: toExportThemeColors(scene.theme) }
       : await resolveExportLook(scene)),
@@ -68,7 +86,13 @@ export const buildVisualExportPayload = async (
   }
 }
 
-const findTable = ({ draft: { visualType, encoding, filters }, dataset, handle }: ShownInsight) => {
+interface ShownData {
+  draft: Pick<InsightRecord, 'name' | 'visualType' | 'encoding' | 'filters'>
+  dataset: FlatExportDataset | null
+  handle: VisualExportHandle | null
+}
+
+const findTable = ({ draft: { visualType, encoding, filters }, dataset, handle }: ShownData) => {
   const own = handle?.getFlatExportDataset?.()
   if (own?.columns.length && own.rows.length) return own
   if (!dataset || visualType !== 'pivot_grid') return dataset
@@ -77,7 +101,7 @@ const findTable = ({ draft: { visualType, encoding, filters }, dataset, handle }
 }
 
 /** The visual's own table where it has one, else the rows that it is drawn from. */
-export const buildDataExport = (insight: ShownInsight) => {
+export const buildDataExport = (insight: ShownData) => {
   const table = findTable(insight)
   if (!table) return undefined
   const tableName = (insight.draft.name.trim() || 'insight_data').replace(/\s+/g, '_')

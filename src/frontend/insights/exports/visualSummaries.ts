@@ -36,16 +36,24 @@ export const describeKpi = (card: KpiDataResult) => ({
   subtitle: `${card.filteredRowCount.toLocaleString()} records`,
 })
 
+export const resolveKpiColor = (
+  { label }: KpiDataResult,
+  index: number,
+  { length }: KpiDataResult[],
+  { colorConfig }: InsightEncoding,
+  theme: ChartTheme,
+): string =>
+  length === 1
+    ? resolvePrimaryColor(theme, colorConfig)
+    : resolveItemColor(label, index, theme, colorConfig, { usePrimaryForFirst: true })
+
 export const buildExportKpiCards = (
   { rows, encoding, filters }: VisualData,
   theme: ChartTheme,
 ): ExportKpiCard[] =>
-  buildKpiCards(rows, encoding, filters).map((card, index, { length }) => ({
+  buildKpiCards(rows, encoding, filters).map((card, index, cards) => ({
     ...describeKpi(card),
-    accentColor:
-      length === 1
-        ? resolvePrimaryColor(theme, encoding.colorConfig)
-        : resolveItemColor(card.label, index, theme, encoding.colorConfig, { usePrimaryForFirst: true }),
+    accentColor: resolveKpiColor(card, index, cards, encoding, theme),
   }))
 
 interface PivotExtent {
@@ -85,6 +93,11 @@ export const buildPivotSummary = (
         ),
       ),
     ...(hasGrandTotal && { totalsRow: line('Grand Total', matrix.columnTotals, matrix.grandTotal) }),
+    leftOut: {
+      rows: Math.max(0, matrix.rows.length - extent.rows),
+      columns: Math.max(0, matrix.columnKeys.length - extent.columns),
+    },
+    ownColumns: hasRowTotal ? 2 : 1,
     accentColor: resolvePrimaryColor(theme, encoding.colorConfig),
   }
 }
@@ -104,6 +117,11 @@ const summarizeCategories = ({ categories, series }: ChartDataResult, { x }: Ins
     rows: categories
       .slice(0, SUMMARY_ROWS)
       .map((category, index) => [category, ...columns.map(({ textAt }) => textAt(index))]),
+    leftOut: {
+      rows: Math.max(0, categories.length - SUMMARY_ROWS),
+      columns: Math.max(0, series.length - SUMMARY_SERIES),
+    },
+    ownColumns: 1,
   }
 }
 
@@ -115,13 +133,19 @@ const summarizePoints = ({ series, xLabel, yLabel }: ScatterDataResult) => ({
       points.slice(0, SUMMARY_ROWS).map(({ x, y }) => [name, formatInsightNumber(x), formatInsightNumber(y)]),
     )
     .slice(0, SUMMARY_ROWS),
+  leftOut: {
+    rows: Math.max(0, series.reduce((sum, { points }) => sum + points.length, 0) - SUMMARY_ROWS),
+    columns: 0,
+  },
 })
 
 /** The first of what a chart draws. Nothing for an empty chart. */
-export const buildChartSummary = (
-  visualType: VisualType,
-  { rows, encoding, filters }: VisualData,
-): ExportSummaryTable | undefined => {
+export const buildChartSummary = ({
+  visualType,
+  rows,
+  encoding,
+  filters,
+}: VisualData & { visualType: VisualType }): ExportSummaryTable | undefined => {
   const content = buildChartContent(visualType, rows, encoding, filters)
   const table =
     content.visualType === 'scatter'

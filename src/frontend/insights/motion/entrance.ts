@@ -8,8 +8,6 @@ export interface VisualMotion {
   delayMs: number
   /** Another one plays the entrance again. */
   epoch: number
-  /** A still frame is being captured. */
-  isExporting: boolean
   /** False until the visual is revealed. */
   revealReady: boolean
 }
@@ -19,17 +17,16 @@ export const OWN_MOTION: VisualMotion = {
   animate: true,
   delayMs: 0,
   epoch: 0,
-  isExporting: false,
   revealReady: true,
 }
 
 /** An entrance that is to be played. What is keyed by its epoch plays again with the next. */
 export type Entrance = Pick<VisualMotion, 'delayMs' | 'epoch'>
 
-/** Undefined where the visual stands still: nobody asked, it is being captured, or the user wants less motion. */
+/** Undefined where the visual stands still: nobody asked, or the user wants less motion. */
 export const useEntrance = (motion: VisualMotion | undefined): Entrance | undefined => {
   const prefersReducedMotion = usePrefersReducedMotion()
-  return motion?.animate && !motion.isExporting && !prefersReducedMotion ? motion : undefined
+  return motion?.animate && !prefersReducedMotion ? motion : undefined
 }
 
 /** The entrance while it lasts: what scrolls into sight later is there at once. */

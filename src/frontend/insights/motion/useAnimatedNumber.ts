@@ -7,7 +7,6 @@ interface AnimatedNumberOptions {
   delayMs?: number
   /** Another one counts again from zero. */
   epoch?: number
-  isExporting?: boolean
 }
 
 /** Within an epoch, the way from the number shown to a new target. */
@@ -16,9 +15,9 @@ const GLIDE_MS = 340
 /** The number to show now. What can't be counted up to, or shouldn't be, comes back as it is. */
 export const useAnimatedNumber = (
   target: number | null,
-  { enabled, durationMs = 620, delayMs = 0, epoch = 0, isExporting = false }: AnimatedNumberOptions,
+  { enabled, durationMs = 620, delayMs = 0, epoch = 0 }: AnimatedNumberOptions,
 ): number | null => {
-  const isCounted = enabled && !isExporting && Number.isFinite(target)
+  const isCounted = enabled && Number.isFinite(target)
   const [shown, setShown] = useState(isCounted ? 0 : target)
   const last = useRef<{ epoch: number; value: number | null }>(null)
 

@@ -62,8 +62,6 @@ export const DrawnChart = ({
     () => ({
       getDataURL: (background = readChartThemeColors().workspaceBg) =>
         live.current && takeChartPicture(live.current.getInstance(), background),
-      getInstance: () => live.current?.getInstance() ?? null,
-      snapToFinalFrame: () => live.current?.snapToFinalFrame(),
     }),
     [],
   )

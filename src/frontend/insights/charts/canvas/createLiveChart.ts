@@ -63,7 +63,6 @@ interface ChartEvents {
 export interface LiveChart {
   getInstance: () => EChartsType
   draw: (drawing: ChartDrawing) => void
-  snapToFinalFrame: () => void
   dispose: () => void
 }
 
@@ -73,7 +72,6 @@ const getPixelRatio = () => window.devicePixelRatio * pageZoom()
 /** A chart on its element, as sharp as the screen and always of the element's size. */
 export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch?: number): LiveChart => {
   let pixelRatio = getPixelRatio()
-  let latest: ChartDrawing | undefined
   let shown: ChartDrawing | undefined
   let revealed: Revealed = { epoch, isDrawn: false }
   let roamed: Roamed | undefined
@@ -121,12 +119,6 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
     }
   }
 
-  const snap = () => {
-    if (!latest) return
-    apply(latest, true, 'Failed to snap chart to final frame:')
-    revealed.isDrawn = true
-  }
-
   const fit = () => {
     const { clientWidth, clientHeight } = element
     const ratio = getPixelRatio()
@@ -150,7 +142,6 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   return {
     getInstance: () => chart,
     draw: (drawing) => {
-      latest = drawing
       const plan = planDrawing(drawing, revealed)
       revealed = plan.revealed
       if (plan.isClearedFirst) {
@@ -160,7 +151,6 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
       if (plan.drawing === 'still') apply(drawing, true, 'Failed to apply static chart option:')
       if (plan.drawing === 'animated') apply(drawing, prefersStill(), 'Failed to apply chart option:')
     },
-    snapToFinalFrame: snap,
     dispose: () => {
       for (const observer of observers) observer.disconnect()
       chart.dispose()

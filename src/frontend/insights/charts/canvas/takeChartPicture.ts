@@ -73,10 +73,14 @@ const drawLines = (context: CanvasRenderingContext2D, lines: LegendEntry[][], wi
 }
 
 /**
- * A PNG at twice the chart's size, without what only a hand can use: the zoom slider, and the arrows of a legend that is
- * too long for its line. That legend stands below the chart instead, in as many lines as it needs.
+ * A PNG at twice the chart's size, without what only a hand can use: the zoom slider, behind which no category may stay,
+ * and the arrows of a legend that is too long for its line. That legend stands below the chart instead, in as many lines
+ * as it needs.
  */
 export const takeChartPicture = async (chart: EChartsType, background: string): Promise<string> => {
+  const zooms = recordsOf(chart.getOption().dataZoom)
+  const batch = zooms.map((_, dataZoomIndex) => ({ dataZoomIndex, start: 0, end: 100 }))
+  if (batch.length > 0) chart.dispatchAction({ type: 'dataZoom', batch }, { flush: true })
   const take = (...without: string[]) =>
     chart.getDataURL({
       type: 'png',

@@ -18,7 +18,7 @@ interface RevealedTile {
 
 /** A tile waits unseen until it is in sight and has its rows, then rises into place, and its visual after it. */
 export const useDashboardTileReveal = (
-  { animationEpoch: epoch, epochStartTimeMs, animationsActiveForEpoch, isExporting }: DashboardAnimation,
+  { animationEpoch: epoch, epochStartTimeMs, animationsActiveForEpoch }: DashboardAnimation,
   { containerRef, index, isDataReady, isInteracting }: RevealedTile,
 ): { style: CSSProperties | undefined; motion: VisualMotion } => {
   const [sighting, setSighting] = useState<Sighting>()
@@ -51,10 +51,9 @@ export const useDashboardTileReveal = (
       animate: shouldAnimate,
       delayMs: delayMs + VISUAL_FOLLOWS_AFTER_MS,
       epoch,
-      isExporting,
       revealReady: isRevealed,
     }),
-    [shouldAnimate, delayMs, epoch, isExporting, isRevealed],
+    [shouldAnimate, delayMs, epoch, isRevealed],
   )
   if (isRevealed)
     return { style: enter(shouldAnimate ? { epoch, delayMs } : undefined, 'lift', TILE_ENTRANCE_MS), motion }

@@ -1,9 +1,5 @@
 import { type KeyboardEvent, memo, useCallback, useRef } from 'react'
-import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
-import type {
-  DashboardAnimation,
-  TileHandles,
-} from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
+import type { DashboardAnimation } from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
 import { useDashboardTileReveal } from '@/frontend/insights/dashboards/motion/useDashboardTileReveal'
 import { ARROW_DIRECTIONS, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
@@ -73,7 +69,6 @@ interface DashboardTileCardProps {
   liveSize?: TileSize
   isViewMode: boolean
   animation: DashboardAnimation
-  handles: TileHandles
   arranging: TileArranging
   onExpand: (tileId: string) => void
 }
@@ -86,7 +81,6 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
     previewRect = gridRect,
     liveSize,
     isViewMode,
-    handles,
     arranging,
     onExpand,
   } = props
@@ -105,13 +99,6 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
     isDataReady,
     isInteracting,
   })
-  const registerHandle = useCallback(
-    (handle: VisualExportHandle | null) => {
-      if (handle) handles.set(tile.id, handle)
-      else handles.delete(tile.id)
-    },
-    [handles, tile.id],
-  )
   const expand = useCallback(
     () => (isViewMode ? onExpand(tile.id) : editTileInStudio(tile)),
     [isViewMode, onExpand, tile],
@@ -158,7 +145,6 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
         )}
         <div style={{ width, height: height - (hasHead ? HEAD_PX : 0) }} className="isolate">
           <TileVisual
-            ref={registerHandle}
             tile={tile}
             compactTile
             transparentBackground

@@ -5,13 +5,11 @@ import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Spinner } from '@/frontend/ui/Spinner'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
-import { formatRowCut } from '@/shared/insights/engine/scorecard/statusTexts'
+import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
 
 /** A scorecard says it of each metric itself. */
 const describeCut = ({ visualType }: DashboardTile, { dataset }: TileDatasetEntry): string | undefined =>
-  dataset?.truncated && visualType !== 'scorecard'
-    ? `${formatRowCut(dataset.rows.length)} only: the figures may be incomplete`
-    : undefined
+  dataset?.truncated && visualType !== 'scorecard' ? describeCutRows(dataset.rows.length) : undefined
 
 /** Says that the rows in view are being read again, that this failed, or that they aren't all. */
 export const TileLoadMark = ({ tile }: { tile: DashboardTile }) => {

@@ -49,7 +49,7 @@ const showFailedVisual = (message: string, retry: () => void) => (
 
 type HostProps = Pick<
   VisualProps,
-  'ref' | 'compactTile' | 'presentationMode' | 'transparentBackground' | 'motion' | 'onRequestExpand'
+  'compactTile' | 'presentationMode' | 'transparentBackground' | 'motion' | 'onRequestExpand'
 >
 
 interface TileVisualProps extends HostProps {

@@ -101,7 +101,8 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
 
   useImperativeHandle(props.ref, () => {
     const hasDays = model.grids.length > 0
-    const draw = () => buildCalendarSvgMarkup(model, theme, config, resolvedTitle)
+    // A tile has its own head.
+    const draw = () => buildCalendarSvgMarkup(model, theme, config, compactTile ? undefined : resolvedTitle)
     return {
       getSvgMarkup: () => (hasDays ? draw().svgMarkup : null),
       getDataURL: (background = theme.workspaceBg) =>

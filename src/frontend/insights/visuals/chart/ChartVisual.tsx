@@ -33,11 +33,11 @@ export const ChartVisual = (props: VisualProps) => {
     () => buildChartContent(visualType, rows, shelves, filters),
     [visualType, rows, shelves, filters],
   )
-  const { animate: enabled, delayMs, isExporting } = motion ?? {}
+  const { animate: enabled, delayMs } = motion ?? {}
   const option = useMemo(() => {
-    const animationConfig = { enabled, delayMs, isExporting }
+    const animationConfig = { enabled, delayMs }
     return buildChartOption({ ...content, encoding, theme, transparentBackground, animationConfig })
-  }, [content, encoding, theme, transparentBackground, enabled, delayMs, isExporting])
+  }, [content, encoding, theme, transparentBackground, enabled, delayMs])
   const colorTargets = useMemo(() => findColorTargets(content), [content])
   useReport(editing, colorTargets)
 
@@ -52,7 +52,7 @@ export const ChartVisual = (props: VisualProps) => {
       option={option}
       revealReady={motion?.revealReady}
       animationEpoch={motion?.epoch}
-      suppressAnimation={motion && (motion.isExporting || !motion.animate)}
+      suppressAnimation={motion && !motion.animate}
       onChartClick={select}
     />
   )

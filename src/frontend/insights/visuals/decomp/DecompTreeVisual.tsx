@@ -105,7 +105,8 @@ export const DecompTreeVisual = (props: VisualProps) => {
   }
 
   useImperativeHandle(props.ref, () => {
-    const draw = () => buildDecompSvgMarkup(tree, config, colors, resolvedTitle)
+    // A tile has its own head.
+    const draw = () => buildDecompSvgMarkup(tree, config, colors, compactTile ? undefined : resolvedTitle)
     return {
       getSvgMarkup: () => draw().svgMarkup,
       getDataURL: (background = theme.workspaceBg) => rasterizeSvgToPngDataUrl(draw(), background),

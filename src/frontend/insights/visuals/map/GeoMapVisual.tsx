@@ -11,6 +11,7 @@ import { getEffectiveMapConfig } from '@/frontend/insights/visuals/visualPatch'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
+import { formatCount, formatCountOf } from '@/shared/counts'
 import { aggregateGeoData } from '@/shared/insights/engine/geo/aggregateGeoData'
 import { getActivePoints, listColorGroups } from '@/shared/insights/engine/geo/geoData'
 import type { MapConfig } from '@/shared/insights/mapConfig'
@@ -63,14 +64,23 @@ const GeoMap = (props: VisualProps) => {
   const showsStreets = Boolean(streetBasemap?.isEnabled) && !streetError
   const hasPlaces = hasLatLon(placing) || hasRegion(placing)
 
+  const isCut = look.mode === 'points' && geoData.points.length > MAX_PINS
+
   useImperativeHandle(
     ref,
     () => ({
       getDataURL: () => basemap.current?.capturePng() ?? null,
       getSummaryTable: () => summarizeMap(geoData, placing.locationField),
-      snapToFinalFrame: () => basemap.current?.snapToFinalFrame?.(),
+      getNotes: () => [
+        ...(geoData.unmatchedRowCount > 0
+          ? [`${formatCountOf(geoData.unmatchedRowCount, 'row')} not on the map`]
+          : []),
+        ...(isCut
+          ? [`First ${formatCount(MAX_PINS)} of ${formatCountOf(geoData.points.length, 'point')}`]
+          : []),
+      ],
     }),
-    [geoData, placing],
+    [geoData, placing, isCut],
   )
 
   const reset = () => {
@@ -86,7 +96,6 @@ const GeoMap = (props: VisualProps) => {
     onReset: reset,
     ref: basemap,
   }
-  const isCut = look.mode === 'points' && geoData.points.length > MAX_PINS
   return (
     <div className="@container flex h-full flex-col">
       {!presentationMode && (

@@ -24,5 +24,4 @@ export interface BasemapHandle {
   fitToData: () => void
   /** A data URL; null while there is nothing to see. */
   capturePng: () => string | null | Promise<string | null>
-  snapToFinalFrame?: () => void
 }

@@ -23,6 +23,7 @@ export const summarizeMap = (
         write(total('value')),
         total('count').toLocaleString(),
       ],
+      leftOut: { rows: Math.max(0, regions.length - TOP), columns: 0 },
     }
   }
   if (points.length === 0) return null
@@ -33,5 +34,6 @@ export const summarizeMap = (
       .toSorted((a, b) => b.value - a.value)
       .slice(0, TOP)
       .map(({ label, coord, value }) => [label, coord.lat.toFixed(4), coord.lon.toFixed(4), write(value)]),
+    leftOut: { rows: Math.max(0, points.length - TOP), columns: 0 },
   }
 }

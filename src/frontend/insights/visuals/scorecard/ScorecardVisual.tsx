@@ -1,4 +1,4 @@
-import { useImperativeHandle, useMemo, useState } from 'react'
+import { useImperativeHandle, useMemo } from 'react'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { OWN_MOTION, useEntrance } from '@/frontend/insights/motion/entrance'
@@ -11,6 +11,7 @@ import type { ScorecardResult } from '@/shared/insights/engine/scorecard/scoreca
 import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import { buildNarrowScorecardSvg } from './export/narrowScorecardSvg'
 import { buildScorecardSvgMarkup } from './export/scorecardSvg'
 import { buildScorecardFlatExportDataset, buildScorecardSummaryTable } from './export/scorecardTables'
 import { type ScorecardView, useBrowsing } from './scorecardView'
@@ -58,14 +59,16 @@ export const ScorecardVisual = (props: VisualProps) => {
   const title = props.title.trim() || 'Executive Scorecard'
   const theme = useChartTheme()
   const { ref: box, width, height, tier: widthTier } = useSizeTier(compactTile, TIERS)
-  const [snappedEpoch, setSnappedEpoch] = useState<number>()
-  const entrance = useEntrance(snappedEpoch === motion.epoch ? undefined : motion)
+  const entrance = useEntrance(motion)
 
   useImperativeHandle(props.ref, () => {
     const hasMetrics = result.totalMetrics > 0
-    const draw = () => buildScorecardSvgMarkup(result, theme, config, title)
+    // A tile has its own head.
+    const draw = () =>
+      widthTier === 'small' || widthTier === 'medium'
+        ? buildNarrowScorecardSvg(result, theme, width)
+        : buildScorecardSvgMarkup(result, theme, config, compactTile ? '' : title)
     return {
-      snapToFinalFrame: () => setSnappedEpoch(motion.epoch),
       getSvgMarkup: () => (hasMetrics ? draw().svgMarkup : null),
       getDataURL: (background = theme.workspaceBg) =>
         hasMetrics ? rasterizeSvgToPngDataUrl(draw(), background) : null,
@@ -79,7 +82,7 @@ export const ScorecardVisual = (props: VisualProps) => {
           : null,
       getFlatExportDataset: () => buildScorecardFlatExportDataset(result),
     }
-  }, [result, theme, config, title, motion.epoch])
+  }, [result, theme, config, title, compactTile, widthTier, width])
 
   // Who only looks, as at a wall, can't be expected to scroll: a line for each metric shows more of them.
   const isCut =

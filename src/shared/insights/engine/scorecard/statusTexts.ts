@@ -73,3 +73,7 @@ export const getDrillActionLabel = (target: ScorecardDrillTarget | undefined): s
 
 /** What a metric says whose rows a limit may have cut. */
 export const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount)} rows`
+
+/** The same of any other visual. */
+export const describeCutRows = (rowCount: number): string =>
+  `${formatRowCut(rowCount)} only: the figures may be incomplete`

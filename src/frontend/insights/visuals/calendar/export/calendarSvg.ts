@@ -49,8 +49,8 @@ const describeRange = ({
   return resolvedYear === null ? `All Years (${availableYears.length})` : `Calendar Year ${resolvedYear}`
 }
 
-const header = (title: string, { model, theme, width }: Drawing): Block => ({
-  height: 46,
+const heading = (title: string, { theme, width }: Drawing): Block => ({
+  height: 18,
   draw: (top) => [
     svgText(fitSvgText(title, 15, width - 2 * MARGIN), {
       x: MARGIN,
@@ -59,9 +59,15 @@ const header = (title: string, { model, theme, width }: Drawing): Block => ({
       weight: 700,
       fill: theme.textPrimary,
     }),
+  ],
+})
+
+const period = ({ model, theme }: Drawing): Block => ({
+  height: 28,
+  draw: (top) => [
     svgText(describeRange(model), {
       x: MARGIN,
-      y: top + 33,
+      y: top + 15,
       size: 11,
       weight: 500,
       fill: theme.textSecondary,
@@ -198,13 +204,15 @@ export const buildCalendarSvgMarkup = (
   model: CalendarHeatmapResult,
   theme: ChartTheme,
   config: CalendarConfig,
-  title: string,
+  /** Absent where it stands above the picture. */
+  title: string | undefined,
 ): SvgPicture => {
   const left = MARGIN + (config.showWeekdayLabels ? 34 : 0)
   const width = left + Math.max(...model.grids.map(({ weekCount }) => weekCount)) * PITCH - GAP + MARGIN
   const drawing = { model, config, theme, ramp: resolveCalendarRamp(config.colorRamp, theme), left, width }
   const blocks = [
-    header(title || `${model.measureLabel} Activity Calendar`, drawing),
+    title !== undefined && heading(title || `${model.measureLabel} Activity Calendar`, drawing),
+    period(drawing),
     config.showSummaryStats && figures(drawing),
     ...model.grids.flatMap((grid) => [
       model.grids.length > 1 && yearLine(grid, drawing),

@@ -216,7 +216,8 @@ export const buildDecompSvgMarkup = (
   tree: DecompTreeResult,
   config: DecompConfig,
   colors: DecompColors,
-  title: string,
+  /** Absent where it stands above the picture. */
+  title: string | undefined,
 ): SvgPicture => {
   const drawing = { ...colors, tree, config }
   const { theme } = colors
@@ -232,13 +233,14 @@ export const buildDecompSvgMarkup = (
   const activeLast = cards.toSorted((a, b) => Number(a.node.isActive) - Number(b.node.isActive))
   return svgDocument(width, height, [
     rect({ x: 0, y: 0, w: width, h: height }, 12, { fill: theme.workspaceBg }),
-    text(title || `${tree.measureLabel} Decomposition`, room, {
-      x: MARGIN,
-      y: 24,
-      size: 14,
-      weight: 700,
-      fill: theme.textPrimary,
-    }),
+    title !== undefined &&
+      text(title || `${tree.measureLabel} Decomposition`, room, {
+        x: MARGIN,
+        y: 24,
+        size: 14,
+        weight: 700,
+        fill: theme.textPrimary,
+      }),
     text(buildBreadcrumbText(tree), room, {
       x: MARGIN,
       y: 42,

@@ -97,7 +97,6 @@ const DrawnOutline = (
     zoomOut: () => applyProgrammaticViewport(zoomedOut(live)),
     fitToData: () => show(getScopeDefaultViewport(look.scope)),
     capturePng: () => canvas.current?.getDataURL?.(look.theme.workspaceSubtle) ?? null,
-    snapToFinalFrame: () => canvas.current?.snapToFinalFrame?.(),
   }))
 
   const handleChartClick = ({ seriesId, seriesType, componentType, name, value }: ECElementEvent) => {

@@ -125,7 +125,8 @@ export const createStreetMap = (container: HTMLElement, setup: StreetMapSetup): 
     fitToData: fitMapToPoints,
     zoomIn: () => map.zoomIn({ duration: 220 }),
     zoomOut: () => map.zoomOut({ duration: 220 }),
-    capturePng: () => map.getCanvas().toDataURL('image/png'),
+    capturePng: () =>
+      getSource() && map.loaded() && !map.isMoving() ? map.getCanvas().toDataURL('image/png') : null,
     update: (content) => {
       const before = { geoData, look }
       ;({ geoData, look } = content)

@@ -66,7 +66,7 @@ const header = (title: string, periodLabel: string | undefined, theme: ChartThem
   }
 }
 
-const drawRing = (
+export const drawRing = (
   { healthScore0to100: score, healthStatus }: ScorecardResult,
   theme: ChartTheme,
   cx: number,
@@ -185,7 +185,7 @@ export const buildScorecardSvgMarkup = (
     isMatrix ? [...matrixRows(metrics, look), space(10)] : [...cardRows(metrics, look), space(6)]
   const blocks = [
     space(20),
-    header(title, result.periodLabel, theme),
+    ...(title || result.periodLabel ? [header(title, result.periodLabel, theme)] : []),
     ...(config.showHealthHeader ? [healthBand(result, theme)] : []),
     ...(isMatrix ? [matrixHeadings(look)] : []),
     ...(config.showPerspectives

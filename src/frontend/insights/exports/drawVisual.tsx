@@ -1,0 +1,91 @@
+import { createRef } from 'react'
+import { createRoot } from 'react-dom/client'
+import { ChartThemeContext } from '@/frontend/insights/charts/theme/useChartTheme'
+import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { VisualView } from '@/frontend/insights/VisualView'
+import { loadSavedMapViewport } from '@/frontend/insights/visuals/map/storedViewports'
+import { getEffectiveMapConfig } from '@/frontend/insights/visuals/visualPatch'
+import type { DrawVisual } from './exportLook'
+import { isMap } from './imageExport'
+import type { ShownVisual } from './shownVisual'
+
+const POLL_MS = 40
+/** Outlines and street tiles may still have to come. */
+const PATIENCE_MS = 15_000
+
+const STILL = { animate: false, delayMs: 0, epoch: 0, revealReady: true }
+
+const ignore = () => {}
+
+/** Opens where the user left it, and doesn't remember its own view as theirs. */
+const withMapView = (visual: ShownVisual): ShownVisual => {
+  const mapConfig = getEffectiveMapConfig(visual, false)
+  const viewport = mapConfig.viewport ?? loadSavedMapViewport(visual.storageKey ?? '')
+  return { ...visual, mapConfig: { ...mapConfig, viewport } }
+}
+
+/**
+ * Out of sight and at the size of its place on the page: the window may be small or dark, and its tiles out of view.
+ * Where there is no picture, the answer has the words that the window shows instead.
+ */
+export const drawVisual: DrawVisual = async (visual, { theme, ground, width, height, isTile }) => {
+  const host = document.createElement('div')
+  host.inert = true
+  host.className = 'invisible fixed top-0 left-0 -z-1 overflow-hidden'
+  Object.assign(host.style, { width: `${width}px`, height: `${height}px` })
+  document.body.append(host)
+  const root = createRoot(host)
+  const handle = createRef<VisualExportHandle>()
+  const isDrawnMap = isMap(visual.visualType)
+  const { frame, classifiedFields = [], scorecardSources = {}, rowsTruncated, crossFilters } = visual
+  // What a visual draws in the colour of its ground, such as the rims of slices, takes that of the card.
+  const colors = ground === 'transparent' ? theme : { ...theme, workspaceBg: ground }
+  root.render(
+    <ChartThemeContext value={colors}>
+      <VisualView
+        ref={handle}
+        settings={isDrawnMap ? withMapView(visual) : visual}
+        rows={visual.rows}
+        filters={visual.filters}
+        classifiedFields={classifiedFields}
+        title={isTile ? '' : frame.title}
+        storageKey=""
+        scorecard={{ sources: scorecardSources, rowsTruncated }}
+        crossFiltering={
+          crossFilters && {
+            sourceTileId: frame.id,
+            isSource: false,
+            crossFilters,
+            onCrossFilter: ignore,
+          }
+        }
+        streetBasemap={{ isEnabled: useInsightsStore.getState().streetBasemapEnabled, onRequest: ignore }}
+        compactTile={isTile}
+        presentationMode
+        transparentBackground
+        motion={STILL}
+        onChange={ignore}
+      />
+    </ChartThemeContext>,
+  )
+  try {
+    const end = Date.now() + PATIENCE_MS
+    while (Date.now() < end) {
+      await new Promise((resolve) => setTimeout(resolve, POLL_MS))
+      const dataUrl = await handle.current?.getDataURL?.(ground)
+      if (dataUrl)
+        return {
+          dataUrl,
+          table: handle.current?.getSummaryTable?.() ?? undefined,
+          notes: handle.current?.getNotes?.() ?? [],
+        }
+      const words = host.textContent?.trim()
+      if (words && !isDrawnMap) return { notes: [words] }
+    }
+    return { notes: ['Could not be drawn'] }
+  } finally {
+    root.unmount()
+    host.remove()
+  }
+}

@@ -1,0 +1,99 @@
+import type { WorkingInsight } from '@/frontend/insights/store/insightSession'
+import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
+import type { RowValues } from '@/shared/data/cellValue'
+import type { BriefcaseTileFrame } from '@/shared/exports/briefcaseTile'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { findKnownCrossFilters, getTileEffectiveFilters } from '@/shared/insights/dashboard/crossFilters'
+import { bottomOf, inReadingOrder, resolveDashboardGrid } from '@/shared/insights/dashboard/grid'
+import { rowUnitsToHeightPx } from '@/shared/insights/dashboard/tileSize'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import type { InsightVisualType } from '@/shared/insights/visualType'
+import { describeInsight, describeTile } from './viewNotes'
+
+/** One visual as the window shows it, with all that any export makes of it. */
+export interface ShownVisual extends VisualSettings {
+  visualType: InsightVisualType
+  frame: BriefcaseTileFrame
+  /** What its reader has to know of the figures: each format writes it. */
+  notes: string[]
+  rows: RowValues[]
+  filters: InsightFilter[]
+  classifiedFields?: ClassifiedField[]
+  rowsTruncated?: boolean
+  /** Its rows failed to load. */
+  isUnread?: boolean
+  scorecardSources?: ScorecardSources
+  /** A scorecard narrows the sources of its metrics by them. */
+  crossFilters?: CrossFilter[]
+  /** Among the tiles of its dashboard. */
+  order: number
+  /** Under which a map remembers the part of it in view. */
+  storageKey?: string
+}
+
+type LoadedInsight = Pick<WorkingInsight, 'dataset' | 'classifiedFields' | 'scorecardSources'>
+
+export const showInsight = (
+  draft: InsightRecord,
+  { dataset, classifiedFields, scorecardSources }: LoadedInsight,
+  title = draft.name,
+): ShownVisual => ({
+  ...draft,
+  frame: { id: draft.id || 'insight-tile', title, colSpan: 12, rowSpan: 2, heightPx: 460 },
+  visualType: draft.visualType === 'dashboard' ? 'bar' : draft.visualType,
+  order: 0,
+  notes: describeInsight(draft, dataset),
+  rows: dataset?.rows ?? [],
+  rowsTruncated: dataset?.truncated,
+  classifiedFields,
+  scorecardSources,
+  storageKey: draft.id,
+})
+
+type LoadedTiles = Pick<WorkingInsight, 'tileDatasets' | 'crossFilters' | 'scorecardSources'>
+
+/**
+ * A report lets its tiles flow. To fall where they stand on the dashboard they go in reading order, and a tile
+ * takes two rows where another begins beside it further down.
+ */
+export const listShownTiles = (
+  tiles: DashboardTile[],
+  { tileDatasets, crossFilters, scorecardSources }: LoadedTiles,
+): ShownVisual[] => {
+  const rects = [...resolveDashboardGrid(tiles).values()].sort(inReadingOrder)
+  return rects.flatMap((rect) => {
+    const tile = tiles.find(({ id }) => id === rect.id)
+    if (!tile) return []
+    const { id, title, crossFilterSource, crossFilterTarget } = tile
+    const entry = tileDatasets[id]
+    const isTall = rects.some(({ row }) => row > rect.row && row < bottomOf(rect))
+    const isSelected = crossFilters.some(({ sourceTileId }) => sourceTileId === id)
+    return {
+      ...tile,
+      frame: {
+        id,
+        title,
+        colSpan: rect.colSpan,
+        rowSpan: isTall ? 2 : 1,
+        heightPx: rowUnitsToHeightPx(rect.rowUnits),
+        // The other tiles hold the figures of this selection alone: another one would find nothing in them.
+        crossFilterSource: crossFilterSource && !isSelected,
+        crossFilterTarget,
+      },
+      order: tile.layout.order,
+      notes: describeTile(tile, entry, crossFilters),
+      storageKey: tile.sourceInsightId ?? id,
+      rows: entry?.dataset?.rows ?? [],
+      isUnread: !entry?.dataset && tile.visualType !== 'scorecard',
+      rowsTruncated: entry?.dataset?.truncated,
+      filters: getTileEffectiveFilters(tile, entry, crossFilters),
+      crossFilters: findKnownCrossFilters(tile, crossFilters),
+      classifiedFields: entry?.classifiedFields,
+      scorecardSources,
+    }
+  })
+}

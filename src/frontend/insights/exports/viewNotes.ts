@@ -1,0 +1,82 @@
+import { buildChartContent } from '@/frontend/insights/charts/chartContent'
+import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
+import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
+import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
+import { formatCount } from '@/shared/counts'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { describeCrossFilter, findFollowedCrossFilters } from '@/shared/insights/dashboard/crossFilters'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
+import type { InsightDataset } from '@/shared/insights/source/insightDataset'
+
+/*
+ * What the window shows beside a visual and a file would keep back: which rows its figures are of, and what isn't drawn.
+ * Nobody can ask a page on a desk.
+ */
+
+const LISTED_VALUES = 8
+
+const describeFilter = (filter: InsightFilter): string => {
+  const { field, dateBucket, operator, values = [] } = filter
+  const listed = values.slice(0, LISTED_VALUES).join(', ')
+  const others = values.length > LISTED_VALUES ? ` and ${values.length - LISTED_VALUES} more` : ''
+  return `${nameWithBucket(field, dateBucket)}: ${operator === 'in' ? listed + others : summarizeFilter(filter)}`
+}
+
+/** A list of none keeps every row. */
+const isNarrowing = ({ enabled, operator, values }: InsightFilter): boolean =>
+  enabled && !((operator === 'in' || operator === 'not_in') && !values?.length)
+
+type Drawn = Pick<InsightRecord, 'visualType' | 'encoding' | 'filters'>
+
+/** Slices that aren't drawn are counted in the chart itself. */
+const describeTopCategories = (
+  { visualType, encoding, filters }: Drawn,
+  dataset: InsightDataset | null | undefined,
+): string | undefined => {
+  if (!dataset || !encoding.sortBy?.topN || visualType === 'pie' || visualType === 'donut') return undefined
+  const content = buildChartContent(visualType, dataset.rows, encoding, filters)
+  if (content.visualType === 'scatter') return undefined
+  const { categories, removedCategoryCount: removed, otherCategoryIncluded } = content.chartData
+  if (removed === 0 || otherCategoryIncluded) return undefined
+  return `${formatCount(categories.length)} of ${formatCount(categories.length + removed)} categories`
+}
+
+const present = (notes: (string | false | undefined)[]): string[] => notes.flatMap((note) => note || [])
+
+/** An insight in the studio, or a tile by itself. */
+export const describeInsight = (drawn: Drawn, dataset: InsightDataset | null | undefined): string[] =>
+  present([
+    ...drawn.filters.filter(isNarrowing).map(describeFilter),
+    // A scorecard says it of each metric.
+    dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
+    describeTopCategories(drawn, dataset),
+  ])
+
+/** The reason of a failure may name the server, and stays in the house. */
+const describeLoad = ({ visualType }: DashboardTile, entry: TileDatasetEntry | undefined) => {
+  if (!entry?.dataset) return visualType !== 'scorecard' && 'Could not be loaded'
+  return entry.error !== null && 'Not refreshed: the figures may be old'
+}
+
+export const describeTile = (
+  tile: DashboardTile,
+  entry: TileDatasetEntry | undefined,
+  crossFilters: CrossFilter[],
+): string[] => {
+  const followed = findFollowedCrossFilters(tile, entry, crossFilters)
+  const isOpen = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
+  const others = crossFilters.filter(
+    (crossFilter) => !isOpen && entry?.dataset && !followed.includes(crossFilter),
+  )
+  return present([
+    describeLoad(tile, entry),
+    ...describeInsight(tile, entry?.dataset),
+    others.length > 0 && `Not filtered by ${others.map(({ field }) => field).join(', ')}`,
+  ])
+}
+
+export const describeDashboard = (crossFilters: CrossFilter[]): string[] =>
+  crossFilters.map((crossFilter) => `Filtered: ${describeCrossFilter(crossFilter)}`)

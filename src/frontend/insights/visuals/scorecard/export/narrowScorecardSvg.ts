@@ -1,0 +1,82 @@
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
+import {
+  formatMetricTarget,
+  formatScorecardExportNumber,
+} from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import type {
+  ScorecardMetricResult,
+  ScorecardResult,
+} from '@/shared/insights/engine/scorecard/scorecardResult'
+import { formatRowCut, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import { fitSvgText, type SvgChildren, type SvgPicture, svgDocument, svgText } from '@/shared/svgMarkup'
+import { drawRing } from './scorecardSvg'
+import { resolveStatusSpec, rule, stroked } from './svgMarks'
+
+const HEAD = 72
+const LINE = 24
+
+const drawLine = (
+  metric: ScorecardMetricResult,
+  theme: ChartTheme,
+  top: number,
+  width: number,
+): SvgChildren => {
+  const { name, status, actual, format, unitSuffix, target, cutAtRows } = metric
+  const y = top + LINE / 2 + 4
+  const goal = target === null ? '' : ` / ${formatMetricTarget(metric, true)}`
+  const cut = cutAtRows === undefined ? '' : ` (${formatRowCut(cutAtRows)})`
+  return [
+    rule(0, width, top, stroked(theme.borderHairline, 0.75)),
+    svgText(STATUSES[status].glyph, {
+      x: 4,
+      y,
+      size: 11,
+      weight: 700,
+      fill: resolveStatusSpec(status, theme).fg,
+    }),
+    svgText(fitSvgText(name + cut, 11.5, width * 0.55), {
+      x: 22,
+      y,
+      size: 11.5,
+      weight: 500,
+      fill: theme.textPrimary,
+    }),
+    svgText(
+      fitSvgText(formatScorecardExportNumber(actual, format, unitSuffix, true) + goal, 11.5, width * 0.36),
+      {
+        x: width - 4,
+        y,
+        anchor: 'end',
+        size: 11.5,
+        weight: 600,
+        fill: theme.textPrimary,
+      },
+    ),
+  ]
+}
+
+/** For a narrow tile, in which the whole scorecard would be too small to read: its health, and a line for each metric. */
+export const buildNarrowScorecardSvg = (
+  result: ScorecardResult,
+  theme: ChartTheme,
+  width: number,
+): SvgPicture => {
+  const { scoredMetricCount, totalMetrics, healthStatus, periodLabel } = result
+  const beside = (text: string, y: number, size: number, weight: number, fill: string) =>
+    svgText(fitSvgText(text, size, width - 80), { x: 76, y, size, weight, fill })
+  return svgDocument(width, HEAD + totalMetrics * LINE, [
+    ...drawRing(result, theme, 34, 34),
+    beside(STATUSES[healthStatus].label, 30, 14, 700, resolveStatusSpec(healthStatus, theme).fg),
+    beside(
+      [`${scoredMetricCount} of ${totalMetrics} KPIs scored`, periodLabel].filter(Boolean).join(' · '),
+      48,
+      11,
+      500,
+      theme.textSecondary,
+    ),
+    ...sortMetricResults(result.flatMetrics, 'status_severity').flatMap((metric, index) =>
+      drawLine(metric, theme, HEAD + index * LINE, width),
+    ),
+  ])
+}

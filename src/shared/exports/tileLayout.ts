@@ -1,0 +1,98 @@
+import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
+import type { ExportDashboardTile, InsightExportFormat } from './insightExport'
+
+type Spanned = Pick<ExportDashboardTile, 'colSpan' | 'isDetailed'>
+
+/** In inches from the slide's top left corner. */
+export interface Box {
+  x: number
+  y: number
+  w: number
+  h: number
+}
+
+/** What lies between a slide's margins. */
+export const SLIDE_BODY: Box = { x: 0.55, y: 1.3, w: 12.23, h: 5.6 }
+const ROWS_PER_SLIDE = 2
+const SLIDE_GAP = 0.2
+
+const sumSpans = (row: Spanned[]): number => row.reduce((sum, { colSpan }) => sum + colSpan, 0)
+
+/** Side by side for as long as the columns reach. */
+export const packRows = <Tile extends Spanned>(tiles: Tile[]): Tile[][] => {
+  const rows: Tile[][] = []
+  for (const tile of tiles) {
+    const row = rows.at(-1)
+    if (row && sumSpans(row) + tile.colSpan <= DASHBOARD_GRID_COLS) row.push(tile)
+    else rows.push([tile])
+  }
+  return rows
+}
+
+/** The rows of each slide. What is full of small text comes last, on slides of its own. */
+export const packSlides = <Tile extends Spanned>(tiles: Tile[]): Tile[][][] => {
+  const rows = packRows(tiles.filter(({ isDetailed }) => !isDetailed))
+  const shared = Array.from({ length: Math.ceil(rows.length / ROWS_PER_SLIDE) }, (_, index) =>
+    rows.slice(index * ROWS_PER_SLIDE, (index + 1) * ROWS_PER_SLIDE),
+  )
+  return [...shared, ...tiles.filter(({ isDetailed }) => isDetailed).map((tile) => [[tile]])]
+}
+
+/** The rows share the slide's height, and the tiles of each its whole width. */
+export const placeOnSlide = <Tile extends Spanned>(rows: Tile[][]): { tile: Tile; box: Box }[] => {
+  const h = (SLIDE_BODY.h - SLIDE_GAP * (rows.length - 1)) / rows.length
+  return rows.flatMap((row, index) => {
+    const spanWidth = (SLIDE_BODY.w - SLIDE_GAP * (row.length - 1)) / sumSpans(row)
+    let { x } = SLIDE_BODY
+    return row.map((tile) => {
+      const box = { x, y: SLIDE_BODY.y + index * (h + SLIDE_GAP), w: spanWidth * tile.colSpan, h }
+      x += box.w + SLIDE_GAP
+      return { tile, box }
+    })
+  })
+}
+
+/** What a tile's frame and head take of it. */
+export const SLIDE_TILE_FRAME = { w: 0.28, h: 0.58 }
+const PIXELS_PER_INCH = 96
+
+/** Between the margins of a page: paper is narrower than a picture. */
+const PAGE_PX = { paper: 1034, picture: 1212 }
+const PAGE_GAP_PX = 12
+const PAGE_TILE_FRAME_PX = 30
+export const PAGE_PICTURE_PX = 220
+
+/** In pixels, the room of a visual that has the page to itself. */
+export const measureInsight = (format: InsightExportFormat): { width: number; height: number } => {
+  if (format === 'pptx') return { width: 1174, height: 533 }
+  return format === 'pdf' ? { width: PAGE_PX.paper, height: 570 } : { width: PAGE_PX.picture, height: 600 }
+}
+
+/** In pixels, what each tile has for its picture: drawn at this size, its texts can be read. */
+export const measurePictures = <Tile extends Spanned>(
+  tiles: Tile[],
+  format: InsightExportFormat,
+): Map<Tile, { width: number; height: number }> => {
+  if (format === 'pptx') {
+    const placed = packSlides(tiles).flatMap(placeOnSlide)
+    return new Map(
+      placed.map(({ tile, box }) => [
+        tile,
+        {
+          width: Math.round((box.w - SLIDE_TILE_FRAME.w) * PIXELS_PER_INCH),
+          height: Math.round((box.h - SLIDE_TILE_FRAME.h) * PIXELS_PER_INCH),
+        },
+      ]),
+    )
+  }
+  const column = ((format === 'pdf' ? PAGE_PX.paper : PAGE_PX.picture) + PAGE_GAP_PX) / DASHBOARD_GRID_COLS
+  return new Map(
+    tiles.map((tile) => [
+      tile,
+      {
+        width: Math.floor(column * tile.colSpan) - PAGE_GAP_PX - PAGE_TILE_FRAME_PX,
+        height: PAGE_PICTURE_PX,
+      },
+    ]),
+  )
+}
