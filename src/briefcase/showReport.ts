@@ -32,12 +32,22 @@ const notePlace = (root: HTMLElement): (() => void) => {
 /** Draws the whole page from the payload, and again after every change. */
 export const showReport = (root: HTMLElement, payload: BriefcasePayload): void => {
   let unmounts: (() => void)[] = []
+  let shown: BriefcasePageState = {
+    mode: payload.defaultThemeMode,
+    filters: new Map(),
+    scorecardStatusFilter: new Map(),
+  }
+
+  const change = (changes: Partial<BriefcasePageState>) => {
+    shown = { ...shown, ...changes }
+    renderAll(shown)
+  }
 
   const renderAll = (state: BriefcasePageState) => {
     const restorePlace = notePlace(root)
     for (const unmount of unmounts) unmount()
 
-    const page: Page = { ...state, change: (changes) => renderAll({ ...state, ...changes }) }
+    const page: Page = { ...state, change }
     const theme = applyThemeTokens(payload, state.mode)
     const mounts: Mount[] = []
     const tiles = payload.tiles.map((tile, index) =>
@@ -67,5 +77,8 @@ export const showReport = (root: HTMLElement, payload: BriefcasePayload): void =
     restorePlace()
   }
 
-  renderAll({ mode: payload.defaultThemeMode, filters: new Map(), scorecardStatusFilter: new Map() })
+  renderAll(shown)
+  // Paper is white, and a page of dark ink has white margins.
+  window.addEventListener('beforeprint', () => renderAll({ ...shown, mode: 'light' }))
+  window.addEventListener('afterprint', () => renderAll(shown))
 }

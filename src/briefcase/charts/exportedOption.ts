@@ -4,7 +4,7 @@ export interface ExportedOption {
   color?: string[]
   textStyle?: Style
   tooltip?: Style
-  title?: { textStyle?: Style; subtextStyle?: Style }
+  title: Title[]
   legend?: Style & { data?: string[]; textStyle?: Style }
   dataZoom?: (Style & { startValue?: number; endValue?: number })[]
   xAxis: Axis[]
@@ -12,7 +12,18 @@ export interface ExportedOption {
   series: Series[]
 }
 
+/** The title in the middle of a donut. */
+export const DONUT_TOTAL = 'whole'
+
 type Style = Record<string, unknown>
+
+interface Title {
+  id?: string
+  show?: boolean
+  text?: string
+  textStyle?: Style
+  subtextStyle?: Style
+}
 
 export interface Axis {
   type?: string
@@ -61,7 +72,7 @@ export const copyOption = (
     if (Array.isArray(value)) return value.map(adapt)
     return typeof value === 'string' ? adapt(value) : value
   })
-  for (const part of ['xAxis', 'yAxis', 'series']) copy[part] = [copy[part] ?? []].flat()
+  for (const part of ['title', 'xAxis', 'yAxis', 'series']) copy[part] = [copy[part] ?? []].flat()
   return copy
 }
 

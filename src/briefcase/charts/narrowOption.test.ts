@@ -82,6 +82,29 @@ test('a pie by a column named like a secret is narrowed by its categories, and i
   expect([series, legend?.data]).toEqual([[{ padAngle: 0, data: [data[1]] }], ['bob']])
 })
 
+test.each([
+  ['a sum', true, [], '5'],
+  ['a sum', true, ['ann'], '3'],
+  ['an average', false, [], ''],
+  ['an average', false, ['bob'], '2'],
+])('the middle of a narrowed donut of %s is that of its slices (%#)', (_, isAdditive, names, total) => {
+  const marks = ['ann', 'bob', 'cy'].map((name, index) => mark('2024-03', name, 3 - index))
+  const donut: BriefcasePayloadTile = {
+    ...CHART,
+    visualType: 'donut',
+    dimensionColumn: 'Area',
+    chartWording: { measures: [{ name: 'Hours', scale: { isFraction: false, isShort: false } }], isAdditive },
+    chartOption: { title: [{ id: 'undrawn' }, { id: 'whole', text: '6' }], series: { data: [] } },
+    crossFilterRows: marks.map((row) => ({ ...row, category: row.series })),
+  }
+  const filters = names.length > 0 ? names.map((value) => ({ field: 'Area', value })) : [MARCH]
+  const rows = names.length > 0 ? donut : { ...donut, crossFilterRows: donut.crossFilterRows?.slice(0, 2) }
+  expect(narrowed(rows, ...filters).title).toEqual([
+    { id: 'undrawn', show: false },
+    { id: 'whole', text: total },
+  ])
+})
+
 test('a click selects its label in the bucket of the chart, and "Other" nothing', () => {
   expect(filterOfMark(CHART, { name: '2024-03', seriesName: 'East' })).toEqual(MARCH)
   expect(filterOfMark(CHART, { name: 'Other', seriesName: 'East' })).toBeUndefined()

@@ -1,10 +1,26 @@
 import { type Filters, followedSelection, narrowRows } from '@/briefcase/filters'
+import type { BriefcaseChartWording } from '@/shared/exports/briefcaseBlocks'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import type { BriefcaseCrossFilterRow } from '@/shared/exports/briefcaseTile'
 import { LEVEL_SEPARATOR, placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
-import { categoryAxesOf, type ExportedOption, type Item, isStyled } from './exportedOption'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { categoryAxesOf, DONUT_TOTAL, type ExportedOption, type Item, isStyled } from './exportedOption'
 
-const narrowSlices = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): void => {
+/** Averages have no sum: only one that stands alone is that of the whole. */
+const writeTotal = (
+  rows: BriefcaseCrossFilterRow[],
+  { measures: [measure], isAdditive }: BriefcaseChartWording,
+): string => {
+  if (rows.length > 1 && !isAdditive) return ''
+  const total = rows.reduce((sum, { value }) => sum + value, 0)
+  return formatInsightNumber(total, measure?.format, { scale: measure?.scale, compactAxis: true })
+}
+
+const narrowSlices = (
+  option: ExportedOption,
+  rows: BriefcaseCrossFilterRow[],
+  wording: BriefcaseChartWording = { measures: [] },
+): void => {
   const [pie] = option.series
   if (!pie) return
   const exported = new Map(pie.data.filter(isStyled).map((slice) => [slice.name, slice]))
@@ -12,6 +28,11 @@ const narrowSlices = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): 
   pie.data = shown.map(({ category, value }) => ({ ...exported.get(category), name: category, value }))
   // The gap between slices would cut a notch into a whole.
   if (shown.length === 1) pie.padAngle = 0
+  for (const title of option.title) {
+    if (title.id === DONUT_TOTAL) title.text = writeTotal(rows, wording)
+    // What else it says is of all slices.
+    else title.show = false
+  }
   if (option.legend) option.legend.data = shown.map(({ category }) => category)
 }
 
@@ -54,6 +75,6 @@ export const narrowOption = (option: ExportedOption, tile: BriefcasePayloadTile,
   }
   const rows = narrowRows(tile, filters)
   if (!rows) return
-  if (tile.visualType === 'pie' || tile.visualType === 'donut') narrowSlices(option, rows)
+  if (tile.visualType === 'pie' || tile.visualType === 'donut') narrowSlices(option, rows, tile.chartWording)
   else narrowCategories(option, rows)
 }

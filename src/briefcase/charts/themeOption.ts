@@ -1,15 +1,16 @@
 import type { PageTheme } from '@/briefcase/pageTheme'
 import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { THEME_TOKENS } from '@/shared/appearance/themeTokens'
-import { categoryAxesOf, type ExportedOption, type Series } from './exportedOption'
+import { categoryAxesOf, DONUT_TOTAL, type ExportedOption, type Series } from './exportedOption'
 
 const themeSeries = (series: Series, { color }: PageTheme): void => {
   const ground = color('workspaceBg')
   const isInside = series.label?.position === 'inside'
+  const inside = series.itemStyle?.color ?? ground
   series.label = {
     ...series.label,
-    color: isInside ? getContrastingTextColor(series.itemStyle?.color ?? ground) : color('textSecondary'),
-    textBorderColor: ground,
+    color: isInside ? getContrastingTextColor(inside) : color('textSecondary'),
+    textBorderColor: isInside ? inside : ground,
   }
   if (series.type === 'pie') {
     series.labelLine = { ...series.labelLine, lineStyle: { color: color('borderHairline') } }
@@ -38,9 +39,9 @@ export const themeOption = (option: ExportedOption, theme: PageTheme): void => {
     borderColor: hairline,
     textStyle: { ...primary, fontSize: 12 },
   }
-  if (title) {
-    title.textStyle = { ...title.textStyle, ...primary }
-    title.subtextStyle = { ...title.subtextStyle, ...secondary }
+  for (const one of title) {
+    one.textStyle = { ...one.textStyle, ...(one.id === DONUT_TOTAL ? primary : secondary) }
+    one.subtextStyle = { ...one.subtextStyle, ...secondary }
   }
   if (legend) {
     option.legend = {

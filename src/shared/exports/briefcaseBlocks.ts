@@ -15,6 +15,8 @@ export interface BriefcaseMeasure {
 export interface BriefcaseChartWording {
   /** One for each series; of a scatter chart x, y and perhaps the size. */
   measures: BriefcaseMeasure[]
+  /** Of a pie: the values add up to that of the whole. */
+  isAdditive?: boolean
   /** The values are shares of 100. */
   isPercent?: boolean
   /** The categories are months or days. */

@@ -4,17 +4,16 @@ import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
 import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
 import { formatCount } from '@/shared/counts'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
-import { describeCrossFilter, findFollowedCrossFilters } from '@/shared/insights/dashboard/crossFilters'
+import {
+  describeCrossFilter,
+  findFollowedCrossFilters,
+  getTileEffectiveFilters,
+} from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
-
-/*
- * What the window shows beside a visual and a file would keep back: which rows its figures are of, and what isn't drawn.
- * Nobody can ask a page on a desk.
- */
 
 const LISTED_VALUES = 8
 
@@ -46,13 +45,20 @@ const describeTopCategories = (
 
 const present = (notes: (string | false | undefined)[]): string[] => notes.flatMap((note) => note || [])
 
-/** An insight in the studio, or a tile by itself. */
-export const describeInsight = (drawn: Drawn, dataset: InsightDataset | null | undefined): string[] =>
+/**
+ * What the window shows beside a visual and a file would keep back: which rows its figures are of, and what isn't
+ * drawn. `effective`: with the cross-filters of a dashboard.
+ */
+export const describeInsight = (
+  drawn: Drawn,
+  dataset: InsightDataset | null | undefined,
+  effective = drawn.filters,
+): string[] =>
   present([
     ...drawn.filters.filter(isNarrowing).map(describeFilter),
     // A scorecard says it of each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
-    describeTopCategories(drawn, dataset),
+    describeTopCategories({ ...drawn, filters: effective }, dataset),
   ])
 
 /** The reason of a failure may name the server, and stays in the house. */
@@ -67,13 +73,12 @@ export const describeTile = (
   crossFilters: CrossFilter[],
 ): string[] => {
   const followed = findFollowedCrossFilters(tile, entry, crossFilters)
-  const isOpen = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
-  const others = crossFilters.filter(
-    (crossFilter) => !isOpen && entry?.dataset && !followed.includes(crossFilter),
-  )
+  // A scorecard narrows the rows of each metric itself.
+  const isFollower = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
+  const others = entry?.dataset && !isFollower ? crossFilters.filter((one) => !followed.includes(one)) : []
   return present([
     describeLoad(tile, entry),
-    ...describeInsight(tile, entry?.dataset),
+    ...describeInsight(tile, entry?.dataset, getTileEffectiveFilters(tile, entry, crossFilters)),
     others.length > 0 && `Not filtered by ${others.map(({ field }) => field).join(', ')}`,
   ])
 }
