@@ -99,6 +99,7 @@ test('columns are joined by a drag, by their handles and by keys, whatever their
     await expect.poll(sql).toContain(`ON ${condition}`)
     await canvas.getByRole('button', { name: 'Remove join' }).click()
     await expect.poll(sql).toContain('CROSS JOIN')
+    await page.getByText('Odd "Notes" isn\'t joined').waitFor()
   }
 
   await author.dragTo(name)

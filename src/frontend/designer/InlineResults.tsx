@@ -78,8 +78,8 @@ const useIsOutdated = () =>
 
 const OutdatedPill = () =>
   useIsOutdated() && (
-    <StatusPill tone="amber" title="The query has changed since it ran. Run it again to see its rows.">
-      Rows of the query before
+    <StatusPill tone="amber" title="The query has changed since it ran. Run it to see what it returns now.">
+      From the query before
     </StatusPill>
   )
 

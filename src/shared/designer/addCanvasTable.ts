@@ -2,7 +2,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { sameName } from '@/shared/sql/sameName'
-import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
+import type { QueryGraphColumn, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
 const splitName = (tableName: string): string[] =>
   tableName
@@ -29,9 +29,9 @@ export const makeTableAlias = (tableName: string, taken: string[]): string => {
 export const formatCardColumn = (alias: string, column: string, dialect: SqlDialect): string =>
   `${formatSqlIdentifier(alias, dialect)}.${formatSqlIdentifier(column, dialect)}`
 
-/** Beside keys and sums, a new row has to be a key. A row that only filters groups nothing. */
-export const aggregateOfNewRow = ({ columns }: QueryGraphIr): QueryGraphAggregate =>
-  columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE') ? 'GROUP_BY' : 'NONE'
+/** A row that only filters groups nothing. */
+export const isGroupByEnabled = ({ columns }: QueryGraphIr): boolean =>
+  columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE')
 
 /** With a gap, and as tall as a card gets before its columns scroll. */
 const CARD_ROOM = { width: 240, height: 360 }
@@ -68,8 +68,9 @@ export const addCanvasTable = (
     name,
     ir.tables.map((other) => other.alias),
   )
-  const isGrouped = aggregateOfNewRow(ir) === 'GROUP_BY'
-  const selectedColumns = isGrouped ? [] : columns.slice(0, FIRST_COLUMNS).map((column) => column.name)
+  const selectedColumns = isGroupByEnabled(ir)
+    ? []
+    : columns.slice(0, FIRST_COLUMNS).map((column) => column.name)
   const rows = selectedColumns.map(
     (column, index): QueryGraphColumn => ({
       id: `col-${id}-${index}`,

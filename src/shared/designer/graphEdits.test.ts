@@ -99,10 +99,13 @@ test('a tick in a grouped query is a key', () => {
   expect(fields(toggleGroupBy(grouped))).toEqual(['c.a NONE', 'c.b NONE'])
 })
 
-test('a tick in a query that is only filtered groups nothing', () => {
+test('a filter groups nothing, neither by a tick nor by Group By', () => {
   const ticked = toggleColumn(graph, 'c', 'a')
   const columns = ticked.columns.map((row) => ({ ...row, aggregate: 'WHERE' as const }))
-  expect(fields(toggleColumn({ ...ticked, columns }, 'c', 'b'))).toEqual(['c.a WHERE', 'c.b NONE'])
+  const filtered = toggleColumn({ ...ticked, columns }, 'c', 'b')
+  expect(fields(filtered)).toEqual(['c.a WHERE', 'c.b NONE'])
+  expect(fields(toggleGroupBy(filtered))).toEqual(['c.a WHERE', 'c.b GROUP_BY'])
+  expect(toggleGroupBy(toggleGroupBy(filtered))).toEqual(filtered)
 })
 
 test('joins made in one moment have ids of their own, and go with their table as its rows do', () => {

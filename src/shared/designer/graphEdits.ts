@@ -2,7 +2,7 @@ import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { sameName } from '@/shared/sql/sameName'
 import { withoutAbsent } from '@/shared/storedValues'
-import { aggregateOfNewRow, formatCardColumn } from './addCanvasTable'
+import { formatCardColumn, isGroupByEnabled } from './addCanvasTable'
 import { isAggregateFn, isShownRow, listSortRanks } from './emit/rowSql'
 import {
   JOIN_CYCLE,
@@ -20,12 +20,13 @@ const freshId = (prefix: string, taken: { id: string }[]): string => {
   }
 }
 
-export const isGroupByEnabled = ({ columns }: QueryGraphIr): boolean =>
-  columns.some(({ aggregate }) => aggregate !== 'NONE')
-
+/** A filter stays one: as a key that nobody sees, it would split the groups. */
 export const toggleGroupBy = (ir: QueryGraphIr): QueryGraphIr => {
   const aggregate = isGroupByEnabled(ir) ? 'NONE' : 'GROUP_BY'
-  return { ...ir, columns: ir.columns.map((row) => ({ ...row, aggregate })) }
+  return {
+    ...ir,
+    columns: ir.columns.map((row) => (row.aggregate === 'WHERE' ? row : { ...row, aggregate })),
+  }
 }
 
 /** Tells the rows that are the column itself, whether a tick, brought-in SQL or the user wrote them. */
@@ -38,11 +39,11 @@ const findsColumn = ({ dialect }: QueryGraphIr, table: QueryGraphTable, column: 
     tableId === table.id && spellings.some((spelling) => sameName(spelling, expression.trim()))
 }
 
-/** The columns ticked on a card, without those that the grid hides. */
+/** The columns ticked on a card, without those that the grid hides. A grid that shows none hides none. */
 export const listTicks = (ir: QueryGraphIr, table: QueryGraphTable): string[] =>
   table.selectedColumns.filter((column) => {
     const rows = ir.columns.filter(findsColumn(ir, table, column))
-    return rows.length === 0 || rows.some(isShownRow)
+    return rows.length === 0 || rows.some(isShownRow) || !ir.columns.some(isShownRow)
   })
 
 /** Not to see a column is no reason to lose its filter. */
@@ -81,7 +82,8 @@ export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string):
     tableId,
     tableAlias: table.alias,
     expression: formatCardColumn(table.alias, column, ir.dialect),
-    aggregate: aggregateOfNewRow(ir),
+    // Beside keys and sums it has to be a key.
+    aggregate: isGroupByEnabled(ir) ? 'GROUP_BY' : 'NONE',
     show: true,
   }
   return withTicks(

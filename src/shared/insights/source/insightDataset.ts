@@ -3,6 +3,8 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readDollars } from '@/shared/data/readDollars'
 import { createWrittenDayReader } from '@/shared/insights/engine/values/writtenDays'
 import type { InsightSource } from '@/shared/insights/insightSource'
+import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
+import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 
 /** The rows of one source. */
 export interface InsightDataset {
@@ -26,6 +28,10 @@ interface Run {
 
 const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number): boolean =>
   rowLimit === undefined ? truncated : rowLimit > 0 && (truncated || rows.length >= rowLimit)
+
+/** Written into a statement, a limit as high as the program's own cuts rows too. A "top ten" is what was asked for. */
+const isCutByStatement = (rows: RowValues[], sql = ''): boolean =>
+  rows.length >= DEFAULT_ROW_LIMIT && detectSqlRowLimit(sql) === rows.length
 
 /** PostgreSQL's money comes as a text, which can't be added up; a text column may hold days as people write them. */
 const withReadTexts = ({ columns, rows }: ResultSet): RowValues[] => {
@@ -52,7 +58,9 @@ export const buildInsightDataset = (
   columns: resultSet?.columns ?? [],
   rows: resultSet ? withReadTexts(resultSet) : [],
   totalRowCountEstimate: resultSet?.totalRowCountEstimate,
-  truncated: resultSet !== undefined && isTruncated(resultSet, rowLimit),
+  truncated:
+    resultSet !== undefined &&
+    (isTruncated(resultSet, rowLimit) || isCutByStatement(resultSet.rows, resolvedSql)),
   executionTimeMs,
   loadedAt: new Date().toISOString(),
   resolvedSql,

@@ -65,6 +65,17 @@ test.each([
   expect(dataset).toMatchObject({ truncated, executionTimeMs: 7, resolvedSql: 'SELECT 1' })
 })
 
+test.each([
+  ['SELECT * FROM t LIMIT 5000', 5000, true],
+  ['SELECT TOP 5000 * FROM t', 5000, true],
+  ['SELECT * FROM t LIMIT 5000', 4999, false],
+  ['SELECT * FROM t ORDER BY a DESC LIMIT 10', 10, false],
+])('%s with %i rows is cut: %s', (sql, rowCount, truncated) => {
+  expect(datasetFromResultSet({ kind: 'sql', sql, maxRows: 10_000 }, rows(rowCount)).truncated).toBe(
+    truncated,
+  )
+})
+
 test('amounts that come as dollars can be added up', () => {
   const columns = ['money', 'text'].map((dataType) => ({ name: dataType, dataType, nullable: true }))
   const row = { money: '-$1,234.50', text: '$5.00' }

@@ -15,7 +15,7 @@ interface RowLimitMenuProps {
 }
 
 const describeRows = ({ rows, truncated }: InsightDataset, limit: number): string => {
-  if (limit > 0 && truncated) return `First ${limit.toLocaleString()} rows`
+  if (truncated) return `First ${rows.length.toLocaleString()} rows`
   if (rows.length === 1) return '1 row'
   return `${limit === 0 ? 'All ' : ''}${rows.length.toLocaleString()} rows`
 }
