@@ -3,8 +3,9 @@ import { memo, type ReactNode, useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { openDrillLink } from '@/frontend/insights/openDrillLink'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
+import { withMetricActions } from '@/frontend/insights/studio/scorecard/withMetricActions'
+import { tileToDraft } from '@/frontend/insights/tileDraft'
 import { useStreetBasemap } from '@/frontend/insights/useStreetBasemap'
 import { VisualView } from '@/frontend/insights/VisualView'
 import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
@@ -18,7 +19,8 @@ import {
   getTileEffectiveFilters,
 } from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
-import { editTileInStudio } from './editTileInStudio'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
 
 const NO_ROWS: RowValues[] = []
 
@@ -82,7 +84,25 @@ const useCrossFiltering = (tile: DashboardTile, entry: TileDatasetEntry) => {
   return { filters, crossFiltering }
 }
 
-const useScorecardHost = (tile: DashboardTile, entry: TileDatasetEntry): ScorecardHost | undefined => {
+/** The figure that is shown has passed the tile's filters and those of the other tiles. */
+const drill = (
+  metric: ScorecardMetricResult,
+  tile: DashboardTile,
+  filters: InsightFilter[],
+  entry: TileDatasetEntry,
+) => {
+  const { draft } = useInsightsStore.getState()
+  if (!draft) return
+  const insight = { ...tileToDraft(tile, draft), filters }
+  const data = { rows: entry.dataset?.rows ?? NO_ROWS, fields: entry.classifiedFields }
+  withMetricActions((actions) => actions.handleDrillScorecardMetric(metric, { insight, ...data }))
+}
+
+const useScorecardHost = (
+  tile: DashboardTile,
+  entry: TileDatasetEntry,
+  filters: InsightFilter[],
+): ScorecardHost | undefined => {
   const sources = useInsightsStore((state) =>
     tile.visualType === 'scorecard' ? state.scorecardSources : undefined,
   )
@@ -93,7 +113,7 @@ const useScorecardHost = (tile: DashboardTile, entry: TileDatasetEntry): Scoreca
       sources,
       isLoading,
       rowsTruncated: entry.dataset?.truncated,
-      onDrillMetric: ({ drillTarget }) => openDrillLink(drillTarget) || editTileInStudio(tile),
+      onDrillMetric: (metric) => drill(metric, tile, filters, entry),
       onRetrySource: () =>
         useInsightsStore.getState().refreshTileScorecardSources(tile.id, dialect, { force: true }),
     }
@@ -105,12 +125,14 @@ const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileData
   const { streetBasemap, streetConsent } = useStreetBasemap()
   const { updateTileVisual } = useInsightsStore.getState()
   const openExportModal = useWorkbenchStore((state) => state.openExportModal)
+  const crossFiltered = useCrossFiltering(tile, entry)
+  const scorecard = useScorecardHost(tile, entry, crossFiltered.filters)
   return (
     <>
       <VisualView
         {...host}
-        {...useCrossFiltering(tile, entry)}
-        scorecard={useScorecardHost(tile, entry)}
+        {...crossFiltered}
+        scorecard={scorecard}
         settings={tile}
         rows={entry.dataset?.rows ?? NO_ROWS}
         classifiedFields={entry.classifiedFields}

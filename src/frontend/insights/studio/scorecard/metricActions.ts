@@ -7,6 +7,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { federationIdOf } from '@/shared/federation/federationConnectionId'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { findSummaryRows, makeScorecardSourceJobKey } from '@/shared/insights/engine/scorecard/sourcePlan'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import { buildSelectTopSql } from '@/shared/sql/objectSql'
@@ -14,24 +15,42 @@ import { buildDrillView, type DrillData, findDefinition } from './buildDrillView
 
 const SOURCE_SQL_ROWS = 500
 
+/** A scorecard with the data of its main source. */
+interface ShownScorecard extends DrillData {
+  insight: InsightRecord
+}
+
+const findScorecardInStudio = (): ShownScorecard | undefined => {
+  const { draft, dataset, classifiedFields } = useInsightsStore.getState()
+  return draft ? { insight: draft, rows: dataset?.rows ?? [], fields: classifiedFields } : undefined
+}
+
 /** The rows and columns of a metric's own source; undefined when it couldn't be read. */
-const readSource = async (metric: ScorecardMetric | undefined): Promise<DrillData | undefined> => {
-  const { dataset, classifiedFields, scorecardSources } = useInsightsStore.getState()
-  if (!metric || metric.actualSource.kind === 'primary_dataset')
-    return { rows: dataset?.rows ?? [], fields: classifiedFields }
+const readSource = async (
+  metric: ScorecardMetric | undefined,
+  { rows, fields }: DrillData,
+): Promise<DrillData | undefined> => {
+  const { scorecardSources } = useInsightsStore.getState()
+  if (!metric || metric.actualSource.kind === 'primary_dataset') return { rows, fields }
   const result = scorecardSources[makeScorecardSourceJobKey(metric.actualSource)]
   if (!result || !('dataset' in result)) return undefined
-  const { columns, rows } = result.dataset
-  const fields = (await loadRecognition()).classifyFields(columns, rows)
-  return { rows: findSummaryRows(metric, scorecardSources) ?? rows, fields }
+  const { dataset } = result
+  const { classifyFields } = await loadRecognition()
+  return {
+    rows: findSummaryRows(metric, scorecardSources) ?? dataset.rows,
+    fields: classifyFields(dataset.columns, dataset.rows),
+  }
 }
 
 /** Opens what the metric links to, else a view that explains its figure. */
-export const handleDrillScorecardMetric = async (metric: ScorecardMetricResult): Promise<void> => {
-  const { draft } = useInsightsStore.getState()
-  if (!draft || openDrillLink(metric.drillTarget)) return
-  const data = await readSource(findDefinition(draft, metric))
-  const view = buildDrillView(draft, metric, data ?? { rows: [], fields: [] })
+export const handleDrillScorecardMetric = async (
+  metric: ScorecardMetricResult,
+  scorecard = findScorecardInStudio(),
+): Promise<void> => {
+  if (!scorecard || openDrillLink(metric.drillTarget)) return
+  const { insight } = scorecard
+  const data = await readSource(findDefinition(insight, metric), scorecard)
+  const view = buildDrillView(insight, metric, data ?? { rows: [], fields: [] })
   if (view) await useWorkbenchStore.getState().openSavedInsightInTab(view)
   else showToast(`No drilldown source configured for "${metric.name}".`)
 }

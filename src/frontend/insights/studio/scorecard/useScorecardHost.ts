@@ -1,12 +1,12 @@
 import { useLayoutEffect } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { ScorecardHost } from '@/frontend/insights/visuals/visual'
-import { reportFailure } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { buildStarterScorecardConfig } from '@/shared/insights/starters/buildStarterScorecardConfig'
 import { openScorecardDialog, SCORECARD_TOOLS } from './scorecardDialog'
+import { withMetricActions } from './withMetricActions'
 
 const handleBindSingleQueryScorecard = () => {
   const { draft, classifiedFields, updateScorecardConfig } = useInsightsStore.getState()
@@ -15,12 +15,6 @@ const handleBindSingleQueryScorecard = () => {
     mode: 'single_query',
   })
 }
-
-/** With the engine behind them, which only scorecards need. */
-const withMetricActions = (act: (actions: typeof import('./metricActions')) => unknown) =>
-  import('./metricActions')
-    .then(act)
-    .catch((error) => reportFailure(error, 'The metric could not be opened.'))
 
 /** What the studio gives a scorecard. It fetches the sources that the metrics come to need. */
 export const useScorecardHost = ({ visualType, scorecardConfig }: InsightRecord): ScorecardHost => {
