@@ -6,6 +6,7 @@ import { fieldOf } from '@/shared/insights/testing/testFields'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import { buildFirstVisual } from './buildFirstVisual'
 import { clearShelves } from './clearShelves'
+import { nameByShelves } from './nameByShelves'
 import { newDraft } from './newDraft'
 import { switchVisualType } from './switchVisualType'
 import { tryVisualType } from './tryVisualType'
@@ -90,6 +91,33 @@ test('after looks at other visuals the chart is as it was, but for what the user
     name: 'Costs',
     encoding: { x, y: [{ field: 'cost' }], showLegend: false },
   })
+})
+
+const day = { field: 'day', dateBucket: 'month' } as const
+
+test.each<[string, InsightVisualType, InsightEncoding, string]>([
+  ['qty by region', 'bar', { x, y }, 'sales by region'],
+  ['qty by region', 'bar', { x, y, color }, 'sales by region and channel'],
+  ['qty by region', 'line', { x: day, y: [{ field: 'price', aggregation: 'AVG' }] }, 'AVG(price) over day'],
+  ['qty by region', 'pivot_grid', { x, y: [] }, 'Summary by region'],
+  ['Qty', 'bar', { x, y }, 'Qty'],
+])(
+  'an insight called "%s" is after a change of its %s to %j called "%s"',
+  (name, visualType, encoding, title) => {
+    const before = draftOf({ x, y: [{ field: 'qty' }] }, { name, visualType: 'bar' })
+    expect(nameByShelves(before, { ...before, visualType, encoding }).name).toBe(title)
+  },
+)
+
+test('a name that nobody typed follows the fields through looks at other visuals; a typed one stays', () => {
+  const context = { classifiedFields: [region, sales], streetBasemapEnabled: false }
+  const look = (name: string, measures: InsightEncoding['y']) => {
+    const { draft, tried } = tryVisualType(draftOf({ x, y }, { name }), null, 'kpi', context)
+    const changed = nameByShelves(draft, { ...draft, encoding: { ...draft.encoding, y: measures } })
+    return [draft.name, changed.name, tryVisualType(changed, tried, 'line', context).draft.name]
+  }
+  expect(look('sales by region', twoMeasures.slice(1))).toEqual(['sales', 'profit', 'profit by region'])
+  expect(look('sales', y)).toEqual(['sales', 'sales', 'sales'])
 })
 
 test('a map finds its places by itself, and keeps of the other map what is of use', () => {

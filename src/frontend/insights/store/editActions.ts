@@ -1,4 +1,5 @@
 import { clearShelves } from '@/frontend/insights/drafts/clearShelves'
+import { nameByShelves } from '@/frontend/insights/drafts/nameByShelves'
 import { tryVisualType, undoChange } from '@/frontend/insights/drafts/tryVisualType'
 import { persistStreetBasemapPreference } from '@/frontend/insights/source/streetBasemapPreference'
 import { applyVisualPatch, type EditOptions, getBasemap } from '@/frontend/insights/visuals/visualPatch'
@@ -31,7 +32,7 @@ const changeDraft = (
 ): Partial<InsightsState> => {
   const { draft, tried } = state
   if (!draft) return {}
-  const changed = { ...draft, ...change(draft, state) }
+  const changed = nameByShelves(draft, { ...draft, ...change(draft, state) })
   if (markDirty) return markEdited({ ...state, draft }, changed)
   // Whatever isn't the user's work doesn't keep their own settings from coming back.
   const adapted = tried && { ...tried.adapted, ...change(tried.adapted, state) }

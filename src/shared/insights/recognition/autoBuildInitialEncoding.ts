@@ -1,5 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { titleOfShelves } from '@/shared/insights/engine/shelf/titleOfShelves'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { MapConfig } from '@/shared/insights/mapConfig'
@@ -41,8 +42,10 @@ interface Candidates {
   secondDimension: ClassifiedField | undefined
 }
 
+type Untitled = Omit<StarterInsight, 'title'>
+
 /** A first visual, when the columns allow it. */
-type Starter = (candidates: Candidates) => StarterInsight | null
+type Starter = (candidates: Candidates) => Untitled | null
 
 const summed = (field: ClassifiedField): ShelfItem => ({
   field: field.name,
@@ -73,7 +76,6 @@ const startPinMap: Starter = ({ fields, rows, measure, dimension, secondDimensio
       lonField: longitude.name,
       clusterRadiusPx: 45,
     },
-    title: measure ? `${measure.name} by Location` : 'Geographic Pin Map',
   }
 }
 
@@ -94,7 +96,6 @@ const startTrend: Starter = ({ fields, measure, dimension }) => {
       showLegend: isColored,
       smoothLine: false,
     },
-    title: `${measure.name} over ${date.name}${isColored ? ` by ${dimension.name}` : ''}`,
   }
 }
 
@@ -118,7 +119,6 @@ const startRegionMap: Starter = ({ fields, measure }) => {
         showLegend: true,
       },
       mapConfig: { scope: 'auto', mode, basemap: 'offline_vector', locationField: place.name, locationRole },
-      title: measure ? `${measure.name} by ${place.name}` : `Distribution by ${place.name}`,
     }
   }
   return null
@@ -135,7 +135,6 @@ const startBars: Starter = ({ rows, measure, dimension }) => {
       sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
       showLegend: false,
     },
-    title: `${measure.name} by ${dimension.name}`,
   }
 }
 
@@ -153,22 +152,19 @@ const startScatter: Starter = ({ measures: [first, second, third] }) => {
       ...(third && { size: plain(third) }),
       showLegend: false,
     },
-    title: `${second.name} vs ${first.name}`,
   }
 }
 
 const startKpi: Starter = ({ measure }) =>
-  measure ? { visualType: 'kpi', encoding: { y: [summed(measure)] }, title: `Total ${measure.name}` } : null
+  measure ? { visualType: 'kpi', encoding: { y: [summed(measure)] } } : null
 
-const startPivot = ({ dimension }: Candidates): StarterInsight => {
+const startPivot = ({ dimension }: Candidates): Untitled => {
   const pivotOptions = { showSubtotals: true, showGrandTotal: true, showDataBars: true }
-  if (!dimension)
-    return { visualType: 'pivot_grid', encoding: { y: [], pivotOptions }, title: 'Summary Table' }
+  if (!dimension) return { visualType: 'pivot_grid', encoding: { y: [], pivotOptions } }
   const item = { field: dimension.name }
   return {
     visualType: 'pivot_grid',
     encoding: { x: item, y: [countRows(dimension.name)], pivotRows: [item], pivotOptions },
-    title: `Summary by ${dimension.name}`,
   }
 }
 
@@ -193,9 +189,8 @@ export const autoBuildInitialEncoding = (
     dimension,
     secondDimension: pickBestDimension(dimensions, dimension?.name),
   }
-  for (const start of STARTERS) {
-    const starter = start(candidates)
-    if (starter) return starter
-  }
-  return startPivot(candidates)
+  let starter: Untitled | null = null
+  for (const start of STARTERS) starter ??= start(candidates)
+  starter ??= startPivot(candidates)
+  return { ...starter, title: titleOfShelves(starter) }
 }

@@ -1,0 +1,52 @@
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
+import type { VisualType } from '@/shared/insights/visualType'
+import { getEffectiveXLevels, getPivotShelves } from './effectiveLevels'
+import { formatShelfLabel } from './formatShelfLabel'
+
+/** What is counted goes without saying. */
+const COUNTED: Partial<Record<VisualType, string>> = { geo_region: 'Distribution', pivot_grid: 'Summary' }
+
+const nameMeasure = (item: ShelfItem): string =>
+  formatShelfLabel(item.aggregation === 'SUM' ? { ...item, aggregation: undefined } : item)
+
+const nameGroups = (items: ShelfItem[]): string =>
+  [...new Set(items.map(({ field, alias }) => alias?.trim() || field))].join(' and ')
+
+const isTimeline = (visualType: VisualType, [outermost]: ShelfItem[]): boolean =>
+  visualType === 'calendar' || (outermost?.dateBucket ?? 'raw') !== 'raw'
+
+interface Shelves {
+  visualType: VisualType
+  encoding: InsightEncoding
+}
+
+/** The name of an insight for which nobody has typed one. */
+export const titleOfShelves = ({ visualType, encoding }: Shelves): string => {
+  const { x, y, color } = encoding
+  const levels = getEffectiveXLevels(encoding)
+  const isCount = y.every(({ aggregation, alias }) => aggregation === 'COUNT' && alias === 'Count')
+  const measures = isCount ? (COUNTED[visualType] ?? 'Count') : y.map(nameMeasure).join(', ')
+  const by = (groups: ShelfItem[]) => (groups.length > 0 ? `${measures} by ${nameGroups(groups)}` : measures)
+  switch (visualType) {
+    case 'geo_points':
+      return isCount ? 'Geographic Pin Map' : `${measures} by Location`
+    case 'kpi':
+      return y[0]?.aggregation === 'SUM' ? `Total ${measures}` : measures
+    case 'scatter':
+      return x ? `${measures} vs ${nameGroups([x])}` : measures
+    case 'pivot_grid': {
+      const { rows, columns } = getPivotShelves(encoding)
+      const groups = [...rows, ...columns]
+      return groups.length > 0 || !isCount ? by(groups) : 'Summary Table'
+    }
+    case 'decomp':
+      return by(levels.slice(0, 1))
+    default: {
+      const colors = color && visualType !== 'pie' && visualType !== 'donut' ? [color] : []
+      if (levels.length === 0 || !isTimeline(visualType, levels)) return by([...levels, ...colors])
+      const over = `${measures} over ${nameGroups(levels)}`
+      return colors.length > 0 ? `${over} by ${nameGroups(colors)}` : over
+    }
+  }
+}
