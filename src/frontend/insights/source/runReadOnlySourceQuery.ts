@@ -1,3 +1,4 @@
+import { askForParameters } from '@/frontend/common/askForParameters'
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { workbench } from '@/frontend/shell/workbench'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -54,12 +55,7 @@ export const askForParametersAgain = (): void => answers.clear()
 
 const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise<string | null> => {
   const key = `${connectionId}\n${sql}`
-  const answer =
-    answers.get(key) ??
-    // The workbench's store is built on this one.
-    import('@/frontend/state/workbench/sql/askForParameters').then(({ askForParameters }) =>
-      askForParameters({ sql, connectionId, dialect }),
-    )
+  const answer = answers.get(key) ?? askForParameters({ sql, connectionId, dialect })
   answers.set(key, answer)
   return answer
 }

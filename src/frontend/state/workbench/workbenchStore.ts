@@ -10,6 +10,7 @@ import { createPaneActions } from './panes/paneActions'
 import { createSampleActions } from './sampleActions'
 import { createSavedQueryActions } from './savedQueries/savedQueryActions'
 import { createSelectionActions } from './selectionActions'
+import { answerParameters } from './sql/promptForParameters'
 import { createSqlActions } from './sql/sqlActions'
 import { createTableGridActions } from './tableGrid/tableGridActions'
 import { followInsights } from './tabs/followInsights'
@@ -41,6 +42,7 @@ export const useWorkbenchStore = create<WorkbenchStore>((setState, get) => {
   }
 })
 
+answerParameters(useWorkbenchStore)
 followInsights(useWorkbenchStore)
 followSavedQueries(useWorkbenchStore)
 followWizard(useWorkbenchStore)

@@ -1,6 +1,7 @@
-import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import type { StoreApi } from 'zustand'
+import { askForParametersWith } from '@/frontend/common/askForParameters'
+import type { GetWorkbench, SetWorkbench, WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParameters'
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
@@ -46,32 +47,30 @@ export const promptForParameters = (
   return true
 }
 
-/** Also when it is dismissed, or goes with its connection. */
-const untilPromptIsGone = (): Promise<void> =>
-  new Promise((resolve) => {
-    const { parameterPrompt } = useWorkbenchStore.getState()
-    const stop = useWorkbenchStore.subscribe((state) => {
-      if (state.parameterPrompt === parameterPrompt) return
-      stop()
-      resolve()
+/** Questions from outside the editor. The tiles of a dashboard, which load together, ask one after the other. */
+export const answerParameters = ({ getState: get, setState: set, subscribe }: StoreApi<WorkbenchStore>) => {
+  /** Also when it is dismissed, or goes with its connection. */
+  const untilPromptIsGone = () =>
+    new Promise<void>((resolve) => {
+      const { parameterPrompt } = get()
+      const stop = subscribe((state) => {
+        if (state.parameterPrompt === parameterPrompt) return
+        stop()
+        resolve()
+      })
     })
-  })
 
-/** For whoever runs a statement outside the editor: the same with its values, or null when none are given. */
-export const askForParameters = async ({
-  sql,
-  connectionId,
-  dialect,
-}: Pick<Question, 'sql' | 'connectionId' | 'dialect'>): Promise<string | null> => {
-  const { getState: get, setState: set } = useWorkbenchStore
-  const isSameConnection = watchConnection(get)
-  // The tiles of a dashboard ask one after the other.
-  while (get().parameterPrompt) await untilPromptIsGone()
-  if (!isSameConnection()) return null
-  let filled: string | null = null
-  const question = { tabId: '', sql, connectionId, dialect, ...nameConnection(connectionId, get) }
-  const isAsked = promptForParameters(question, (answer) => (filled = answer), set, get)
-  if (!isAsked) return sql
-  await untilPromptIsGone()
-  return filled
+  askForParametersWith(async ({ sql, connectionId, dialect }) => {
+    const isSameConnection = watchConnection(get)
+    while (get().parameterPrompt) await untilPromptIsGone()
+    if (!isSameConnection()) return null
+    let filled: string | null = null
+    const question = { tabId: '', sql, connectionId, dialect, ...nameConnection(connectionId, get) }
+    const fill = (answer: string) => {
+      filled = answer
+    }
+    if (!promptForParameters(question, fill, set, get)) return sql
+    await untilPromptIsGone()
+    return filled
+  })
 }
