@@ -20,8 +20,8 @@ import { useSize } from '@/frontend/ui/useSize'
 import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
 import type { MapViewport } from '@/shared/insights/mapConfig'
 import type { Outline, Pair } from '@/shared/insights/outlines/outline'
-import { buildGeoMapOption } from './buildGeoMapOption'
-import { fitClusterRadius, GeoClusterEngine, mapZoomToClusterZoom } from './clusters'
+import { buildGeoMapOption, measureDegree } from './buildGeoMapOption'
+import { GeoClusterEngine, mapZoomToClusterZoom } from './clusters'
 import { CLUSTERS_ID } from './markSeries'
 import {
   getGeoRegionFocus,
@@ -53,18 +53,17 @@ const useClusters = (
   outline: Outline,
   radius: number,
   clusterZoom: number,
+  degreePx: number,
 ) => {
   const engine = useMemo(
     () => (points?.length ? new GeoClusterEngine(points, outline, radius) : undefined),
     [points, outline, radius],
   )
-  return useMemo(() => engine?.getClusters(clusterZoom), [engine, clusterZoom])
+  return useMemo(() => engine?.getClusters(clusterZoom, degreePx), [engine, clusterZoom, degreePx])
 }
 
-const DrawnOutline = (
-  props: BasemapProps & { outline: Outline; clusterRadius: number; isSmall: boolean },
-) => {
-  const { geoData, look, outline, isSmall, clusterRadius, motion, viewport, onViewportChange, onReset, ref } =
+const DrawnOutline = (props: BasemapProps & { outline: Outline; degreePx: number; isSmall: boolean }) => {
+  const { geoData, look, outline, isSmall, degreePx, motion, viewport, onViewportChange, onReset, ref } =
     props
   const canvas = useRef<VisualExportHandle>(null)
   // Where the map was sent is part of its option. Where the user has dragged it since is not: that draws nothing anew.
@@ -118,11 +117,11 @@ const DrawnOutline = (
     event.preventDefault()
   }
 
-  const { mode, clustersOverlay } = look
+  const { mode, clustersOverlay, clusterRadius } = look
   const points = mode === 'clusters' ? geoData.points : undefined
   const overlayPoints = clustersOverlay ? geoData.overlayPoints : undefined
-  const clusteredPoints = useClusters(points, outline, clusterRadius, clusterZoom)
-  const clusteredOverlayPoints = useClusters(overlayPoints, outline, clusterRadius, clusterZoom)
+  const clusteredPoints = useClusters(points, outline, clusterRadius, clusterZoom, degreePx)
+  const clusteredOverlayPoints = useClusters(overlayPoints, outline, clusterRadius, clusterZoom, degreePx)
   const delayMs = useEntrance(motion)?.delayMs
   const option = useMemo(() => {
     const animationConfig = { enabled: delayMs !== undefined, delayMs }
@@ -181,7 +180,7 @@ export const OutlineMap = (props: BasemapProps) => {
           {...props}
           outline={outline}
           isSmall={Math.min(width, height * 2) < SMALL_MAP_PX}
-          clusterRadius={fitClusterRadius(props.look.clusterRadius, outline.name, width, height)}
+          degreePx={measureDegree(outline.name, props.look.scope, width, height)}
         />
       ) : (
         <ViewLoading text="Preparing offline vector boundaries…" />

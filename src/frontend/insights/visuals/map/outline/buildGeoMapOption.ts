@@ -22,7 +22,7 @@ import { hotspotTooltip, regionTooltip } from '@/frontend/insights/visuals/map/m
 import { formatCountOf } from '@/shared/counts'
 import { aggregateHeatmapCells } from '@/shared/insights/engine/geo/aggregateHeatmapCells'
 import type { GeoRegion } from '@/shared/insights/engine/geo/geoData'
-import type { OutlineName } from '@/shared/insights/mapConfig'
+import type { MapScope, OutlineName } from '@/shared/insights/mapConfig'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { boxAround, isInside, measureMainland } from '@/shared/insights/outlines/outline'
 import { WORLD_PROJECTION } from '@/shared/insights/outlines/worldOutline'
@@ -196,6 +196,17 @@ const US_BELOW_LEGEND: GeoComponentOption = { top: '-2%', bottom: '-14%' }
 
 /** The size of the world that the zoom of each continent is meant for. */
 const CONTINENT_FRAME: GeoComponentOption = { layoutCenter: ['50%', '49%'], layoutSize: '126%' }
+
+/** What a degree takes at zoom 1, by these frames. */
+export const measureDegree = (
+  outline: OutlineName,
+  scope: MapScope,
+  width: number,
+  height: number,
+): number => {
+  if (isContinent(scope)) return Math.min(width, height) / 285
+  return outline === 'us' ? Math.min(width / 73, height / 38) : Math.min(width / 345, height / 191)
+}
 
 const nameStyle = (theme: ChartTheme) => ({
   fontFamily: FONT_FAMILY,

@@ -1,8 +1,9 @@
 import Supercluster from 'supercluster'
+import { formatRowCount } from '@/shared/counts'
 import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
 import type { OutlineName } from '@/shared/insights/mapConfig'
 import type { Outline, Pair } from '@/shared/insights/outlines/outline'
-import { MAX_ZOOM } from './outlineView'
+import { MAX_ZOOM, toViewCoordinates, US_ASPECT } from './outlineView'
 
 export interface Cluster {
   /** Among the outline's shapes. */
@@ -22,37 +23,77 @@ export interface Pins {
 
 /** More marks than these can't be dragged about smoothly. */
 export const MAX_PINS = 5000
-/** So many fill the whole map at zoom 1. */
-const PINS_IN_VIEW = 70
+export const PIN_SIZE = 12
+const LARGEST_DISC = 44
+const GAP = 2
+const USUAL_RADIUS = 45
+
+export const sizeOfCluster = (pointCount: number): number =>
+  Math.min(LARGEST_DISC, Math.round(22 + 4.5 * Math.log2(pointCount + 1)))
+
+const WIDEST = { us: 3, world: 1 }
+const LEVELS_PER_DOUBLING = 2.1
 
 export const mapZoomToClusterZoom = (zoom: number, outline: OutlineName): number =>
-  Math.round((outline === 'us' ? 3 : 1) + 2.1 * Math.log2(Math.max(1, zoom)))
+  Math.round(WIDEST[outline] + LEVELS_PER_DOUBLING * Math.log2(Math.max(1, zoom)))
 
-/** How wide an outline is to the clustering at zoom 1, and how its width is to its height. */
-const NOMINAL = { us: { width: 730, aspect: 1.7 }, world: { width: 1024, aspect: 1.95 } }
+/** The smallest zoom of the map that a zoom of the clustering serves. */
+const leastMapZoom = (clusterZoom: number, outline: OutlineName): number =>
+  Math.max(1, 2 ** ((clusterZoom - 0.5 - WIDEST[outline]) / LEVELS_PER_DOUBLING))
 
-/** On a smaller map clusters must reach further, or they cover each other. In steps: a new radius groups all anew. */
-export const fitClusterRadius = (
-  radius: number,
-  outline: OutlineName,
-  width: number,
-  height: number,
-): number => {
-  const nominal = NOMINAL[outline]
-  const shrunk = nominal.width / Math.min(width, height * nominal.aspect)
-  return radius * Math.min(4, Math.max(1, Math.round(shrunk * 2) / 2))
+/** A cluster or, with a point, a single one. */
+interface Mark extends Omit<Cluster, 'pointCountAbbreviated'> {
+  point?: GeoPoint
+}
+
+const sizeOf = ({ point, pointCount }: Mark): number => (point ? PIN_SIZE : sizeOfCluster(pointCount))
+
+const join = (a: Mark, b: Mark): Mark => {
+  const pointCount = a.pointCount + b.pointCount
+  const middle = (at: 0 | 1) => (a.position[at] * a.pointCount + b.position[at] * b.pointCount) / pointCount
+  return { position: [middle(0), middle(1)], pointCount, value: a.value + b.value }
+}
+
+/** Marks that would lie on each other become one. `toScreen` gives the place of a position in pixels. */
+const joinOverlapping = (marks: Mark[], toScreen: (position: Pair) => Pair, spread: number): Mark[] => {
+  const reach = (LARGEST_DISC + GAP) * spread
+  const slots: { mark: Mark }[] = []
+  const cells = new Map<string, typeof slots>()
+  for (const mark of marks.toSorted((a, b) => b.pointCount - a.pointCount)) {
+    const [x, y] = toScreen(mark.position)
+    const [column, row] = [Math.floor(x / reach), Math.floor(y / reach)]
+    const around = [-1, 0, 1].flatMap((right) =>
+      [-1, 0, 1].flatMap((down) => cells.get(`${column + right} ${row + down}`) ?? []),
+    )
+    const covered = around.find(({ mark: other }) => {
+      const [otherX, otherY] = toScreen(other.position)
+      return Math.hypot(otherX - x, otherY - y) < ((sizeOf(mark) + sizeOf(other)) / 2 + GAP) * spread
+    })
+    if (covered) covered.mark = join(covered.mark, mark)
+    else {
+      const slot = { mark }
+      slots.push(slot)
+      const cell = `${column} ${row}`
+      cells.set(cell, [...(cells.get(cell) ?? []), slot])
+    }
+  }
+  const joined = slots.map(({ mark }) => mark)
+  // What has been joined is larger, and lies elsewhere.
+  return joined.length < marks.length ? joinOverlapping(joined, toScreen, spread) : joined
 }
 
 /** Groups one set of points for every zoom of an outline. */
 export class GeoClusterEngine {
   readonly #index: Supercluster<{ point: GeoPoint }, { sum: number }>
-  readonly #widestZoom: number
+  readonly #outline: OutlineName
+  readonly #spread: number
 
   constructor(points: GeoPoint[], { name, place }: Outline, radius: number) {
-    this.#widestZoom = mapZoomToClusterZoom(1, name)
+    this.#outline = name
+    this.#spread = Math.max(1, radius / USUAL_RADIUS)
     this.#index = new Supercluster<{ point: GeoPoint }, { sum: number }>({
       radius,
-      minZoom: this.#widestZoom,
+      minZoom: WIDEST[name],
       maxZoom: mapZoomToClusterZoom(MAX_ZOOM, name),
       map: ({ point }) => ({ sum: point.value }),
       reduce: (cluster, { sum }) => {
@@ -67,30 +108,42 @@ export class GeoClusterEngine {
     )
   }
 
-  /** Clusters fall apart faster than the map grows. Where that would bury it in marks, they hold together longer. */
-  getClusters(clusterZoom: number): Pins {
-    const at = (zoom: number) => this.#index.getClusters([-180, -90, 180, 90], zoom)
-    const room = Math.min(MAX_PINS, PINS_IN_VIEW * 2 ** (clusterZoom - this.#widestZoom))
-    let features = at(this.#widestZoom)
-    for (let zoom = this.#widestZoom + 1; zoom <= clusterZoom; zoom++) {
-      const finer = at(zoom)
-      if (finer.length > room) break
-      features = finer
+  /**
+   * The index's clusters fall apart faster than the map grows, and know nothing of its size: `degreePx` is that of a
+   * degree at zoom 1.
+   */
+  getClusters(clusterZoom: number, degreePx: number): Pins {
+    const scale = degreePx * leastMapZoom(clusterZoom, this.#outline)
+    const toScreen = (position: Pair): Pair => {
+      const [x, y] = toViewCoordinates(position, this.#outline)
+      return [x * scale, (y * scale) / (this.#outline === 'us' ? US_ASPECT : 1)]
     }
     const pins: Pins = { clusters: [], singles: [] }
-    for (const { properties, geometry } of features) {
-      if ('point' in properties) {
-        pins.singles.push(properties.point)
-        continue
-      }
-      const [lon = 0, lat = 0] = geometry.coordinates
-      pins.clusters.push({
-        position: [lon, lat],
-        pointCount: properties.point_count,
-        pointCountAbbreviated: String(properties.point_count_abbreviated),
-        value: properties.sum,
-      })
+    for (const { point, ...cluster } of joinOverlapping(
+      this.#listMarks(clusterZoom),
+      toScreen,
+      this.#spread,
+    )) {
+      if (point) pins.singles.push(point)
+      else pins.clusters.push({ ...cluster, pointCountAbbreviated: formatRowCount(cluster.pointCount) })
     }
     return pins
+  }
+
+  #listMarks(clusterZoom: number): Mark[] {
+    const at = (zoom: number) => this.#index.getClusters([-180, -90, 180, 90], zoom)
+    let features = at(WIDEST[this.#outline])
+    for (let zoom = WIDEST[this.#outline] + 1; zoom <= clusterZoom; zoom++) {
+      const finer = at(zoom)
+      if (finer.length > MAX_PINS) break
+      features = finer
+    }
+    return features.map(({ properties, geometry }) => {
+      const [lon = 0, lat = 0] = geometry.coordinates
+      const position: Pair = [lon, lat]
+      return 'point' in properties
+        ? { position, pointCount: 1, value: properties.point.value, point: properties.point }
+        : { position, pointCount: properties.point_count, value: properties.sum }
+    })
   }
 }

@@ -8,7 +8,7 @@ import type { GeoAggregateResult } from '@/shared/insights/engine/geo/geoData'
 import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import type { Outline } from '@/shared/insights/outlines/outline'
-import { type Cluster, MAX_PINS, type Pins } from './clusters'
+import { type Cluster, MAX_PINS, PIN_SIZE, type Pins, sizeOfCluster } from './clusters'
 
 export interface MapDrawing {
   geoData: GeoAggregateResult
@@ -31,6 +31,8 @@ export const tooltipOver = <Mark>(marks: Mark[], describe: (mark: Mark) => strin
 })
 
 export const ON_MAP = { type: 'scatter', coordinateSystem: 'geo', progressive: 0 } as const
+
+const DIGIT_WIDTH_EM = 0.6
 
 const figureOn = (color: string) =>
   ({
@@ -65,16 +67,23 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
   const { geoData, look, outline, isSmall } = drawing
   const { points, minValue, maxValue, valueLabel, valueFormat } = geoData
   const borderColor = look.theme.workspaceBg
+  const beside = {
+    position: 'right',
+    distance: 2,
+    color: look.theme.textPrimary,
+    textBorderColor: borderColor,
+    textBorderWidth: 2.5,
+  } as const
   const toBubble = ({ coord, value }: GeoPoint) => {
     const share = maxValue > minValue ? (value - minValue) / (maxValue - minValue) : 0.5
     const symbolSize = Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
+    const figure = formatInsightNumber(value, valueFormat, { compactAxis: true })
+    const fontSize = symbolSize >= 34 ? 11 : symbolSize >= 24 ? 10 : 9
+    const fits = figure.length * fontSize * DIGIT_WIDTH_EM < symbolSize - 3
     return {
       value: outline.place(coord),
       symbolSize,
-      label: {
-        formatter: formatInsightNumber(value, valueFormat, { compactAxis: true }),
-        fontSize: symbolSize >= 34 ? 11 : symbolSize >= 24 ? 10 : 9,
-      },
+      label: { formatter: figure, fontSize, ...(!fits && beside) },
     }
   }
   return seriesByGroup(points, { name: valueLabel, color: look.bubbleColor }, drawing, (members, color) => ({
@@ -83,17 +92,7 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
     label: {
       ...figureOn(color),
       show: look.showBubbleLabels,
-      // What of a figure stands out of a small bubble stays readable on a rim of its colour.
-      textBorderColor: color,
-      textBorderWidth: 2.5,
-      minMargin: 6,
-      ...(isSmall && {
-        position: 'top',
-        distance: 2,
-        color: look.theme.textPrimary,
-        textBorderColor: borderColor,
-        minMargin: 16,
-      }),
+      minMargin: isSmall ? 16 : 6,
     },
     labelLayout: { hideOverlap: true },
     emphasis: { scale: 1.18, itemStyle: { borderWidth: 2.5 } },
@@ -111,7 +110,7 @@ const clusterSeries = (
   data: clusters.map(({ position, pointCount, pointCountAbbreviated }) => ({
     value: position,
     name: pointCountAbbreviated,
-    symbolSize: Math.min(44, Math.round(22 + 4.5 * Math.log2(pointCount + 1))),
+    symbolSize: sizeOfCluster(pointCount),
   })),
   itemStyle: {
     color: look.clusterColor,
@@ -139,7 +138,7 @@ export const pinSeries = (
   const singles = clustered?.singles ?? points.slice(0, MAX_PINS)
   const series = seriesByGroup(singles, { name, color: look.pinColor }, drawing, (members, color) => ({
     data: members.map(({ coord }) => outline.place(coord)),
-    symbolSize: clustered ? 12 : 10,
+    symbolSize: clustered ? PIN_SIZE : 10,
     itemStyle: {
       color,
       opacity: 1,

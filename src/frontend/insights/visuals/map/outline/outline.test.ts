@@ -3,7 +3,8 @@ import { countryAliasesRaw, usStatesRaw } from '@/shared/insights/gazetteer/gaze
 import { splitAntimeridianRing } from '@/shared/insights/outlines/antimeridian'
 import { boxAround, type Outline } from '@/shared/insights/outlines/outline'
 import { WORLD_PROJECTION } from '@/shared/insights/outlines/worldOutline'
-import { GeoClusterEngine, MAX_PINS, mapZoomToClusterZoom } from './clusters'
+import { measureDegree } from './buildGeoMapOption'
+import { GeoClusterEngine, MAX_PINS, mapZoomToClusterZoom, sizeOfCluster } from './clusters'
 import { loadOutline } from './loadOutline'
 import {
   getGeoRegionFocus,
@@ -100,7 +101,7 @@ const pointAt = (lon: number, lat: number, value = 1) => ({
 test('a cluster sums its points and lies in their inset; a single point keeps its true place', () => {
   const alone = pointAt(-149.9, 61.2)
   const points = [2, 3, 5].map((value) => pointAt(-157.8, 21.3, value))
-  expect(new GeoClusterEngine([...points, alone], us, 45).getClusters(3)).toMatchObject({
+  expect(new GeoClusterEngine([...points, alone], us, 45).getClusters(3, 12)).toMatchObject({
     clusters: [{ pointCount: 3, value: 10, position: [expect.closeTo(-107.8, 0), expect.closeTo(30.2, 0)] }],
     singles: [alone],
   })
@@ -110,10 +111,32 @@ test('at every zoom all points are counted, in no more marks than can be drawn',
   const points = Array.from({ length: 20_000 }, (_, at) => pointAt(-120 + (at % 200) / 5, 30 + at / 1200))
   const engine = new GeoClusterEngine(points, us, 45)
   const markCounts = [1, 4, 14].map((zoom) => {
-    const { clusters, singles } = engine.getClusters(mapZoomToClusterZoom(zoom, 'us'))
+    const { clusters, singles } = engine.getClusters(mapZoomToClusterZoom(zoom, 'us'), 12)
     expect(clusters.reduce((sum, { pointCount }) => sum + pointCount, singles.length)).toBe(points.length)
     return clusters.length + singles.length
   })
   expect(markCounts[0]).toBeLessThan(markCounts[1] ?? 0)
   expect(Math.max(...markCounts)).toBeLessThanOrEqual(MAX_PINS)
+})
+
+test('on a map of Europe no disc lies on another, and close places come apart as it is zoomed', () => {
+  const points = Array.from({ length: 600 }, (_, at) =>
+    pointAt(-8 + ((at * 37) % 380) / 10, 38 + ((at * 61) % 270) / 10),
+  )
+  const engine = new GeoClusterEngine(points, world, 45)
+  const degreePx = measureDegree('world', 'europe', 900, 520)
+  const markCounts = [3.8, 6, 14].map((zoom) => {
+    const { clusters, singles } = engine.getClusters(mapZoomToClusterZoom(zoom, 'world'), degreePx)
+    const discs = clusters.map(({ position, pointCount }) => {
+      const [x, y] = WORLD_PROJECTION.project(position)
+      return { x: x * degreePx * zoom, y: y * degreePx * zoom, size: sizeOfCluster(pointCount) }
+    })
+    const covered = discs.filter((a) =>
+      discs.some((b) => a !== b && Math.hypot(a.x - b.x, a.y - b.y) < (a.size + b.size) / 2),
+    )
+    expect(covered).toEqual([])
+    return clusters.length + singles.length
+  })
+  expect(markCounts).toEqual(markCounts.toSorted((a, b) => a - b))
+  expect(markCounts[2]).toBeGreaterThan(400)
 })

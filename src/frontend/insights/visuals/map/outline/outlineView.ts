@@ -9,6 +9,9 @@ export interface OutlineView {
   center?: Pair
 }
 
+/** How wide a degree is drawn to its height. */
+export const US_ASPECT = 0.75
+
 export const MIN_ZOOM = 0.85
 export const MAX_ZOOM = 14
 /** Clicks stop here; the wheel goes on. */
@@ -51,7 +54,7 @@ export const toViewport = ({ zoom, center }: OutlineView, outline: OutlineName):
   outline,
 })
 
-const toViewCoordinates = (position: number[], outline: OutlineName): Pair => {
+export const toViewCoordinates = (position: number[], outline: OutlineName): Pair => {
   const [lon = 0, lat = 0] = position
   return outline === 'world' ? projectWorldCenter(position) : [lon, lat]
 }
