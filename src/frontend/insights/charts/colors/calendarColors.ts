@@ -9,6 +9,8 @@ interface CalendarRamp {
   description: string
   /** Absent where they follow the theme. */
   stops?: Record<ResolvedMode, string[]>
+  /** Of days below zero, where the usual rose is among the ramp's own colours. */
+  loss?: Record<ResolvedMode, string>
 }
 
 /** In the order in which they are offered. */
@@ -44,6 +46,7 @@ export const CALENDAR_COLOR_RAMPS: [CalendarRamp, ...CalendarRamp[]] = [
       light: ['#FEF08A', '#FB923C', '#EF4444', '#991B1B'],
       dark: ['#431407', '#9A3412', '#EA580C', '#FB7185'],
     },
+    loss: { light: '#1D4ED8', dark: '#60A5FA' },
   },
 ]
 
@@ -58,7 +61,7 @@ export interface CalendarRampColors {
 
 /** A ramp that isn't known is the first. */
 export const resolveCalendarRamp = (rampId: string | undefined, theme: ChartTheme): CalendarRampColors => {
-  const { stops } = CALENDAR_COLOR_RAMPS.find(({ id }) => id === rampId) ?? CALENDAR_COLOR_RAMPS[0]
+  const { stops, loss } = CALENDAR_COLOR_RAMPS.find(({ id }) => id === rampId) ?? CALENDAR_COLOR_RAMPS[0]
   const empty = theme.workspaceSubtle
   const towards = (color: string, ratios: number[]) =>
     ratios.map((ratio) => mixColorsHex(empty, color, ratio))
@@ -68,6 +71,6 @@ export const resolveCalendarRamp = (rampId: string | undefined, theme: ChartThem
     levels:
       stops?.[theme.resolvedMode].slice() ??
       towards(theme.primaryAccent, isDarkTheme(theme) ? [0.28, 0.52, 0.76, 1] : [0.24, 0.48, 0.74, 1]),
-    negativeLevels: towards(theme.roseFg, [0.26, 0.5, 0.75, 1]),
+    negativeLevels: towards(loss?.[theme.resolvedMode] ?? theme.roseFg, [0.26, 0.5, 0.75, 1]),
   }
 }

@@ -1,5 +1,5 @@
 import { Flame, Maximize2 } from 'lucide-react'
-import { type ReactNode, useMemo } from 'react'
+import { type ReactNode, useLayoutEffect, useMemo, useRef } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -73,9 +73,6 @@ const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boole
   )
 }
 
-/** Where a year is wider than its room, its newest days matter most. */
-const showLatestWeeks = (scroller: HTMLElement | null) => scroller?.scrollTo({ left: scroller.scrollWidth })
-
 /** How much of the range is drawn. It outlasts this layout, which a narrow tile replaces. */
 interface CalendarExtent {
   mediumFullSpan: boolean
@@ -90,6 +87,12 @@ const Grids = ({ scene, extent, onExtent }: Pick<CalendarLayoutProps, 'scene' | 
     if (isHalfYear) return model.grids.slice(0, 1).map((grid) => sliceTrailingWeeksGrid(grid, 26))
     return showAllOlderYears ? model.grids : model.grids.slice(0, FIRST_YEARS)
   }, [model, isHalfYear, showAllOlderYears])
+  const scroller = useRef<HTMLDivElement>(null)
+  const span = `${isHalfYear} ${model.resolvedRangeMode} ${model.resolvedYear}`
+  useLayoutEffect(() => {
+    // Where a year is wider than its room, its newest days matter most.
+    if (span) scroller.current?.scrollTo({ left: scroller.current.scrollWidth })
+  }, [span])
   const hiddenCount = isHalfYear ? 0 : model.grids.length - visibleGrids.length
 
   if (visibleGrids.length === 0) {
@@ -105,7 +108,7 @@ const Grids = ({ scene, extent, onExtent }: Pick<CalendarLayoutProps, 'scene' | 
   const isAloneInTile = visibleGrids.length === 1 && tileTier !== 'full'
   return (
     <div
-      ref={model.grids.length === 1 ? showLatestWeeks : undefined}
+      ref={scroller}
       className={cx(
         'flex flex-col overflow-auto',
         tileTier === 'wide' ? 'gap-2' : 'gap-4',

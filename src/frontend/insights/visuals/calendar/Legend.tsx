@@ -43,7 +43,7 @@ export const Legend = ({ scene, pinnedBucket, onPin, onHover }: LegendProps) => 
         </Truncate>
       )}
       {model.hasNegativeValues && (
-        <span className="flex shrink-0 items-center gap-1 rounded-full bg-rose px-1.5 font-medium text-rose-fg">
+        <span className="flex shrink-0 items-center gap-1 rounded-full border border-line px-1.5 font-medium text-secondary">
           <span className="size-1.5 rounded-full" style={{ background: ramp.negativeLevels[2] }} />
           Negative days
         </span>

@@ -60,7 +60,8 @@ export const DecompTreeVisual = (props: VisualProps) => {
   )
   const effectiveDensity =
     tileMode === 'medium' ? 'tileMedium' : tileMode === 'wide' ? 'compact' : config.density
-  const stageViewportHeight = Math.max(LEAST_STAGE_HEIGHT, height - FRAME_HEIGHT)
+  const [fittedScale, setFittedScale] = useState(1)
+  const stageViewportHeight = Math.max(LEAST_STAGE_HEIGHT, height - FRAME_HEIGHT) / fittedScale
   const layout = useMemo(
     () =>
       computeDecompLayout(tree, {
@@ -70,7 +71,7 @@ export const DecompTreeVisual = (props: VisualProps) => {
       }),
     [tree, effectiveDensity, stageViewportHeight],
   )
-  const view = useStageView(layout, config.autoPan)
+  const view = useStageView(layout, { autoPan: config.autoPan, fittedScale, onFit: setFittedScale })
   const colors = resolveDecompColors(config.colorMode, theme, colorConfig)
 
   const keepExpanded = (isKept: (levelIndex: number) => boolean) =>

@@ -17,7 +17,7 @@ import './calendar.css'
 const WAVE_MS = 760
 const TILE_WAIT_MS = 90
 const GRID_STAGGER_MS = 120
-const MONTH_LABEL_WIDTH = 22
+const MONTH_LABEL_WIDTH_EM = 2.2
 const DAY_STEPS: Partial<Record<string, number>> = { ArrowLeft: -7, ArrowRight: 7, ArrowUp: -1, ArrowDown: 1 }
 
 const isPress = ({ key }: KeyboardEvent): boolean => key === 'Enter' || key === ' '
@@ -138,7 +138,7 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
                 key={month.isoMonth}
                 scene={scene}
                 month={month}
-                x={Math.min(left + month.colIndex * pitch, width - MONTH_LABEL_WIDTH)}
+                x={Math.min(left + month.colIndex * pitch, width - MONTH_LABEL_WIDTH_EM * fontSize)}
               />
             ))}
           {showWeekdays &&

@@ -16,8 +16,10 @@ import { LevelColumn } from './LevelColumn'
 import { type StageView, ZOOM_MAX, ZOOM_MIN } from './useStageView'
 import './decomp.css'
 
-/** Under a long column, for the button that folds it and so that its last card clears the zoom bar. */
-const FOOT_ROOM = 44
+/** Under a column, for the button that folds it. */
+const FOLD_ROOM = 44
+/** Under the tree, so that its last card or button clears the zoom bar. */
+const ZOOM_BAR_ROOM = 44
 /** What the zoom bar takes of the lower right corner. */
 const ZOOM_BAR_WIDTH = 200
 /** Cards are drawn this far beyond the view, and anew when it has moved as far. */
@@ -25,7 +27,7 @@ const BAND = 600
 const LEVEL_STAGGER_MS = 90
 
 /** What of the stage is in sight, in steps so coarse that scrolling seldom redraws. */
-const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
+const useSight = ({ element, scale }: StageView, totalWidth: number) => {
   const [sight, setSight] = useState({
     top: 0,
     bottom: 2 * BAND,
@@ -39,12 +41,12 @@ const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
     const look = () => {
       const { scrollTop, scrollLeft, clientWidth, clientHeight } = element
       const seen = {
-        top: (Math.floor(scrollTop / zoom / BAND) - 1) * BAND,
-        bottom: (Math.ceil((scrollTop + clientHeight) / zoom / BAND) + 1) * BAND,
+        top: (Math.floor(scrollTop / scale / BAND) - 1) * BAND,
+        bottom: (Math.ceil((scrollTop + clientHeight) / scale / BAND) + 1) * BAND,
         width: clientWidth,
         height: clientHeight,
         hidesLeft: scrollLeft > 4,
-        hidesRight: scrollLeft + clientWidth < totalWidth * zoom - 4,
+        hidesRight: scrollLeft + clientWidth < totalWidth * scale - 4,
       }
       setSight((held) => (shallow(held, seen) ? held : seen))
     }
@@ -56,7 +58,7 @@ const useSight = ({ element, zoom }: StageView, totalWidth: number) => {
       sizes.disconnect()
       element.removeEventListener('scroll', look)
     }
-  }, [element, zoom, totalWidth])
+  }, [element, scale, totalWidth])
   return sight
 }
 
@@ -112,13 +114,16 @@ interface StageProps {
 /** The root and a column of cards for each level, on a ground that scrolls and zooms. */
 export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetView }: StageProps) => {
   const { tree } = scene
-  const { zoom } = view
+  const { scale } = view
   const { totalWidth: width, columns } = layout
   const sight = useSight(view, width)
-  const reachesZoomBar = width + ZOOM_BAR_WIDTH > sight.width && layout.totalHeight + FOOT_ROOM > sight.height
-  const needsFootRoom =
-    reachesZoomBar || layout.totalHeight > sight.height || tree.levels.some((level) => level.isOtherExpanded)
-  const height = layout.totalHeight + (needsFootRoom ? FOOT_ROOM : 0)
+  const isUnfolded = tree.levels.some((level) => level.isOtherExpanded)
+  const treeHeight = layout.totalHeight + (isUnfolded ? FOLD_ROOM : 0)
+  const reachesZoomBar =
+    !isNarrow &&
+    width * scale + ZOOM_BAR_WIDTH > sight.width &&
+    treeHeight * scale + ZOOM_BAR_ROOM > sight.height
+  const height = treeHeight + (reachesZoomBar ? ZOOM_BAR_ROOM / scale : 0)
   // Only the tree's first levels wait for their host and for each other. One that the user adds comes at once.
   const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
   return (
@@ -135,9 +140,9 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
       >
         <div
           className="overflow-clip"
-          style={{ width: Math.ceil(width * zoom), height: Math.ceil(height * zoom) }}
+          style={{ width: Math.ceil(width * scale), height: Math.ceil(height * scale) }}
         >
-          <div className="relative isolate origin-top-left" style={{ width, height, scale: zoom }}>
+          <div className="relative isolate origin-top-left" style={{ width, height, scale }}>
             <div className="absolute flex items-center justify-between px-1" style={boxOf(layout.rootHeader)}>
               <Caption>Total</Caption>
               <Tag tone="mint">{tree.aggregation}</Tag>

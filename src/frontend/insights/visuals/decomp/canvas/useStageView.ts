@@ -1,11 +1,14 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { clamp } from '@/shared/clamp'
 import type { DecompLayoutResult } from '@/shared/insights/engine/decomp/computeDecompLayout'
 
 export const ZOOM_MIN = 0.5
 export const ZOOM_MAX = 1.5
+/** A tree that needs less to fit is scrolled instead: its cards would be hard to read. */
+const LEAST_SCALE = 0.7
 const ZOOM_STEP = 0.1
+const SCROLL_BAR_PX = 12
 const PAN_MS = 340
 /** Beside a column that is brought into view. */
 const COLUMN_MARGIN = 48
@@ -13,11 +16,33 @@ const COLUMN_MARGIN = 48
 /** Rounded, so that steps land on tenths. */
 const clampZoom = (zoom: number): number => Math.round(clamp(zoom, ZOOM_MIN, ZOOM_MAX) * 100) / 100
 
+interface StageOptions {
+  autoPan: boolean
+  /** At which the stage holds the width of the tree. The user's zoom begins from there. */
+  fittedScale: number
+  onFit: (scale: number) => void
+}
+
 /** How the stage is zoomed and scrolled. None of it is stored. */
-export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
+export const useStageView = (layout: DecompLayoutResult, { autoPan, fittedScale, onFit }: StageOptions) => {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const [zoom, setZoom] = useState(1)
+  const scale = zoom * fittedScale
   const frame = useRef(0)
+  const { totalWidth } = layout
+
+  useLayoutEffect(() => {
+    if (!element) return
+    const fitWidth = () => {
+      // The bar that a smaller zoom may take away mustn't change it again.
+      const width = element.offsetWidth - SCROLL_BAR_PX
+      onFit(clamp(Math.floor((100 * width) / totalWidth) / 100, LEAST_SCALE, 1))
+    }
+    fitWidth()
+    const sizes = new ResizeObserver(fitWidth)
+    sizes.observe(element)
+    return () => sizes.disconnect()
+  }, [element, totalWidth, onFit])
 
   const smoothPanToLeft = (targetLeft: number) => {
     if (!element) return
@@ -58,10 +83,10 @@ export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
     const newest = layout.columns.at(-1)
     if (!autoPan || !element || !newest) return
     const { scrollLeft, clientWidth } = element
-    const right = (newest.header.x + newest.header.w + COLUMN_MARGIN) * zoom
+    const right = (newest.header.x + newest.header.w + COLUMN_MARGIN) * scale
     if (right <= scrollLeft + clientWidth - 36) return
     // Its parent rests a quarter in from the left, unless the stage is too narrow for both.
-    smoothPanToLeft(Math.max(newest.parentRect.x * zoom - 0.24 * clientWidth, right - clientWidth))
+    smoothPanToLeft(Math.max(newest.parentRect.x * scale - 0.24 * clientWidth, right - clientWidth))
   })
   const levelCount = layout.columns.length
   const lastLevelCount = useRef(levelCount)
@@ -74,17 +99,18 @@ export const useStageView = (layout: DecompLayoutResult, autoPan: boolean) => {
     element,
     ref: setElement,
     zoom,
+    scale,
     smoothPanToLeft,
     handleZoomIn: () => setZoom(clampZoom(zoom + ZOOM_STEP)),
     handleZoomOut: () => setZoom(clampZoom(zoom - ZOOM_STEP)),
     showColumn: (position: number) =>
-      smoothPanToLeft((layout.columns[position]?.header.x ?? 0) * zoom - COLUMN_MARGIN),
+      smoothPanToLeft((layout.columns[position]?.header.x ?? 0) * scale - COLUMN_MARGIN),
     handleFitView: () => {
       if (!element) return
       const across = Math.max(200, element.clientWidth - 24) / layout.totalWidth
       // A tree that is no taller than its stage has been given the stage's height.
       const down = Math.max(180, element.clientHeight) / layout.totalHeight
-      setZoom(clampZoom(Math.floor(Math.min(across, down, 1) * 100) / 100))
+      setZoom(clampZoom(Math.floor((Math.min(across, down, 1) / fittedScale) * 100) / 100))
       smoothPanToLeft(0)
     },
     reset: () => {
