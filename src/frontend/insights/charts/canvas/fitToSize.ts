@@ -47,12 +47,20 @@ const fitSteps: Fit = (option, { width, height }) => {
 const LEAST_LABELLED_BAR = 14
 const LEAST_MARKED_STEP = 20
 
+/** Those of one stack, or of one gap that puts them behind each other, share a place. */
+const countBarsInGroup = (series: unknown[]): number => {
+  const bars = series.filter(isRecord).filter(({ type }) => type === 'bar')
+  const places = bars.map(({ stack, barGap }, index) => stack ?? barGap ?? index)
+  return Math.max(1, new Set(places).size)
+}
+
 const fitMarks: Fit = (option, { width }) => {
   const [axis]: unknown[] = [option.xAxis].flat()
   if (!isRecord(axis) || !Array.isArray(axis.data) || !Array.isArray(option.series)) return option
   const stepOf = (count: number) => (width - BESIDE) / count
   const isCrowdedLine = stepOf(axis.data.length) < LEAST_MARKED_STEP
-  const isCrowdedBar = stepOf(Math.min(axis.data.length, SHOWN_BARS)) < LEAST_LABELLED_BAR
+  const groupWidth = stepOf(Math.min(axis.data.length, SHOWN_BARS))
+  const isCrowdedBar = groupWidth / countBarsInGroup(option.series) < LEAST_LABELLED_BAR
   const series = option.series.map((one: unknown) => {
     if (!isRecord(one) || !Array.isArray(one.data)) return one
     // The points carry the labels.

@@ -74,7 +74,8 @@ export const buildPieOrDonutOption = (
         id: 'undrawn',
         show: undrawn > 0,
         text: `${formatCountOf(undrawn, 'category', 'categories')} not drawn`,
-        left: 8,
+        // The smallest slices have their labels on the other side.
+        right: 16,
         top: 4,
         padding: 0,
         textStyle: { color: theme.textMuted, fontSize: 11, fontWeight: 400, fontFamily: FONT_FAMILY },
@@ -111,6 +112,8 @@ export const buildPieOrDonutOption = (
         color: theme.textSecondary,
         fontSize: 11,
         fontFamily: FONT_FAMILY,
+        // Else the height is that of a Chinese letter, which not every system has.
+        lineHeight: 14,
         bleedMargin: 0,
         distanceToLabelLine: 3,
         formatter: ({ name, percent = 0 }) => `${name} (${Math.round(percent)}%)`,

@@ -58,6 +58,9 @@ export const buildScatterOption = (
   const { x, y, size } = measureScatter(data, encoding)
   const write = (value: number | undefined, { format, scale }: typeof x, compactAxis = false) =>
     formatInsightNumber(value, format, { compactAxis, scale })
+  // A bubble may stand at the very top, with its label above it.
+  const largest = Math.max(10, markerSize(data, data.maxSize ?? 0))
+  const labelRoom = showLabels ? Math.max(0, largest / 2 - 5) : 0
   const nameTextStyle = { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY }
 
   return {
@@ -85,7 +88,7 @@ export const buildScatterOption = (
     legend: hasLegend ? legendAbove(theme) : HIDDEN_LEGEND,
     grid: {
       // The name of the upright axis has a line of its own.
-      top: hasLegend ? 58 : 30,
+      top: (hasLegend ? 58 : 30) + labelRoom,
       right: 28,
       bottom: 42,
       left: 20,

@@ -139,6 +139,8 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
 /** A figure that would have to be smaller is written short. */
 const LEAST_FIGURE_PX = 16
 const TILE_PADDING_PX = 16
+/** A lower one, such as under the bar of a tile that is edited, has no room for a label and a change. */
+const ROOMY_PX = 80
 /** From this height on the trend lies below the figure, across the tile. */
 const TALL_PX = 170
 
@@ -153,6 +155,7 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
   const figure = writeFigure(card, { isShort })
   const isTall = height >= TALL_PX
   const hasTrend = sparkline.length >= 2
+  const hasDelta = deltaPercent !== null && !(hasLabel && height > 0 && height < ROOMY_PX)
   // A figure is never cut: first its trend gives way, then its size, at last its digits.
   const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${figure.length * DIGIT_WIDTH_EM})`
   return (
@@ -179,7 +182,7 @@ export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boole
         >
           <KpiAnimatedNumberText {...props} isShort={isShort} />
         </strong>
-        {deltaPercent !== null && (
+        {hasDelta && (
           <p title={comparison} className="flex items-center gap-2 text-muted text-xs">
             <DeltaPill {...props}> vs {comparisonLabel}</DeltaPill>
             <Truncate className="shrink-1000 @max-md:hidden">{comparison}</Truncate>
