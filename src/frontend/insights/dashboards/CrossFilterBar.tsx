@@ -6,8 +6,8 @@ import { Toolbar } from '@/frontend/ui/Toolbar'
 import { describeCrossFilter } from '@/shared/insights/dashboard/crossFilters'
 
 /**
- * It floats in the gap between head and tiles, and is no taller. A row of its own would push the mark away that a
- * second click clears.
+ * It floats in the gap between head and tiles, which is kept for it. A row of its own would push the mark away that
+ * a second click clears.
  */
 export const CrossFilterBar = () => {
   const crossFilters = useInsightsStore((state) => state.crossFilters)
@@ -19,7 +19,7 @@ export const CrossFilterBar = () => {
         aria-label="Cross-filters"
         size="small"
         bare
-        className="-mt-2.5 max-h-6.5 rounded-lg border border-hairline bg-surface shadow-card transition-opacity starting:opacity-0"
+        className="mt-0.5 max-h-6.5 rounded-lg border border-hairline bg-surface shadow-card transition-opacity starting:opacity-0"
       >
         {crossFilters.map((crossFilter) => (
           <Pill

@@ -144,15 +144,18 @@ export const DashboardHeader = ({
         ) : (
           <NameField name={name} label="Dashboard name" placeholder={UNTITLED} />
         )}
-        <Pill tone="neutral" className="@max-[820px]:hidden max-w-56 shrink-0">
-          {countOf(tiles.length, 'Tile')}
-          {databaseName && ` · ${databaseName}`}
-        </Pill>
-        {isFiltered && (
-          <Pill tone="mint" className="shrink-0 @max-[1000px]:hidden">
-            Cross-Filter Active
+        {/* The name comes first: what finds no room beside it goes to a second line, out of sight. */}
+        <div className="flex h-6 min-w-0 flex-[1_1_0] flex-wrap gap-1.5 overflow-hidden">
+          <Pill tone="neutral" className="max-w-56 shrink-0">
+            {countOf(tiles.length, 'Tile')}
+            {databaseName && ` · ${databaseName}`}
           </Pill>
-        )}
+          {isFiltered && (
+            <Pill tone="mint" className="shrink-0">
+              Cross-Filter Active
+            </Pill>
+          )}
+        </div>
       </div>
       <div className="flex flex-wrap items-center gap-1.5">
         {hasTiles && (

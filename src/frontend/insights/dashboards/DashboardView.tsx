@@ -49,7 +49,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
       />
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
       <CrossFilterBar />
-      <div className="min-h-0 flex-1 overflow-y-auto overflow-x-hidden p-4">
+      <div className="min-h-0 flex-1 overflow-y-auto overflow-x-hidden px-4 pt-7.5 pb-4">
         {tiles?.length ? (
           <TileGrid
             tiles={tiles}
