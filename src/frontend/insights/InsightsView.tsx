@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { lazyPart } from '@/frontend/common/lazyPart'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { createBlankDraft } from './drafts/createBlankDraft'
 import { useInsightsStore } from './insightsStore'
 import { Studio } from './studio/Studio'
 
@@ -21,7 +22,8 @@ export const InsightsView = () => {
     if (isEmpty && insights.draft === null && connectionId) insights.createNewBlankInsight(connectionId)
   }, [isEmpty, connectionId])
 
-  if (!draft) return null
+  // With a connection, one is on its way.
+  if (!draft) return connectionId ? null : <Studio draft={createBlankDraft('', 'bar')} />
   if (draft.visualType === 'dashboard') return <DashboardView key={draft.id} dashboard={draft} />
   return <Studio key={homeId} draft={draft} />
 }

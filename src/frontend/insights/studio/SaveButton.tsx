@@ -8,9 +8,10 @@ import { saveInsight } from './saveInsight'
 
 export const SaveButton = ({ kind = 'insight' }: { kind?: 'insight' | 'dashboard' }) => {
   const dirty = useInsightsStore((state) => state.dirty)
+  const hasDraft = useInsightsStore((state) => state.draft !== null)
   const [isSaving, setIsSaving] = useState(false)
   const save = async () => {
-    if (isSaving) return
+    if (isSaving || !hasDraft) return
     setIsSaving(true)
     await saveInsight(kind)
     setIsSaving(false)
@@ -18,7 +19,7 @@ export const SaveButton = ({ kind = 'insight' }: { kind?: 'insight' | 'dashboard
   useShortcut('CmdOrCtrl+S', save)
   return (
     <Tooltip text={`Save ${kind}`} shortcut="CmdOrCtrl+S" side="bottom">
-      <Button variant="primary" icon={Save} busy={isSaving} onClick={save}>
+      <Button variant="primary" icon={Save} busy={isSaving} disabled={!hasDraft} onClick={save}>
         {isSaving ? 'Saving…' : dirty ? 'Save*' : 'Save'}
       </Button>
     </Tooltip>
