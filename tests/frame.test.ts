@@ -41,6 +41,12 @@ test('the palette reaches tables, hand-offs and dialogs from the keyboard', asyn
   await page.getByRole('tab', { name: 't17 Worksheet' }).waitFor()
   await expect.poll(() => focusedName(page)).toMatch(/^Cell/)
 
+  await runCommand(page, 'switch to visual')
+  await page.getByRole('textbox', { name: 'Query title' }).waitFor()
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('view')
+  await page.keyboard.press('Tab')
+  expect(await focusedName(page)).toBe('Query title')
+
   await page.keyboard.press('Control+k')
   await palette.waitFor()
   await page.keyboard.press('Control+k')

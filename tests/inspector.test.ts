@@ -36,6 +36,7 @@ test('a table gets a column and an index, loses the index, and leads to the tabl
   await panel.getByRole('button', { name: 'Create Index', exact: true }).click()
   await cell('idx_order_details_order').waitFor()
   expect(await inspector.getByRole('button', { name: 'Index order' }).count()).toBe(0)
+  await expect.poll(() => page.evaluate(() => document.activeElement?.tagName)).not.toBe('BODY')
 
   const drop = inspector.getByRole('button', { name: 'Drop idx_order_details_order' })
   await drop.click()

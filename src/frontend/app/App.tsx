@@ -8,6 +8,7 @@ import { useFileQuestions } from '@/frontend/shell/fileDialog/fileDialogStore'
 import { keepUnsavedQueries } from '@/frontend/state/unsavedQueries/keepUnsavedQueries'
 import { isDockedAiOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { GROUND_ID } from '@/frontend/ui/freeFocus'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
 import { Toasts } from '@/frontend/ui/overlay/Toasts'
 import { ActiveView } from './ActiveView'
@@ -15,6 +16,7 @@ import { AppShell } from './AppShell'
 import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
 import { guardClickSeries } from './guardClickSeries'
+import { keepFocus } from './keepFocus'
 import { ProjectDialogs } from './ProjectDialogs'
 import { CommandPaletteModal } from './palette/CommandPaletteModal'
 import { reportUncaught } from './reportUncaught'
@@ -82,7 +84,7 @@ const Workbench = () => (
   <>
     <AppShell>
       <div className="flex h-full">
-        <div className="min-w-0 flex-1">
+        <div id={GROUND_ID} tabIndex={-1} className="min-w-0 flex-1 outline-none">
           <ActiveView />
         </div>
         <Assistant />
@@ -103,6 +105,7 @@ export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(reportUncaught, [])
   useEffect(guardClickSeries, [])
+  useEffect(keepFocus, [])
   useEffect(askBeforeLeaving, [])
   useEffect(keepUnsavedQueries, [])
   useEffect(() => useThemeStore.getState().initTheme(), [])

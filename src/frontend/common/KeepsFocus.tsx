@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { isFocusFree } from '@/frontend/ui/freeFocus'
 
 const nameOf = ({ ariaLabel, textContent }: Element) => ariaLabel ?? textContent
 
@@ -11,8 +12,7 @@ export const KeepsFocus = ({ children }: { children: ReactNode }) => {
   const focused = useRef<Element>(undefined)
   const handOver = () => {
     const { current: before } = focused
-    const { activeElement } = document
-    if (!before || (activeElement !== document.body && activeElement !== pane.current)) return
+    if (!before || !(isFocusFree() || document.activeElement === pane.current)) return
     const controls = pane.current?.querySelectorAll<HTMLElement>('input, button') ?? []
     const successor = [...controls].find((control) => nameOf(control) === nameOf(before))
     const grid = pane.current?.querySelector<HTMLElement>('[role=grid]')

@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react'
+import { isFocusFree } from './freeFocus'
 
 const itemsIn = (group: HTMLElement) => [
   ...group.querySelectorAll<HTMLElement>('[data-roving]:not(:disabled)'),
@@ -28,8 +29,7 @@ const watch = (group: HTMLElement | null) => {
   const refresh = () => {
     const items = itemsIn(group)
     // What had the focus is gone: its neighbour takes it, so that the keys go on working.
-    if (last && !last.item.isConnected && document.activeElement === document.body)
-      items[Math.min(last.at, items.length - 1)]?.focus()
+    if (last && !last.item.isConnected && isFocusFree()) items[Math.min(last.at, items.length - 1)]?.focus()
     last = items.some(isFocused) ? last : undefined
     settle(items)
   }

@@ -18,6 +18,7 @@ import { type DisplayedPosition, displayedPosition } from '@/frontend/grids/body
 import { prefersDescending, toggleTableSortSpec } from '@/frontend/grids/tableSorts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
+import { isFocusFree } from '@/frontend/ui/freeFocus'
 import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { Point } from '@/frontend/ui/overlay/place'
@@ -98,7 +99,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
   const hasBar = cellEdits.length > 0 || editing.hasDraft
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these takes controls away
   useEffect(() => {
-    if (document.activeElement === document.body) body.current?.focus()
+    if (isFocusFree()) body.current?.focus()
   }, [hasBar, editor, page.loading])
 
   const rowAt = (position: DisplayedPosition) => {

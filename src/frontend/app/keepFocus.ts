@@ -1,0 +1,37 @@
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { GROUND_ID, isFocusFree } from '@/frontend/ui/freeFocus'
+import { isModalOpen } from '@/frontend/ui/overlay/layers'
+
+/** What closes when something is chosen in it. */
+const LAYERS = 'dialog, [popover]'
+
+const focusView = () => {
+  const view = document.getElementById(GROUND_ID)
+  if (!isModalOpen() && !view?.contains(document.activeElement)) view?.focus({ preventScroll: true })
+}
+
+/** Once the layers that close have given the focus back, and whoever wants it has taken it. */
+const whenSettled = (act: () => void) => requestAnimationFrame(() => requestAnimationFrame(act))
+
+/**
+ * The keys stay where the eye is: what was chosen from a menu, a list or a dialog has the focus when it opens, and
+ * where a control goes that had it, the view takes it.
+ */
+export const keepFocus = () => {
+  const stopFollowing = useWorkbenchStore.subscribe(({ activeTabId, activeView }, before) => {
+    if (activeTabId === before.activeTabId && activeView === before.activeView) return
+    const isChosenFromLayer = Boolean(document.activeElement?.closest(LAYERS))
+    whenSettled(() => {
+      if (isChosenFromLayer || isFocusFree()) focusView()
+    })
+  })
+  const onFocusOut = ({ target }: FocusEvent) =>
+    whenSettled(() => {
+      if (target instanceof Node && !target.isConnected && isFocusFree()) focusView()
+    })
+  document.addEventListener('focusout', onFocusOut)
+  return () => {
+    stopFollowing()
+    document.removeEventListener('focusout', onFocusOut)
+  }
+}
