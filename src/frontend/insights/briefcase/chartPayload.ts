@@ -75,10 +75,10 @@ const buildCrossFilterRowsFromChart = ({
 }: BriefcaseTileInput): ChartPayload => {
   const levels = getEffectiveXLevels(encoding)
   const sortBy = encoding.sortBy && { ...encoding.sortBy, topN: undefined }
-  const color = isPie(visualType) ? undefined : encoding.color
+  const { color, stackMode } = isPie(visualType) ? {} : encoding
   // A pie always has a cut. Bars that lie are ranked like its slices, and have none.
   const uncutType = isPie(visualType) ? 'horizontal_bar' : visualType
-  const data = buildChartData(rows, { ...encoding, sortBy, color }, filters, uncutType)
+  const data = buildChartData(rows, { ...encoding, sortBy, color, stackMode }, filters, uncutType)
   if (levels.length === 0 || data.categories.length === 0) return {}
 
   const drawnSeries = isPie(visualType) ? data.series.slice(0, 1) : data.series

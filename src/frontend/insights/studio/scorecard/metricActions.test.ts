@@ -6,7 +6,7 @@ import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildSc
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { metricOf, tableOf } from '@/shared/insights/testing/testMetrics'
-import { handleViewScorecardSourceSql } from './metricActions'
+import { handleDrillScorecardMetric, handleViewScorecardSourceSql } from './metricActions'
 
 const NO_SQL = 'No data source is selected, so there is no SQL to open.'
 
@@ -40,4 +40,29 @@ test.each<[ScorecardMetricSource, { tabs: string[]; toasts: string[] }]>([
     handleViewScorecardSourceSql(metric)
   expect(tabTitles()).toEqual(tabs)
   expect(toastTexts()).toEqual(toasts)
+})
+
+test("a metric in a dashboard's tile is explained from the rows of the tile", async () => {
+  startWorkbench()
+  const scorecardConfig = normalizeScorecardConfig({
+    mode: 'multi_metric',
+    metrics: [metricOf('Takings', { kind: 'primary_dataset', valueField: 'amount' })],
+  })
+  const source = { kind: 'sql', sql: 'SELECT * FROM sales' } as const
+  const insight = newDraft({
+    connectionId: 'a',
+    name: 'Tile',
+    visualType: 'scorecard',
+    source,
+    scorecardConfig,
+  })
+  useInsightsStore.setState({ draft: newDraft({ ...insight, name: 'Board', visualType: 'dashboard' }) })
+  const rows = [{ amount: 5 }]
+  const [metric] = buildScorecardResult({ rows, config: scorecardConfig }).flatMetrics
+  if (metric) await handleDrillScorecardMetric(metric, { insight, rows, fields: [] })
+  expect(useInsightsStore.getState().draft).toMatchObject({
+    name: 'Explain: Takings',
+    visualType: 'decomp',
+    source,
+  })
 })
