@@ -1,7 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
-import { readDollars } from '@/shared/data/readDollars'
-import { createWrittenDayReader } from '@/shared/insights/engine/values/writtenDays'
+import { readTexts } from '@/shared/insights/engine/rows/readTexts'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
@@ -33,30 +32,13 @@ const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number):
 const isCutByStatement = (rows: RowValues[], sql = ''): boolean =>
   rows.length >= DEFAULT_ROW_LIMIT && detectSqlRowLimit(sql) === rows.length
 
-/** PostgreSQL's money comes as a text, which can't be added up; a text column may hold days as people write them. */
-const withReadTexts = ({ columns, rows }: ResultSet): RowValues[] => {
-  const readers = columns.flatMap(({ name, dataType }) => {
-    const read = dataType === 'money' ? readDollars : createWrittenDayReader(rows, name)
-    return read ? [{ name, read }] : []
-  })
-  if (readers.length === 0) return rows
-  return rows.map((row) => {
-    const cells = readers.flatMap(({ name, read }) => {
-      const cell = row[name]
-      const value = typeof cell === 'string' ? read(cell) : null
-      return value === null ? [] : [[name, value] as const]
-    })
-    return cells.length === 0 ? row : { ...row, ...Object.fromEntries(cells) }
-  })
-}
-
 /** A statement that returned no result has an empty dataset. */
 export const buildInsightDataset = (
   resultSet: ResultSet | undefined,
   { rowLimit, executionTimeMs, resolvedSql }: Run,
 ): InsightDataset => ({
   columns: resultSet?.columns ?? [],
-  rows: resultSet ? withReadTexts(resultSet) : [],
+  rows: resultSet ? readTexts(resultSet) : [],
   totalRowCountEstimate: resultSet?.totalRowCountEstimate,
   truncated:
     resultSet !== undefined &&

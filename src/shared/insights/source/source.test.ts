@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ResultSet } from '@/shared/data/queryResult'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import type { FilterOperator } from '@/shared/insights/insightFilter'
 import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
 import { getInsightDialect } from './getInsightDialect'
 import { getSourceCacheKey } from './getSourceCacheKey'
@@ -105,6 +107,18 @@ test.each([
   const rows = cells.map((day) => ({ day }))
   const dataset = datasetFromResultSet({ kind: 'sql', sql: '' }, { columns, rows, rowCount: rows.length })
   expect(dataset.rows.map(({ day }) => day)).toEqual(days ?? cells)
+})
+
+test('a stored filter finds the days that it names as they are written at the source', () => {
+  const rows = ['05/03/2024', '03/05/2024', '13/03/2024'].map((day) => ({ day }))
+  const resultSet = { columns: [{ name: 'day', dataType: 'text', nullable: true }], rows, rowCount: 3 }
+  const dataset = datasetFromResultSet({ kind: 'sql', sql: '' }, resultSet)
+  const keep = (operator: FilterOperator, values: string[]) => {
+    const filter = { id: 'f', field: 'day', operator, values, enabled: true }
+    return filterRows(dataset.rows, [filter]).map(({ day }) => day)
+  }
+  expect(keep('in', ['05/03/2024', '2024-03-13'])).toEqual(['2024-03-05', '2024-03-13'])
+  expect(keep('neq', ['05/03/2024'])).toEqual(['2024-05-03', '2024-03-13'])
 })
 
 test.each([

@@ -7,6 +7,7 @@ import { isBlank } from '@/shared/insights/engine/values/cells'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { type CellTest, createFilterTest, createValueTest } from './matchesFilter'
+import { readOperands } from './readTexts'
 
 type RowTest = (row: RowValues) => boolean
 
@@ -54,7 +55,7 @@ export const filterRows = (
   if (!sampleRow || active.length + activeCross.length === 0) return rows
   const tests = active.map((filter): RowTest => {
     const read = cellReader(filter.field)
-    const matches = createFilterTest(filter)
+    const matches = createFilterTest(readOperands(filter, sampleRow))
     return (row) => matches(read(row))
   })
   tests.push(...crossFilterTests(activeCross, sampleRow))
