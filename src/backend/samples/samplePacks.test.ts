@@ -1,6 +1,11 @@
 import { describe, expect, test } from 'vitest'
+import { BrandKitStore } from '@/backend/appearance/brandKitStore'
+import { SavedSandboxStore } from '@/backend/federation/savedSandboxStore'
+import { InsightStore } from '@/backend/insights/insightStore'
+import { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { WorksheetStore } from '@/backend/worksheets/worksheetStore'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
@@ -114,6 +119,24 @@ describe.each(getAllSamplePacks())('$name', (pack) => {
     expect(cells.filter((cell) => getCellDisplayScalar(cell).kind === 'error')).toEqual([])
   })
 
+  test('no scorecard sets a total of all years against last year', async () => {
+    const insights = new InsightStore()
+    const others = {
+      queries: new SavedQueryStore(),
+      worksheets: new WorksheetStore(),
+      brandKits: new BrandKitStore(),
+      sandboxes: new SavedSandboxStore(),
+    }
+    await pack.seedFactoryItems({ insights, ...others }, { resetFactoryItems: true })
+    const seeded = insights.list(pack.connectionId)
+    expect(seeded).toHaveLength(pack.insightCount)
+    for (const metric of seeded.flatMap(({ scorecardConfig }) => scorecardConfig?.metrics ?? [])) {
+      const { name, actualSource: actual, priorBinding } = metric
+      if (priorBinding?.kind !== 'previous_period' || actual.kind === 'worksheet_cell') continue
+      expect(actual.aggregation, name).toBe('AVG')
+    }
+  })
+
   test('what is proposed for its tables is no key, and the builder and the scorecard agree on it', async () => {
     const { catalog, run } = await openPack(pack.id)
     for (const { name: tableName, columns } of [...catalog.tables, ...catalog.views]) {
@@ -213,18 +236,6 @@ test.each<[string, Record<string, string>]>([
   const { workbook } = await openPack(packId)
   for (const [cell, text] of Object.entries(figures))
     expect(getCellDisplayText(cellOf(workbook, cell)), cell).toBe(text)
-})
-
-test('no scorecard sets a total of all years against last year', async () => {
-  for (const pack of getAllSamplePacks()) {
-    const { insights } = await openPack(pack.id)
-    for (const { scorecardConfig } of insights) {
-      for (const { name, actualSource: actual, priorBinding } of scorecardConfig?.metrics ?? []) {
-        if (priorBinding?.kind !== 'previous_period' || actual.kind === 'worksheet_cell') continue
-        expect(actual.aggregation, name).toBe('AVG')
-      }
-    }
-  }
 })
 
 test('ZozorUD keeps a dashboard that was rearranged, and renews one of an earlier version', async () => {
