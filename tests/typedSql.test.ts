@@ -18,6 +18,7 @@ const manyTables = Array.from({ length: 300 }, (_, at) => {
 }).join('')
 
 const TEXTS = [
+  ['insert into t values (1,', "'it''s', (2))", '-- not (', "select ':-(' as x", 'from "a b"', ';'],
   ['SELECT *', 'FROM TaxAmount t', 'WHERE ShippedDate is null', 'and 1 = true', 'or t.ShippedDate = 1'],
   ['DROP TABLE t', 'GO', 'TRUNCATE TABLE ta'],
   ['BEGIN', 'COMMIT', 'END', 'GO'],

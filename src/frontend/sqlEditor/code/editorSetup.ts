@@ -7,7 +7,7 @@ import {
   indentWithTab,
   insertNewlineKeepIndent,
 } from '@codemirror/commands'
-import { bracketMatching, indentUnit } from '@codemirror/language'
+import { bracketMatching, indentUnit, syntaxTree } from '@codemirror/language'
 import { gotoLine, highlightSelectionMatches, searchKeymap } from '@codemirror/search'
 import { EditorState, type Extension, Prec } from '@codemirror/state'
 import {
@@ -29,6 +29,13 @@ import { renderSuggestionIcon } from './renderSuggestionIcon'
 import { suggestionKeys } from './suggestionKeys'
 import { suggestionPreview } from './suggestionPreview'
 import { typeOverSelection } from './typeOverSelection'
+
+/** Names are closed by the suggestion that completes them. What stands in a comment or a text stays open. */
+const closedAt = (state: EditorState, at: number): string[] => {
+  const { name, to } = syntaxTree(state).resolveInner(at, -1)
+  if (name === 'LineComment' || (name === 'BlockComment' && at < to)) return []
+  return name === 'String' && at < to ? ["'"] : ['(', "'"]
+}
 
 /** Asked by the menu's Delete, for in here the browser can't do it. */
 const deleteOnRequest = EditorView.domEventHandlers({
@@ -58,8 +65,9 @@ export const editorSetup: Extension = [
   indentUnit.of('  '),
   bracketMatching(),
   closeBrackets(),
-  // Names are closed by the suggestion that completes them.
-  Prec.highest(EditorState.languageData.of(() => [{ closeBrackets: { brackets: ['(', "'"] } }])),
+  Prec.highest(
+    EditorState.languageData.of((state, at) => [{ closeBrackets: { brackets: closedAt(state, at) } }]),
+  ),
   typeOverSelection,
   deleteOnRequest,
   history(),
