@@ -85,7 +85,7 @@ const suggestUnasked = ({ items, word, start }: Typed, state: EditorState, catal
   if (!isOpen && (word === '' || isCompleteWord(word, state.sliceDoc(), catalog))) return []
   const newName = givesNewName(state, start)
   if (newName === 'no') return items.map((item) => toSuggestion(item, word.length === 1 || !!item.isOutside))
-  const isLikely = newName === 'maybe' && word.length > 1
+  const isLikely = newName === 'maybe' && !isOpen && word.length > 1
   return isLikely
     ? items.filter(({ kind }) => kind === 'keyword').map((item) => toSuggestion(item, true))
     : []
