@@ -67,6 +67,34 @@ test('a double-click opens a menu, and leaves it open', async () => {
   }
 })
 
+test('a double-click makes one tab and one copy, and runs a text once', async () => {
+  const page = await openDatabase(TABLES)
+  const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')
+  await page.getByRole('button', { name: 'New Dashboard' }).dblclick()
+  await expect.poll(() => tabs.allTextContents()).toEqual(['Overview', 'Untitled Dashboard'])
+
+  await page.getByRole('button', { name: 'New SQL Query tab' }).dblclick()
+  const editor = page.getByRole('region', { name: 'SQL Editor' }).getByRole('textbox')
+  await editor.fill('INSERT INTO t10 VALUES (2)')
+  await page.getByRole('button', { name: /^Run/ }).dblclick()
+  await page.getByText('Affected rows: 1.').first().waitFor()
+  await editor.fill("SELECT 'rows: ' || count(*) FROM t10")
+  await page.getByRole('button', { name: /^Run/ }).click()
+  await page.getByRole('gridcell', { name: 'rows: 2' }).waitFor()
+
+  await page.getByRole('button', { name: 'New Blank Worksheet' }).dblclick()
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await page.getByRole('navigation', { name: 'Explorer' }).getByText('Untitled Worksheet').hover()
+  await page.getByRole('button', { name: 'Duplicate Untitled Worksheet' }).dblclick()
+  await page.getByText('Duplicated "Untitled Worksheet (Copy)"').waitFor()
+  const countWorksheets = () =>
+    page.evaluate(async () => {
+      const [connection] = await window.workbench.connections.list()
+      return (await window.workbench.worksheets.list(connection?.id ?? '')).length
+    })
+  expect([await tabs.count(), await countWorksheets()]).toEqual([4, 2])
+})
+
 test('quick clicks close one tab after the other, and press nothing else', async () => {
   const page = await openDatabase(TABLES)
   const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')

@@ -98,7 +98,8 @@ test('a copy and a new name keep what this version does not know', () => {
 
   expect(store.rename('i', ' Sales ')).toMatchObject({ name: 'Sales', fromTomorrow: [1] })
   const copy = store.duplicate('i')
-  expect(copy).toMatchObject({ name: 'Sales (Copy)', tiles: [{ id: 't' }], fromTomorrow: [1] })
+  expect(copy).toMatchObject({ name: 'Sales (Copy)', fromTomorrow: [1] })
+  expect(copy?.tiles).toEqual([{ ...store.get('i')?.tiles?.[0], id: expect.stringMatching(/^tile-.{36}$/) }])
   expect(readFile()).toEqual([store.get('i'), copy])
   expect(copy?.id).not.toBe('i')
   expect(store.save(INPUT)).not.toHaveProperty('fromTomorrow')

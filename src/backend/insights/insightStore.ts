@@ -3,6 +3,7 @@ import { ConnectionItemStore } from '@/backend/stores/connectionItemStore'
 import { JsonList } from '@/backend/stores/jsonList'
 import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
+import { withoutAbsent } from '@/shared/storedValues'
 import { buildInsightRecord } from './buildInsightRecord'
 import { normalizeInsightRecord } from './normalizeInsightRecord'
 
@@ -34,12 +35,16 @@ export class InsightStore extends ConnectionItemStore<InsightRecord> {
     if (!insight) return null
     const now = new Date().toISOString()
     const copyId = randomUUID()
-    return this.items.put(copyId, () => ({
-      ...insight,
-      id: copyId,
-      name: `${insight.name} (Copy)`,
-      createdAt: now,
-      updatedAt: now,
-    }))
+    return this.items.put(copyId, () =>
+      withoutAbsent({
+        ...insight,
+        id: copyId,
+        name: `${insight.name} (Copy)`,
+        // A tile's id links to it what is made of it.
+        tiles: insight.tiles?.map((tile) => ({ ...tile, id: `tile-${randomUUID()}` })),
+        createdAt: now,
+        updatedAt: now,
+      }),
+    )
   }
 }

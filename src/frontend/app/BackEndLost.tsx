@@ -5,13 +5,14 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { APP_BRANDING } from '@/shared/app/branding'
 
-/** The next start offers them again, but for the last second of typing. */
 const UnsavedTexts = () => {
   const texts = useWorkbenchStore.getState().sqlTabs.filter(holdsUnsavedText)
   if (texts.length === 0) return null
   return (
     <section className="mx-auto grid w-full max-w-2xl gap-3 px-6 pb-8">
-      <p className="text-center text-secondary">Not saved yet. The next start offers to open it again.</p>
+      <p className="text-center text-secondary">
+        Not saved yet. The next start offers it again, but for the last second of typing.
+      </p>
       {texts.map(({ id, title, sql }) => (
         <div key={id} className="grid gap-1">
           <strong className="font-semibold">{title}</strong>

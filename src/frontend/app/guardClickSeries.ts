@@ -10,6 +10,9 @@ const controlAt = (target: EventTarget | null): Element | null => {
 const hasOpened = (control: Element | null) =>
   control instanceof HTMLButtonElement && control.ariaHasPopup !== null && control.ariaExpanded === 'true'
 
+/** A control that makes something and stays in its place names itself `data-once`: a double-click makes one. */
+const isDone = (control: Element | null) => control?.hasAttribute('data-once') || hasOpened(control)
+
 /** What the first click of a series landed on. */
 let first: Element | null = null
 
@@ -25,7 +28,7 @@ const isNextInSeries = (control: Element | null) => {
 const guard = (event: MouseEvent) => {
   const control = controlAt(event.target)
   if (event.detail === 1) first = control
-  if (event.detail < 2 || (control === first && !hasOpened(control)) || isNextInSeries(control)) return
+  if (event.detail < 2 || (control === first && !isDone(control)) || isNextInSeries(control)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
@@ -34,7 +37,7 @@ const GUARDED = ['mousedown', 'click', 'dblclick'] as const
 
 /**
  * What a click opens often lies under the pointer by the time of the next one. The later clicks of a double-click
- * count only where it began, and don't close the menu that it has opened.
+ * count only where it began, and neither close the menu that it has opened nor make a thing twice.
  */
 export const guardClickSeries = () => {
   for (const type of GUARDED) window.addEventListener(type, guard, { capture: true })

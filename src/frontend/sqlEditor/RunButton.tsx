@@ -24,6 +24,7 @@ const StartButton = () => {
         variant="primary"
         icon={Play}
         shortcut="CmdOrCtrl+Enter"
+        data-once
         className={cx('[&>kbd]:@max-xl:hidden', hasSelection && 'ring-2 ring-accent/30')}
         // The highlighted text stays highlighted, and is what runs.
         onMouseDown={(event) => event.preventDefault()}

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { stubLocalStorage } from '@/frontend/shell/testing/testStorage'
-import { loadRecentQueries, recordRecentQuery } from './recentQueries'
+import { forgetStrayQueries, loadRecentQueries, recordRecentQuery } from './recentQueries'
 
 let storage: Map<string, string>
 
@@ -34,4 +34,14 @@ it('reads what it can of a damaged list, and heals it', () => {
   storage.set('vorlund.recentQueries.c1', '{"a"')
   expect(record(' ')).toEqual([])
   expect(record('SELECT 2')).toEqual(['SELECT 2'])
+})
+
+it('goes with its connection, unless the list of connections is missing', () => {
+  const ids = ['c1', 'gone', 'federation:s1']
+  for (const id of ids) recordRecentQuery(id, { sql: 'SELECT 1', executionTimeMs: 3, rowCount: 1 })
+  const listKept = () => ids.filter((id) => loadRecentQueries(id).length > 0)
+  forgetStrayQueries([])
+  expect(listKept()).toEqual(ids)
+  forgetStrayQueries([{ id: 'c1' }])
+  expect(listKept()).toEqual(['c1', 'federation:s1'])
 })

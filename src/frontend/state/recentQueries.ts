@@ -1,5 +1,12 @@
-import { readStoredText, removeStoredText, writeStoredText } from '@/frontend/shell/preferences'
+import {
+  canReadPreferences,
+  readAllPreferences,
+  readStoredText,
+  removeStoredText,
+  writeStoredText,
+} from '@/frontend/shell/preferences'
 import { APP_BRANDING } from '@/shared/app/branding'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { isRecord } from '@/shared/isRecord'
 
 /** A statement that ran without an error. */
@@ -15,8 +22,9 @@ const MAX_RECENT_QUERIES = 10
 /** A few scripts as long as a dump would take all the room that the page has for its preferences. */
 const MAX_SQL_LENGTH = 20_000
 
-const recentQueriesStorageKey = (connectionId: string): string =>
-  `${APP_BRANDING.storageNamespace}.recentQueries.${connectionId}`
+const KEY_PREFIX = `${APP_BRANDING.storageNamespace}.recentQueries.`
+
+const recentQueriesStorageKey = (connectionId: string): string => KEY_PREFIX + connectionId
 
 const isEntry = (value: unknown): value is RecentQueryEntry =>
   isRecord(value) &&
@@ -39,6 +47,17 @@ export const loadRecentQueries = (connectionId: string): RecentQueryEntry[] => {
 
 export const forgetRecentQueries = (connectionId: string): void =>
   removeStoredText(recentQueriesStorageKey(connectionId))
+
+/** Earlier versions left them behind with a deleted connection. An empty list may be one that can't be read. */
+export const forgetStrayQueries = (connections: readonly { id: string }[]): void => {
+  if (connections.length === 0 || !canReadPreferences()) return
+  const kept = new Set(connections.map(({ id }) => id))
+  for (const key of Object.keys(readAllPreferences())) {
+    if (!key.startsWith(KEY_PREFIX)) continue
+    const id = key.slice(KEY_PREFIX.length)
+    if (!kept.has(id) && !isFederationConnectionId(id)) forgetRecentQueries(id)
+  }
+}
 
 /** Puts the statement first; one that ran before moves up. */
 export const recordRecentQuery = (

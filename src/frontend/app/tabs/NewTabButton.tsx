@@ -67,6 +67,7 @@ export const NewTabButton = () => {
         icon={Plus}
         label={`${label} (${shortcutText('CmdOrCtrl+T')})`}
         size="small"
+        data-once
         onClick={run}
       />
       <Menu

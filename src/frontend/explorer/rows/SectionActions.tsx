@@ -27,7 +27,7 @@ const NewQueryButton = () => {
   const label = showSqlEditor ? 'Create query' : 'New visual query'
   return (
     (showSqlEditor || showBrackwell) && (
-      <IconButton icon={Plus} label={label} size="small" onClick={handleNewSavedQueryAction} />
+      <IconButton icon={Plus} label={label} size="small" data-once onClick={handleNewSavedQueryAction} />
     )
   )
 }
@@ -41,17 +41,25 @@ export const SectionActions = ({ section }: { section: SectionKey }) => (
         icon={LayoutDashboard}
         label="New Dashboard"
         size="small"
+        data-once
         onClick={() => void startDashboard()}
       />
     )}
     {section === 'insights' && (
-      <IconButton icon={Plus} label="New Insight" size="small" onClick={() => openNewInsight('bar')} />
+      <IconButton
+        icon={Plus}
+        label="New Insight"
+        size="small"
+        data-once
+        onClick={() => openNewInsight('bar')}
+      />
     )}
     {section === 'worksheets' && (
       <IconButton
         icon={Plus}
         label="New Blank Worksheet"
         size="small"
+        data-once
         onClick={() => useWorkbenchStore.getState().openBlankWorksheet()}
       />
     )}

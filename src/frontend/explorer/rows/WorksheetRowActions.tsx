@@ -23,6 +23,7 @@ export const WorksheetRowActions = ({ worksheet }: { worksheet: WorksheetSummary
         icon={Copy}
         label={`Duplicate ${name}`}
         size="small"
+        data-once
         onClick={() => void duplicateSavedWorksheet(id)}
       />
       <IconButton

@@ -212,6 +212,7 @@ export const LibraryItemCard = memo((inputs: LibraryItemViewInputs) => {
             variant={isWarning ? 'discard' : 'muted'}
             icon={icon}
             title={tooltip}
+            data-once
             onClick={run}
           >
             {card}

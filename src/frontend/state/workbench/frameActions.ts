@@ -1,5 +1,6 @@
 import { clearToast, reportFailedList, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { forgetStrayQueries } from '@/frontend/state/recentQueries'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
 import { showView } from './showView'
@@ -12,9 +13,13 @@ export const createFrameActions: ActionGroup<FrameActions> = (set, get) => ({
       ({ platform, secretEncryptionAvailable }) => set({ platform, secretEncryptionAvailable }),
       () => {},
     )
-    await workbench.connections
-      .list()
-      .then((connections) => set({ connections }), reportFailedList('connections', undefined))
+    await workbench.connections.list().then(
+      (connections) => {
+        set({ connections })
+        forgetStrayQueries(connections)
+      },
+      reportFailedList('connections', undefined),
+    )
   },
 
   setActiveView: (view) => showView(view, set, get),
