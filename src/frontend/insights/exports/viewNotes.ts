@@ -2,6 +2,7 @@ import { buildChartContent } from '@/frontend/insights/charts/chartContent'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
 import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
+import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
 import { formatCount } from '@/shared/counts'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import {
@@ -58,6 +59,7 @@ export const describeInsight = (
     ...drawn.filters.filter(isNarrowing).map(describeFilter),
     // A scorecard says it of each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
+    ...findTextValues(drawn, dataset?.rows ?? []).leftOut,
     describeTopCategories({ ...drawn, filters: effective }, dataset),
   ])
 

@@ -1,4 +1,5 @@
 import { isBooleanType } from '@/shared/grid/numbers/sqlTypes'
+import { isDash } from '@/shared/insights/engine/values/cells'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import { isFlagName, isLabelName, isYearName } from './columnRoles'
 
@@ -14,9 +15,6 @@ const holdsYears = (name: string, dataType: string, numbers: (number | null)[]):
   numbers.length > 0 &&
   numbers.every((number) => Number.isInteger(number) && number !== null && number >= 1800 && number <= 2200)
 
-/** Tables of amounts have a dash where there is none. */
-const isNothing = (value: unknown): boolean => typeof value === 'string' && /^\s*[-–—]\s*$/.test(value)
-
 /** A column of numbers that can be added up: no keys, no codes, no years, no yes and no. */
 export const isMeasureColumn = (
   name: string,
@@ -26,7 +24,7 @@ export const isMeasureColumn = (
 ): boolean => {
   const holdsBooleans = samples.length > 0 && samples.every((value) => typeof value === 'boolean')
   if (isBooleanType(dataType) || holdsBooleans) return false
-  const numbers = samples.filter((value) => !isNothing(value)).map(toFiniteNumber)
+  const numbers = samples.filter((value) => !isDash(value)).map(toFiniteNumber)
   // Without samples it is NaN, and the type alone decides.
   const numericShare = numbers.filter((number) => number !== null).length / numbers.length
   // An interval and a point have an "int" in their names, but no number in their values.

@@ -1,24 +1,37 @@
 import { TriangleAlert } from 'lucide-react'
+import { useMemo } from 'react'
 import { findScorecardError } from '@/frontend/insights/findScorecardError'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
+import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Spinner } from '@/frontend/ui/Spinner'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
+import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 
 /** A scorecard says it of each metric itself. */
-const describeCut = ({ visualType }: DashboardTile, { dataset }: TileDatasetEntry): string | undefined =>
-  dataset?.truncated && visualType !== 'scorecard' ? describeCutRows(dataset.rows.length) : undefined
+const describeGaps = (
+  { visualType, encoding }: Pick<DashboardTile, 'visualType' | 'encoding'>,
+  dataset: InsightDataset | null | undefined,
+): string =>
+  dataset && visualType !== 'scorecard'
+    ? [
+        ...(dataset.truncated ? [describeCutRows(dataset.rows.length)] : []),
+        ...findTextValues({ visualType, encoding }, dataset.rows).leftOut,
+      ].join(' · ')
+    : ''
 
-/** Says that the rows in view are being read again, that this failed, or that they aren't all. */
+/** Says that the rows in view are being read again, that this failed, or that some of them or their values are missing. */
 export const TileLoadMark = ({ tile }: { tile: DashboardTile }) => {
   const entry = useInsightsStore((state) => state.tileDatasets[tile.id])
   const metricError = useInsightsStore((state) => findScorecardError(tile, state.scorecardSources))
+  const { visualType, encoding } = tile
+  const dataset = entry?.dataset
+  const gaps = useMemo(() => describeGaps({ visualType, encoding }, dataset), [visualType, encoding, dataset])
   if (!entry?.hasLoaded) return null
   if (entry.loading) return <Spinner className="size-3 text-muted" />
   const error = entry.error ?? metricError
-  const text = error ? `Not refreshed: ${error}` : describeCut(tile, entry)
+  const text = error ? `Not refreshed: ${error}` : gaps
   if (!text) return null
   return (
     <Tooltip text={text}>

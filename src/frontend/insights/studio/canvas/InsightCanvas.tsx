@@ -1,4 +1,5 @@
 import { CircleAlert, Rows3 } from 'lucide-react'
+import { useMemo } from 'react'
 import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
 import { useBackground } from '@/frontend/appearance/useBackground'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
@@ -10,6 +11,7 @@ import { autoBuildVisual, handleAutoPlaceField } from '@/frontend/insights/studi
 import { findMissingFields } from '@/frontend/insights/studio/shelves/shelfBindings'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { VisualView } from '@/frontend/insights/VisualView'
+import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { VisualEditing, VisualProps } from '@/frontend/insights/visuals/visual'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -50,6 +52,21 @@ const MissingColumns = ({ draft }: Pick<InsightCanvasProps, 'draft'>) => {
         <Callout kind="warning" title="The data have changed">
           No longer among the columns: {missing.join(', ')}
         </Callout>
+      </div>
+    )
+  )
+}
+
+const LeftOutTexts = ({ draft: { visualType, encoding } }: Pick<InsightCanvasProps, 'draft'>) => {
+  const rows = useInsightsStore((state) => state.dataset?.rows ?? NO_ROWS)
+  const { leftOut } = useMemo(
+    () => findTextValues({ visualType, encoding }, rows),
+    [visualType, encoding, rows],
+  )
+  return (
+    leftOut.length > 0 && (
+      <div className="px-4 pt-3">
+        <Callout kind="warning">{leftOut.join(' · ')}</Callout>
       </div>
     )
   )
@@ -134,6 +151,7 @@ const Content = (props: ContentProps) => {
         </div>
       )}
       <MissingColumns draft={draft} />
+      <LeftOutTexts draft={draft} />
       <div className="min-h-0 flex-1">
         <StudioVisual {...props} />
       </div>

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import type { VisualType } from '@/shared/insights/visualType'
+import { findTextValues } from './findTextValues'
+
+const ROWS = [
+  { City: null, Price: '-', Day: '2024-03-05', Sales: '950', Flag: true, Gap: null },
+  { City: 'Rome', Price: '$5.00', Day: null, Sales: '7,25', Flag: false, Gap: null },
+]
+const CITY = 'City holds text: nothing to sum'
+
+test.each<[VisualType, [field: string, aggregation?: Aggregation][], string | undefined, string[]?]>([
+  ['bar', [['City']], CITY],
+  ['kpi', [['Day', 'MAX']], 'Day holds dates: nothing to sum'],
+  ['pivot_grid', [['City'], ['Price']], CITY],
+  ['bar', [['City'], ['Price']], undefined, [CITY]],
+  ['bar', [['Sales'], ['Sales', 'AVG'], ['Price']], undefined, ['Sales: 1 text value left out']],
+  ['bar', [['City', 'COUNT']], undefined],
+  ['bar', [['Gap']], undefined],
+  ['bar', [['Flag']], undefined],
+  ['geo_points', [['City']], undefined, [CITY]],
+  ['bar', [], undefined],
+])('a %s of %j: %s', (visualType, measures, problem, leftOut = []) => {
+  const y = measures.map(([field, aggregation]) => ({ field, ...(aggregation && { aggregation }) }))
+  expect(findTextValues({ visualType, encoding: { y } }, ROWS)).toEqual({ problem, leftOut })
+})
