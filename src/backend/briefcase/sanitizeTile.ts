@@ -54,6 +54,7 @@ const sanitizeGeoStatic = (map: unknown): BriefcaseGeoStatic | undefined => {
     darkImageDataUrl: sanitizeRasterDataUrl(map.darkImageDataUrl),
     alt: optionalText(map.alt),
     caption: optionalText(map.caption),
+    placeCount: wholeBetween(map.placeCount, 0, Number.MAX_SAFE_INTEGER),
     summaryRows: unlessEmpty(rows),
   })
 }

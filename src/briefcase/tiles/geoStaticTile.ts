@@ -1,4 +1,5 @@
 import { emptyNote, html } from '@/briefcase/elements'
+import { formatCount } from '@/shared/counts'
 import { sanitizeRasterDataUrl } from '@/shared/exports/safeValues'
 import type { TileView } from './tileView'
 
@@ -11,7 +12,7 @@ export const renderGeoStaticTile = ({
   const light = sanitizeRasterDataUrl(geoStatic?.imageDataUrl)
   const src = (mode === 'dark' && sanitizeRasterDataUrl(geoStatic?.darkImageDataUrl)) || light
   if (!geoStatic || !src) return emptyNote('Map snapshot unavailable.')
-  const { alt, caption, summaryRows = [] } = geoStatic
+  const { alt, caption, summaryRows = [], placeCount = summaryRows.length } = geoStatic
   const rows = summaryRows
     .slice(0, SHOWN_ROWS)
     .map(({ region, valueFormatted }) =>
@@ -30,6 +31,17 @@ export const renderGeoStaticTile = ({
       ),
       caption && html('figcaption', '', caption),
     ),
-    rows.length > 0 && html('div', 'bf-pivot', html('table', '', html('tbody', '', ...rows))),
+    rows.length > 0 &&
+      html(
+        'div',
+        'bf-pivot',
+        html(
+          'table',
+          '',
+          placeCount > rows.length &&
+            html('caption', '', `${rows.length} of ${formatCount(placeCount)} places`),
+          html('tbody', '', ...rows),
+        ),
+      ),
   )
 }

@@ -47,6 +47,7 @@ export const renderPivotTile = (view: TileView): HTMLElement => {
     html(
       'table',
       '',
+      pivot.cut && html('caption', '', pivot.cut),
       html('thead', '', html('tr', '', ...pivot.headers.map((text) => html('th', { scope: 'col' }, text)))),
       html('tbody', '', ...rows.map((row) => renderRow(view, pivot, row))),
       totals && html('tfoot', '', html('tr', '', ...totals.map((text) => html('td', '', text)))),

@@ -34,6 +34,8 @@ export interface BriefcasePivot {
   headers: string[]
   rows: BriefcasePivotRow[]
   totalsRow?: string[]
+  /** Which part of the whole table this is. */
+  cut?: string
   showDataBars: boolean
   /** The scale of the data bars. */
   maxCellValue: number
@@ -154,5 +156,7 @@ export interface BriefcaseGeoStatic {
   darkImageDataUrl?: string
   alt?: string
   caption?: string
+  /** How many there are on the map; the rows name the first. */
+  placeCount?: number
   summaryRows?: { region: string; valueFormatted: string }[]
 }

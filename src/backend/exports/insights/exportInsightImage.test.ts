@@ -68,6 +68,12 @@ test('a bare picture is written as it came, and opened on request', async () => 
   expect(calls.at(-1)).toEqual(['openPath', filePath])
 })
 
+test('a drawing has its notes below it', async () => {
+  const svgMarkup = '<svg xmlns="http://www.w3.org/2000/svg" width="400" height="100"><g/></svg>'
+  const svg = String(await bytesOf({ format: 'svg', svgMarkup, notes: ['Region: A & B'] }))
+  expect(svg).toMatch(/height="128".*<g\/><\/svg>.*Region: A &amp; B/s)
+})
+
 test('a JPEG of a see-through picture has the ground of the theme', async () => {
   const jpeg = await bytesOf({ format: 'jpg', dataUrl, themeColors: { background: 'rgb(200, 200, 200)' } })
   expect([...(await sharp(jpeg).raw().toBuffer()).subarray(0, 3)]).toEqual([200, 200, 200])
@@ -150,6 +156,21 @@ describe('the report page', () => {
     expect(page).not.toContain('r41c1')
   })
 
+  test('tells what a picture, a tile and a cut table leave out, and has every figure of a tile', async () => {
+    const notes = ['Filtered: Region = <North>']
+    expect(String(await bytesOf({ dataUrl, subtitle: 'Shop', notes }))).toContain(
+      'Shop · Filtered: Region = &lt;North&gt;',
+    )
+    const cards = [CARD, { label: 'Cost', value: '7' }]
+    const page = await pageOf({
+      dashboardTiles: [
+        { title: 'A', notes: ['First 5 rows'], colSpan: 6, kpiCards: cards },
+        { title: 'B', notes: [], colSpan: 6, summaryTable: { ...tableOf(9, 8), ownColumns: 1 } },
+      ],
+    })
+    expect(page).toMatch(/First 5 rows.*Sales<.*>12<.*Cost<.*>7<.*7 of 9 rows, 4 of 7 columns</s)
+  })
+
   test('frames a picture that has a background or a stamp', async () => {
     expect(String(await bytesOf({ dataUrl, brandStamp: STAMP }))).toContain('class="brand"')
     const background = { dataUrl, opacity: 5, isDark: true, tint: 'midnight' } as const
@@ -198,6 +219,37 @@ describe('the deck', () => {
       ['Board (2/3)', '2.12×2.12', '2.12×2.12', '2.12×2.12'],
       ['Board (3/3)', '5.02×5.02'],
     ])
+  })
+
+  test('gives a scorecard a slide to itself, and its table where the picture would be too small to read', async () => {
+    const tile = (colSpan: number, isDetailed = false) => ({ title: 'Tile', notes: [], colSpan, isDetailed })
+    const width = 3000
+    const wide = await sharp({ create: { width, height: 3000, channels: 3, background: '#000' } })
+      .png()
+      .toBuffer()
+    const { slides } = await deckOf({
+      dashboardTiles: [
+        { ...tile(6, true), dataUrl, summaryTable: tableOf(1, 2) },
+        {
+          ...tile(6, true),
+          dataUrl: `data:image/png;base64,${wide.toString('base64')}`,
+          summaryTable: tableOf(2, 2),
+        },
+        { ...tile(6), dataUrl },
+      ],
+    })
+    expect(slides.map((slide) => [pictureSizesOf(slide).length, textsOf(slide).includes('r1c1')])).toEqual([
+      [1, false],
+      [1, false],
+      [0, true],
+    ])
+  })
+
+  test('aligns figures to the right, and texts to the left', async () => {
+    const cells = ['Tea', '$1.2M', 'Jo Ann', '—', '(3.5%)', '12 days']
+    const { slides } = await deckOf({ summaryTable: { headers: cells.map(() => 'Head'), rows: [cells] } })
+    const aligned = slides[0]?.split('</a:tr>')[1]?.match(/algn="[lr]"/g)
+    expect(aligned?.map((text) => text[6])).toEqual(['l', 'r', 'l', 'l', 'r', 'r'])
   })
 
   test('stays readable with an ampersand in the brand, control characters and a drawn logo', async () => {

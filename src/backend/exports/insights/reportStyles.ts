@@ -75,6 +75,8 @@ ${SPANS.map((span) => `.span-${span} { grid-column: span ${span} }`).join('\n')}
 h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; white-space: nowrap }
 .tile-picture { display: flex; flex: 1; align-items: center; justify-content: center; min-height: 120px }
 .tile-picture img { max-width: 100%; max-height: ${PAGE_PICTURE_PX}px; border-radius: 6px }
+/* A line of notes doesn't push the next row onto another page. */
+.note + .tile-picture:not(.detailed) img { max-height: ${PAGE_PICTURE_PX - 21}px }
 /* As high as fits under a head and a row of figures. */
 .detailed img { max-height: 380px }
 .tile-figures { display: flex; gap: 14px; margin: auto 0 }

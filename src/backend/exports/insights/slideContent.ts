@@ -116,8 +116,8 @@ const addFigures = ({ canvas, theme }: Slide, cards: ExportKpiCard[], box: Box):
     const color = safeCssHex(accentColor) ?? theme.primaryAccent
     const text = (top: number, h: number) => band(place, 0.2, top, h)
     canvas.rectangle(band(place, 0.08, 0.02, 0.05), { color })
-    if (cards.length > 1) canvas.line(label, text(0.5, 0.22), { size: 10, bold: true, ...muted })
-    canvas.line(value, text(0.68, 0.72), { size: 28, bold: true, color })
+    if (cards.length > 1) canvas.line(label, text(0.58, 0.2), { size: 10, bold: true, ...muted })
+    canvas.line(value, text(0.74, 0.66), { size: 28, bold: true, color })
     canvas.line(delta, text(1.48, 0.3), { size: 11, bold: true, color: theme.warmAccent })
     canvas.line(subtitle, text(1.82, 0.28), { size: 9.5, ...muted })
   }

@@ -10,6 +10,7 @@ import type {
   BriefcaseScorecard,
 } from '@/shared/exports/briefcaseBlocks'
 import type { BriefcaseTile } from '@/shared/exports/briefcaseTile'
+import { describeCut } from '@/shared/exports/cutTable'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 import { buildCalendarHeatmapData } from '@/shared/insights/engine/calendar/buildCalendarHeatmapData'
@@ -49,7 +50,8 @@ const buildKpis = ({ rows, encoding, filters }: BriefcaseTileInput, { theme }: T
 const buildPivot = (input: BriefcaseTileInput, { theme }: TileSetting): BriefcasePivot => {
   const { encoding } = input
   const matrix = buildPivotMatrix(input.rows, encoding, input.filters)
-  const { headers, rows: texts, totalsRow } = buildPivotSummary(input, theme, PIVOT_EXTENT, matrix)
+  const summary = buildPivotSummary(input, theme, PIVOT_EXTENT, matrix)
+  const { headers, rows: texts, totalsRow } = summary
   const hasRowField = getPivotShelves(encoding).rows.length > 0
   return {
     headers,
@@ -64,6 +66,7 @@ const buildPivot = (input: BriefcaseTileInput, { theme }: TileSetting): Briefcas
         ...(hasRowField && !isSubtotal && key && { dimensionKey: key }),
       })),
     totalsRow,
+    cut: describeCut(summary),
     showDataBars: encoding.pivotOptions?.showDataBars !== false,
     maxCellValue: matrix.maxCellValue,
     accentColor: resolvePrimaryColor(theme, encoding.colorConfig),
@@ -194,6 +197,7 @@ const buildGeoStatic = (input: BriefcaseTileInput): BriefcaseGeoStatic | undefin
     darkImageDataUrl: dark,
     alt: input.frame.title,
     caption: 'Offline static map snapshot',
+    placeCount: rows.length + (table?.leftOut?.rows ?? 0),
     summaryRows: rows
       .slice(0, MAP_ROWS)
       .map((row) => ({ region: row[0] ?? '', valueFormatted: row[valueColumn] ?? '' })),

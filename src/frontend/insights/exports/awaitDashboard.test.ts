@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
+import { awaitDashboard } from './awaitDashboard'
+
+const { setState } = useInsightsStore
+const entry = { dataset: null, classifiedFields: [], hasLoaded: false, error: null, demand: '', run: 1 }
+const open = () =>
+  setState({
+    homeId: 'home',
+    draft: recordOf('board', { tiles: [tileOf('a'), tileOf('b')] }),
+    tileDatasets: { a: { ...entry, loading: false, error: 'No server' }, b: { ...entry, loading: true } },
+  })
+
+test('an export waits for tiles that still load, and not for one that failed', async () => {
+  open()
+  let isDone = false
+  const awaited = awaitDashboard().then((session) => {
+    isDone = true
+    return session
+  })
+  await Promise.resolve()
+  expect(isDone).toBe(false)
+  const { tileDatasets } = useInsightsStore.getState()
+  setState({ tileDatasets: { ...tileDatasets, b: { ...entry, loading: false } } })
+  expect((await awaited).draft.name).toBe('board')
+})
+
+test('it ends when the dashboard is closed meanwhile', async () => {
+  open()
+  const awaited = awaitDashboard()
+  setState({ draft: null })
+  await expect(awaited).rejects.toThrow('closed')
+})
