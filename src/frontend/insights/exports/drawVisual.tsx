@@ -1,5 +1,6 @@
 import { createRef } from 'react'
 import { createRoot } from 'react-dom/client'
+import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { ChartThemeContext } from '@/frontend/insights/charts/theme/useChartTheme'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
@@ -17,6 +18,12 @@ const PATIENCE_MS = 15_000
 const STILL = { animate: false, delayMs: 0, epoch: 0, revealReady: true }
 
 const ignore = () => {}
+
+/** What a visual draws in the colour of its ground, such as the rims of slices, and what it sets off from it. */
+const fitToGround = (theme: ChartTheme, ground: string): ChartTheme =>
+  ground === theme.workspaceSubtle
+    ? { ...theme, workspaceBg: ground, workspaceSubtle: theme.workspaceBg }
+    : theme
 
 /** Opens where the user left it, and doesn't remember its own view as theirs. */
 const withMapView = (visual: ShownVisual): ShownVisual => {
@@ -39,10 +46,8 @@ export const drawVisual: DrawVisual = async (visual, { theme, ground, width, hei
   const handle = createRef<VisualExportHandle>()
   const isDrawnMap = isMap(visual.visualType)
   const { frame, classifiedFields = [], scorecardSources = {}, rowsTruncated, crossFilters } = visual
-  // What a visual draws in the colour of its ground, such as the rims of slices, takes that of the card.
-  const colors = ground === 'transparent' ? theme : { ...theme, workspaceBg: ground }
   root.render(
-    <ChartThemeContext value={colors}>
+    <ChartThemeContext value={fitToGround(theme, ground)}>
       <VisualView
         ref={handle}
         settings={isDrawnMap ? withMapView(visual) : visual}

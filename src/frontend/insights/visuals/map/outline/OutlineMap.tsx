@@ -95,7 +95,7 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline; degreePx: number
     zoomIn: () => applyProgrammaticViewport(zoomedIn(live)),
     zoomOut: () => applyProgrammaticViewport(zoomedOut(live)),
     fitToData: () => show(getScopeDefaultViewport(look.scope)),
-    capturePng: () => canvas.current?.getDataURL?.(look.theme.workspaceSubtle) ?? null,
+    capturePng: () => canvas.current?.getDataURL?.(look.theme.workspaceBg) ?? null,
   }))
 
   const handleChartClick = ({ seriesId, seriesType, componentType, name, value }: ECElementEvent) => {
