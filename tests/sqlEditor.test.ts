@@ -62,6 +62,7 @@ test('a DROP runs only once it is confirmed, and Escape is no answer', async () 
 
 test('each text has a history of its own, and only what is typed counts as a change', async () => {
   const page = await openEditor()
+  // At once: a pause between two keys makes two steps of the history.
   await page.keyboard.insertText('SELECT 1')
   await page.getByRole('button', { name: 'New SQL Query' }).click()
   await page.waitForFunction(() => document.querySelector('.cm-content')?.textContent === '')
