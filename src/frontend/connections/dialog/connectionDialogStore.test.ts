@@ -11,6 +11,8 @@ import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { Failure } from '@/shared/outcome'
 import { isSignIn, useConnectionDialog } from './connectionDialogStore'
 
 const dialog = useConnectionDialog.getState
@@ -120,6 +122,22 @@ test('the open connection follows what is saved for it: a new name keeps the tab
   await save({ filePath: '/data/other.db' })
   expect([connect.mock.calls.length, tabTitles()]).toEqual([2, []])
 })
+
+test.each(['handleSaveOnly', 'handleSaveAndConnect'] as const)(
+  'a saved database that does not answer leaves none of the old rows in the window: %s',
+  async (save) => {
+    const connect = vi.fn<(id: string) => { ok: true; catalog: SchemaCatalog } | Failure>()
+    connect.mockImplementationOnce((id) => ({ ok: true, catalog: catalogOf(id) }))
+    connect.mockReturnValue({ ok: false, error: 'No route to host' })
+    const { workbench } = startDialog({ connections: { connect } })
+    await workbench().connectToProfile('a')
+    workbench().openEditConnectionModal(profileOf('a'))
+    dialog().change({ filePath: '/data/other.db' })
+    await dialog()[save]()
+    expect(toastTexts()).toContain('No route to host')
+    expect(workbench()).toMatchObject({ activeConnectionId: null, catalog: null, activeView: 'home' })
+  },
+)
 
 test('settings are not saved over a transaction that the user keeps', async () => {
   const { workbench, save } = startDialog({ connections: { listOpenTransactions: () => ['a'] } })

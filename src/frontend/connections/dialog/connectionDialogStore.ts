@@ -14,7 +14,7 @@ import { fileNameOf } from '@/shared/fileNameOf'
 import { createLatestRequest } from '@/shared/latestRequest'
 import { buildInput, type SavedConnection } from './buildInput'
 import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine } from './connectionForm'
-import { leadsElsewhere, mayReplace, reconnect } from './openConnection'
+import { leadsElsewhere, leaveOldRows, mayReplace, reconnect } from './openConnection'
 
 /** Begins at the key in use, else in the folder where the system's own tools keep them. */
 const pickPrivateKey = async (current: string): Promise<string | undefined> => {
@@ -190,13 +190,18 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         const { saved } = get()
         const givenUp = new Map<string, unknown>()
         if (saved.kind === 'edited' && !(await mayReplace(saved.profile, true, givenUp))) return
-        const { id, name } = await workbench.connections.save(given)
+        const profile = await workbench.connections.save(given)
+        const { id, name } = profile
         // Should the connect fail, the next try saves over this profile instead of adding another.
         if (isCurrent() && get().saved.kind === 'none') set({ saved: { kind: 'firstSave', id } })
         await refreshConnections()
         // Connecting may ask for more in this dialog, which serves another connection by now.
         if (!isCurrent()) return
-        if (!(await connectToProfile(id, { asIs, givenUp }))) return
+        if (!(await connectToProfile(id, { asIs, givenUp }))) {
+          if (saved.kind === 'edited' && leadsElsewhere(saved.profile, given))
+            await leaveOldRows(profile, givenUp)
+          return
+        }
         if (isCurrent()) {
           set({ saving: 'no' })
           closeConnectModal()

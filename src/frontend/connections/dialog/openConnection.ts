@@ -1,5 +1,6 @@
 import { mayLeaveWorkspace } from '@/frontend/state/workbench/connections/connectionChange'
 import { mayEndTransaction } from '@/frontend/state/workbench/connections/openTransactions'
+import { resetWorkspace } from '@/frontend/state/workbench/connections/resetWorkspace'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -42,6 +43,16 @@ export const reconnect = async (
   givenUp: Map<string, unknown>,
 ): Promise<void> => {
   if (!isShown(profile)) return
-  if (leavesWorkspace) await get().connectToProfile(profile.id, { givenUp })
-  else await get().refreshCatalog()
+  if (!leavesWorkspace) await get().refreshCatalog()
+  else if (!(await get().connectToProfile(profile.id, { givenUp }))) await leaveOldRows(profile, givenUp)
+}
+
+/** After a failed connect: what is changed in the rows of the old database would reach the new one, once it answers. */
+export const leaveOldRows = async (
+  profile: ConnectionProfile,
+  givenUp: Map<string, unknown>,
+): Promise<void> => {
+  if (!isShown(profile)) return
+  const mayLeave = await mayLeaveWorkspace(`Changing ${profile.name}`, set, get, givenUp)
+  if (mayLeave) resetWorkspace({ kind: 'none' }, set, get)
 }
