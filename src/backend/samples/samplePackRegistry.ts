@@ -1,5 +1,6 @@
 import type { ConnectionStore } from '@/backend/connections/connectionStore'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
+import { prepareEngineProgram } from '@/providers/sqlite/enginePrograms'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { isSameData } from '@/shared/isSameData'
@@ -63,8 +64,7 @@ export class SamplePackRegistry {
   }
 
   private async preparePack(pack: SamplePack, samplePackId: string | undefined): Promise<ConnectionProfile> {
-    // The engine starts while the file is made.
-    await this.providers.getProvider('sqlite')
+    if (!this.providers.isConnected(pack.connectionId)) prepareEngineProgram()
     await pack.ensureFiles({ force: false })
     const profile = await this.saveConnection({ ...describePackConnection(pack), samplePackId })
     await pack.seedFactoryItems(this.items, { resetFactoryItems: false })

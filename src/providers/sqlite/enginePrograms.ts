@@ -30,20 +30,16 @@ const start = (): ChildProcess => {
   return child
 }
 
-/** Until then, what the last one was taken for has the machine to itself. */
-const NEXT_SPARE_MS = 500
+let prepared: ChildProcess | undefined
 
-let spare: ChildProcess | undefined
-
-/** The start takes longer than most of what is done then: one is always ready for the next database. */
+/** For who has something else to do before the next database is opened: meanwhile its process starts. */
 export const prepareEngineProgram = (): void => {
-  if (!spare?.connected) spare = start()
+  if (!prepared?.connected) prepared = start()
 }
 
 /** A process of the engine in which no database is open yet. */
 export const takeEngineProgram = (): ChildProcess => {
-  const child = spare?.connected ? spare : start()
-  spare = undefined
-  setTimeout(prepareEngineProgram, NEXT_SPARE_MS).unref()
+  const child = prepared?.connected ? prepared : start()
+  prepared = undefined
   return child
 }

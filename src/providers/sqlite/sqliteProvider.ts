@@ -12,7 +12,6 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { countRows } from './countRows'
 import { EngineProcess } from './engineProcess'
-import { prepareEngineProgram } from './enginePrograms'
 import { translateInfinities } from './infinities'
 import { MAIN_SCHEMA } from './process/readCatalog'
 import { SqliteConnection } from './sqliteConnection'
@@ -47,10 +46,6 @@ export class SqliteProvider implements DataSourceProvider {
     createSqliteRowDriver((id) => this.getActive(id)),
     translateInfinities((id) => this.getActive(id)),
   )
-
-  constructor() {
-    prepareEngineProgram()
-  }
 
   async testConnection({
     filePath = '',
