@@ -36,7 +36,9 @@ export const isPlainQuery = (sql: string, dialect: SqlDialect): boolean => {
   )
 }
 
-/** Stops a query whose page is complete and whose other rows take too long to count. */
+/**
+ * Stops a query on a server once its page has enough. A clock tells when, for a server may be silent between two rows.
+ */
 export class RowCounting {
   private page?: ResultPage
   private timer?: NodeJS.Timeout

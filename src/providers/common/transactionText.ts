@@ -1,12 +1,7 @@
-import { countOf } from '@/shared/counts'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { writePlainStatements } from './plainStatements'
 
 export const ROLLED_BACK = 'The open transaction was rolled back.'
-
-/** For a failed text of which so many statements changed something, each for itself. */
-export const describeEffects = (count: number): string =>
-  count ? `All the same, ${countOf(count, 'statement')} took effect. Run only the others again.` : ''
 
 const BEGINNINGS: Partial<Record<SqlDialect, RegExp>> = {
   postgres: /(?:^|; )(?:BEGIN|START)\b/,

@@ -157,10 +157,13 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
       /\nAll the same, 2 statements took effect. Run only the others again.$/,
     )
     expect(await read('SELECT id FROM shop.t')).toHaveLength(2)
+    expect((await run(`${insert}; BEGIN; DELETE FROM shop.t; ${failing}`)).error).toMatch(
+      /\nThe open transaction was rolled back.\nAll the same, 1 statement took effect/,
+    )
     await read('BEGIN')
     await run(`${insert}; ${failing}`)
     await read('COMMIT')
-    expect(await read('SELECT id FROM shop.t')).toHaveLength(3)
+    expect(await read('SELECT id FROM shop.t')).toHaveLength(4)
   })
 
   test.each([

@@ -1,14 +1,10 @@
 import type { FieldPacket } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { LastingChanges } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
-import {
-  beginsTransaction,
-  describeEffects,
-  describeLostTransaction,
-  ROLLED_BACK,
-} from '@/providers/common/transactionText'
+import { beginsTransaction, describeLostTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
@@ -17,7 +13,7 @@ import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ServerSession } from './activeConnection'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
-import { isAlive, readState } from './withSession'
+import { isAlive, leavesTransaction, readState } from './withSession'
 
 /** Bits of a field's flags. */
 const PRIMARY_KEY = 2
@@ -45,8 +41,7 @@ type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Prom
 
 interface TextOutcome {
   resultSets: ResultSet[]
-  /** Of the statements that ran, those that return no rows. */
-  changes: number
+  changes: LastingChanges
   failure?: unknown
 }
 
@@ -57,7 +52,7 @@ const runText = async (
 ): Promise<TextOutcome> => {
   const { sql } = request
   const results: { finish(): ResultSet }[] = []
-  let changes = 0
+  const changes = new LastingChanges(sql)
   const read = async (counting: RowCounting): Promise<ResultSet[]> => {
     await streamSql(
       client,
@@ -71,8 +66,9 @@ const runText = async (
             counting.watch(page)
           }
         },
-        onChange: ({ affectedRows }) => {
-          changes += 1
+        onChange: (change) => {
+          changes.add(true, leavesTransaction(change))
+          const { affectedRows } = change
           results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
         },
       },
@@ -123,8 +119,9 @@ export const runSql = async (
     await client.promise().query('ROLLBACK')
     session.wasRolledBack = true
   }
-  const rest = session.wasRolledBack ? ROLLED_BACK : describeEffects(changes)
-  return { resultSets, error: rest ? `${error}\n${rest}` : error }
+  const { wasRolledBack } = session
+  const explained = wasRolledBack ? `${error}\n${ROLLED_BACK}` : error
+  return { resultSets, error: changes.explain(explained, wasRolledBack) }
 }
 
 /** Reads for the program, in a transaction that ends with it. */

@@ -24,10 +24,13 @@ export const isAlive = (client: PoolConnection): Promise<boolean> =>
       () => false,
     )
 
+export const leavesTransaction = ({ serverStatus }: ResultSetHeader): boolean =>
+  (serverStatus & IN_TRANSACTION) !== 0
+
 /** Undoes the mode that the user may have set, and learns whether a transaction is open. */
 export const readState = async (client: PoolConnection): Promise<boolean> => {
-  const [{ serverStatus }] = await client.promise().query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
-  return (serverStatus & IN_TRANSACTION) !== 0
+  const [answer] = await client.promise().query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
+  return leavesTransaction(answer)
 }
 
 /** Lends the user's session to one run or one edit. Rejects when none can be had. */

@@ -166,6 +166,16 @@ test('a transaction of an earlier run stays failed until the user ends it', asyn
   expect(await read('SELECT * FROM t')).toEqual([{ id: 1 }])
 })
 
+test.each([
+  ['COMMIT; INSERT INTO t VALUES (2); SELECT nope', /exist\nAll the same, 1 statement took effect/],
+  ['COMMIT; BEGIN; INSERT INTO t VALUES (2); SELECT nope', /rolled back.\nAll the same, 1 statement took/],
+  ['ROLLBACK; INSERT INTO t VALUES (1); COMMIT; SELECT nope', /exist\nEarlier statements .* may have/],
+  ['SELECT nope', /exist$/],
+])('a text that fails after an INSERT and "%s" tells what was committed', async (rest, told) => {
+  expect((await run(`INSERT INTO t VALUES (1); ${rest}`)).error).toMatch(told)
+  expect(await read('SELECT * FROM t')).toEqual(rest.includes('COMMIT') ? [{ id: 1 }] : [])
+})
+
 test('a failed transaction goes back to a savepoint, and is never called committed', async () => {
   await read('BEGIN; INSERT INTO t VALUES (1); SAVEPOINT s')
   await run('SELECT nope')

@@ -1,4 +1,5 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { LastingChanges } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
@@ -23,7 +24,9 @@ const PATIENCE_S = 5
 type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Promise<T>
 
 /** Commands that leave nothing uncommitted. */
-const READS = new Set(['BEGIN', 'START', 'SELECT', 'SHOW', 'SET', 'EXPLAIN', 'SAVEPOINT'])
+const CHANGES_NOTHING = new Set(
+  'BEGIN START COMMIT ROLLBACK SAVEPOINT RELEASE SELECT SHOW SET EXPLAIN'.split(' '),
+)
 
 /** Runs the text; each of its statements gives one result. A reader's transaction may end with the text. */
 const readResultSets = async (
@@ -47,14 +50,21 @@ const readResultSets = async (
 
   const text = { text: request.sql, isSingle: isReader, timeoutMs: (STATEMENT_TIMEOUT_S + PATIENCE_S) * 1000 }
   const results = await session.send((client) =>
-    streamRows(client, text, (values, result) => {
-      const page = findPage(result)
-      page.add(() => values)
-      // To stop a statement of the user's transaction would end all of it.
-      if (isReader || !session.isInTransaction) counting.watch(page)
+    streamRows(client, text, {
+      onRow: (values, result) => {
+        const page = findPage(result)
+        page.add(() => values)
+        // To stop a statement of the user's transaction would end all of it.
+        if (isReader || !session.isInTransaction) counting.watch(page)
+      },
+      onCommand: (command) => {
+        const isChange = !CHANGES_NOTHING.has(command)
+        if (isChange) session.hasChanges = true
+        // The server takes all statements up to a COMMIT for one transaction.
+        session.changes.add(isChange, command !== 'COMMIT')
+      },
     }),
   )
-  if (results.some(({ command }) => !READS.has(command))) session.hasChanges = true
   return results.map((result) => {
     const resultSet = findPage(result).finish()
     const { fields, rowCount } = result
@@ -127,6 +137,7 @@ export const runSql = async (
   const { sql } = request
   const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
   if (!wasOpen) session.hasChanges = false
+  session.changes = new LastingChanges(sql)
   const { failure, ...output } = await runText(session, request, letCancel)
   if (failure === undefined) {
     // The server takes this COMMIT for a ROLLBACK, and answers as if all were well.
@@ -139,11 +150,12 @@ export const runSql = async (
     const hadTransaction = wasOpen || beginsTransaction(sql, 'postgres')
     return { ...output, error: hadTransaction ? describeLostTransaction(sql, 'postgres') : error }
   }
-  if (!session.hasFailedTransaction) return { ...output, error }
+  const explain = (text: string) => ({ ...output, error: session.changes.explain(text, true) })
+  if (!session.hasFailedTransaction) return explain(error)
   // Ended here, it would let the user's next statements be committed one by one.
-  if (wasOpen) return { ...output, error: `${error}\n${STAYS_FAILED}` }
+  if (wasOpen) return explain(`${error}\n${STAYS_FAILED}`)
   await session.rollBack()
-  return { ...output, error: `${error}\n${ROLLED_BACK}` }
+  return explain(`${error}\n${ROLLED_BACK}`)
 }
 
 /** Reads for the program, in a transaction that ends with it. */

@@ -1,4 +1,5 @@
 import { DatabaseError, type PoolClient } from 'pg'
+import { LastingChanges } from '@/providers/common/lastingChanges'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
 const ENDS_SESSION = /^(57P|08|25P03)/
@@ -23,6 +24,8 @@ export class ServerSession {
   wasRolledBack = false
   /** The last transaction has done more than read. */
   hasChanges = false
+  /** Those of the text that ran last. */
+  changes = new LastingChanges('')
   /** They can be seen only here. */
   hasUncommittedChanges = false
 

@@ -119,6 +119,10 @@ test('a failed text undoes the transaction that it began', async () => {
   const { error } = await run('BEGIN TRAN\nGO\nDELETE t\nGO\nFAIL\nGO\nCOMMIT')
   expect(error).toMatch(/Invalid object name 'x'.\nThe open transaction was rolled back.$/)
   expect(readTexts()).toEqual(['BEGIN TRAN', 'DELETE t', 'FAIL', 'ROLLBACK TRANSACTION'])
+  expect((await run('DELETE t\nGO\nBEGIN TRAN\nGO\nDELETE t\nGO\nFAIL')).error).toMatch(
+    /\nThe open transaction was rolled back.\nAll the same, 1 statement took effect/,
+  )
+  expect((await run('BEGIN TRAN\nGO\nDELETE t\nGO\nCOMMIT\nGO\nFAIL')).error).toMatch(/may have taken effect/)
 })
 
 test('a failed text without a transaction tells what it left', async () => {

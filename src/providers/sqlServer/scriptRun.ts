@@ -1,13 +1,9 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { LastingChanges, SOME_MAY_LAST } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
-import {
-  beginsTransaction,
-  describeEffects,
-  describeLostTransaction,
-  ROLLED_BACK,
-} from '@/providers/common/transactionText'
+import { beginsTransaction, describeLostTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
@@ -47,8 +43,7 @@ export class ScriptRun {
   private wasOpen = false
   /** The transaction that the text began is undone, since the text failed. */
   private isUndone = false
-  /** Statements that changed rows. */
-  private changes = 0
+  private readonly changes: LastingChanges
 
   constructor(
     private readonly request: QueryRequest,
@@ -56,6 +51,7 @@ export class ScriptRun {
     /** Its transaction is the program's own. */
     private readonly isReader: boolean,
   ) {
+    this.changes = new LastingChanges(request.sql)
     const { signal } = this.aborting
     this.aborted = new Promise((_, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason))
@@ -86,7 +82,10 @@ export class ScriptRun {
     this.session = session
     this.wasOpen = session.isInTransaction
     try {
-      for (const batch of this.batches) await this.runBatch(session, batch)
+      for (const batch of this.batches) {
+        await this.runBatch(session, batch)
+        this.changes.add(false, session.isInTransaction)
+      }
     } catch (error) {
       await session.idle
       this.isUndone = this.mustUndo(session)
@@ -113,9 +112,9 @@ export class ScriptRun {
     const isUndone = this.isUndone || this.mustUndo(session)
     // Some errors end the transaction on the server, unless the text had done so before.
     const isEnded = hadTransaction && !isUndone && !session.isInTransaction
-    if (isEnded && ENDS_TRANSACTION.test(request.sql)) return text
-    const rest = isUndone || isEnded ? ROLLED_BACK : describeEffects(this.changes)
-    return rest ? `${text}\n${rest}` : text
+    if (isEnded && ENDS_TRANSACTION.test(request.sql)) return `${text}\n${SOME_MAY_LAST}`
+    const wasRolledBack = isUndone || isEnded
+    return this.changes.explain(wasRolledBack ? `${text}\n${ROLLED_BACK}` : text, wasRolledBack)
   }
 
   private async runBatch(session: ServerSession, batch: string): Promise<void> {
@@ -134,7 +133,7 @@ export class ScriptRun {
         }
       },
       onChange: () => {
-        this.changes += 1
+        this.changes.add(true, session.isInTransaction)
       },
       onMessage: (message) => {
         if (!signal.aborted) this.messages.push(message)

@@ -1,3 +1,4 @@
+import { SOME_MAY_LAST } from '@/providers/common/lastingChanges'
 import { limitTime } from '@/providers/common/runningQueries'
 import { ROLLED_BACK } from '@/providers/common/transactionText'
 import { CONNECTION_CLOSED, Turns } from '@/providers/common/turns'
@@ -71,7 +72,7 @@ export class SqliteSession {
         return await engine.ask('runSql', [request], { signal: limitTime(signal, request.timeoutMs) })
       } catch (error) {
         const isUnclear = !engine.isOpen && !this.isInTransaction && splitScript(request.sql).length > 1
-        throw isUnclear ? addLines(error, ['Earlier statements of the text may have taken effect.']) : error
+        throw isUnclear ? addLines(error, [SOME_MAY_LAST]) : error
       }
     }
     try {

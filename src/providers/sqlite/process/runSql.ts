@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
-import { describeEffects, ROLLED_BACK } from '@/providers/common/transactionText'
+import { LastingChanges } from '@/providers/common/lastingChanges'
+import { ROLLED_BACK } from '@/providers/common/transactionText'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -23,29 +24,25 @@ const runScript = async (
   { throwIfStopped, retryUnlocked }: RunningTask,
 ): Promise<WrittenOutput> => {
   let isUsersTransaction = database.inTransaction
-  /** How many statements changed something, and how many of these changes stay when the text's own transaction is undone. */
-  let changes = 0
-  let lastingChanges = 0
+  const changes = new LastingChanges(sql)
   try {
     for (const statement of splitScript(sql)) {
       await setImmediate()
       throwIfStopped()
-      if (!database.prepare(statement).readonly) changes += 1
+      const isChange = !database.prepare(statement).readonly
       await retryUnlocked(() => database.exec(statement))
+      changes.add(isChange, database.inTransaction)
       if (!database.inTransaction) isUsersTransaction = false
-      if (isUsersTransaction || !database.inTransaction) lastingChanges = changes
     }
     return { resultSets: [describeChange(0)], messages: ['Script executed successfully.'] }
   } catch (error) {
     const isUndone = database.inTransaction !== isUsersTransaction
     if (isUndone && database.inTransaction) database.exec('ROLLBACK')
-    else if (isUndone) lastingChanges = 0
-    const lines = [
-      explainSqliteError(error, database.readonly),
-      isUndone ? ROLLED_BACK : '',
-      describeEffects(lastingChanges),
-    ]
-    return { resultSets: [], error: lines.filter(Boolean).join('\n') }
+    const text = explainSqliteError(error, database.readonly)
+    return {
+      resultSets: [],
+      error: changes.explain(isUndone ? `${text}\n${ROLLED_BACK}` : text, isUndone),
+    }
   }
 }
 
