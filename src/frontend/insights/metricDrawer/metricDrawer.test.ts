@@ -314,12 +314,13 @@ test('a new metric starts with a figure that can be true, and without a target',
 
 describe('suggestions', () => {
   test.each([
-    [1234, 'higher_better', [1300, 1100, 1400]],
-    [-250, 'lower_better', [-270, -280, -230]],
-    [0.37, 'higher_better', [0.39, 0.33, 0.41]],
-    [0.0042, 'higher_better', []],
-  ] as const)('targets near %d are round', (actual, polarity, targets) =>
-    expect(Object.values(suggestTargets(actual, polarity) ?? {}).slice(1)).toEqual(targets),
+    [{ actual: 1234 }, 'higher_better', [1300, 1100, 1400]],
+    [{ actual: -250 }, 'lower_better', [-270, -280, -230]],
+    [{ actual: 0.37 }, 'higher_better', [0.39, 0.33, 0.41]],
+    [{ actual: 0.0042 }, 'higher_better', []],
+    [{ actual: 1234, cutAtRows: 5000 }, 'higher_better', []],
+  ] as const)('targets near %j are round', (result, polarity, targets) =>
+    expect(Object.values(suggestTargets(result, polarity) ?? {}).slice(1)).toEqual(targets),
   )
 
   test.each([

@@ -3,6 +3,7 @@ import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/metricMath'
 import { followCell } from '@/shared/insights/engine/scorecard/metricSources'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { guessAggregation, isLabelName, mayBeDate } from '@/shared/insights/recognition/columnRoles'
@@ -446,8 +447,12 @@ export const fillEmptyChoices = (start: MetricForm, fresh: MetricForm): MetricFo
   drillWorksheetId: start.drillWorksheetId || fresh.drillWorksheetId,
 })
 
-/** A round target and band near the actual; none where nothing round is near. */
-export const suggestTargets = (actual: number, polarity: ScorecardPolarity) => {
+/** A round target and band near the actual; none where nothing round is near, or the actual is of cut rows. */
+export const suggestTargets = (
+  { actual, cutAtRows }: Pick<ScorecardMetricResult, 'actual' | 'cutAtRows'>,
+  polarity: ScorecardPolarity,
+) => {
+  if (!actual || cutAtRows !== undefined) return undefined
   const bounds = [suggestCleanTarget(actual, 0.9), suggestCleanTarget(actual, 1.1)]
   const staticTarget = suggestCleanTarget(actual, polarity === 'lower_better' ? 1.08 : 1.05)
   if (staticTarget === 0 || bounds.includes(0)) return undefined

@@ -58,13 +58,8 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
   const opened = { ...start, ...followCells(start, workbooks) }
   const chosen = applyEdits(opened, edits, context)
   const data = useLiveData(workbooks)
-  const actual = usePreview(
-    { ...chosen, targetKind: 'none', priorKind: 'none' },
-    context,
-    data,
-    metric,
-  )?.actual
-  const suggested = !metric && actual ? suggestTargets(actual, chosen.polarity) : undefined
+  const plain = usePreview({ ...chosen, targetKind: 'none', priorKind: 'none' }, context, data, metric)
+  const suggested = !metric && plain ? suggestTargets(plain, chosen.polarity) : undefined
   const form = applyEdits({ ...opened, ...suggested }, edits, context)
 
   const change = (patch: Partial<MetricForm>) => {

@@ -61,6 +61,7 @@ test.each<[string, string, CellValue[], string]>([
   ['CustomerID', 'int', [7, 8], 'dimension'],
   ['userid', 'int', [7, 8], 'dimension'],
   ['IncidentLat', 'real', [40.7, 41.2], 'dimension'],
+  ['ReportsTo', 'int', [7, 8], 'dimension'],
   ['paid', 'int', [7, 8], 'measure'],
   ['paid', 'int', [0, 1], 'dimension'],
   ['paid', 'int', [1, 1], 'measure'],

@@ -25,8 +25,9 @@ export const tellsRowsApart = (name: string): boolean => isKeyName(name) || LONG
 
 const NUMBERED_NAME_RE =
   /^(?:(?:fiscal_?)?year|fy|(?:quarter|month|week)(?:_?num(?:ber)?)?|iso_?week|week_?of_?year|day(?:_?of_?(?:week|month|year))?|dow|doy|hour|minute|phone(?:_?number)?|(?:(?:item|product)_?)?code|sku|(?:account|order|invoice)_?num(?:ber)?)$/i
+/** The last two end "ReportsTo" and "CreatedBy". */
 const LABEL_WORDS = new Set(
-  wordsOf('number code sku lat latitude lon lng longitude zip zipcode postcode fips'),
+  wordsOf('number code sku lat latitude lon lng longitude zip zipcode postcode fips to by'),
 )
 
 /** Numbers under such a name stand for something instead of measuring it. */
