@@ -135,26 +135,29 @@ const isLegible = async (dataUrl: string, { w, h }: Box): Promise<boolean> => {
 const addTile = async (slide: Slide, tile: ReportTile, box: Box): Promise<void> => {
   const { canvas, theme } = slide
   const { title, notes, content, isDetailed } = tile
-  const head = notes ? 0.6 : 0.46
-  const body = { ...band(box, 0.14, head, box.h - SLIDE_TILE_FRAME.h - head + 0.46) }
+  const noteRoom = notes ? 0.14 : 0
+  const body = band(box, 0.14, 0.46 + noteRoom, box.h - SLIDE_TILE_FRAME.h - noteRoom)
   addCard(slide, box, 0.12, 0.85)
   canvas.line(title, band(box, 0.18, 0.12, 0.3), { size: 11.5, bold: true, color: theme.textPrimary })
   canvas.line(notes, band(box, 0.18, 0.4, 0.18), { ...NOTE, color: theme.textSecondary })
   switch (content?.kind) {
     case 'picture':
       return isDetailed && content.table && !(await isLegible(content.dataUrl, body))
-        ? addFullTable(slide, content.table, band(box, 0.16, head + 0.2, body.h - 0.2))
+        ? addFullTable(slide, content.table, band(body, 0.02, 0.2, body.h - 0.2))
         : canvas.picture(content.dataUrl, body, title)
     case 'cards':
       return addFigures(slide, content.cards, box)
     case 'table': {
       const cut = { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined }
-      const look = { border: theme.border, margins: [0.03, 0.05] as [number, number] }
       canvas.line(describeCut(cut), band(box, 0.18, box.h - 0.24, 0.18), {
         ...NOTE,
         color: theme.textSecondary,
       })
-      return canvas.table(toCells(slide, cut, { bold: 8.5, plain: 8.5 }), { ...body, h: body.h - 0.12 }, look)
+      const cells = toCells(slide, cut, { bold: 8.5, plain: 8.5 })
+      return canvas.table(cells, band(body, 0.02, 0, body.h - 0.12), {
+        border: theme.border,
+        margins: [0.03, 0.05],
+      })
     }
   }
 }
