@@ -81,7 +81,10 @@ test('the chosen field comes first, once, and a table is opened as itself', () =
       metricOf('Profit', tableOf('Sales'), { drillTarget: { kind: 'decomp', explainByField: 'shop' } }),
     ),
   )
-  expect(view).toMatchObject({ name: 'Explain: Profit', source: { kind: 'table', fullName: 'main.Sales' } })
+  expect(view).toMatchObject({
+    name: 'Explain: Profit',
+    source: { fullName: 'main.Sales', maxRows: 100_000 },
+  })
   expect(view?.decompConfig?.explainByFields.map(({ field }) => field)).toEqual([
     'shop',
     'kpi',

@@ -84,10 +84,13 @@ const traceNamedMetric = (
   }
 }
 
+/** A metric is of its whole table, so its tree reads more rows than others, as far as the page draws them at once. */
+const TABLE_ROWS = 100_000
+
 const toInsightSource = (source: ScorecardMetricSource): InsightSource | undefined => {
   if (source.kind === 'table') {
     const { kind, schema, tableName, maxRows } = source
-    return { kind, schema, tableName, fullName: tableNameOf(source), maxRows: maxRows || undefined }
+    return { kind, schema, tableName, fullName: tableNameOf(source), maxRows: maxRows || TABLE_ROWS }
   }
   if (source.kind !== 'saved_query') return undefined
   const { kind, savedQueryId, nameSnapshot, sqlSnapshot } = source
