@@ -38,7 +38,7 @@ const renderHealth = (score: number, periodLabel: string | undefined): HTMLEleme
   )
 
 const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
-  const { name, perspective, owner, rowCut, actualFormatted, targetFormatted, attainmentPercent, status } =
+  const { name, perspective, owner, gaps, actualFormatted, targetFormatted, attainmentPercent, status } =
     metric
   const note = (text: string | undefined) => text && html('div', 'bf-sc-note', text)
   const filled = attainmentPercent === null ? 0 : clamp(attainmentPercent, 4, 100)
@@ -51,7 +51,7 @@ const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
       'bf-sc-values',
       html('div', 'bf-sc-name', actualFormatted),
       note(targetFormatted && `Target: ${targetFormatted}`),
-      note(rowCut),
+      note(gaps),
     ),
     html('div', 'bf-track', html('div', { style: `width: ${filled}%` })),
     html('span', 'bf-status', status.replaceAll('_', ' ')),

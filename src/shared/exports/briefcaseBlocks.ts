@@ -74,8 +74,8 @@ export interface BriefcaseMetric {
   deltaFormatted?: string
   status: ScorecardStatus
   note?: string
-  /** Says that a row limit has cut its source. */
-  rowCut?: string
+  /** Which rows or values the figure lacks. */
+  gaps?: string
 }
 
 export interface BriefcaseDecomp {

@@ -28,7 +28,7 @@ import {
   formatTargetDisplay,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { formatRowCut } from '@/shared/insights/engine/scorecard/statusTexts'
+import { describeGaps } from '@/shared/insights/engine/scorecard/statusTexts'
 import { getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
@@ -75,9 +75,10 @@ const buildPivot = (input: BriefcaseTileInput, { theme }: TileSetting): Briefcas
 
 /** What the user has switched off stays out of the file, and not only out of sight. */
 const describeMetric = (metric: ScorecardMetricResult, config: ScorecardConfig): BriefcaseMetric => {
-  const { id, name, perspectiveName, owner, note, status, attainmentPct, deltaVsTarget, cutAtRows } = metric
+  const { id, name, perspectiveName, owner, note, status, attainmentPct, deltaVsTarget } = metric
   const write = (value: number | null) => formatScorecardNumber(value, metric.format, metric.unitSuffix)
   const target = formatTargetDisplay(metric)
+  const gaps = describeGaps(metric)
   return {
     id,
     name,
@@ -89,7 +90,7 @@ const describeMetric = (metric: ScorecardMetricResult, config: ScorecardConfig):
     ...(deltaVsTarget !== null && { deltaFormatted: (deltaVsTarget >= 0 ? '+' : '') + write(deltaVsTarget) }),
     status,
     ...(config.showNotes && note && { note }),
-    ...(cutAtRows !== undefined && { rowCut: formatRowCut(cutAtRows) }),
+    ...(gaps && { gaps }),
   }
 }
 

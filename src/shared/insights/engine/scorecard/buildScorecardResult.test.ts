@@ -297,6 +297,18 @@ describe('metrics with sources of their own', () => {
     expect(flatMetrics.map(({ cutAtRows }) => cutAtRows)).toEqual([undefined, 4, 4, 3])
   })
 
+  test('a metric tells which values of its measure are texts', () => {
+    const sales = ['950', '7,25', '-'].map((amount) => ({ amount, city: 'Rome' }))
+    const metrics = ['amount', 'city'].map((valueField) =>
+      metricOf(valueField, { kind: 'primary_dataset', valueField }),
+    )
+    const { flatMetrics } = score(metrics, { rows: sales })
+    expect(flatMetrics.map(({ actual, leftOut }) => [actual, leftOut])).toEqual([
+      [950, 'amount: 1 text value left out'],
+      [null, 'city holds text: nothing to sum'],
+    ])
+  })
+
   test('each source is planned once, in the order of the metrics', () => {
     const metrics = [
       metricOf('a', queryOf('q', 'first'), { targetBinding: cell('A1') }),

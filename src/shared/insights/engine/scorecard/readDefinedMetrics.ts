@@ -1,6 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { findTexts } from '@/shared/insights/engine/rows/findTexts'
 import { buildKeyLookup } from '@/shared/insights/engine/values/buildKeyLookup'
 import type {
   ScorecardPriorBinding,
@@ -260,6 +261,10 @@ const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
     sparkline: target.error ? [] : readTrend(metric, own),
     error: target.error,
     cutAtRows: own.cutAtRows ?? target.cutAtRows ?? prior.cutAtRows,
+    leftOut:
+      source.kind === 'worksheet_cell'
+        ? undefined
+        : findTexts(own.windowed, source.valueField, source.aggregation)?.note,
   }
 }
 

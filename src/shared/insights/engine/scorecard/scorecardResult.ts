@@ -34,6 +34,8 @@ export interface MetricReading extends Described, MetricFigures {
   error?: string
   /** A row limit let only so many rows of a source through: the figures may be too small. */
   cutAtRows?: number
+  /** Which values of its measure are no numbers. */
+  leftOut?: string
 }
 
 export interface ScorecardMetricResult extends MetricReading, ScorecardMetricEvaluation {}

@@ -71,9 +71,12 @@ export const getDrillActionLabel = (target: ScorecardDrillTarget | undefined): s
   }
 }
 
-/** What a metric says whose rows a limit may have cut. */
-export const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount)} rows`
+const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount)} rows`
 
-/** The same of any other visual. */
+/** What a metric says whose rows a limit may have cut, or whose measure holds texts; empty for any other. */
+export const describeGaps = ({ cutAtRows, leftOut }: { cutAtRows?: number; leftOut?: string }): string =>
+  [cutAtRows !== undefined && formatRowCut(cutAtRows), leftOut].filter(Boolean).join(' · ')
+
+/** The first of any other visual. */
 export const describeCutRows = (rowCount: number): string =>
   `${formatRowCut(rowCount)} only: the figures may be incomplete`

@@ -6,7 +6,7 @@ import {
   isInBand,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { formatRowCut } from '@/shared/insights/engine/scorecard/statusTexts'
+import { describeGaps } from '@/shared/insights/engine/scorecard/statusTexts'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { type SvgChildren, type SvgTextStyle, svgText } from '@/shared/svgMarkup'
@@ -63,23 +63,18 @@ const formatGoal = (metric: ScorecardMetricResult, maxChars: number) =>
 const formatAttainment = (percent: number) => `${percent.toFixed(0)}% att.`
 
 /** The small print under a metric; empty where it has none. */
-const remarkOn = (
-  { error, cutAtRows, owner, note }: ScorecardMetricResult,
-  { showOwners, showNotes }: ScorecardConfig,
-): string =>
-  error
+const remarkOn = (metric: ScorecardMetricResult, { showOwners, showNotes }: ScorecardConfig): string => {
+  const { error, owner, note } = metric
+  return error
     ? `! ${error}`
-    : [
-        cutAtRows !== undefined && formatRowCut(cutAtRows),
-        showOwners && owner?.trim(),
-        showNotes && note?.trim(),
-      ]
+    : [describeGaps(metric), showOwners && owner?.trim(), showNotes && note?.trim()]
         .filter(Boolean)
         .join(' · ')
+}
 
-const remarkColor = ({ error, cutAtRows }: ScorecardMetricResult, theme: ChartTheme): string => {
-  if (error) return theme.roseFg
-  return cutAtRows === undefined ? theme.textMuted : theme.amberFg
+const remarkColor = (metric: ScorecardMetricResult, theme: ChartTheme): string => {
+  if (metric.error) return theme.roseFg
+  return describeGaps(metric) ? theme.amberFg : theme.textMuted
 }
 
 const drawPriorChange = (metric: ScorecardMetricResult, theme: ChartTheme, place: Place, words: string) => {

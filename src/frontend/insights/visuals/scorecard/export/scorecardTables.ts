@@ -9,14 +9,14 @@ import type {
   ScorecardMetricResult,
   ScorecardResult,
 } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { formatRowCut, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import { describeGaps, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 
-/** An error takes the place of the note; that rows are missing goes before it. */
-const commentOn = ({ error, cutAtRows, note }: ScorecardMetricResult): string | undefined => {
-  if (error) return `Error: ${error}`
-  return cutAtRows === undefined ? note : [formatRowCut(cutAtRows), note].filter(Boolean).join(' · ')
+/** An error takes the place of the note; what is missing goes before it. */
+const commentOn = (metric: ScorecardMetricResult): string | undefined => {
+  const { error, note } = metric
+  return error ? `Error: ${error}` : [describeGaps(metric), note].filter(Boolean).join(' · ') || undefined
 }
 
 const describeHealth = (result: ScorecardResult): string[] => {

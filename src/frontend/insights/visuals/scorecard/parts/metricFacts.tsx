@@ -4,7 +4,7 @@ import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { formatScorecardNumber, formatSignedPct } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { formatRowCut, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
+import { describeGaps, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 
 interface MetricProps {
   metric: ScorecardMetricResult
@@ -52,16 +52,20 @@ export const PriorChange = ({
     </span>
   )
 
-export const RowCut = ({ rows }: { rows: number | undefined }) =>
-  rows !== undefined && (
-    <span
-      title="The source has more rows than were read, so this figure may be incomplete"
-      className="flex shrink-0 items-center gap-1 whitespace-nowrap font-medium text-amber-fg text-xs"
-    >
-      <TriangleAlert className="size-3" />
-      {formatRowCut(rows)}
-    </span>
+export const Gaps = ({ metric }: MetricProps) => {
+  const text = describeGaps(metric)
+  return (
+    text && (
+      <span
+        title={`This figure may be incomplete. ${text}`}
+        className="flex min-w-0 shrink-0 items-center gap-1 whitespace-nowrap font-medium text-amber-fg text-xs"
+      >
+        <TriangleAlert className="size-3" />
+        {text}
+      </span>
+    )
   )
+}
 
 interface ErrorLineProps {
   error: string

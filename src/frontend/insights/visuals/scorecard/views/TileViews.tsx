@@ -19,7 +19,7 @@ import { countOf } from '@/shared/counts'
 import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { formatTargetDisplay } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { formatRowCut, getDrillActionLabel, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import { describeGaps, getDrillActionLabel, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import { StatusButtons } from './StatusButtons'
 import { useGrowingList } from './useGrowingList'
 
@@ -27,19 +27,19 @@ interface LineProps extends ViewProps {
   metric: ScorecardMetricResult
 }
 
-const Name = ({
-  metric: { name, cutAtRows },
-  className,
-}: Pick<LineProps, 'metric'> & { className: string }) => (
-  <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
-    <Truncate>{name}</Truncate>
-    {cutAtRows !== undefined && (
-      <span role="img" title={formatRowCut(cutAtRows)} aria-label={formatRowCut(cutAtRows)}>
-        <TriangleAlert className="size-3 text-amber-fg" />
-      </span>
-    )}
-  </span>
-)
+const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className: string }) => {
+  const gaps = describeGaps(metric)
+  return (
+    <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
+      <Truncate>{metric.name}</Truncate>
+      {gaps && (
+        <span role="img" title={gaps} aria-label={gaps}>
+          <TriangleAlert className="size-3 text-amber-fg" />
+        </span>
+      )}
+    </span>
+  )
+}
 
 const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
   const { fg } = getStatusTokens(metric.status)

@@ -4,9 +4,9 @@ import {
   ErrorLine,
   ExplainButton,
   formatActual,
+  Gaps,
   Owner,
   PriorChange,
-  RowCut,
 } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
 import { ScorecardBulletGauge } from '@/frontend/insights/visuals/scorecard/parts/ScorecardBulletGauge'
 import { ScorecardSparkline } from '@/frontend/insights/visuals/scorecard/parts/ScorecardSparkline'
@@ -109,7 +109,7 @@ const Card = (props: MetricViewProps) => {
           </Truncate>
           <PriorChange metric={metric} />
         </div>
-        <RowCut rows={metric.cutAtRows} />
+        <Gaps metric={metric} />
       </div>
       <div className="grid gap-1">
         {config.showBulletGauges && (

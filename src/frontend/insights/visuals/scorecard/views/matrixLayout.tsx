@@ -4,9 +4,9 @@ import {
   ErrorLine,
   ExplainButton,
   formatActual,
+  Gaps,
   Owner,
   PriorChange,
-  RowCut,
 } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
 import { ScorecardBulletGauge } from '@/frontend/insights/visuals/scorecard/parts/ScorecardBulletGauge'
 import { ScorecardSparkline } from '@/frontend/insights/visuals/scorecard/parts/ScorecardSparkline'
@@ -169,7 +169,7 @@ const MetricCell = ({ view, metric }: MetricViewProps) => {
         <ErrorLine error={error} onRetry={host.onRetrySource} />
       ) : (
         <div className="flex items-center gap-1.5 overflow-hidden text-muted text-xs">
-          <RowCut rows={metric.cutAtRows} />
+          <Gaps metric={metric} />
           {owner && <Owner name={owner} className={cx(note && 'max-w-2/3 shrink-0')} />}
           {owner && note && '·'}
           {note && <Truncate>{note}</Truncate>}

@@ -1,0 +1,39 @@
+import { formatCountOf } from '@/shared/counts'
+import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import type { Aggregation } from '@/shared/insights/aggregation'
+import { isBlank, isDash } from '@/shared/insights/engine/values/cells'
+import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+
+export interface FoundTexts {
+  /** There is no number beside them. */
+  isAll: boolean
+  note: string
+}
+
+/** The cells of a measure that count for nothing, as they are no numbers. */
+export const findTexts = (
+  rows: RowValues[],
+  field: string,
+  aggregation: Aggregation = 'SUM',
+): FoundTexts | undefined => {
+  if (aggregation === 'COUNT' || aggregation === 'COUNT_DISTINCT') return undefined
+  const read = cellReader(field)
+  let isAll = true
+  let areDates = true
+  let dashes = 0
+  let texts = 0
+  for (const row of rows) {
+    const cell = read(row)
+    if (toFiniteNumber(cell) !== null) isAll = false
+    else if (isDash(cell)) dashes += 1
+    else if (typeof cell === 'string' && !isBlank(cell)) {
+      texts += 1
+      areDates &&= parseUtcDate(cell) !== null
+    }
+  }
+  if (isAll && texts + dashes > 0)
+    return { isAll, note: `${field} holds ${areDates && texts > 0 ? 'dates' : 'text'}: nothing to sum` }
+  return texts > 0 ? { isAll, note: `${field}: ${formatCountOf(texts, 'text value')} left out` } : undefined
+}
