@@ -15,7 +15,7 @@ export const registerInsightHandlers = (
     delete: (id) => {
       const insight = insights.get(id)
       const ok = insights.delete(id)
-      if (ok) library.forgetItem(insight?.connectionId ?? null, 'insights', id)
+      if (ok) library.forgetItems(insight?.connectionId ?? null, 'insights', [id])
       return { ok }
     },
   })

@@ -80,12 +80,12 @@ export const rekeyItem = (
   return [{ ...library, assignments }, true]
 }
 
-/** Without a connection the item leaves its groups in all of them. */
-export const removeItemAssignment = (
+/** Without a connection the items leave their groups in all of them. */
+export const removeItemAssignments = (
   library: LibraryStoreFile,
   connectionId: string | null,
   category: LibraryCategory,
-  itemKey: string,
+  itemKeys: readonly string[],
 ): LibraryChange<number> => {
   if (!isLibraryCategory(category)) return [library, 0]
   const limit = trimmed(connectionId)
@@ -94,6 +94,6 @@ export const removeItemAssignment = (
     (assignment) =>
       assignment.category === category &&
       (!limit || assignment.connectionId === limit) &&
-      assignment.itemKey === itemKey,
+      itemKeys.includes(assignment.itemKey),
   )
 }

@@ -102,8 +102,8 @@ describe('items', () => {
   test('leave their groups when they are deleted, ids in their exact casing', () => {
     for (const connectionId of ['c1', 'c2'])
       library.createGroup({ connectionId, category: 'insights', name: 'G', initialItemKeys: ['a1', 'A1'] })
-    expect(library.removeItemAssignment('c1', 'insights', 'A1')).toBe(1)
-    expect(library.removeItemAssignment(null, 'insights', 'a1')).toBe(2)
+    expect(library.removeItemAssignments('c1', 'insights', ['A1'])).toBe(1)
+    expect(library.removeItemAssignments(null, 'insights', ['a1'])).toBe(2)
     expect(library.pruneStale('c2', 'insights', [])).toEqual({ removed: 1 })
     expect(library.getState('c2')).toMatchObject({ groups: [{ name: 'G' }], assignments: [] })
   })

@@ -5,7 +5,7 @@ import type { LibraryState } from '@/shared/library/libraryState'
 import type { SmartGroupPromotion } from '@/shared/library/smartGroupPromotion'
 import { sortGroups } from '@/shared/library/sortGroups'
 import { trimmed } from '@/shared/storedValues'
-import { pruneStale, rekeyItem, removeItemAssignment, setAssignments } from './editAssignments'
+import { pruneStale, rekeyItem, removeItemAssignments, setAssignments } from './editAssignments'
 import { createGroup, deleteGroup, reorderGroups, restoreGroup, updateGroup } from './editGroups'
 import { importBatch, type LibraryImportBatch } from './importBatch'
 import { type LibraryChange, type LibraryStoreFile, libraryFile } from './libraryFile'
@@ -83,18 +83,18 @@ export class LibraryStore {
     )
   }
 
-  /** For an item that was deleted: it stays so, whatever becomes of its place. */
-  forgetItem(connectionId: string | null, category: LibraryCategory, itemKey: string): void {
+  /** For items that were deleted: they stay so, whatever becomes of their places. */
+  forgetItems(connectionId: string | null, category: LibraryCategory, itemKeys: string[]): void {
     try {
-      this.removeItemAssignment(connectionId, category, itemKey)
+      this.removeItemAssignments(connectionId, category, itemKeys)
     } catch (error) {
-      console.warn('A deleted item could not be taken out of its group.', error)
+      console.warn('Deleted items could not be taken out of their groups.', error)
     }
   }
 
   /** Answers how many assignments are gone. */
-  removeItemAssignment(connectionId: string | null, category: LibraryCategory, itemKey: string) {
-    return this.change((library) => removeItemAssignment(library, connectionId, category, itemKey))
+  removeItemAssignments(connectionId: string | null, category: LibraryCategory, itemKeys: string[]) {
+    return this.change((library) => removeItemAssignments(library, connectionId, category, itemKeys))
   }
 
   deleteByConnection(connectionId: string): LibraryConnectionDeleteResult {

@@ -4,18 +4,23 @@ import { isolateStorage } from '@/backend/testing/isolateStorage'
 
 isolateStorage()
 
-test('a deleted query leaves its group in the library', async () => {
+test('deleted queries leave their group in the library', async () => {
   const { savedQueries, library } = createTestPage().workbench
-  const { id } = await savedQueries.save({ connectionId: 'c', name: 'Totals', kind: 'sql', sql: 'SELECT 1' })
+  const save = (name: string) => savedQueries.save({ connectionId: 'c', name, kind: 'sql', sql: 'SELECT 1' })
+  const ids = [(await save('Totals')).id, (await save('Details')).id]
+  const { id } = await save('Kept')
   const group = await library.createGroup({ connectionId: 'c', category: 'savedQueries', name: 'Monthly' })
   await library.setAssignments({
     connectionId: 'c',
     category: 'savedQueries',
-    itemKeys: [id],
+    itemKeys: [...ids, id],
     groupId: group.id,
   })
-  expect((await library.getState('c')).assignments).toHaveLength(1)
+  expect((await library.getState('c')).assignments).toHaveLength(3)
 
+  expect(await savedQueries.delete(ids)).toEqual({ ok: true })
+  expect(await savedQueries.list('c')).toMatchObject([{ id }])
+  expect((await library.getState('c')).assignments).toMatchObject([{ itemKey: id }])
   expect(await savedQueries.delete(id)).toEqual({ ok: true })
   expect(await savedQueries.list('c')).toEqual([])
   expect((await library.getState('c')).assignments).toEqual([])

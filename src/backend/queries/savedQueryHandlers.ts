@@ -11,10 +11,10 @@ export const registerSavedQueryHandlers = (
     list: (connectionId) => queries.list(connectionId),
     save: (input) => queries.save(input),
     rename: (id, name) => queries.rename(id, name),
-    delete: (id) => {
-      const query = queries.get(id)
-      const ok = queries.delete(id)
-      if (ok) library.forgetItem(query?.connectionId ?? null, 'savedQueries', id)
+    delete: (given) => {
+      const ids = [given].flat()
+      const ok = queries.delete(...ids)
+      if (ok) library.forgetItems(null, 'savedQueries', ids)
       return { ok }
     },
   })

@@ -41,8 +41,9 @@ export class ConnectionItemStore<T extends ConnectionItem> {
     return this.items.change(id, (item) => ({ ...item, name: newName, updatedAt }))
   }
 
-  delete(id: string): boolean {
-    return this.items.remove((item) => item.id === id) > 0
+  /** In one write. Answers whether any of them was there. */
+  delete(...ids: string[]): boolean {
+    return this.items.remove((item) => ids.includes(item.id)) > 0
   }
 
   /** Answers how many items went. */

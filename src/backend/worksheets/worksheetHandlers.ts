@@ -33,7 +33,7 @@ export const registerWorksheetHandlers = (
     delete: (id, isDraft) => {
       const connectionId = worksheetStore.getConnectionId(id, isDraft)
       const ok = worksheetStore.delete(id, isDraft)
-      if (ok && isDraft !== true) libraryStore.forgetItem(connectionId, 'worksheets', id)
+      if (ok && isDraft !== true) libraryStore.forgetItems(connectionId, 'worksheets', [id])
       return { ok }
     },
     fetchSource: (request, maxRows) => fetchWorksheetSource(services, request, maxRows),

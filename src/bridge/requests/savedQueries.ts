@@ -6,5 +6,5 @@ export const savedQueries = {
   list: request<(connectionId: string) => SavedQuery[]>(IPC_CHANNELS.SAVED_QUERIES_LIST, 1),
   save: request<(input: SavedQueryInput) => SavedQuery>(IPC_CHANNELS.SAVED_QUERIES_SAVE, 1),
   rename: request<(id: string, name: string) => SavedQuery | null>(IPC_CHANNELS.SAVED_QUERIES_RENAME, 2),
-  delete: request<(id: string) => { ok: boolean }>(IPC_CHANNELS.SAVED_QUERIES_DELETE, 1),
+  delete: request<(ids: string | string[]) => { ok: boolean }>(IPC_CHANNELS.SAVED_QUERIES_DELETE, 1),
 }

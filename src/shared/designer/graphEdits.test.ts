@@ -93,9 +93,11 @@ test('a sort that is added comes last, and a change of its direction keeps its p
   expect(sort(2, 'ASC')).toBe('c.b ASC, c.a ASC, c.c ASC')
 })
 
-test('a tick in a grouped query is a key', () => {
+test('a tick in a grouped query is a key, and a new field no star', () => {
   const grouped = toggleColumn(toggleGroupBy(toggleColumn(graph, 'c', 'a')), 'c', 'b')
   expect(fields(grouped)).toEqual(['c.a GROUP_BY', 'c.b GROUP_BY'])
+  expect(fields(addCustomQbeColumn(grouped)).at(-1)).toBe('1 NONE')
+  expect(fields(addCustomQbeColumn(graph))).toEqual(['"or".* NONE'])
   expect(fields(toggleGroupBy(grouped))).toEqual(['c.a NONE', 'c.b NONE'])
 })
 

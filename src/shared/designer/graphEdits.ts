@@ -167,15 +167,13 @@ export const removeJoin = (ir: QueryGraphIr, joinId: string): QueryGraphIr => ({
   joins: ir.joins.filter(({ id }) => id !== joinId),
 })
 
+/** Something that runs until the user writes over it. A grouped query takes no star. */
 export const addCustomQbeColumn = (ir: QueryGraphIr): QueryGraphIr => {
   const [table] = ir.tables
-  const field = table
-    ? {
-        tableId: table.id,
-        tableAlias: table.alias,
-        expression: `${formatSqlIdentifier(table.alias, ir.dialect)}.*`,
-      }
-    : { expression: '1' }
+  const field = {
+    ...(table && { tableId: table.id, tableAlias: table.alias }),
+    expression: table && !isGroupByEnabled(ir) ? `${formatSqlIdentifier(table.alias, ir.dialect)}.*` : '1',
+  }
   const id = freshId('col-custom', ir.columns)
   return { ...ir, columns: [...ir.columns, { id, ...field, aggregate: 'NONE', show: true }] }
 }

@@ -11,7 +11,7 @@ import type { SavedQuery } from '@/shared/queries/savedQuery'
 
 export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
   const { showSqlEditor, showBrackwell, showInsights, showWorksheets } = currentSource().capabilities
-  const { openSavedQuery, deleteSavedQuery } = useWorkbenchStore.getState()
+  const { openSavedQuery, deleteSavedQueries } = useWorkbenchStore.getState()
 
   const inEditor: MenuAction = {
     icon: CodeXml,
@@ -42,6 +42,6 @@ export const savedQueryMenu = (query: SavedQuery): MenuEntries => {
     },
     { icon: Pencil, label: 'Rename…', shortcut: 'F2', onSelect: () => startRename('savedQuery', query) },
     { kind: 'separator' },
-    deleteEntry({ kind: 'savedQuery', query }, () => void deleteSavedQuery(query.id)),
+    deleteEntry({ kind: 'savedQuery', query }, () => void deleteSavedQueries([query.id])),
   ]
 }

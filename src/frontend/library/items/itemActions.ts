@@ -43,7 +43,7 @@ export const deleteItem = async (item: LibraryItem): Promise<Outcome> => {
     case 'insight':
       return deleteInsight(item.insight, `Deleted "${item.insight.name}"`)
     case 'savedQuery':
-      return workbench().deleteSavedQuery(item.query.id)
+      return workbench().deleteSavedQueries([item.query.id])
     case 'worksheet':
       return workbench().deleteSavedWorksheet(item.worksheet.id)
     default:

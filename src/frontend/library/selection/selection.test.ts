@@ -27,9 +27,10 @@ let deleted: string[]
 beforeEach(() => {
   startWorkbench()
   deleted = []
-  const remove = (id: string) => {
-    if (id === 'stuck') throw new Error('Disk full')
-    deleted.push(id)
+  const remove = (given: string | string[]) => {
+    const ids = [given].flat()
+    if (ids.includes('stuck')) throw new Error('Disk full')
+    deleted.push(...ids)
     return { ok: true as const }
   }
   const requests = new RequestTable()

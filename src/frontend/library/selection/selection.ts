@@ -4,7 +4,9 @@ import type { LibraryItem } from '@/frontend/library/pipeline/libraryItem'
 import { showToast } from '@/frontend/shell/toasts'
 import { getFavoriteRef } from '@/frontend/state/items/explorerItem'
 import { mayLoseEdits } from '@/frontend/state/items/mayDelete'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { countOf } from '@/shared/counts'
+import type { Outcome } from '@/shared/outcome'
 
 /** In the order of selection. The store's keys may name items that have been deleted since. */
 export const findSelectedItems = (
@@ -39,14 +41,22 @@ export const handleBulkStar = (connectionId: string, items: readonly LibraryItem
 export const handleBulkDelete = async (items: readonly LibraryItem[]): Promise<void> => {
   if (!(await mayLoseEdits(items))) return
   useLibraryStore.getState().clearSelection()
-  const errors: string[] = []
-  for (const item of items) {
-    const outcome = await deleteItem(item)
-    if (!outcome.ok) errors.push(outcome.error)
+  let failures = 0
+  const errors = new Set<string>()
+  const count = (outcome: Outcome, deletions: number) => {
+    if (outcome.ok) return
+    failures += deletions
+    errors.add(outcome.error)
   }
-  const deleted = `Deleted ${countOf(items.length - errors.length, 'item')}`
-  if (errors.length === 0) return showToast(deleted)
-  const failed = `${countOf(errors.length, 'item')} could not be deleted`
-  const summary = errors.length < items.length ? `${deleted}; ${failed}` : failed
-  showToast([summary, ...new Set(errors)].join('\n'), 'error')
+  // All at once: one by one, each query would write the file that holds them all.
+  const queryIds = items.flatMap((item) => (item.kind === 'savedQuery' ? item.query.id : []))
+  if (queryIds.length > 0) {
+    count(await useWorkbenchStore.getState().deleteSavedQueries(queryIds), queryIds.length)
+  }
+  for (const item of items) if (item.kind !== 'savedQuery') count(await deleteItem(item), 1)
+  const deleted = `Deleted ${countOf(items.length - failures, 'item')}`
+  if (failures === 0) return showToast(deleted)
+  const failed = `${countOf(failures, 'item')} could not be deleted`
+  const summary = failures < items.length ? `${deleted}; ${failed}` : failed
+  showToast([summary, ...errors].join('\n'), 'error')
 }

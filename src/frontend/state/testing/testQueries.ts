@@ -76,7 +76,12 @@ export const startQueries = async ({ query, savedQueries, designer, insights, sa
       if (record) kept.set(id, { ...record, name })
       return kept.get(id) ?? null
     },
-    delete: (id) => ({ ok: kept.delete(id) }),
+    delete: (ids) => ({
+      ok: [ids]
+        .flat()
+        .map((id) => kept.delete(id))
+        .includes(true),
+    }),
     ...savedQueries,
   })
   requests.handle('designer', { emitSql: (ir) => ({ sql: sqlOf(ir) }), ...designer })

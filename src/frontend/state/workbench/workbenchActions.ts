@@ -170,7 +170,7 @@ export interface SavedQueryActions {
   saveWizardQuery: (name?: string) => Promise<SavedQuery | null>
   openSavedQuery: (query: SavedQuery, runAfterOpen?: boolean, forcedMode?: 'sql' | 'wizard') => Promise<void>
   renameSavedQuery: (queryId: string, name: string) => Promise<void>
-  deleteSavedQuery: (queryId: string) => Promise<Outcome>
+  deleteSavedQueries: (queryIds: string[]) => Promise<Outcome>
 }
 
 export interface SqlActions {

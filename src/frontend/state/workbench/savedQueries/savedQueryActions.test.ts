@@ -81,7 +81,7 @@ test('a letter typed and erased leaves nothing to save', async () => {
   type('SELECT 2')
   await workbench().saveSqlTab(id)
   expect(type("SELECT 'q'")).toMatchObject([true, { dirty: true }])
-  await workbench().deleteSavedQuery('q')
+  await workbench().deleteSavedQueries(['q'])
   expect(type('SELECT 2')).toMatchObject([true, { dirty: true }])
 })
 
@@ -240,7 +240,7 @@ test('renaming and deleting reach the tabs of a saved query', async () => {
   await workbench().openSavedQuery(visual, false, 'sql')
   await workbench().renameSavedQuery('v', ' Orders ')
   expect(shownTabs()).toEqual(['overview Overview', 'sql Orders'])
-  await workbench().deleteSavedQuery('v')
+  await workbench().deleteSavedQueries(['v'])
   expect(activeSqlTab()).toMatchObject({
     title: 'Orders',
     sql: 'Orders',
@@ -256,8 +256,8 @@ test('the copies of a deleted query that are still open count as unsaved work, a
   await workbench().disconnectActive()
   await workbench().connectToProfile('a')
   await workbench().openSavedQuery(visual)
-  await workbench().deleteSavedQuery('q')
-  await workbench().deleteSavedQuery('v')
+  await workbench().deleteSavedQueries(['q'])
+  await workbench().deleteSavedQueries(['v'])
   expect(workbench().sqlTabs.some(holdsUnsavedText)).toBe(false)
   expect(workbench().workspaceTabs.at(-1)).toMatchObject({ kind: 'wizard', dirty: true })
 })

@@ -49,15 +49,18 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
     }
   },
 
-  deleteSavedQuery: (queryId) =>
-    attempt('Failed to delete query', async () => {
+  deleteSavedQueries: (queryIds) =>
+    attempt(queryIds.length > 1 ? 'Failed to delete queries' : 'Failed to delete query', async () => {
       const { activeConnectionId } = get()
-      await workbench.savedQueries.delete(queryId)
+      await workbench.savedQueries.delete(queryIds)
       const { removeMruItem, removeFavorite } = useLibraryStore.getState()
-      removeMruItem(activeConnectionId, 'savedQueries', queryId)
-      removeFavorite(activeConnectionId, { kind: 'savedQuery', id: queryId })
+      for (const id of queryIds) {
+        removeMruItem(activeConnectionId, 'savedQueries', id)
+        removeFavorite(activeConnectionId, { kind: 'savedQuery', id })
+      }
+      const isDeleted = (id: string | null | undefined) => queryIds.some((deleted) => deleted === id)
       set(({ savedQueries, sqlTabs, workspaceTabs, wizardSavedQueryId }) => {
-        const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
+        const linkedIds = sqlTabs.filter((tab) => isDeleted(tab.savedQueryId)).map(({ id }) => id)
         const showsCopy = (tab: WorkspaceTab) => tab.kind === 'sql' && linkedIds.includes(tab.sqlTabId)
         const unlink = (tab: SqlTab): SqlTab => ({
           ...tab,
@@ -68,10 +71,10 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
           dirty: tab.dirty || workspaceTabs.some((shown) => showsSqlTab(shown, tab.id)),
         })
         return {
-          savedQueries: savedQueries.filter(({ id }) => id !== queryId),
+          savedQueries: savedQueries.filter(({ id }) => !isDeleted(id)),
           sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? unlink(tab) : tab)),
           workspaceTabs: labelTabs(workspaceTabs, showsCopy, { dirty: true }),
-          ...(wizardSavedQueryId === queryId && {
+          ...(isDeleted(wizardSavedQueryId) && {
             wizardSavedQueryId: null,
             wizardDirty: true,
             wizardUntouched: null,
