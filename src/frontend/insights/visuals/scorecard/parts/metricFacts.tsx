@@ -58,10 +58,10 @@ export const Gaps = ({ metric }: MetricProps) => {
     text && (
       <span
         title={`This figure may be incomplete. ${text}`}
-        className="flex min-w-0 shrink-0 items-center gap-1 whitespace-nowrap font-medium text-amber-fg text-xs"
+        className="flex max-w-full shrink-0 items-center gap-1 font-medium text-amber-fg text-xs"
       >
-        <TriangleAlert className="size-3" />
-        {text}
+        <TriangleAlert className="size-3 shrink-0" />
+        <Truncate>{text}</Truncate>
       </span>
     )
   )
