@@ -71,18 +71,47 @@ const fitMarks: Fit = (option, { width }) => {
   return { ...option, series }
 }
 
+/** Legends and the labels of slices are a pixel smaller than the measured text. */
+const SMALL_TEXT = 11 / 12
+
+/** Of a pie's labels: the line that leads to one, its share in percent, and how much of a name is kept. */
+const SLICE_LINE = 20
+const SLICE_SHARE = ' (00%)'
+const LONGEST_SLICE_NAME = 90
+const LEAST_PIE_SCALE = 0.7
+/** For the figure in the middle. */
+const LEAST_HOLE = 96
 /** The width of a donut's hole a little below its middle, as a share of the chart's shorter side. */
 const HOLE = 0.46
 
-const fitDonutCaption: Fit = (option, size) => {
-  if (!Array.isArray(option.title)) return option
-  const width = Math.min(size.width, size.height) * HOLE
-  const title = option.title.map((one: unknown) =>
-    isRecord(one) && isRecord(one.subtextStyle)
-      ? { ...one, subtextStyle: { ...one.subtextStyle, width, overflow: 'truncate' } }
-      : one,
-  )
-  return { ...option, title }
+/** In a narrow chart the slices leave room for the labels beside them, which the library would cut to dots. */
+const fitSlices: Fit = (option, { width, height }) => {
+  const { series, title } = option
+  if (!isRecord(series) || !Array.isArray(series.radius) || !Array.isArray(series.data)) return option
+  const measure = (text: unknown) => measureTextPx(String(text), 'body') * SMALL_TEXT
+  const names = series.data.map((slice: unknown) => (isRecord(slice) ? measure(slice.name) : 0))
+  const hasLabels = isRecord(series.label) && series.label.show === true
+  const beside = hasLabels
+    ? SLICE_LINE + measure(SLICE_SHARE) + Math.min(LONGEST_SLICE_NAME, Math.max(...names))
+    : 0
+  const shorter = Math.min(width, height)
+  const [inner = 0, outer = 0] = series.radius.map((share: unknown) => Number.parseFloat(String(share)))
+  const leastForHole = inner > 0 ? (100 * LEAST_HOLE) / (inner * shorter) : 0
+  const fitting = (100 * (width - 2 * beside)) / (outer * shorter)
+  const scale = Math.min(1, Math.max(fitting, leastForHole, LEAST_PIE_SCALE))
+  const radius = [`${inner * scale}%`, `${outer * scale}%`]
+  const caption = { width: shorter * HOLE * scale, overflow: 'truncate' }
+  return {
+    ...option,
+    series: { ...series, radius },
+    title: [title]
+      .flat()
+      .map((one: unknown) =>
+        isRecord(one) && isRecord(one.subtextStyle)
+          ? { ...one, subtextStyle: { ...one.subtextStyle, ...caption } }
+          : one,
+      ),
+  }
 }
 
 /** What a legend's entry takes beside its name, and its arrows and margins beside the entries and the page's number. */
@@ -92,8 +121,6 @@ const BESIDE_ENTRIES = 56
 const LONGEST_PAGE_NUMBER = 'xx/xx'
 const LEGEND_MARGINS = 26
 const LONGEST_NAME = 140
-/** A legend's text is a pixel smaller than the measured one. */
-const LEGEND_TEXT = 11 / 12
 
 /** The library ends a legend's page anywhere, also within a name. Entries of one width fill each page exactly. */
 const fitLegend: Fit = (option, { width: chartWidth }) => {
@@ -102,7 +129,7 @@ const fitLegend: Fit = (option, { width: chartWidth }) => {
   if (!isRecord(legend) || legend.id === 'groups' || !isRecord(legend.textStyle)) return option
   const series = [option.series].flat().filter(isRecord)
   const names = Array.isArray(legend.data) ? legend.data : series.map(({ name }) => name)
-  const measure = (text: unknown) => measureTextPx(String(text), 'body') * LEGEND_TEXT
+  const measure = (text: unknown) => measureTextPx(String(text), 'body') * SMALL_TEXT
   const widths = names.map(measure)
   const isPaged = widths.reduce((sum, width) => sum + width + BESIDE_NAME, 0) > chartWidth - LEGEND_MARGINS
   const room = chartWidth - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER)
@@ -140,7 +167,7 @@ const fitHeat: Fit = (option, { width, height }) => {
 
 /** A chart is described without knowing how large it will be. */
 export const fitToSize: Fit = (option, size) =>
-  [fitCategoryLabels, fitSteps, fitMarks, fitDonutCaption, fitLegend, fitHeat].reduce(
+  [fitCategoryLabels, fitSteps, fitMarks, fitSlices, fitLegend, fitHeat].reduce(
     (fitted, step) => step(fitted, size),
     option,
   )

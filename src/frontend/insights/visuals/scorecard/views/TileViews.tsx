@@ -84,7 +84,7 @@ export const SmallView = ({ view }: ViewProps) => {
   ).filter(({ status, count }) => count > 0 || status === 'on_track')
   return (
     <div className="flex h-full flex-col justify-between gap-2 overflow-y-auto px-4 py-3">
-      <div className="flex items-center gap-4">
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
         <HealthScoreRing result={result} size={84} entrance={entrance} />
         <div className="grid min-w-0 justify-items-start gap-1 text-sm">
           <StatusPill status={result.healthStatus} compact />
