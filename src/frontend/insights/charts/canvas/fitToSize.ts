@@ -30,12 +30,20 @@ const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
 const TICK = { width: 46, height: 30 }
 const LONGEST_CATEGORY = 130
 
+/** The library cuts a whole of 100% evenly only into two or five. */
+const countSteps = (room: number, isPercent: boolean): number => {
+  const steps = clamp(Math.round(room), 2, 5)
+  return isPercent && steps < 5 ? 2 : steps
+}
+
 /** As many steps as have room for their numbers, or some of them would stay unnamed. */
 const fitSteps: Fit = (option, { width, height }) => {
   const { xAxis, yAxis } = option
   const besideLevelBars = Array.isArray(yAxis) ? LONGEST_CATEGORY : BESIDE
   const withSteps = (axis: unknown, room: number) =>
-    isRecord(axis) && axis.type === 'value' ? { ...axis, splitNumber: clamp(Math.round(room), 2, 5) } : axis
+    isRecord(axis) && axis.type === 'value'
+      ? { ...axis, splitNumber: countSteps(room, axis.max === 100) }
+      : axis
   return {
     ...option,
     ...(xAxis !== undefined && { xAxis: withSteps(xAxis, (width - besideLevelBars) / TICK.width) }),

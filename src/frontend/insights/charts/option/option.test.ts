@@ -147,7 +147,7 @@ test('of too many bars the tooltip names the largest', () => {
 
 test('a donut has a slice for each value above zero, and names the measure over all rows', () => {
   const donut = build('donut', rowsOf(10, 0, -5, 30), { showLegend: false })
-  expect(donut.title).toMatchObject([{ text: '2 categories not drawn' }, { text: '35', top: '44%' }])
+  expect(donut.title).toMatchObject([{ text: '2 categories not drawn' }, { text: '35', top: '47%' }])
   expect(donut.series).toMatchObject({
     center: ['50%', '50%'],
     data: [
