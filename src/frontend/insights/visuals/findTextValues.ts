@@ -5,16 +5,30 @@ import type { VisualSettings } from './visualPatch'
 
 const DRAW_ALL_MEASURES = new Set<VisualType>(['bar', 'horizontal_bar', 'stacked_bar', 'line', 'area', 'kpi'])
 
-/** What a visual leaves out of its measures, as it is no number; `problem` where there is nothing else to draw. */
-export const findTextValues = (
-  { visualType, encoding: { y } }: Pick<VisualSettings, 'visualType' | 'encoding'>,
-  rows: RowValues[],
-): { problem?: string; leftOut: string[] } => {
+interface TextValues {
+  /** Where there is nothing else to draw. */
+  problem?: string
+  leftOut: string[]
+}
+
+type Measured = Pick<VisualSettings, 'visualType' | 'encoding'>
+
+const findValues = ({ visualType, encoding: { y } }: Measured, rows: RowValues[]): TextValues => {
   // A scorecard says it of each metric.
   const shown = visualType === 'scorecard' ? [] : DRAW_ALL_MEASURES.has(visualType) ? y : y.slice(0, 1)
   const found = shown.map(({ field, aggregation }) => findTexts(rows, field, aggregation))
-  const notes = [...new Set(found.flatMap((values) => values?.note ?? []))]
+  const notes = [...new Set(found.flatMap((texts) => texts?.note ?? []))]
   // A point on a map is worth drawing without its number.
-  const isEmpty = visualType !== 'geo_points' && found.every((values) => values?.isAll)
+  const isEmpty = visualType !== 'geo_points' && found.every((texts) => texts?.isAll)
   return isEmpty ? { problem: notes[0], leftOut: [] } : { leftOut: notes }
+}
+
+/** What a visual leaves out of its measures, as it is no number. */
+export const findTextValues = (settings: Measured, rows: RowValues[]): TextValues => {
+  try {
+    return findValues(settings, rows)
+  } catch {
+    // A damaged file may hold anything. Its visual fails by itself, and not the dashboard or the export around it.
+    return { leftOut: [] }
+  }
 }
