@@ -3,7 +3,7 @@ import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { isPlaceholder } from '@/shared/data/placeholders'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { ExportColumn, ResultsExportRequest } from '@/shared/exports/resultsExport'
+import type { ExportColumn, InsertTarget } from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 import { formatQualifiedTable, hasOneSchema, quoteIdent } from '@/shared/sql/quoting'
@@ -40,20 +40,21 @@ const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
   }
 }
 
-type InsertTarget = Pick<ResultsExportRequest, 'tableSchema' | 'tableName'>
-
 /** One INSERT for each row. A dotted table name is one name. MySQL can't run the standard, and gets its own. */
 export function* buildSqlStatements(
-  { tableSchema, tableName }: InsertTarget,
-  columns: readonly ExportColumn[],
+  { tableSchema, tableName, computedColumns = [], hasIdentity }: InsertTarget,
+  given: readonly ExportColumn[],
   rows: Iterable<RowValues>,
   sourceDialect?: SqlDialect,
 ): Generator<string> {
   const dialect = sourceDialect === 'mysql' ? 'mysql' : STANDARD
+  const columns = given.filter(({ name }) => !computedColumns.includes(name))
   const names = columns.map(({ name }) => quoteIdent(name, dialect)).join(', ')
   // In a file's only schema, a table goes by its name alone.
   const schema = sourceDialect && hasOneSchema(sourceDialect) ? undefined : tableSchema
-  const start = `INSERT INTO ${formatQualifiedTable(schema, tableName || 'ExportedData', dialect)} (${names}) VALUES (`
+  const table = formatQualifiedTable(schema, tableName || 'ExportedData', dialect)
+  const overriding = hasIdentity && sourceDialect === 'postgres' ? ' OVERRIDING SYSTEM VALUE' : ''
+  const start = `INSERT INTO ${table} (${names})${overriding} VALUES (`
   const writers = columns.map((column) => {
     const read = cellReader(column.name)
     const write = dialect === 'mysql' ? createMysqlWriter(column) : formatSqlValue

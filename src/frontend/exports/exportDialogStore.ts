@@ -5,6 +5,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { ExportPayload } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import {
+  type InsertTarget,
   MAX_EXPORT_ROWS,
   type ResultsExportFormat,
   type ResultsExportPreview,
@@ -29,9 +30,11 @@ export const defaultExportNames = (
   }
 }
 
-const insertTarget = ({ table, tableName }: ExportPayload) => ({
+const insertTarget = ({ table, tableName }: ExportPayload): InsertTarget => ({
   tableSchema: table?.schema,
   tableName: table?.name ?? tableName,
+  computedColumns: table?.columns.filter(({ isComputed }) => isComputed).map(({ name }) => name),
+  hasIdentity: table?.columns.some(({ isIdentity }) => isIdentity),
 })
 
 /** As many as a preview shows. */

@@ -13,7 +13,18 @@ export type ExportColumn = Pick<ResultColumn, 'name' | 'dataType'> & Partial<Pic
 /** The full query gives no more. */
 export const MAX_EXPORT_ROWS = 1_000_000
 
-export interface ResultsExportRequest {
+/** Where the statements of an SQL script put the rows. */
+export interface InsertTarget {
+  /** Where the rows are those of a table in a schema. */
+  tableSchema?: string
+  tableName?: string
+  /** The database refuses a value for them. */
+  computedColumns?: string[]
+  /** The database numbers the rows itself, unless it is told to take theirs. */
+  hasIdentity?: boolean
+}
+
+export interface ResultsExportRequest extends InsertTarget {
   connectionId: string
   /** Without it the full query can't run, and `rows` are written. */
   sql?: string
@@ -24,10 +35,6 @@ export interface ResultsExportRequest {
   scope: ResultsExportScope
   filePath: string
   sheetName?: string
-  /** The target of the INSERT statements. */
-  tableName?: string
-  /** Where the rows are those of a table in a schema. */
-  tableSchema?: string
   /** CSV only: guards against text that a spreadsheet would run as a formula. */
   sanitizeCsvFormulas?: boolean
   /** On unless false, as the next two. */
@@ -50,15 +57,13 @@ export type ResultsExportResult =
     }
   | (Failure & { filePath: string; rowsExported: 0; bytesWritten: 0 })
 
-export interface ResultsExportPreviewRequest {
+export interface ResultsExportPreviewRequest extends InsertTarget {
   rows: RowValues[]
   columns: ExportColumn[]
   format: ResultsExportFormat
   /** The rows that the export will write. */
   totalRowCount: number
   filename: string
-  tableSchema?: string
-  tableName?: string
 }
 
 export interface ResultsExportPreview {

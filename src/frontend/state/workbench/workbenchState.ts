@@ -135,7 +135,7 @@ export interface ExportPayload {
   /** What they are called, in the file's name too. */
   tableName?: string
   /** Set where they are a table's. */
-  table?: Pick<CatalogTable, 'schema' | 'name'>
+  table?: Pick<CatalogTable, 'schema' | 'name' | 'columns'>
   sql?: string
   columns: ExportColumn[]
   rows: RowValues[]
