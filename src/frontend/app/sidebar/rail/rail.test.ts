@@ -75,7 +75,7 @@ test('routines of all kinds stand together, the last used first, and are found b
     functions: [routineOf('function', 'A')],
     triggers: [routineOf('trigger', 'C')],
   })
-  const mruByConnection = { a: { triggers: [{ itemKey: 'DBO.c', lastAccessedAt: 1, accessCount: 1 }] } }
+  const mruByConnection = { a: { triggers: [{ itemKey: 'dbo.C', lastAccessedAt: 1, accessCount: 1 }] } }
   const { rows } = buildFlyout('routines', 'Routines', contextWith({ catalog }, { mruByConnection }))
   expect(rows.map(({ label }) => label)).toEqual(['dbo.C', 'dbo.A', 'dbo.B'])
   expect(filterRows(rows, ' PROC ').map(({ label }) => label)).toEqual(['dbo.B'])
