@@ -28,7 +28,8 @@ interface DashboardOptions extends Pick<FactoryInsight, 'id' | 'name' | 'descrip
   bands: Band[]
 }
 
-const TALL_PX = 420
+/** Room for the five cards of a tree's level and the one that stands for the rest. */
+export const TREE_PX = 456
 
 const rowsOf = (heightPx: number) => Math.round((heightPx + DASHBOARD_GRID_GAP_PX) / DASHBOARD_ROW_PITCH_PX)
 
@@ -51,7 +52,7 @@ export const rootCauseBands = (
   beside: FactoryInsight,
   scorecard: FactoryInsight,
 ): Band[] => [
-  band(TALL_PX, tree),
+  band(TREE_PX, tree),
   band(348, { insight: beside, colSpan: 8 }, { insight: scorecard, colSpan: 4 }),
 ]
 
@@ -65,7 +66,7 @@ export const controlTowerBands = (
   band(276, { insight: tiles.kpi, colSpan: 4 }, { insight: tiles.chart, colSpan: 8 }),
   band(320, ...tiles.pair),
   band(276, tiles.calendar),
-  band(TALL_PX, tiles.tree),
+  band(TREE_PX, tiles.tree),
 ]
 
 /** A company's only dashboard: the scorecard on top, a key figure and a small chart beside the map, then the wide ones. */
@@ -86,7 +87,7 @@ export const allInOneBands = ({
   ),
   band(276, trend),
   band(276, calendar),
-  band(TALL_PX, tree),
+  band(TREE_PX, tree),
 ]
 
 const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
@@ -102,7 +103,7 @@ const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
       title: name,
       sourceInsightId: id,
       ...definition,
-      layout: { ...area, rowSpan: rowSpan ?? (area.heightPx >= TALL_PX ? 2 : 1), order },
+      layout: { ...area, rowSpan: rowSpan ?? (area.heightPx >= TREE_PX ? 2 : 1), order },
       crossFilterSource: insight.visualType !== 'kpi',
       crossFilterTarget: insight.visualType !== 'kpi',
       ...own,

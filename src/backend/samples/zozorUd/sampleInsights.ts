@@ -1,4 +1,4 @@
-import { band, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
+import { band, makeDashboardInsight, TREE_PX } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
   asNumber,
@@ -225,9 +225,9 @@ const commercialScorecard = makeScorecardInsight({
       metrics: [
         {
           id: 'sc-sales-q4-forecast-profit',
-          name: 'Q4 Modeled Gross Profit',
+          name: 'Modeled Gross Profit in Stock',
           owner: 'Sofia Lindqvist',
-          note: 'Linked live to Q4 Forecast Worksheet cell H13 — adjust scenario inputs to update.',
+          note: 'Linked live to Q4 Forecast Worksheet cell H13: what its planned sell-through would bring.',
           weight: 1.5,
           actual: fromCell(PRODUCT_FORECAST, 'H13'),
           target: 1_200_000,
@@ -269,7 +269,7 @@ const rootCauseGeoDashboard = makeDashboardInsight({
     'Interactive analytical deep-dive pairing a full-width AI Smart Split Decomposition Tree with US customer clusters, Hero Health Ring Scorecard, and full-width Category × Segment Pivot.',
   background: editorial('scenic-editorial-linen', 85, 'cool-slate'),
   bands: [
-    band(420, { id: 'sample-tile-rc-decomp', insight: revenueRootCause }),
+    band(TREE_PX, { id: 'sample-tile-rc-decomp', insight: revenueRootCause }),
     band(
       348,
       { id: 'sample-tile-rc-us-map', insight: usCustomerMap, colSpan: 8 },

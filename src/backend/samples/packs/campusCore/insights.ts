@@ -1,5 +1,11 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  band,
+  executiveBands,
+  makeDashboardInsight,
+  rootCauseBands,
+  TREE_PX,
+} from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
   asNumber,
@@ -223,7 +229,7 @@ const dashboard = makeDashboardInsight({
   name: 'CampusCore Academic Success Board',
   description:
     'Executive board: academic KPI cards with sparklines, the scorecard, the delivery mix, the daily submissions calendar and the two-level tuition tree.',
-  bands: [...executiveBands(kpis, [scorecard, deliveryModes], calendar), band(420, tree)],
+  bands: [...executiveBands(kpis, [scorecard, deliveryModes], calendar), band(TREE_PX, tree)],
 })
 
 const outcomesDashboard = makeDashboardInsight({

@@ -1,5 +1,11 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  band,
+  executiveBands,
+  makeDashboardInsight,
+  rootCauseBands,
+  TREE_PX,
+} from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
   asNumber,
@@ -234,7 +240,7 @@ const dashboard = makeDashboardInsight({
   name: 'CareBridge Clinical & Revenue Cycle Board',
   description:
     'Executive healthcare operations dashboard tracking sparkline clinical KPIs, multi-perspective clinical scorecard, US state patient volume, daily admissions calendar, and 2-level clinical cost decomposition.',
-  bands: [...executiveBands(kpis, [scorecard, stateMap], calendarAdmissions), band(420, decompCost)],
+  bands: [...executiveBands(kpis, [scorecard, stateMap], calendarAdmissions), band(TREE_PX, decompCost)],
 })
 
 const rootCauseDashboard = makeDashboardInsight({

@@ -93,8 +93,9 @@ const metros = makeChartInsight({
 
 const collections = makeChartInsight({
   id: id('rent-area'),
-  name: 'Monthly Rent Collection Trend',
-  description: 'Collected rent month by month, with the summer leasing season standing out.',
+  name: 'Rent of New Leases by Month',
+  description:
+    'The monthly rent collected from the leases that began in each month, with the summer leasing season standing out.',
   visualType: 'area',
   source: savedQuerySource(queries.monthlyRent),
   encoding: {
@@ -138,7 +139,7 @@ const scorecard = makeScorecardInsight({
         },
         {
           id: 'sc-prop-collected-rent',
-          name: 'Total Collected Rent',
+          name: 'Monthly Collected Rent',
           owner: 'Desmond Okoro',
           note: 'Collections run close to 98% of billed rent, carried by Tier A tenants.',
           weight: 1.5,
@@ -223,7 +224,7 @@ const dashboard = makeDashboardInsight({
   id: id('dashboard'),
   name: 'Crestline Real Estate Portfolio Board',
   description:
-    'Executive board: the scorecard, the rent-roll card with its sparkline, the rent collection trend, the clustered property map, the largest metros, the maintenance calendar and the two-level root-cause tree.',
+    'Executive board: the scorecard, the rent-roll card with its sparkline, the rent of new leases, the clustered property map, the largest metros, the maintenance calendar and the two-level root-cause tree.',
   bands: controlTowerBands({
     scorecard,
     kpi,

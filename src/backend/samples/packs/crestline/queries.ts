@@ -52,7 +52,7 @@ const metroRent = makeSavedQuery({
 
 const monthlyRent = makeSavedQuery({
   id: id('monthly-rent'),
-  name: 'Monthly Rent Collection Trend',
+  name: 'Rent of New Leases by Month',
   sql: `
 SELECT
   SUBSTR(l.StartDate, 1, 7) AS Month,

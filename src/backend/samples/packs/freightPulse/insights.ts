@@ -74,7 +74,7 @@ const hubMap = makeGeoInsight({
     locationField: 'City',
     locationRole: 'city',
     disambiguateStateField: 'State',
-    showBubbleLabels: true,
+    showBubbleLabels: false,
   },
 })
 

@@ -1,5 +1,11 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import {
+  band,
+  executiveBands,
+  makeDashboardInsight,
+  rootCauseBands,
+  TREE_PX,
+} from '@/backend/samples/kit/dashboards'
 import {
   asCompact,
   asDollars,
@@ -246,7 +252,7 @@ const dashboard = makeDashboardInsight({
   name: 'GridNova Generation & Reliability Board',
   description:
     'Executive board: generation KPI cards with sparklines, the scorecard, the renewable trend, the daily calendar and the two-level generation tree.',
-  bands: [...executiveBands(kpis, [scorecard, renewables], calendar), band(420, tree)],
+  bands: [...executiveBands(kpis, [scorecard, renewables], calendar), band(TREE_PX, tree)],
 })
 
 const fleetMixDashboard = makeDashboardInsight({

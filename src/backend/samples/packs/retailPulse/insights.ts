@@ -212,9 +212,9 @@ const scorecard = makeScorecardInsight({
       metrics: [
         {
           id: 'sc-retail-holiday-profit',
-          name: 'Holiday Target Gross Profit',
+          name: 'Modeled Gross Profit in Stock',
           owner: 'Sofia Lindqvist',
-          note: 'Linked live to Holiday Forecast Worksheet cell F3 — edit markdowns to model impact.',
+          note: 'Linked live to Holiday Forecast Worksheet cell F3: what its planned sell-through would bring.',
           weight: 1.5,
           actual: fromCell(RETAIL_WORKBOOK, 'F3'),
           target: 800_000,

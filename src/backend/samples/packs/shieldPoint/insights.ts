@@ -49,7 +49,6 @@ const kpiPremiums = makeKpiInsight({
   description: 'Total written annual premium across all 860 policies, lapsed ones included.',
   source: tableSource('Policies'),
   measure: sumOf('AnnualPremium', 'Premiums per Year', asDollars()),
-  trendDateField: 'EffectiveDate',
 })
 
 const kpiClaimCount = makeKpiInsight({
@@ -147,7 +146,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-shield-total-premiums',
           name: 'Premiums per Year',
           owner: 'Joanna Caldwell',
-          note: 'Commercial property and homeowners renewals drive steady premium growth.',
+          note: 'Commercial property brings nearly half of the written premium.',
           weight: 2,
           actual: fromTable('Policies', 'AnnualPremium', 'SUM', 'EffectiveDate'),
           target: 7_200_000,

@@ -71,7 +71,7 @@ const trend = makeChartInsight({
   encoding: {
     x: { field: 'Month' },
     y: [
-      averageOf('AvgLatencyMs', 'Avg Latency (ms)', asNumber(1)),
+      averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1)),
       sumOf('IncidentCount', 'Incidents', asNumber()),
     ],
     smoothLine: true,
