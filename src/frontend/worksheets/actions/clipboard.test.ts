@@ -5,6 +5,7 @@ import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { copySelection, pasteClipboard } from './clipboard'
 import { fillRange } from './filling'
 import { applyFormatToSelection, clearSelection } from './formatting'
+import { addSheet, selectSheet } from './sheets'
 import { toggleSourceLock } from './sourceLock'
 import { deleteRow } from './structure'
 
@@ -97,6 +98,20 @@ test('formulas follow the cells that are cut', async () => {
   expect([sheet.typed('E1:F3'), sheet.shown('E1')]).toEqual([
     ['=SUM(F1:F2)', '5', '=SUM(D1:D3)', '=F1*2', '=F2', ''],
     ['15'],
+  ])
+})
+
+test('on another sheet, a formula that was cut reads what it read before, or what came along', async () => {
+  const sheet = openBlank({ A1: '5', B1: '7', C1: '=A1+B1', D1: '=C1*2' })
+  addSheet(sheet.id)
+  const [first, second] = sheet.scene().workbook.sheets
+  selectSheet(sheet.id, first!.id)
+  await copy(sheet, 'B1:D1', true)
+  selectSheet(sheet.id, second!.id)
+  await paste(sheet, 'B3')
+  expect([sheet.typed('B3:D3'), sheet.shown('B3:D3')]).toEqual([
+    ['7', '=Sheet1!A1+B3', '=C3*2'],
+    ['7', '12', '24'],
   ])
 })
 

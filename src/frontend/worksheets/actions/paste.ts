@@ -7,9 +7,14 @@ import { isCoordInRange } from '@/shared/worksheets/cellRange'
 import { cellAt, withCells } from '@/shared/worksheets/cellRows'
 import type { ParsedClipboardCell } from '@/shared/worksheets/clipboard'
 import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
-import { followMovedCells, shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
+import {
+  type CellMove,
+  followMovedCells,
+  type ReadCells,
+  shiftFormulaRefs,
+} from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_DEFAULT_ROW_COUNT } from '@/shared/worksheets/limits'
-import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { getSheetPopulatedBounds, mapSheets, withSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import { mapFormulas } from '@/shared/worksheets/structuralEdits'
@@ -17,7 +22,7 @@ import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { formulaCell, getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 import type { MutationResult } from './mutateWorkbook'
 import type { Scene } from './scene'
-import { growTo, heightOf, holdToSheet, isWholeColumns, widthOf } from './scene'
+import { findSheet, growTo, heightOf, holdToSheet, isWholeColumns, widthOf } from './scene'
 import type { Step } from './selecting'
 import { isCoordInsideSource, lockedBlock } from './sourceLock'
 import { clearedCell, copiedCell, valueCell, withImpliedFormat } from './typedCell'
@@ -85,38 +90,30 @@ const valueOnlyCell = (source: WorksheetCell | undefined, target: WorksheetCell 
   return value.kind === 'empty' ? clearedCell(target) : valueCell(value, target?.format ?? source?.format)
 }
 
-/** Formulas go on reading the cells that were cut from this range, where they arrived. */
-const followCut = (
-  workbook: OpenWorkbook,
+/** Where the cells that were cut from this range of a sheet arrived. */
+const createFindMove = (
   scene: Scene,
+  from: OpenSheet,
   { startRow, startCol }: CellRange,
   area: CellRange,
-): OpenWorkbook => {
+) => {
   const move = {
     sheetName: scene.sheet.name,
     rowDelta: area.startRow - startRow,
     colDelta: area.startCol - startCol,
   }
+  const block = lockedBlock(scene)
   const hasMoved = (row: number, col: number) => {
     const place = { row: row + move.rowDelta, col: col + move.colDelta }
-    const block = lockedBlock(scene)
-    return (
-      isCoordInRange(place, area) &&
-      !isCoordInsideSource(block, place) &&
-      !isCoordInsideSource(block, { row, col })
-    )
+    const stays = from.id === scene.sheet.id && isCoordInsideSource(block, { row, col })
+    return isCoordInRange(place, area) && !isCoordInsideSource(block, place) && !stays
   }
-  return mapSheets(workbook, (sheet) =>
-    mapFormulas(sheet, (raw) =>
-      followMovedCells(raw, { from: sheet.name, to: sheet.name }, (read) =>
-        isSameSheetName(read.sheetName, scene.sheet.name) &&
-        hasMoved(read.startRow, read.startCol) &&
-        hasMoved(read.endRow, read.endCol)
-          ? move
-          : undefined,
-      ),
-    ),
-  )
+  return (read: ReadCells): CellMove | undefined =>
+    isSameSheetName(read.sheetName, from.name) &&
+    hasMoved(read.startRow, read.startCol) &&
+    hasMoved(read.endRow, read.endCol)
+      ? move
+      : undefined
 }
 
 /** Cells that were copied or cut here, with their formulas and formats. */
@@ -134,7 +131,20 @@ export const pasteRecord = (
     row: range.startRow + ((row - area.startRow) % source.rows),
     col: range.startCol + ((col - area.startCol) % source.cols),
   })
-  const isMove = isCut && record.workbookId === scene.workbook.id && record.sourceSheetId === scene.sheet.id
+  const from =
+    isCut && record.workbookId === scene.workbook.id
+      ? findSheet(scene.workbook, record.sourceSheetId)
+      : undefined
+  const isMove = from?.id === scene.sheet.id
+  const findMove = from && createFindMove(scene, from, range, area)
+  /** From another sheet, a formula goes on reading what it read there. */
+  const cutCell = (cell: WorksheetCell | undefined) =>
+    cell?.formula && findMove && !isMove
+      ? formulaCell(
+          followMovedCells(cell.formula.raw, { from: from.name, to: scene.sheet.name }, findMove),
+          cell.format,
+        )
+      : copiedCell(cell, 0, 0)
 
   const cells = withCells(scene.sheet.cells, (draft) => {
     // Only what arrives leaves its old place.
@@ -148,17 +158,19 @@ export const pasteRecord = (
       const origin = originOf(row, col)
       const cell = cellAt(record.cells, origin.row, origin.col)
       if (valuesOnly) draft.set(row, col, valueOnlyCell(cell, draft.at(row, col)))
-      else
-        draft.set(
-          row,
-          col,
-          isCut ? copiedCell(cell, 0, 0) : copiedCell(cell, row - origin.row, col - origin.col),
-        )
+      else draft.set(row, col, isCut ? cutCell(cell) : copiedCell(cell, row - origin.row, col - origin.col))
     })
   })
   const workbook = withSheet(scene.workbook, { ...sheet, cells })
   return {
-    workbook: isMove ? followCut(workbook, scene, range, area) : workbook,
+    workbook:
+      findMove && isMove
+        ? mapSheets(workbook, (other) =>
+            mapFormulas(other, (raw) =>
+              followMovedCells(raw, { from: other.name, to: other.name }, findMove),
+            ),
+          )
+        : workbook,
     selection: selectionOver(area),
     dropped,
   }
