@@ -6,7 +6,7 @@ import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/acti
 import { executeQuery, newQueryId } from '@/frontend/state/workbench/sql/executeQuery'
 import { findQueryTarget, type QueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
 import { findRoleDoubt } from '@/frontend/state/workbench/sql/roleLimits'
-import { confirm } from '@/frontend/ui/overlay/confirm'
+import { confirmOnce } from '@/frontend/ui/overlay/confirm'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
@@ -32,7 +32,9 @@ const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | n
 
 const mayRunInRole = async (sql: string, target: QueryTarget): Promise<boolean> => {
   const doubt = await findRoleDoubt(sql, target).catch(() => 'This statement could not be checked.')
-  return doubt === undefined || confirm({ title: 'Change data?', text: doubt, confirm: 'Run', danger: true })
+  return (
+    doubt === undefined || confirmOnce({ title: 'Change data?', text: doubt, confirm: 'Run', danger: true })
+  )
 }
 
 export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {

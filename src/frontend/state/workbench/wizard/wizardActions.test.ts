@@ -195,10 +195,12 @@ test('in a role for reading, a text that changes something asks in the wizard to
 test('on production, tables that nothing joins are asked about before they run', async () => {
   const { workbench, executed } = await startQueries()
   const runAndAnswer = async (yes: boolean) => {
-    const run = workbench().runWizardInline()
+    const doubleClick = [workbench().runWizardInline(), workbench().runWizardInline()]
     await expect.poll(() => useQuestions.getState()[0]?.text).toContain("Items isn't joined")
+    await Promise.race(doubleClick)
+    expect(useQuestions.getState()).toHaveLength(1)
     answer(yes)
-    await run
+    await Promise.all(doubleClick)
   }
   await workbench().openTableInWizard(tableOf('Orders'))
   await workbench().openTableInWizard(tableOf('Items'))
