@@ -28,8 +28,8 @@ test('the picture has title, path and badges, and cuts a long label before its v
   ])
 })
 
-test('the summary lists the path, and every member at its end', () => {
-  const { headers, rows } = buildDecompSummaryTable(
+test('the summary lists the path and every member at its end, and counts the others', () => {
+  const { headers, rows, leftOut } = buildDecompSummaryTable(
     treeOf(configOf(['Area', 'Line']), SALES, { aggregation: 'AVG' }),
   )
   expect(headers.slice(3)).toEqual(['AVG(Amount)', 'vs Parent', '% of Total'])
@@ -38,6 +38,7 @@ test('the summary lists the path, and every member at its end', () => {
     ['Level 2', 'Line', 'Desks', '30', '+20.0%', '—'],
     ['Level 2', 'Line', 'Lamps', '15', '-40.0%', '—'],
   ])
+  expect(leftOut?.rows).toBe(2)
 })
 
 test('a measure named like a column of the data export overwrites nothing', () => {

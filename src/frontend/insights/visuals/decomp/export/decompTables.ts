@@ -37,6 +37,7 @@ export const buildDecompSummaryTable = (
       ['Root', 'Total', root.label, formatDecompNumber(root.value, tree), '100.0%', '100.0%'],
       ...members,
     ],
+    leftOut: { rows: levels.flatMap(({ nodes }) => nodes).length - members.length, columns: 0 },
     accentColor,
   }
 }
