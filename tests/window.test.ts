@@ -18,14 +18,17 @@ test('the window shows the home view, and its menu works by mouse and by keyboar
 
 test('Escape takes back a dialog that is still on its way, and the next one is asked for alone', async () => {
   const page = await openWindow()
+  const dialogs = page.getByRole('dialog')
   for (const _ of [1, 2]) {
     await page.keyboard.press('Control+o')
     await page.keyboard.press('Escape')
   }
+  await page.waitForTimeout(500)
+  expect(await dialogs.count()).toBe(0)
   await page.keyboard.press('Control+o')
   await page.getByRole('button', { name: 'Type a path' }).waitFor()
   await page.keyboard.press('Escape')
-  await page.getByRole('dialog').first().waitFor({ state: 'hidden' })
+  await dialogs.first().waitFor({ state: 'hidden' })
 })
 
 test('Escape leaves a file dialog whose folder does not answer', async () => {

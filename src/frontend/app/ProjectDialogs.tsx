@@ -1,32 +1,39 @@
 import { useEffect } from 'react'
 import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
+import { awaitMenuCommand } from '@/frontend/shell/menu/appMenuStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { handleProjectImported, handleProjectSaved, mayImportProject } from './projectFlows'
 
 const SaveProjectModal = lazyPart(() => import('@/frontend/projects/SaveProjectModal'), 'SaveProjectModal')
 const OpenProjectModal = lazyPart(() => import('@/frontend/projects/OpenProjectModal'), 'OpenProjectModal')
 
-/** In place of a dialog whose code is on its way: its keys work already. */
-const ArrivingDialog = ({ onClose }: { onClose: () => void }) => {
+/** Escape takes back a dialog that has been asked for and isn't there yet. One that is there decides for itself. */
+const useEarlyEscape = () =>
   useEffect(() => {
-    const onKeyDown = ({ key }: KeyboardEvent) => key === 'Escape' && onClose()
-    window.addEventListener('keydown', onKeyDown)
-    return () => window.removeEventListener('keydown', onKeyDown)
-  }, [onClose])
-  return null
-}
+    const { closeSaveProjectModal, closeOpenProjectModal } = useWorkbenchStore.getState()
+    const onKeyDown = async ({ key }: KeyboardEvent) => {
+      if (key !== 'Escape' || isModalOpen()) return
+      await awaitMenuCommand()
+      closeSaveProjectModal()
+      closeOpenProjectModal()
+    }
+    window.addEventListener('keydown', onKeyDown, { capture: true })
+    return () => window.removeEventListener('keydown', onKeyDown, { capture: true })
+  }, [])
 
 export const ProjectDialogs = () => {
   const isSaving = useWorkbenchStore((state) => state.saveProjectModalOpen)
   const isOpening = useWorkbenchStore((state) => state.openProjectModalOpen)
   const initialFilePath = useWorkbenchStore((state) => state.openProjectInitialFilePath)
   const { closeSaveProjectModal, closeOpenProjectModal } = useWorkbenchStore.getState()
+  useEarlyEscape()
   return (
     <>
-      <AwaitParts fallback={<ArrivingDialog onClose={closeSaveProjectModal} />}>
+      <AwaitParts>
         {isSaving && <SaveProjectModal onSaved={handleProjectSaved} onClose={closeSaveProjectModal} />}
       </AwaitParts>
-      <AwaitParts fallback={<ArrivingDialog onClose={closeOpenProjectModal} />}>
+      <AwaitParts>
         {isOpening && (
           <OpenProjectModal
             initialFilePath={initialFilePath}

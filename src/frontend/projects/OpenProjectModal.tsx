@@ -58,6 +58,7 @@ export const OpenProjectModal = ({ initialFilePath, ...host }: OpenProjectModalP
   const [opening] = useState(() => createProjectOpening(host))
   const { work, inspection, conflictMode, relinkedPaths, importError } = useStore(opening.store)
   useEffect(() => void opening.start(initialFilePath), [opening, initialFilePath])
+  useEffect(() => opening.leave, [opening])
 
   const isLoading = work === 'picking' || work === 'inspecting'
   const shown = isLoading ? null : inspection
@@ -84,7 +85,7 @@ export const OpenProjectModal = ({ initialFilePath, ...host }: OpenProjectModalP
               run: () => void opening.confirm(),
             }
       }
-      onClose={opening.close}
+      onClose={host.onClose}
     >
       {!shown && (
         <p role="status" className="flex h-40 items-center justify-center gap-2.5 text-secondary">

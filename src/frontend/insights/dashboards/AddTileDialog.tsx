@@ -61,6 +61,7 @@ const SavedInsights = ({ insights, matches }: { insights: InsightRecord[]; match
           </span>
           <Button
             data-roving
+            data-once
             size="small"
             icon={Plus}
             aria-label={`Add ${insight.name}`}

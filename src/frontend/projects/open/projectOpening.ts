@@ -83,12 +83,12 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
     }
   }
 
-  const close = () => {
-    if (get().work === 'picking' && asked) {
-      begin()
-      withdrawFileQuestion(asked)
-    }
-    onClose()
+  /** For when the dialog is gone: the user is no longer asked for a file. */
+  const leave = () => {
+    if (get().work !== 'picking' || !asked) return
+    begin()
+    set({ work: null })
+    withdrawFileQuestion(asked)
   }
 
   const locate = async ({ connectionId, sourceType }: LocalFileResolution): Promise<void> => {
@@ -134,7 +134,7 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
       return get().inspection ? undefined : pick()
     },
     pick,
-    close,
+    leave,
     locate,
     confirm,
     setConflictMode: (conflictMode: ProjectImportMode) => set({ conflictMode }),

@@ -34,7 +34,12 @@ export const pickFiles = (options: OpenDialogOptions) =>
  * with a no, also when it is still on its way.
  */
 export const withdrawFileQuestion = (asked: Promise<unknown>): void => {
-  const decline = ([question]: readonly FileQuestion[]) => question?.answer(null)
+  const decline = ([question]: readonly FileQuestion[]) => {
+    if (!question) return
+    // The next question is for someone else.
+    stop()
+    question.answer(null)
+  }
   const stop = useFileQuestions.subscribe(decline)
   void asked.finally(stop).catch(() => {})
   decline(useFileQuestions.getState())

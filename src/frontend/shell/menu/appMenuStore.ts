@@ -13,8 +13,16 @@ export const useAppMenu = create<readonly MenuView[]>(() => [])
 
 export const loadAppMenu = async () => useAppMenu.setState(await askShell('shell:getMenu'), true)
 
-export const runMenuItem = (item: RunnableItem) =>
-  item.kind === 'role' ? runMenuRole(item.role) : askShell('shell:runMenuCommand', item.id)
+let lastCommand: Promise<unknown> = Promise.resolve()
+
+/** The back end runs the menu's commands: what the last one opens has been asked for once this is over. */
+export const awaitMenuCommand = (): Promise<unknown> => lastCommand.catch(() => {})
+
+export const runMenuItem = (item: RunnableItem) => {
+  if (item.kind === 'role') return runMenuRole(item.role)
+  lastCommand = askShell('shell:runMenuCommand', item.id)
+  return lastCommand
+}
 
 /** The browser and the focused field answer the keys of all other roles by themselves. */
 const ROLES_WITH_OWN_KEYS: MenuRole[] = ['resetZoom', 'zoomIn', 'zoomOut', 'quit']

@@ -52,6 +52,7 @@ export const SheetTabBar = () => {
             icon={Plus}
             label="Add new sheet"
             size="small"
+            data-once
             onClick={() => {
               addSheet(id)
               focusSheet()

@@ -128,6 +128,7 @@ export const FieldRow = ({ field, isInUse, isUnfolded, onUnfold, isMenuOpen, onM
             size="small"
             tabIndex={-1}
             label="Add to shelf"
+            data-once
             onClick={() => handleAutoPlaceField(field)}
           />
           <IconButton
