@@ -219,6 +219,7 @@ test('beside the assistant, in the least window, charts and dashboards keep all 
   await page.setViewportSize({ width: 1024, height: 680 })
   onTestFinished(() => page.setViewportSize({ width: 1400, height: 880 }))
   await page.getByRole('button', { name: 'Open ZozorUD' }).first().click()
+  await page.getByPlaceholder('Filter objects…').waitFor()
   await chooseSetting(page, 'AI Query Assistant')
   const assistant = page.getByRole('complementary', { name: 'Query Assistant' })
   for (const [item, toolbar] of [

@@ -162,6 +162,7 @@ const RunButton = () => {
       variant="primary"
       icon={Play}
       shortcut={isRunning ? undefined : 'CmdOrCtrl+Enter'}
+      data-once
       iconWhen="cramped"
       className="@min-[520px]:min-w-27 @4xl:min-w-44 @max-4xl:[&>kbd]:hidden"
       busy={isRunning}
