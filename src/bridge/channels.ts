@@ -112,6 +112,7 @@ export const IPC_CHANNELS = {
   WORKSHEETS_LIST_DRAFTS: 'worksheets:listDrafts',
   WORKSHEETS_FIND_UNSAVED_EDITS: 'worksheets:findUnsavedEdits',
   WORKSHEETS_GET: 'worksheets:get',
+  WORKSHEETS_OPEN: 'worksheets:open',
   WORKSHEETS_SAVE: 'worksheets:save',
   WORKSHEETS_SAVE_DRAFT: 'worksheets:saveDraft',
   WORKSHEETS_RENAME: 'worksheets:rename',

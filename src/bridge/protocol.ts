@@ -9,8 +9,12 @@ export interface RequestMessage {
   args: WireArguments
 }
 
-/** `value` is absent when the handler answered nothing. */
-export type ReplyMessage = { id: number; value?: unknown } | { id: number; error: string }
+/**
+ * `value` is absent when the handler answered nothing. A handler that is a generator answers a list, whose pieces come
+ * before an empty `value`: the page can do other things between two messages, but not within one.
+ */
+export type ReplyMessage =
+  { id: number; value?: unknown } | { id: number; piece: unknown } | { id: number; error: string }
 
 export interface EventMessage {
   event: string

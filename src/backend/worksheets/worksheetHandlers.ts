@@ -4,6 +4,7 @@ import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { trimmed } from '@/shared/storedValues'
+import { splitWorkbook } from '@/shared/worksheets/workbookPieces'
 import { exportWorksheet, hasAppleNumbersInstalled } from './exportWorksheet'
 import { fetchWorksheetSource } from './fetchWorksheetSource'
 import { assertWorkbookWithinCaps } from './worksheetStore'
@@ -20,6 +21,10 @@ export const registerWorksheetHandlers = (
     listDrafts: (connectionId) => worksheetStore.listDrafts(connectionId),
     findUnsavedEdits: (id) => worksheetStore.findUnsavedEdits(id),
     get: (id, isDraft) => worksheetStore.get(id, isDraft),
+    open: function* (id, isDraft) {
+      const workbook = worksheetStore.get(id, isDraft)
+      if (workbook) yield* splitWorkbook(workbook)
+    },
     save: (doc) => {
       assertWorkbookWithinCaps(doc)
       return worksheetStore.save(doc)

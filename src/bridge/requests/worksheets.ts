@@ -3,6 +3,7 @@ import { request } from '@/bridge/request'
 import type { Outcome } from '@/shared/outcome'
 import type { WorksheetClipboardPayload } from '@/shared/worksheets/clipboard'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import type { WorkbookPiece } from '@/shared/worksheets/workbookPieces'
 import type {
   WorksheetEcosystemInfo,
   WorksheetExportFormat,
@@ -20,6 +21,8 @@ export const worksheets = {
   findUnsavedEdits: request<(id: string) => string | null>(IPC_CHANNELS.WORKSHEETS_FIND_UNSAVED_EDITS, 1),
   /** Without `isDraft` it looks among the saved and then the draft workbooks. */
   get: request<(id: string, isDraft?: boolean) => WorkbookDocument | null>(IPC_CHANNELS.WORKSHEETS_GET, 2),
+  /** As `get`, for a workbook that may be large. */
+  open: request<(id: string, isDraft?: boolean) => Generator<WorkbookPiece>>(IPC_CHANNELS.WORKSHEETS_OPEN, 2),
   save: request<(doc: WorkbookDocument) => WorksheetSummary>(IPC_CHANNELS.WORKSHEETS_SAVE, 1),
   saveDraft: request<(doc: WorkbookDocument) => WorksheetDraftResult>(IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT, 1),
   rename: request<(id: string, name: string) => WorksheetSummary | null>(IPC_CHANNELS.WORKSHEETS_RENAME, 2),

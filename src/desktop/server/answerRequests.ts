@@ -19,7 +19,10 @@ export const answerRequests = (socket: WebSocket, client: PageClient, onRequest:
     const { id, channel, args } = request
     try {
       const value = await runFor(client, () => onRequest(channel, args, client))
-      if (client.isOpen) reply(socket, { id, value })
+      if (!client.isOpen) return
+      if (!isGenerator(value)) return reply(socket, { id, value })
+      for (const piece of value) reply(socket, { id, piece })
+      reply(socket, { id, value: [] })
     } catch (error) {
       reply(socket, { id, error: extractErrorMessage(error) })
     }
@@ -40,6 +43,8 @@ const isRequest = (message: unknown): message is RequestMessage =>
   Number.isSafeInteger(message.id) &&
   typeof message.channel === 'string' &&
   isRecord(message.args)
+
+const isGenerator = (value: unknown): value is Generator => isRecord(value) && Symbol.iterator in value
 
 const reply = (socket: WebSocket, message: ReplyMessage): void => {
   try {

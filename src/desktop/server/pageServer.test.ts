@@ -256,6 +256,21 @@ describe('requests', () => {
     expect((await nextMessage(socket)).value).toEqual(rows)
   })
 
+  it('sends what a generator gives piece by piece', async () => {
+    server = await start({ onRequest: async () => ['first', 'second'].values() })
+    const socket = await connect()
+    const messages: unknown[] = []
+    socket.on('message', (data) => messages.push(JSON.parse(String(data))))
+    socket.send(JSON.stringify({ id: 1, channel: 'pieces', args: {} }))
+    await expect
+      .poll(() => messages)
+      .toEqual([
+        { id: 1, piece: 'first' },
+        { id: 1, piece: 'second' },
+        { id: 1, value: [] },
+      ])
+  })
+
   it.each([
     'no JSON',
     '[]',

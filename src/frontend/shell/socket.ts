@@ -4,6 +4,7 @@ import { readPageKey } from './pageKey'
 interface Call {
   message: string | Blob
   isSent: boolean
+  pieces: unknown[]
   resolve: (value: unknown) => void
   reject: (error: Error) => void
 }
@@ -53,7 +54,7 @@ export class BackEndSocket {
     const id = ++this.lastId
     return new Promise((resolve, reject) => {
       const message = write(id)
-      this.calls.set(id, { message, isSent: false, resolve, reject })
+      this.calls.set(id, { message, isSent: false, pieces: [], resolve, reject })
       this.socket ??= this.open()
       this.sendWaiting()
     })
@@ -115,8 +116,9 @@ export class BackEndSocket {
     }
     const call = this.calls.get(message.id)
     if (!call) return
+    if ('piece' in message) return void call.pieces.push(message.piece)
     this.calls.delete(message.id)
     if ('error' in message) call.reject(new Error(message.error))
-    else call.resolve(message.value)
+    else call.resolve(call.pieces.length > 0 ? call.pieces : message.value)
   }
 }

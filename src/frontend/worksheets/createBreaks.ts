@@ -13,3 +13,14 @@ export const createBreaks = (): (() => Promise<void> | undefined) => {
     )
   }
 }
+
+/** Runs work that yields wherever it may rest. */
+export const runWithBreaks = async <Result>(work: Generator<undefined, Result>): Promise<Result> => {
+  const takeBreak = createBreaks()
+  for (;;) {
+    const step = work.next()
+    if (step.done) return step.value
+    const pause = takeBreak()
+    if (pause) await pause
+  }
+}

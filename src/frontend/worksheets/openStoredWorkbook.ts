@@ -1,28 +1,28 @@
 import { parseCellKey } from '@/shared/worksheets/cellRange'
 import { CellsDraft, NO_CELLS } from '@/shared/worksheets/cellRows'
-import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import { createBreaks } from './createBreaks'
+import type { WorkbookPiece } from '@/shared/worksheets/workbookPieces'
 
-const CELLS_AT_A_TIME = 1000
-
-/** As `openWorkbook`, but in slices: a large one would hold up frames and keys for a second. */
-export const openStoredWorkbook = async ({
-  sheets,
-  ...workbook
-}: WorkbookDocument): Promise<OpenWorkbook> => {
-  const takeBreak = createBreaks()
-  const opened: OpenSheet[] = []
-  for (const { cells, ...sheet } of sheets) {
-    const draft = new CellsDraft(NO_CELLS)
-    let count = 0
-    for (const key in cells) {
-      const place = parseCellKey(key)
-      if (place) draft.set(place.row, place.col, cells[key])
-      if (++count % CELLS_AT_A_TIME === 0) await takeBreak()
+/** As `openWorkbook`, but it may rest after each piece. Null when there are none. */
+export function* openStoredWorkbook(
+  pieces: Iterable<WorkbookPiece>,
+): Generator<undefined, OpenWorkbook | null> {
+  let workbook: WorkbookDocument | undefined
+  const drafts: CellsDraft[] = []
+  for (const piece of pieces) {
+    if ('workbook' in piece) {
+      workbook = piece.workbook
+      drafts.push(...workbook.sheets.map(() => new CellsDraft(NO_CELLS)))
+      continue
     }
-    opened.push({ ...sheet, cells: draft.rows })
+    for (const key in piece.cells) {
+      const place = parseCellKey(key)
+      if (place) drafts[piece.sheetIndex]?.set(place.row, place.col, piece.cells[key])
+    }
+    yield
   }
-  await takeBreak()
-  return { ...workbook, sheets: opened }
+  if (!workbook) return null
+  const sheets = workbook.sheets.map((sheet, index) => ({ ...sheet, cells: drafts[index]?.rows ?? NO_CELLS }))
+  return { ...workbook, sheets }
 }

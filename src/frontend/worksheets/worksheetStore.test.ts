@@ -4,6 +4,7 @@ import { useToasts } from '@/frontend/ui/overlay/toast'
 import type { RowValues } from '@/shared/data/cellValue'
 import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { splitWorkbook } from '@/shared/worksheets/workbookPieces'
 import { formulaCell } from '@/shared/worksheets/worksheetCell'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { updateDraft } from './actions/editing'
@@ -176,17 +177,17 @@ test('a name that could not be written is taken back', async () => {
   expect(sheet.scene().workbook.name).toBe('Orders')
 })
 
-const storedWorkbook = (): WorkbookDocument => {
+const storedWorkbook = (formula = '=6*7') => {
   const document = toWorkbookDocument({ ...createBlankWorkbook('shop'), id: 'stored', isDraft: false })
-  document.sheets[0]!.cells['0:0'] = formulaCell('=6*7')
-  return document
+  document.sheets[0]!.cells['0:0'] = formulaCell(formula)
+  return splitWorkbook(document)
 }
 
 test('two loads of one workbook share a request; it opens clean and calculated', async () => {
-  const get = vi.fn(storedWorkbook)
-  startWorksheets({ get })
+  const open = vi.fn(() => storedWorkbook())
+  startWorksheets({ open })
   await Promise.all([store().loadWorkbookById('stored', false), store().loadWorkbookById('stored')])
-  expect(get).toHaveBeenCalledTimes(1)
+  expect(open).toHaveBeenCalledTimes(1)
   expect([driveWorkbook('stored').shown('A1'), store().dirtyIds, store().loadingIds]).toEqual([
     ['42'],
     { stored: false },
@@ -195,11 +196,11 @@ test('two loads of one workbook share a request; it opens clean and calculated',
 })
 
 test('an open workbook turns to what has been stored anew, but keeps unsaved changes', async () => {
-  const stored = storedWorkbook()
-  startWorksheets({ get: () => stored })
+  let formula = '=6*7'
+  startWorksheets({ open: () => storedWorkbook(formula) })
   await store().loadWorkbookById('stored')
   const sheet = driveWorkbook('stored')
-  stored.sheets[0]!.cells['0:0'] = formulaCell('=6*8')
+  formula = '=6*8'
   await store().showStored()
   expect(sheet.shown('A1')).toEqual(['48'])
   sheet.enter({ A1: '1' })
@@ -213,7 +214,7 @@ test.each<[string, (id: string) => unknown]>([
 ])('replies that come after %s land nowhere', async (_, leave) => {
   const { reply, arrive } = createLateReply<void>()
   startWorksheets({
-    get: () => reply.then(storedWorkbook),
+    open: () => reply.then(() => storedWorkbook()),
     save: () => reply.then(() => summary),
     fetchSource: () =>
       reply.then(() => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(2), truncated: false })),

@@ -7,6 +7,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
+import { runWithBreaks } from './createBreaks'
 import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
 import { createBlankWorkbook, createWorkbookFromGridSnapshot, UNTITLED_WORKSHEET } from './newWorkbook'
@@ -116,14 +117,15 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       if (known) return known
       const isWanted = () => loads.get(id) === load
       const load: Promise<OpenWorkbook | null> = Promise.all([
-        workbench.worksheets.get(id, isDraft),
+        workbench.worksheets.open(id, isDraft),
         loadEngine(),
       ])
-        .then(async ([document, { recalculate }]) => {
-          const workbook = document && (await openStoredWorkbook(document))
-          if (!workbook || !isWanted()) return null
+        .then(async ([pieces, { recalculatorOf }]) => {
+          const workbook = await runWithBreaks(openStoredWorkbook(pieces))
+          if (!workbook) return null
           const session = firstSession(workbook)
-          return admit(recalculate(workbook, session), session, isDraft || workbook.isDraft)
+          const calculated = await runWithBreaks(recalculatorOf(session).inSteps(workbook))
+          return isWanted() ? admit(calculated, session, isDraft || workbook.isDraft) : null
         })
         .finally(() => {
           if (!isWanted()) return

@@ -2,7 +2,7 @@ import { scheduleDraftAutosave } from '@/frontend/worksheets/draftAutosave'
 import type { CellSelection, UndoSnapshot, WorksheetSession } from '@/frontend/worksheets/session'
 import { hasTypedChanges, selectionAt } from '@/frontend/worksheets/session'
 import { updateWorkbook, useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
-import { createRecalculator } from '@/shared/worksheets/calculation/recalculate'
+import { createRecalculator, type Recalculator } from '@/shared/worksheets/calculation/recalculate'
 import type { CellCoord } from '@/shared/worksheets/cellRange'
 import { withCells } from '@/shared/worksheets/cellRows'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
@@ -25,13 +25,13 @@ export interface MutationResult {
 /** Nothing: refused, or there is nothing to change. */
 type Change = (scene: Scene) => MutationResult | undefined
 
-const recalculators = new WeakMap<object, ReturnType<typeof createRecalculator>>()
+const recalculators = new WeakMap<object, Recalculator>()
 
-/** Evaluates what depends on the cells that have changed since the last call for this session. */
-export const recalculate = (workbook: OpenWorkbook, { opening }: WorksheetSession): OpenWorkbook => {
+/** It evaluates what depends on the cells that have changed since its last call. */
+export const recalculatorOf = ({ opening }: WorksheetSession): Recalculator => {
   const recalculator = recalculators.get(opening) ?? createRecalculator()
   recalculators.set(opening, recalculator)
-  return recalculator(workbook)
+  return recalculator
 }
 
 /** The cells of a cut may lie elsewhere now, or hold something new: pasting it must not remove them. */
@@ -43,7 +43,7 @@ const turnCutIntoCopy = (workbookId: string): void => {
 }
 
 const storeChange = (result: MutationResult, before: WorksheetSession): void => {
-  const workbook = recalculate({ ...result.workbook, updatedAt: new Date().toISOString() }, before)
+  const workbook = recalculatorOf(before)({ ...result.workbook, updatedAt: new Date().toISOString() })
   const sheet = activeSheetOf(workbook)
   if (!sheet) return
   // With other rows or columns, the marquee would outline cells that were never copied.

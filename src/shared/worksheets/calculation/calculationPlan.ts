@@ -85,19 +85,19 @@ const formulaColumns = (formulas: readonly FormulaEntry[]): Column[] => {
 
 /**
  * Orders formulas by a depth-first walk. It keeps its own stack, for a chain may be 50,000 cells long.
- * `formulasOf` gives those of a sheet in reading order; any that it leaves out count as done.
+ * The formulas are those of each sheet, in reading order; any that are left out count as done.
  */
-export const getCalculationOrder = (
+export function* getCalculationOrder(
   sheets: readonly OpenSheet[],
-  formulasOf: (sheet: OpenSheet, index: number) => FormulaEntry[],
-): CalculationPlan => {
+  formulas: readonly FormulaEntry[][],
+): Generator<undefined, CalculationPlan> {
   const sheetIndexes = sheetIndexesByName(sheets)
   const plan: CalculationPlan = {
     order: [],
     circular: [],
     sheetOf: ({ sheet }, { sheetName }) => (sheetName ? (sheetIndexes.get(sheetName) ?? -1) : sheet),
   }
-  const columnsBySheet = sheets.map(formulasOf).map(formulaColumns)
+  const columnsBySheet = formulas.map(formulaColumns)
 
   const awaitedBy = (visit: Visit): Visit | undefined => {
     const { reads } = visit.compiled
@@ -124,7 +124,9 @@ export const getCalculationOrder = (
       }
     }
   }
-  for (const column of columnsBySheet.flat())
-    for (const visit of column) if (visit.state === 'new') walkFrom(visit)
+  for (const visit of columnsBySheet.flat(2)) {
+    if (visit.state === 'new') walkFrom(visit)
+    yield
+  }
   return plan
 }

@@ -1,5 +1,5 @@
 import type { CellRange } from '@/shared/worksheets/cellRange'
-import { type CellRows, EMPTY_ROW, eachCell } from '@/shared/worksheets/cellRows'
+import { type CellRows, EMPTY_ROW } from '@/shared/worksheets/cellRows'
 import { type CellScalar, isSameScalar, makeError } from '@/shared/worksheets/cellScalar'
 import { mapSheets, type OpenSheet, type OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import {
@@ -92,13 +92,16 @@ const spreadChanges = (plan: CalculationPlan, changes: readonly ChangedCells[]):
   return untouched
 }
 
+/** It may rest wherever it yields. */
+type Recalculation = Generator<undefined, OpenWorkbook>
+
 /** Without `changes`, every formula is evaluated. A cell whose result is the same keeps its record. */
-const runRecalc = (
+function* runRecalc(
   workbook: OpenWorkbook,
   plan: CalculationPlan,
   changes: readonly ChangedCells[] | undefined,
   now: () => Date,
-): OpenWorkbook => {
+): Recalculation {
   const evaluator = new Evaluator(workbook.sheets, now)
   const cellOf = ({ sheet, row, col }: FormulaEntry) => evaluator.sheets[sheet]?.at(row, col)
   const store = (formula: FormulaEntry, cached: CellScalar) => {
@@ -109,9 +112,11 @@ const runRecalc = (
     changes?.[sheet]?.add(row, col)
   }
   for (const formula of plan.circular) store(formula, CIRCULAR)
-  for (const formula of plan.order)
+  for (const formula of plan.order) {
     if (!changes || formula.compiled.isVolatile || isReached(formula, plan, changes))
       store(formula, evaluator.evaluate(formula.compiled.parsed, formula.sheet))
+    yield
+  }
 
   return mapSheets(workbook, (sheet, index) => {
     const cells = evaluator.sheets[index]?.rows ?? sheet.cells
@@ -120,7 +125,10 @@ const runRecalc = (
 }
 
 /** Gives the workbook with the current result in every formula; the same object when none differs. */
-export type Recalculator = (workbook: OpenWorkbook) => OpenWorkbook
+export interface Recalculator {
+  (workbook: OpenWorkbook): OpenWorkbook
+  inSteps: (workbook: OpenWorkbook) => Recalculation
+}
 
 /**
  * For the states of one workbook, in any order. It compares each with the last one that it gave, and
@@ -138,30 +146,47 @@ export const createRecalculator = (now = () => new Date()): Recalculator => {
     return compiled
   }
 
-  const replan = (sheets: readonly OpenSheet[], changes: ChangedCells[] | undefined): CalculationPlan => {
-    const untouched = last && changes ? spreadChanges(last.plan, changes) : []
-    const plan = getCalculationOrder(sheets, ({ cells }, sheet) => {
-      const formulas: FormulaEntry[] = []
-      eachCell(cells, ({ formula }, row, col) => {
-        if (formula && (!changes || changes[sheet]?.has(row, col)))
-          formulas.push({ sheet, row, col, compiled: compile(formula.raw) })
+  const findFormulas = function* ({ cells }: OpenSheet, sheet: number, changes: ChangedCells | undefined) {
+    const formulas: FormulaEntry[] = []
+    for (const [row, cellsOfRow] of cells.entries()) {
+      cellsOfRow.forEach((cell, col) => {
+        if (cell?.formula && (!changes || changes.has(row, col)))
+          formulas.push({ sheet, row, col, compiled: compile(cell.formula.raw) })
       })
-      return formulas
-    })
+      yield
+    }
+    return formulas
+  }
+
+  const replan = function* (sheets: readonly OpenSheet[], changes: ChangedCells[] | undefined) {
+    const untouched = last && changes ? spreadChanges(last.plan, changes) : []
+    const formulas: FormulaEntry[][] = []
+    for (const [index, sheet] of sheets.entries())
+      formulas.push(yield* findFormulas(sheet, index, changes?.[index]))
+    const plan = yield* getCalculationOrder(sheets, formulas)
     const order = untouched.concat(plan.order)
     const isMostlyOutdated = compiledByText.size > 3 * (order.length + plan.circular.length) + 1000
     if (isMostlyOutdated) compiledByText.clear()
     return { ...plan, order }
   }
 
-  return (workbook) => {
+  const inSteps = function* (workbook: OpenWorkbook): Recalculation {
     const changes = last && changesBetween(last.sheets, workbook.sheets)
     const areFormulasSame = changes?.every(({ touchesFormulas }) => !touchesFormulas)
-    const plan = last && areFormulasSame ? last.plan : replan(workbook.sheets, changes)
-    const result = runRecalc(workbook, plan, changes, now)
+    const plan = last && areFormulasSame ? last.plan : yield* replan(workbook.sheets, changes)
+    const result = yield* runRecalc(workbook, plan, changes, now)
     last = { sheets: result.sheets, plan }
     return result
   }
+
+  const atOnce = (workbook: OpenWorkbook): OpenWorkbook => {
+    const steps = inSteps(workbook)
+    for (;;) {
+      const step = steps.next()
+      if (step.done) return step.value
+    }
+  }
+  return Object.assign(atOnce, { inSteps })
 }
 
 export const recalculateWorkbook = (workbook: OpenWorkbook, now?: () => Date): OpenWorkbook =>
