@@ -1,4 +1,5 @@
 import type { ScatterSeriesOption } from 'echarts/charts'
+import { mixColors } from '@/frontend/insights/charts/colors/mixColors'
 import { MONO_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import type { MapLook } from '@/frontend/insights/visuals/map/mapLook'
@@ -33,6 +34,7 @@ export const tooltipOver = <Mark>(marks: Mark[], describe: (mark: Mark) => strin
 export const ON_MAP = { type: 'scatter', coordinateSystem: 'geo', progressive: 0 } as const
 
 const DIGIT_WIDTH_EM = 0.6
+const BUBBLE_ALPHA = 0.86
 
 const figureOn = (color: string) =>
   ({
@@ -88,9 +90,12 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
   }
   return seriesByGroup(points, { name: valueLabel, color: look.bubbleColor }, drawing, (members, color) => ({
     data: members.map(toBubble),
-    itemStyle: { color: colorWithAlpha(color, 0.86), opacity: 1, borderColor, borderWidth: 1.75 },
+    itemStyle: { color: colorWithAlpha(color, BUBBLE_ALPHA), opacity: 1, borderColor, borderWidth: 1.75 },
     label: {
       ...figureOn(color),
+      // The edge of an overlapping bubble would run through the digits.
+      textBorderColor: mixColors(borderColor, color, BUBBLE_ALPHA),
+      textBorderWidth: 3,
       show: look.showBubbleLabels,
       minMargin: isSmall ? 16 : 6,
     },

@@ -31,7 +31,9 @@ const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className: st
   const gaps = describeGaps(metric)
   return (
     <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
-      <Truncate>{metric.name}</Truncate>
+      <span title={metric.name} className="wrap-anywhere line-clamp-2 min-w-0 leading-tight">
+        {metric.name}
+      </span>
       {gaps && (
         <span role="img" title={gaps} aria-label={gaps}>
           <TriangleAlert className="size-3 text-amber-fg" />
@@ -49,7 +51,7 @@ const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
     <button
       type="button"
       title={host.onDrillMetric && getDrillActionLabel(metric.drillTarget)}
-      className="-mx-1.5 flex h-6.5 min-w-0 items-center gap-2 rounded-md px-1.5 text-sm transition-colors hover:bg-hover"
+      className="-mx-1.5 flex min-h-6.5 min-w-0 items-center gap-2 rounded-md px-1.5 text-sm transition-colors hover:bg-hover"
       onClick={() => host.onDrillMetric?.(metric)}
     >
       <span style={{ color: fg }} className="flex">
