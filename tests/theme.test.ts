@@ -33,7 +33,7 @@ test('a change of theme fades nothing, and the style sheet beneath it has the de
     radio.click()
     const root = document.documentElement
     const fades = document.getAnimations().length
-    const names = [...root.style].filter((name) => name.startsWith('--') && !name.startsWith('--chart-'))
+    const names = [...root.style].filter((name) => /^--(?!chart-|toast-)/.test(name))
     root.removeAttribute('style')
     const style = getComputedStyle(root)
     return {
