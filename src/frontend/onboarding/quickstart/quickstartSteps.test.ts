@@ -42,7 +42,7 @@ test('a sample that cannot be opened leaves its step to do', async () => {
 test('a worksheet that cannot be read leaves its step to do; a blank one does it', async () => {
   await startWorkbench()().connectToProfile('a')
   const requests = new RequestTable()
-  requests.handle('worksheets', { get: () => null })
+  requests.handle('worksheets', { open: function* () {} })
   answerPageWith(requests)
   useWorkbenchStore.setState({ savedWorksheets: [worksheetOf('Costs'), worksheetOf('Our FORECAST')] })
   await launch(2)
