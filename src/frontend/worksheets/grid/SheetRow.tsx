@@ -130,7 +130,7 @@ const SheetCell = memo(
         {runsOn ? (
           <span
             style={{ maxWidth: column.width + room - SIDE_PADDING }}
-            className="relative z-1 block w-max truncate"
+            className="pointer-events-none relative z-1 block w-max truncate"
           >
             {text}
           </span>
