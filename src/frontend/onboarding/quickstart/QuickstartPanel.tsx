@@ -27,14 +27,15 @@ interface QuickstartPanelProps {
 
 export const QuickstartPanel = ({ done, onMinimize }: QuickstartPanelProps) => {
   const panel = useRef<HTMLElement>(null)
-  const [busyStep, setBusyStep] = useState<QuickstartStep>()
+  const [busySteps, setBusySteps] = useState<readonly QuickstartStep[]>([])
   const next = QUICKSTART_STEPS.find((step) => !done.includes(step))
   const launch = async (step: QuickstartStep) => {
-    if (busyStep) return
     // The button goes when its step is done.
     panel.current?.focus()
-    setBusyStep(step)
-    await handleLaunchStep(step).finally(() => setBusyStep(undefined))
+    setBusySteps((steps) => [...steps, step])
+    await handleLaunchStep(step).finally(() =>
+      setBusySteps((steps) => steps.filter((other) => other !== step)),
+    )
   }
   return (
     <section
@@ -91,7 +92,7 @@ export const QuickstartPanel = ({ done, onMinimize }: QuickstartPanelProps) => {
                 <Button
                   size="small"
                   variant={state === 'next' ? 'primary' : 'standard'}
-                  busy={step === busyStep}
+                  busy={busySteps.includes(step)}
                   onClick={() => void launch(step)}
                 >
                   {step.ctaLabel} <ArrowRight className="inline size-3 align-[-2px]" />
