@@ -7,13 +7,16 @@ import type {
   DecompPathStep,
 } from '@/shared/insights/decompConfig'
 import { finalizeAccumulator, updateAccumulator } from '@/shared/insights/engine/rows/accumulator'
+import { storedValueReader } from '@/shared/insights/engine/rows/readTexts'
 import { formatHierarchicalChildLabel } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
+import { bucketValue } from '@/shared/insights/engine/values/bucketValue'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { fitNumberScale, measureExtent } from '@/shared/insights/numbers/numberScale'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { buildLevelNodes } from './buildLevelNodes'
 import { dimensionOf, keyOf, toDimensionOption } from './decompDimensions'
 import {
+  type DecompGroupEntry,
   type DecompMeasureContext,
   type DecompSplit,
   findBestGroup,
@@ -77,6 +80,16 @@ const splitRows = (
   }
 }
 
+/** The member that a stored step names, also where it was stored as its source or an earlier version writes it. */
+const findStored = (
+  groups: DecompGroupEntry[],
+  { field, dateBucket, value }: DecompPathStep,
+  [row]: RowValues[],
+): DecompGroupEntry | undefined => {
+  const member = toDayText(bucketValue(storedValueReader(row, field)(value), dateBucket))
+  return groups.find(({ rawValue }) => toDayText(rawValue) === member)
+}
+
 /** A measure broken down level by level, each within the active member of the level before. */
 export const buildDecompTree = (input: DecompTreeInput): DecompTreeResult => {
   const { rows, encoding, config, expandedOtherLevels, classifiedFields = [] } = input
@@ -101,10 +114,7 @@ export const buildDecompTree = (input: DecompTreeInput): DecompTreeResult => {
     const { splitMode, locked = false } = setting
     const groups = sortGroupedEntries(found, config.sortOrder)
     const step = activePath.find((stored) => stored.levelIndex === levelIndex)
-    const isChosen = step && isSame(step)
-    const chosen = isChosen
-      ? groups.find(({ rawValue }) => toDayText(rawValue) === toDayText(step.value))
-      : undefined
+    const chosen = step && isSame(step) ? findStored(groups, step, rows) : undefined
     const active = chosen ?? winner ?? groups[0]
     const isOtherExpanded = expandedOtherLevels?.has(levelIndex) ?? false
     const above = (dimension.dateBucket ?? 'raw') === 'raw' ? [] : path.map(({ value }) => value)

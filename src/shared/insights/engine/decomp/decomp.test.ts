@@ -1,6 +1,7 @@
 import Database from 'better-sqlite3'
 import { describe, expect, test } from 'vitest'
 import type { RowValues } from '@/shared/data/cellValue'
+import { readTexts } from '@/shared/insights/engine/rows/readTexts'
 import { fieldOf } from '@/shared/insights/testing/testFields'
 import { configOf, SALES, treeOf } from '@/shared/insights/testing/testTrees'
 import { buildDecompTree } from './buildDecompTree'
@@ -61,6 +62,23 @@ describe('the path', () => {
     const tree = treeOf(configOf(['Area'], { activePath, maxNodesPerLevel: 2 }), areas(4, 3, 2, 1))
     expect(labelsOf(tree)).toEqual(['A0', 'A3', '+ 2 more items…'])
     expect(tree.levels[0]?.nodes.at(-1)).toMatchObject({ value: 5, recordCount: 2 })
+  })
+
+  test.each([
+    ['05/03/2024', undefined, '2024-03-05'],
+    ['2024-03-05', undefined, '2024-03-05'],
+    ['2024-03-05T00:00:00.000Z', undefined, '2024-03-05'],
+    ['05/03/2024', 'iso_month', '2024-03'],
+  ] as const)('finds the day that was stored as %s', (value, dateBucket, member) => {
+    const columns = [{ name: 'Sold', dataType: 'text', nullable: true }]
+    const days = ['13/04/2024', '05/03/2024', '06/05/2024'].map((Sold, index) => ({
+      Sold,
+      Amount: 9 - index,
+    }))
+    const level = { field: 'Sold', dateBucket, splitMode: 'manual' } as const
+    const activePath = [{ levelIndex: 0, field: 'Sold', dateBucket, value }]
+    const tree = treeOf(configOf([level], { activePath }), readTexts({ columns, rows: days, rowCount: 3 }))
+    expect(pathOf(tree)).toEqual([`Sold=${member}`])
   })
 
   test('skips a level that repeats a dimension, and the next keeps its number', () => {

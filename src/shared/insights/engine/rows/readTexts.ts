@@ -28,12 +28,17 @@ export const readTexts = ({ columns, rows }: ResultSet): RowValues[] => {
   })
 }
 
-/** Stored filters may name a value as it is written at the source, such as "13/03/2024". */
+/** Stored records may name a value as it is written at the source, such as "13/03/2024": reads it as the column's cells. */
+export const storedValueReader = (
+  row: RowValues | undefined,
+  field: string,
+): (<Value>(value: Value) => Value | string | number) => {
+  const read = row && readersOfRows.get(row)?.get(field)
+  return (value) => (read && typeof value === 'string' ? read(value) : null) ?? value
+}
+
 export const readOperands = (filter: InsightFilter, row: RowValues): InsightFilter => {
-  const read = readersOfRows.get(row)?.get(filter.field)
-  if (!read) return filter
-  const readOne = <Operand>(operand: Operand) =>
-    (typeof operand === 'string' ? read(operand) : null) ?? operand
+  const read = storedValueReader(row, filter.field)
   const { values, min, max } = filter
-  return { ...filter, values: values?.map(readOne), min: readOne(min), max: readOne(max) }
+  return { ...filter, values: values?.map(read), min: read(min), max: read(max) }
 }
