@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { getContrastRatio, getRelativeLuminance } from '@/shared/appearance/contrast'
 import { THEME_TOKENS, type ThemeTokens } from '@/shared/appearance/themeTokens'
+import { hexToOklch } from './colors/oklch'
 import { getPaletteById, resolvePaletteId } from './findPalette'
 import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from './palettes'
 
@@ -10,6 +11,15 @@ const expectDarkening = (...colors: string[]) => {
   const luminances = colors.map(getRelativeLuminance)
   expect(luminances).toEqual([...luminances].sort((a, b) => b - a))
   expect(new Set(luminances).size).toBe(colors.length)
+}
+
+const getDifference = (a: string, b: string): number => {
+  const [first, second] = [a, b].map((color) => {
+    const { lightness, chroma, hue } = hexToOklch(color)
+    const angle = (hue * Math.PI) / 180
+    return [lightness, chroma * Math.cos(angle), chroma * Math.sin(angle)]
+  }) as [number[], number[]]
+  return Math.hypot(...first.map((part, at) => part - (second[at] ?? 0)))
 }
 
 const expectReadable = (tokens: ThemeTokens) => {
@@ -37,6 +47,16 @@ test.each(derived)('$name is readable, and its surfaces lie in order', ({ light,
   expectDarkening(dark.textPrimary, dark.textSecondary, dark.textMuted)
   expect(getContrastRatio(dark.primaryAccentFg, dark.primaryAccent)).toBeGreaterThan(4.5)
   expect(dark.chartSeries1).toBe(dark.primaryAccent)
+})
+
+test.each([DEFAULT_PALETTE, ...derived])('no two series of $name look alike', ({ light, dark }) => {
+  for (const tokens of [light, dark]) {
+    const series = THEME_TOKENS.slice(-8).map((token) => tokens[token])
+    const alike = series.flatMap((color, at) =>
+      series.slice(at + 1).flatMap((other) => (getDifference(color, other) < 0.065 ? [[color, other]] : [])),
+    )
+    expect(alike).toEqual([])
+  }
 })
 
 test.each([

@@ -59,7 +59,7 @@ const looks = {
   sky: status('sky'),
   mint: status('mint'),
   amber: status('amber'),
-  warm: { bg: 'var(--warm-accent-soft)', fg: 'var(--accent-ink)' },
+  warm: { bg: 'var(--warm-accent-soft)', fg: 'var(--ink-on-warm)' },
   accent: {
     bg: 'color-mix(in srgb, var(--primary-accent) var(--pick-strength), transparent)',
     fg: 'var(--accent-ink)',

@@ -41,7 +41,7 @@ export const RoleCards = ({ selected, onPick, onEnter, children, ...group }: Rol
             className={cx(
               'relative block rounded-xl border p-3 transition-[border-color,background-color,box-shadow]',
               isSelected
-                ? 'border-accent bg-warm-soft ring-1 ring-accent'
+                ? 'border-accent bg-pick ring-1 ring-accent'
                 : 'border-line bg-subtle hover:border-hairline hover:shadow-card dark:border-hairline',
             )}
           >

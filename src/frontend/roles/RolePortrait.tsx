@@ -102,7 +102,7 @@ export const RolePortraitSvg = ({ role, selected, className }: RolePortraitProps
       <g transform="translate(56 54)" strokeLinecap="round" strokeLinejoin="round">
         <circle
           r="13.5"
-          className={cx('fill-(--garment) stroke-3', selected ? 'stroke-warm-soft' : 'stroke-subtle')}
+          className={cx('fill-(--garment) stroke-3', selected ? 'stroke-surface-press' : 'stroke-subtle')}
         />
         <path
           d={look.badge}

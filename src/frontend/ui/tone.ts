@@ -8,5 +8,5 @@ export const toneLook: Record<Tone, string> = {
   amber: 'bg-amber text-amber-fg',
   rose: 'bg-rose text-rose-fg',
   accent: 'bg-pick text-accent',
-  warm: 'bg-warm-soft text-accent',
+  warm: 'bg-warm-soft text-on-warm',
 }

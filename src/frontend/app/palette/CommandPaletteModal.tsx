@@ -68,7 +68,10 @@ const Row = ({ id, item, isHighlighted, onPoint }: RowProps) => (
     // Not on entering: rows that scroll under a resting pointer must not take the highlight from the keys.
     onPointerMove={onPoint}
     onClick={() => run(item)}
-    className="flex h-11 w-full scroll-my-1.5 items-center gap-3 rounded-lg px-2.5 text-left aria-selected:bg-warm-soft"
+    className={cx(
+      'flex h-11 w-full scroll-my-1.5 items-center gap-3 rounded-lg px-2.5 text-left',
+      isHighlighted && 'accent-bar bg-pick',
+    )}
   >
     <item.icon className={cx('size-4', isHighlighted ? 'text-accent' : 'text-muted')} />
     <span className="min-w-0 flex-1">

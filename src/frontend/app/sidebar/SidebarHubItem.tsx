@@ -31,10 +31,7 @@ export const SidebarHubItem = ({
     trailing={badge}
     actions={actions}
     onClick={onClick}
-    className={cx(
-      active &&
-        'before:absolute before:inset-y-1.5 before:left-0 before:w-0.75 before:rounded-full before:bg-accent',
-    )}
+    className={cx(active && 'accent-bar')}
   >
     {label}
   </ListRow>

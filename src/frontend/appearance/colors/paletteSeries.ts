@@ -42,7 +42,7 @@ export const buildPaletteSeries = (
 ): ChartSeriesColors => {
   const primary = hexToOklch(primaryAccent)
   const warm = hexToOklch(warmAccent)
-  const usedHues = primary.chroma > 0.05 ? [primary.hue] : []
+  const usedHues = primary.chroma > 0.03 ? [primary.hue] : []
 
   const distanceToUsed = (hue: number): number =>
     Math.min(180, ...usedHues.map((used) => hueDistance(used, hue)))

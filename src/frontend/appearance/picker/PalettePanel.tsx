@@ -77,7 +77,7 @@ const usePaletteButton = ({ id }: ThemePalette) => {
 }
 
 const choice =
-  'border bg-subtle transition-colors hover:not-aria-pressed:border-edge aria-pressed:border-accent aria-pressed:bg-warm-soft aria-pressed:ring-1 aria-pressed:ring-accent'
+  'border bg-subtle transition-colors hover:not-aria-pressed:border-edge aria-pressed:border-accent aria-pressed:bg-pick aria-pressed:ring-1 aria-pressed:ring-accent'
 
 const Swatches = ({ palette, className }: { palette: ThemePalette; className: string }) => (
   <span

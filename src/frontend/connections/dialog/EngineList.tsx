@@ -1,5 +1,6 @@
 import { getEngineKindIcon } from '@/frontend/common/engineIcons'
 import { ENGINE_OPTIONS } from '@/frontend/connections/engineOptions'
+import { cx } from '@/frontend/ui/cx'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { roving } from '@/frontend/ui/roving'
 import { Section } from '@/frontend/ui/Section'
@@ -23,11 +24,7 @@ export const EngineList = () => {
               icon={getEngineKindIcon(type)}
               selected={type === selected}
               onClick={() => selectEngine(type)}
-              className={
-                type === selected
-                  ? 'before:absolute before:inset-y-1.5 before:left-0.75 before:w-0.75 before:rounded-full before:bg-accent'
-                  : ''
-              }
+              className={cx(type === selected && 'accent-bar')}
             >
               {label}
             </ListRow>

@@ -37,7 +37,7 @@ const RailButton = ({
       className={cx(
         'relative grid size-10 shrink-0 place-items-center rounded-xl -outline-offset-2 transition-colors',
         active
-          ? 'bg-pick text-accent before:absolute before:inset-y-2.5 before:left-0 before:w-0.75 before:rounded-full before:bg-accent'
+          ? 'bg-pick text-accent accent-bar'
           : cx(tints[tint], isHovered ? 'bg-hover' : 'hover:bg-hover'),
       )}
       {...rest}

@@ -33,12 +33,7 @@ const Row = ({
     role="menuitem"
     aria-current={active}
     onClick={onSelect}
-    className={cx(
-      rowLook,
-      active
-        ? 'bg-pick font-semibold before:absolute before:inset-y-1.5 before:left-0 before:w-0.75 before:rounded-full before:bg-accent'
-        : 'hover:bg-hover',
-    )}
+    className={cx(rowLook, active ? 'bg-pick font-semibold accent-bar' : 'hover:bg-hover')}
   >
     {Icon && <Icon className={active ? 'text-accent' : iconColor} />}
     {dotColor && <span className="mx-0.75 size-2 shrink-0 rounded-full" style={{ background: dotColor }} />}

@@ -42,7 +42,7 @@ export const DraftBar = ({ editing }: { editing: TableEditing }) => {
       aria-label="New row draft"
       className={cx(
         '@container flex h-9 shrink-0 items-center gap-1.5 border-line border-t pr-2.5 pl-3.5 text-sm',
-        error ? 'bg-rose text-rose-fg' : 'bg-warm-soft',
+        error ? 'bg-rose text-rose-fg' : 'bg-warm-soft dark:bg-pick',
       )}
     >
       {error ? <CircleAlert /> : <Pencil className="size-3 text-amber-fg" />}

@@ -25,7 +25,7 @@ export const NewRowStrip = memo(({ position, top, columns, gutterWidth }: RowPla
       position={position}
       top={top}
       height={TABLE_ROW_HEIGHT}
-      tint={hasDraft ? 'bg-warm-soft' : 'bg-track'}
+      tint={hasDraft ? 'bg-warm-soft dark:bg-pick' : 'bg-track'}
       className="leading-8.75"
     >
       <Gutter

@@ -12,7 +12,7 @@ export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
   return (
     <section
       aria-label="Unsaved edits"
-      className="flex min-h-9 shrink-0 flex-wrap items-center justify-end gap-1.5 border-line border-b bg-warm-soft py-1 pr-2.5 pl-3.5 text-sm"
+      className="flex min-h-9 shrink-0 flex-wrap items-center justify-end gap-1.5 border-line border-b bg-warm-soft py-1 dark:bg-pick pr-2.5 pl-3.5 text-sm"
     >
       <span className="size-1.5 rounded-full bg-warm" />
       <span role="status" className="grow font-medium tabular-nums">

@@ -144,7 +144,7 @@ export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
               }
               className={cx(
                 'flex items-center gap-2 rounded-lg border border-line px-2 py-1 text-left outline-none transition-colors focus:border-warm/55',
-                candidate ? 'focus:bg-warm-soft' : 'cursor-not-allowed opacity-45',
+                candidate ? 'focus:bg-pick' : 'cursor-not-allowed opacity-45',
               )}
               onClick={() => candidate && handleCommitSplit(candidate, direction)}
             >
