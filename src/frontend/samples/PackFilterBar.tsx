@@ -27,9 +27,7 @@ export const PackFilterBar = ({ packs, searchRef }: PackFilterBarProps) => {
         <SearchField
           ref={searchRef}
           label="Search samples"
-          placeholder={
-            'Search industries, tables, or visuals (e.g. "manufacturing", "healthcare", "Decomp", "Map")…'
-          }
+          placeholder="Search industries, tables, or visuals…"
           clearLabel="Clear search"
           shortcut="/"
           className="min-w-0 flex-1 basis-80"

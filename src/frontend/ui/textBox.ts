@@ -2,7 +2,7 @@ const base = [
   'rounded-md border text-strong transition-[border-color,outline-color,background-color]',
   'outline-3 outline-transparent focus:border-accent focus:outline-accent/20 focus-visible:outline-offset-0',
   'aria-invalid:border-rose-fg aria-invalid:focus:outline-rose-fg/20',
-  'disabled:pointer-events-none disabled:opacity-45',
+  'disabled:pointer-events-none disabled:opacity-45 text-ellipsis',
 ].join(' ')
 
 /**

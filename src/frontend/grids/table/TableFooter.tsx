@@ -1,6 +1,7 @@
 import { Copy } from 'lucide-react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
+import { Truncate } from '@/frontend/ui/Truncate'
 import type { TableEditing } from './edits/useTableEditing'
 import { pageRange } from './pageRange'
 import type { TablePage } from './useTablePage'
@@ -43,14 +44,10 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
           Next
         </Button>
       </span>
-      <span className="ml-auto flex min-w-0 @max-md:hidden">
-        <Button size="small" variant="quiet" icon={Copy} disabled={!onCopyRow} onClick={onCopyRow}>
-          <span className="flex">
-            <span className="truncate">{editingHint(editing)}</span>
-            <span className="whitespace-pre"> · Copy Row</span>
-          </span>
-        </Button>
-      </span>
+      <Truncate className="ml-auto text-muted @max-md:hidden">{editingHint(editing)}</Truncate>
+      <Button size="small" variant="quiet" icon={Copy} disabled={!onCopyRow} onClick={onCopyRow}>
+        Copy Row
+      </Button>
     </footer>
   )
 }

@@ -246,7 +246,13 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
         onContextMenu={openRowContextMenu}
         onWheel={() => setMenu(undefined)}
         className={cx('flex-1', page.loading && 'invisible')}
-      />
+      >
+        {places.count === 0 && !editMode && !page.loading && (
+          <p className="p-6 text-center text-secondary">
+            {rows.length > 0 ? 'No rows match your active filters.' : 'No rows yet'}
+          </p>
+        )}
+      </GridBody>
       {menu && <ContextMenu {...menu} onClose={() => setMenu(undefined)} />}
     </>
   )

@@ -4,7 +4,7 @@ import { FilterBox } from '@/frontend/grids/FilterBox'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
 import { WorksheetButton } from '@/frontend/grids/WorksheetButton'
 import { useCapabilities } from '@/frontend/roles/roleStore'
-import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
+import { TableTitle } from '@/frontend/schema/TableTitle'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
@@ -12,7 +12,6 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { shortcutText } from '@/frontend/ui/shortcut'
 import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
-import { Truncate } from '@/frontend/ui/Truncate'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { TableEditing } from './edits/useTableEditing'
@@ -138,11 +137,7 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
   return (
     <div className="@container shrink-0">
       <Toolbar aria-label="Table" className="gap-2.5 pl-3.5">
-        {/* The tab names it, too. */}
-        <h1 className="min-w-0 font-semibold text-lg @max-md:sr-only">
-          <Truncate>{table?.fullName ?? 'Data Grid'}</Truncate>
-        </h1>
-        {table && <SubViewSwitch tableFullName={table.fullName} shown="data" />}
+        <TableTitle table={table} shown="data" />
         <ToolbarSpacer />
         {table && <HandOffs table={table} page={page} selectedRow={selectedRow} />}
       </Toolbar>

@@ -57,7 +57,7 @@ export const OverviewList = ({ empty, children }: { empty?: ReactNode; children:
   children.length > 0 ? (
     <ul className="divide-y divide-line">{children}</ul>
   ) : (
-    <div className="grid justify-items-center gap-3 text-pretty px-3.5 py-6 text-center text-muted wrap-anywhere">
+    <div className="grid grid-cols-1 justify-items-center gap-3 text-pretty px-3.5 py-6 text-center text-muted wrap-anywhere">
       {empty}
     </div>
   )

@@ -1,14 +1,14 @@
 import { ChartColumn, CodeXml, Eye, GitBranch, Table2 } from 'lucide-react'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
-import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { useCapabilities } from '@/frontend/roles/roleStore'
-import { SubViewSwitch } from '@/frontend/schema/SubViewSwitch'
+import { TableTitle } from '@/frontend/schema/TableTitle'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
 import { openTableAsInsight } from '@/frontend/state/workbench/handOffs/openTableAsInsight'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
-import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
+import { Toolbar, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { Truncate } from '@/frontend/ui/Truncate'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectTopSql } from '@/shared/sql/objectSql'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
@@ -18,30 +18,22 @@ const STARTER_ROWS = 500
 
 const kinds = { table: { icon: Table2, label: 'Table' }, view: { icon: Eye, label: 'View' } }
 
-export const TableHeader = ({ table }: { table: CatalogTable }) => {
-  const { openTableGrid, openTableInWizard, createSqlTab } = useWorkbenchStore.getState()
+const quiet = { size: 'small', variant: 'quiet', iconWhen: 'tiny' } as const
+
+const HandOffs = ({ table }: { table: CatalogTable }) => {
+  const { openTableInWizard, createSqlTab } = useWorkbenchStore.getState()
   const { showBrackwell, showSqlEditor, showInsights } = useCapabilities()
-  const { databaseName, environment, dialect } = useInspectedSource()
-  const { icon, label } = kinds[table.kind]
-  const isLocked = useSchemaTools(table) === 'locked'
+  const { dialect } = useInspectedSource()
   return (
-    <ObjectHeader
-      icon={icon}
-      title={table.fullName}
-      facts={[label, databaseName, getEnvironmentStyle(environment).label]}
-      badge={isLocked && <LockNote />}
-    >
-      <SubViewSwitch tableFullName={table.fullName} shown="schema" />
-      <Button variant="primary" className="ml-1" onClick={() => void openTableGrid(table, DEFAULT_ROW_LIMIT)}>
-        Open Top 5,000
-      </Button>
+    <ToolbarGroup>
       {showBrackwell && (
-        <Button icon={GitBranch} onClick={() => void openTableInWizard(table)}>
+        <Button {...quiet} icon={GitBranch} onClick={() => void openTableInWizard(table)}>
           Query in Wizard
         </Button>
       )}
       {showSqlEditor && (
         <Button
+          {...quiet}
           icon={CodeXml}
           onClick={() => createSqlTab(table.name, buildSelectTopSql(table, dialect, STARTER_ROWS))}
         >
@@ -49,12 +41,42 @@ export const TableHeader = ({ table }: { table: CatalogTable }) => {
         </Button>
       )}
       {showInsights && (
-        <Tooltip text="Visualize table in Vuzuveru" side="bottom">
-          <Button icon={ChartColumn} onClick={() => openTableAsInsight(table)}>
-            Visualize
-          </Button>
-        </Tooltip>
+        <Button
+          {...quiet}
+          icon={ChartColumn}
+          title="Visualize table in Vuzuveru"
+          onClick={() => openTableAsInsight(table)}
+        >
+          Visualize
+        </Button>
       )}
-    </ObjectHeader>
+    </ToolbarGroup>
+  )
+}
+
+export const TableHeader = ({ table }: { table: CatalogTable }) => {
+  const { openTableGrid } = useWorkbenchStore.getState()
+  const { databaseName, environment } = useInspectedSource()
+  const { icon: Icon, label } = kinds[table.kind]
+  return (
+    <div className="@container shrink-0">
+      <Toolbar aria-label="Table" className="gap-2.5 pl-3.5">
+        <TableTitle table={table} shown="schema" />
+        <ToolbarSpacer />
+        <Button size="small" variant="primary" onClick={() => void openTableGrid(table, DEFAULT_ROW_LIMIT)}>
+          Open Top 5,000
+        </Button>
+        <HandOffs table={table} />
+      </Toolbar>
+      <div className="flex min-h-9 flex-wrap items-center gap-x-4 border-line border-b px-3.5 py-1 text-muted text-sm">
+        <span className="flex min-w-0 items-center gap-1.5">
+          <Icon />
+          <Truncate className="select-text">
+            {[label, databaseName, getEnvironmentStyle(environment).label].filter(Boolean).join(' · ')}
+          </Truncate>
+        </span>
+        {useSchemaTools(table) === 'locked' && <LockNote />}
+      </div>
+    </div>
   )
 }
