@@ -27,7 +27,7 @@ interface LineProps extends ViewProps {
   metric: ScorecardMetricResult
 }
 
-const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className: string }) => {
+const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className?: string }) => {
   const gaps = describeGaps(metric)
   return (
     <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
@@ -51,17 +51,17 @@ const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
     <button
       type="button"
       title={host.onDrillMetric && getDrillActionLabel(metric.drillTarget)}
-      className="-mx-1.5 flex min-h-6.5 min-w-0 items-center gap-2 rounded-md px-1.5 text-sm transition-colors hover:bg-hover"
+      className="-mx-1.5 flex min-h-6.5 min-w-0 items-center gap-2 rounded-md px-1.5 py-0.5 text-sm transition-colors hover:bg-hover"
       onClick={() => host.onDrillMetric?.(metric)}
     >
       <span style={{ color: fg }} className="flex">
         <StatusGlyph status={metric.status} />
       </span>
-      <Name metric={metric} className="flex-auto" />
-      {/* Where the name needs the room, the target wraps out of sight. */}
+      <Name metric={metric} />
+      {/* Where the name needs the room, the target wraps out of sight. A unit may be wider than a digit. */}
       <span
-        style={{ minWidth: `${actual.length}ch` }}
-        className="flex h-lh shrink-1000 flex-wrap justify-end gap-x-1 overflow-hidden whitespace-nowrap text-muted tabular-nums"
+        style={{ minWidth: `${actual.length + 1}ch` }}
+        className="flex h-lh flex-1 flex-wrap justify-end gap-x-1 overflow-hidden whitespace-nowrap text-muted tabular-nums"
       >
         <b style={standsOut ? { color: fg } : undefined} className="font-semibold text-strong">
           {actual}
@@ -88,9 +88,13 @@ export const SmallView = ({ view }: ViewProps) => {
     <div className="flex h-full flex-col justify-between gap-2 overflow-y-auto px-4 py-3">
       <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
         <HealthScoreRing result={result} size={84} entrance={entrance} />
-        <div className="grid min-w-0 justify-items-start gap-1 text-sm">
+        <div className="grid min-w-0 flex-1 basis-24 justify-items-start gap-1 text-sm">
           <StatusPill status={result.healthStatus} compact />
-          {periodLabel && <Truncate className="max-w-full font-semibold text-base">{periodLabel}</Truncate>}
+          {periodLabel && (
+            <span title={periodLabel} className="line-clamp-3 font-semibold text-base leading-tight">
+              {periodLabel}
+            </span>
+          )}
           <span className="text-muted">
             {countOf(totalMetrics, 'KPI')} · {healthy} healthy
           </span>
