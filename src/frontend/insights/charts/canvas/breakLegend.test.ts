@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { breakLegend } from './takeChartPicture'
+import { breakLegend } from './breakLegend'
 
 test.each([
   [[], []],

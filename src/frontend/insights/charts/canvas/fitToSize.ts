@@ -4,6 +4,7 @@ import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoo
 import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
 import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
+import { breakLegend } from './breakLegend'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
 
@@ -80,7 +81,26 @@ const fitMarks: Fit = (option, { width }) => {
 }
 
 /** Legends and the labels of slices are a pixel smaller than the measured text. */
-const SMALL_TEXT = 11 / 12
+const measure = (text: unknown): number => measureTextPx(String(text), 'body') * (11 / 12)
+
+/** What a legend's entry takes beside its name, its margins, and what each line after the first takes. */
+const BESIDE_NAME = 22
+const LEGEND_MARGINS = 26
+const LEGEND_LINE = 19
+/** Of a chart's height. */
+const MOST_FOR_LEGEND = 0.3
+
+/** Nothing but the legend names the slices: it has as many lines as it needs, and the pie stands above them. */
+const fitSliceNames: Fit = (option, { width, height }) => {
+  const { legend, series } = option
+  if (!isRecord(legend) || !Array.isArray(legend.data) || !isRecord(series)) return option
+  const room = width - LEGEND_MARGINS
+  const entries = legend.data.map((name: unknown) => ({ width: measure(name) + BESIDE_NAME }))
+  const bottom = (breakLegend(entries, room).length - 1) * LEGEND_LINE
+  return bottom > height * MOST_FOR_LEGEND || entries.some((entry) => entry.width > room)
+    ? option
+    : { ...option, series: { ...series, bottom }, legend: { ...legend, type: 'plain' } }
+}
 
 /** Of a pie's labels: the line that leads to one, its share in percent, and how much of a name is kept. */
 const SLICE_LINE = 20
@@ -89,26 +109,30 @@ const LONGEST_SLICE_NAME = 90
 const LEAST_PIE_SCALE = 0.7
 /** For the figure in the middle. */
 const LEAST_HOLE = 96
-/** The width of a donut's hole a little below its middle, as a share of the chart's shorter side. */
-const HOLE = 0.46
+/** A small donut's ring becomes thin before its figure has no room. */
+const LARGEST_HOLE = 0.8
+/** The width of the hole where the caption stands, a little below the middle. */
+const CAPTION = 0.88
 
 /** In a narrow chart the slices leave room for the labels beside them, which the library would cut to dots. */
 const fitSlices: Fit = (option, { width, height }) => {
   const { series, title } = option
   if (!isRecord(series) || !Array.isArray(series.radius) || !Array.isArray(series.data)) return option
-  const measure = (text: unknown) => measureTextPx(String(text), 'body') * SMALL_TEXT
   const names = series.data.map((slice: unknown) => (isRecord(slice) ? measure(slice.name) : 0))
   const hasLabels = isRecord(series.label) && series.label.show === true
   const beside = hasLabels
     ? SLICE_LINE + measure(SLICE_SHARE) + Math.min(LONGEST_SLICE_NAME, Math.max(...names))
     : 0
-  const shorter = Math.min(width, height)
+  const ownHeight = height - Number(series.bottom ?? 0)
+  const shorter = Math.min(width, ownHeight)
   const [inner = 0, outer = 0] = series.radius.map((share: unknown) => Number.parseFloat(String(share)))
   const leastForHole = inner > 0 ? (100 * LEAST_HOLE) / (inner * shorter) : 0
   const fitting = (100 * (width - 2 * beside)) / (outer * shorter)
   const scale = Math.min(1, Math.max(fitting, leastForHole, LEAST_PIE_SCALE))
-  const radius = [`${inner * scale}%`, `${outer * scale}%`]
-  const caption = { width: shorter * HOLE * scale, overflow: 'truncate' }
+  const hole = Math.max(inner * scale, Math.min(inner * leastForHole, outer * scale * LARGEST_HOLE))
+  const radius = [`${hole}%`, `${outer * scale}%`]
+  const caption = { width: (shorter * hole * CAPTION) / 100, overflow: 'truncate' }
+  const lift = (top: unknown) => `${(Number.parseFloat(String(top)) * ownHeight) / height}%`
   return {
     ...option,
     series: { ...series, radius },
@@ -116,18 +140,16 @@ const fitSlices: Fit = (option, { width, height }) => {
       .flat()
       .map((one: unknown) =>
         isRecord(one) && isRecord(one.subtextStyle)
-          ? { ...one, subtextStyle: { ...one.subtextStyle, ...caption } }
+          ? { ...one, top: lift(one.top), subtextStyle: { ...one.subtextStyle, ...caption } }
           : one,
       ),
   }
 }
 
-/** What a legend's entry takes beside its name, and its arrows and margins beside the entries and the page's number. */
-const BESIDE_NAME = 22
+/** What a legend's arrows and margins take beside the entries and the page's number. */
 const BESIDE_ENTRIES = 56
 /** The library keeps room for this. */
 const LONGEST_PAGE_NUMBER = 'xx/xx'
-const LEGEND_MARGINS = 26
 const LONGEST_NAME = 140
 
 /** The library ends a legend's page anywhere, also within a name. Entries of one width fill each page exactly. */
@@ -137,9 +159,9 @@ const fitLegend: Fit = (option, { width: chartWidth }) => {
   if (!isRecord(legend) || legend.id === 'groups' || !isRecord(legend.textStyle)) return option
   const series = [option.series].flat().filter(isRecord)
   const names = Array.isArray(legend.data) ? legend.data : series.map(({ name }) => name)
-  const measure = (text: unknown) => measureTextPx(String(text), 'body') * SMALL_TEXT
   const widths = names.map(measure)
-  const isPaged = widths.reduce((sum, width) => sum + width + BESIDE_NAME, 0) > chartWidth - LEGEND_MARGINS
+  const isLong = widths.reduce((sum, width) => sum + width + BESIDE_NAME, 0) > chartWidth - LEGEND_MARGINS
+  const isPaged = isLong && legend.type === 'scroll'
   const room = chartWidth - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER)
   const perPage = Math.max(
     1,
@@ -175,7 +197,7 @@ const fitHeat: Fit = (option, { width, height }) => {
 
 /** A chart is described without knowing how large it will be. */
 export const fitToSize: Fit = (option, size) =>
-  [fitCategoryLabels, fitSteps, fitMarks, fitSlices, fitLegend, fitHeat].reduce(
+  [fitCategoryLabels, fitSteps, fitMarks, fitSliceNames, fitSlices, fitLegend, fitHeat].reduce(
     (fitted, step) => step(fitted, size),
     option,
   )

@@ -1,5 +1,6 @@
 import type { EChartsType } from 'echarts/core'
 import { isRecord } from '@/shared/isRecord'
+import { breakLegend } from './breakLegend'
 
 const PIXEL_RATIO = 2
 const MARK = 9
@@ -17,26 +18,10 @@ interface LegendEntry {
 
 const recordsOf = (value: unknown): Record<string, unknown>[] => [value].flat().filter(isRecord)
 
-/** As many entries to a line as fit. */
-export const breakLegend = <Entry extends { width: number }>(entries: Entry[], room: number): Entry[][] => {
-  const lines: Entry[][] = []
-  let left = 0
-  for (const entry of entries) {
-    left -= entry.width
-    const line = lines.at(-1)
-    if (line && left >= 0) line.push(entry)
-    else {
-      lines.push([entry])
-      left = room - entry.width
-    }
-  }
-  return lines
-}
-
 /** What the chart's legend names: slices or series, without those that the user switched off. */
 const listEntries = (chart: EChartsType, context: CanvasRenderingContext2D): LegendEntry[] => {
   const option = chart.getOption()
-  const [legend] = recordsOf(option.legend).filter(({ show }) => show !== false)
+  const [legend] = recordsOf(option.legend).filter(({ show, type }) => show !== false && type === 'scroll')
   if (!legend) return []
   const { fontSize, fontFamily, color } = recordsOf(legend.textStyle)[0] ?? {}
   context.font = `${fontSize}px ${fontFamily}`

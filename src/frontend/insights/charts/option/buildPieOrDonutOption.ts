@@ -109,6 +109,7 @@ export const buildPieOrDonutOption = (
       startAngle: 90,
       radius: visualType === 'donut' ? ['52%', '76%'] : ['0%', '74%'],
       center: ['50%', showLegend ? '46%' : '50%'],
+      bottom: 0,
       // A gap would hide a slice that is hardly wider itself, and cut a notch into a whole.
       padAngle: slices.length < 2 || slices.some(({ value }) => value / total < THIN_SLICE) ? 0 : 1.5,
       avoidLabelOverlap: true,
@@ -123,6 +124,7 @@ export const buildPieOrDonutOption = (
         // Else the height is that of a Chinese letter, which not every system has.
         lineHeight: 14,
         bleedMargin: 0,
+        overflow: 'break',
         distanceToLabelLine: 3,
         formatter: ({ name, percent = 0 }) => `${name} (${Math.round(percent)}%)`,
       },
