@@ -10,6 +10,7 @@ import {
 import { buildScorecardTableSql } from '@/shared/insights/engine/scorecard/tableSourceSql'
 import { readSummaryRows } from '@/shared/insights/engine/scorecard/tableSummary'
 import { buildTableSummarySql } from '@/shared/insights/engine/scorecard/tableSummarySql'
+import { listKeptTexts } from '@/shared/insights/engine/scorecard/textFilters'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type {
@@ -62,6 +63,8 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   await engine.run(`INSERT INTO tickets VALUES
     (1, 'paid', 5, TRUE, '2024-03-01 10:00:00'), (2, 'Paid', 20, FALSE, '2024-03-31 10:00:00'), (3, NULL, NULL, NULL, NULL),
     (4, '', 100, TRUE, '2024-04-02 10:00:00'), (5, ${formatSqlStringLiteral(HOSTILE, dialect)}, 30, FALSE, '2024-04-03 10:00:00')`)
+  await engine.run('CREATE TABLE letters (id INT, sent VARCHAR(20))')
+  await engine.run("INSERT INTO letters VALUES (1, '13/03/2024'), (2, '5/3/2024'), (3, NULL), (4, '')")
   const read = async (filter: ScorecardSourceFilter) => {
     const sql = buildScorecardTableSql({ ...tableOf('tickets'), schema: '', filters: [filter] }, dialect)
     const { columns, rows } = await engine.run(sql)
@@ -101,6 +104,23 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     const exact = evaluate(tableOfRows(false))
     expect(exact.actual).not.toBeNull()
     expect(evaluate({ ...tableOfRows(true), [job.jobKey]: { ok: true, dataset } })).toEqual(exact)
+  })
+
+  test.each<[Omit<ScorecardSourceFilter, 'column'>, number[]]>([
+    [{ operator: 'lte', value: '2024-03-05' }, [2]],
+    [{ operator: 'neq', value: '13/03/2024' }, [2, 3, 4]],
+  ])('the server finds the written days that %j keeps', async (test, ids) => {
+    const filter = { ...test, column: 'sent' }
+    const letters = { ...tableOf('letters'), schema: '' }
+    const keys = [{ name: 'sent', dataType: 'varchar(20)' }]
+    const texts = await engine.run(buildTableSummarySql(letters, { days: [], keys, measures: [] }, dialect))
+    const kept = listKeptTexts(
+      filter,
+      texts.rows.map(([text = null]) => text),
+    )
+    if (!kept) throw new Error('No text is kept')
+    const { rows } = await engine.run(buildScorecardTableSql({ ...letters, filters: [kept] }, dialect))
+    expect(rows.map(([id]) => Number(id)).sort()).toEqual(ids)
   })
 
   test('a boolean is written as the server knows it', async () => {

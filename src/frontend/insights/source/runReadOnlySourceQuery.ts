@@ -1,11 +1,16 @@
 import { askForParameters } from '@/frontend/common/askForParameters'
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { workbench } from '@/frontend/shell/workbench'
+import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { getSourceRowLimit } from '@/shared/insights/source/getSourceRowLimit'
-import { buildInsightDataset, type InsightDataset } from '@/shared/insights/source/insightDataset'
+import {
+  buildInsightDataset,
+  type InsightDataset,
+  type SourceRun,
+} from '@/shared/insights/source/insightDataset'
 import { resolveSourceSql } from '@/shared/insights/source/resolveSourceSql'
 import type { Failure } from '@/shared/outcome'
 import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenParameters'
@@ -25,6 +30,13 @@ interface Select {
   rowLimit: number
   /** It may fail as the run may. */
   getSql: () => Promise<string>
+}
+
+interface SelectResult {
+  ok: true
+  /** As it came: its texts aren't read yet. */
+  resultSet: ResultSet | undefined
+  run: SourceRun
 }
 
 export const INSIGHT_TEXTS: FailureTexts = {
@@ -61,7 +73,7 @@ const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise
 }
 
 /** Runs a statement once it is known to change nothing. */
-export const runReadOnlySelect = async (select: Select, texts: FailureTexts): Promise<SourceQueryOutcome> => {
+export const readResult = async (select: Select, texts: FailureTexts): Promise<SelectResult | Failure> => {
   const { connectionId, dialect, rowLimit, getSql } = select
   try {
     const written = (await getSql()).trim()
@@ -78,11 +90,15 @@ export const runReadOnlySelect = async (select: Select, texts: FailureTexts): Pr
       maxRows: rowLimit,
     })
     if (error) return fail(error)
-    const dataset = buildInsightDataset(resultSets[0], { rowLimit, executionTimeMs, resolvedSql: sql })
-    return { ok: true, dataset }
+    return { ok: true, resultSet: resultSets[0], run: { rowLimit, executionTimeMs, resolvedSql: sql } }
   } catch (error) {
     return fail(extractErrorMessage(error) || texts.failed)
   }
+}
+
+export const runReadOnlySelect = async (select: Select, texts: FailureTexts): Promise<SourceQueryOutcome> => {
+  const result = await readResult(select, texts)
+  return result.ok ? { ok: true, dataset: buildInsightDataset(result.resultSet, result.run) } : result
 }
 
 const fail = (error: string): Failure => ({ ok: false, error })

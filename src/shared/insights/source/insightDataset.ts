@@ -18,7 +18,7 @@ export interface InsightDataset {
   resolvedSql?: string
 }
 
-interface Run {
+export interface SourceRun {
   /** Absent: only the result itself can tell whether it is complete. */
   rowLimit?: number
   executionTimeMs: number
@@ -35,7 +35,7 @@ const isCutByStatement = (rows: RowValues[], sql = ''): boolean =>
 /** A statement that returned no result has an empty dataset. */
 export const buildInsightDataset = (
   resultSet: ResultSet | undefined,
-  { rowLimit, executionTimeMs, resolvedSql }: Run,
+  { rowLimit, executionTimeMs, resolvedSql }: SourceRun,
 ): InsightDataset => ({
   columns: resultSet?.columns ?? [],
   rows: resultSet ? readTexts(resultSet) : [],

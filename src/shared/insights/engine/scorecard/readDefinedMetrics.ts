@@ -26,7 +26,12 @@ import {
   unreadable,
 } from './metricSources'
 import type { MetricReading } from './scorecardResult'
-import { findSummaryRows, makeScorecardSourceJobKey, type ScorecardSources } from './sourcePlan'
+import {
+  findSummaryRows,
+  makeScorecardSourceJobKey,
+  type ScorecardSources,
+  withLoadedFilters,
+} from './sourcePlan'
 
 export interface MetricInputs {
   /** After the insight's filters and cross-filters. */
@@ -100,7 +105,7 @@ const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: s
   const { rows, truncated } = result.dataset
   return narrow(
     applyMatchingCrossFilters(rows, inputs.crossFilters),
-    source,
+    withLoadedFilters(source, result),
     truncated ? rows.length : undefined,
   )
 }
@@ -116,7 +121,7 @@ const readSummary = (
   const columns = new Set(table.dataset.columns.map(({ name }) => name.toLowerCase()))
   // It can't tell which of its rows a click is about.
   if (crossFilters.some(({ field }) => columns.has(field.toLowerCase()))) return undefined
-  return narrow(rows, metric.actualSource, undefined)
+  return narrow(rows, withLoadedFilters(metric.actualSource, table), undefined)
 }
 
 const readCell = (

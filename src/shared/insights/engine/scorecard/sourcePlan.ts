@@ -33,9 +33,19 @@ interface Fetched {
 }
 
 export type ScorecardSourceResult =
-  | (Fetched & { dataset: Pick<InsightDataset, 'columns' | 'rows' | 'truncated'> })
+  | (Fetched & {
+      dataset: Pick<InsightDataset, 'columns' | 'rows' | 'truncated'>
+      /** In place of the source's own, where these name its days and numbers as it writes them. */
+      filters?: ScorecardSourceFilter[]
+    })
   | (Fetched & { workbook: WorkbookDocument })
   | Failure
+
+/** The source with the filters that fit its loaded rows. */
+export const withLoadedFilters = <Source extends ScorecardMetricSource>(
+  source: Source,
+  result: ScorecardSourceResult,
+): Source => ('filters' in result ? { ...source, filters: result.filters } : source)
 
 /** By job key. */
 export type ScorecardSources = Readonly<Record<string, ScorecardSourceResult>>
@@ -90,7 +100,13 @@ export const planSummaryJob = (
   const table = sources[tableKey]
   if (!table?.ok || !('dataset' in table) || !table.dataset.truncated) return undefined
   const summary = planTableSummary(metric, table.dataset.columns)
-  return summary && { jobKey: `summary:${tableKey}:${JSON.stringify(summary)}`, source, summary }
+  return (
+    summary && {
+      jobKey: `summary:${tableKey}:${JSON.stringify(summary)}`,
+      source: withLoadedFilters(source, table),
+      summary,
+    }
+  )
 }
 
 /** One for each day of the table, when it has proved too large and its database has answered. */

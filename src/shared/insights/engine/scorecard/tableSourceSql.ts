@@ -30,6 +30,9 @@ const quoteLiteralForSql = (value: FilterValue, dialect: SqlDialect): string => 
   return String(value)
 }
 
+/** No server takes any number of values, and Oracle takes no more. */
+const LONGEST_LIST = 1000
+
 /** For the page an empty text is blank too. */
 const isBlankOr = (column: string, texts: string[], dialect: SqlDialect): string => {
   const literals = ['', ...texts].map((text) => quoteLiteralForSql(text, dialect))
@@ -37,6 +40,7 @@ const isBlankOr = (column: string, texts: string[], dialect: SqlDialect): string
 }
 
 const isListed = (column: string, values: FilterValue[], dialect: SqlDialect): string | undefined => {
+  if (values.length > LONGEST_LIST) return undefined
   // SQLite has no booleans, and the page takes the text "true" for one.
   if (values.length === 0 || (dialect === 'sqlite' && values.some((value) => typeof value === 'boolean')))
     return undefined

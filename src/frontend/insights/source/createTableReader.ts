@@ -1,0 +1,95 @@
+import type { CellValue } from '@/shared/data/cellValue'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import {
+  getRowBudget,
+  makeScorecardSourceJobKey,
+  type ScorecardSourceResult,
+  tableNameOf,
+} from '@/shared/insights/engine/scorecard/sourcePlan'
+import { buildScorecardTableSql } from '@/shared/insights/engine/scorecard/tableSourceSql'
+import { readSummaryRows, type TableSummary } from '@/shared/insights/engine/scorecard/tableSummary'
+import { buildTableSummarySql } from '@/shared/insights/engine/scorecard/tableSummarySql'
+import { isAboutTexts, listKeptTexts, namesDayOrNumber } from '@/shared/insights/engine/scorecard/textFilters'
+import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { buildInsightDataset } from '@/shared/insights/source/insightDataset'
+import { type FailureTexts, readResult, runReadOnlySelect } from './runReadOnlySourceQuery'
+
+/** A row for each day of a century, and for some filters. */
+const SUMMARY_ROWS = 100_000
+
+export type TableReader = ReturnType<typeof createTableReader>
+
+/** Reads what the metrics of one run take from tables. */
+export const createTableReader = (connectionId: string, dialect: SqlDialect, texts: FailureTexts) => {
+  const answers = new Map<string, ReturnType<typeof readResult>>()
+  /** Metrics that filter one table in their own ways ask the same about it. */
+  const readOnce = (key: string, select: ReturnType<typeof selectRows>) => {
+    const answer = answers.get(key) ?? readResult(select, texts)
+    answers.set(key, answer)
+    return answer
+  }
+
+  const selectRows = (source: ScorecardTableSource) => ({
+    connectionId,
+    dialect,
+    rowLimit: getRowBudget(source),
+    getSql: async () => buildScorecardTableSql(source, dialect),
+  })
+  const selectSummary = (source: ScorecardTableSource, summary: TableSummary) => ({
+    connectionId,
+    dialect,
+    rowLimit: SUMMARY_ROWS,
+    getSql: async () => buildTableSummarySql(source, summary, dialect),
+  })
+
+  const summarizeTable = async (
+    source: ScorecardTableSource,
+    summary: TableSummary,
+  ): Promise<ScorecardSourceResult> => {
+    const result = await runReadOnlySelect(selectSummary(source, summary), texts)
+    if (!result.ok) return result
+    const { dataset } = result
+    return { ok: true, dataset: { ...dataset, rows: readSummaryRows(dataset.rows, summary) } }
+  }
+
+  const listTexts = async (
+    table: ScorecardTableSource,
+    column: TableSummary['keys'][number],
+  ): Promise<CellValue[]> => {
+    const select = selectSummary(table, { days: [], keys: [column], measures: [] })
+    const result = await readOnce(`${tableNameOf(table)}:${column.name}`, select)
+    if (!result.ok) throw new Error(result.error)
+    const { rows = [] } = result.resultSet ?? {}
+    if (rows.length >= SUMMARY_ROWS)
+      throw new Error(`"${column.name}" holds too many different texts to filter them by days or numbers`)
+    return rows.map(({ k0 = null }) => k0)
+  }
+
+  /** Where the database may take a filter otherwise than the page, it gets the texts that the page keeps. */
+  const readTable = async (source: ScorecardTableSource): Promise<ScorecardSourceResult> => {
+    const { filters = [] } = source
+    if (!filters.some(namesDayOrNumber)) return runReadOnlySelect(selectRows(source), texts)
+
+    const table = { ...source, filters: [] }
+    const first = await readOnce(makeScorecardSourceJobKey(table), selectRows(table))
+    if (!first.ok) return first
+    const dataset = buildInsightDataset(first.resultSet, first.run)
+    if (!dataset.truncated) return { ok: true, dataset }
+
+    const { rows = [] } = first.resultSet ?? {}
+    const fitted = await Promise.all(
+      filters.map(async (filter) => {
+        const column = dataset.columns.find(({ name }) => name === filter.column)
+        return column && isAboutTexts(filter, column, rows)
+          ? listKeptTexts(filter, await listTexts(table, column))
+          : filter
+      }),
+    )
+    const kept = fitted.flatMap((filter) => filter ?? [])
+    if (kept.length < filters.length) return { ok: true, dataset: { ...dataset, rows: [], truncated: false } }
+    const result = await runReadOnlySelect(selectRows({ ...source, filters: kept }), texts)
+    return result.ok ? { ...result, filters: kept } : result
+  }
+
+  return { readTable, summarizeTable }
+}
