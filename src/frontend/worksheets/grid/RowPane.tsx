@@ -8,7 +8,7 @@ import { useScene, useSelectedRange } from '@/frontend/worksheets/worksheetConte
 import type { CellRange } from '@/shared/worksheets/cellRange'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { GridMarks } from './GridMarks'
-import type { GridColumn, GridLayout } from './gridLayout'
+import type { GridLayout } from './gridLayout'
 import { WS_ROW_GUTTER_WIDTH, WS_ROW_HEIGHT } from './gridLayout'
 import type { RowKind } from './SheetRow'
 import { SheetRow } from './SheetRow'
@@ -16,8 +16,6 @@ import { SheetRow } from './SheetRow'
 interface RowPaneProps {
   layout: GridLayout
   inSight: CellRange
-  /** The columns of `inSight`. */
-  columns: readonly GridColumn[]
   /** From the top of the sheet to the top of this pane. */
   offset: number
   modeledCols: ReadonlySet<number>
@@ -37,7 +35,6 @@ const kindOfRow = ({ sourceBinding, frozenRows, totalsRowIndex }: OpenSheet, row
 export const RowPane = ({
   layout,
   inSight,
-  columns,
   offset,
   modeledCols,
   fillTarget,
@@ -95,7 +92,9 @@ export const RowPane = ({
                   row={row}
                   top={row * WS_ROW_HEIGHT - origin}
                   cells={sheet.cells[row]}
-                  columns={columns}
+                  columns={layout.columns}
+                  firstInSight={inSight.startCol}
+                  lastInSight={inSight.endCol}
                   kind={kind}
                   modeledCols={kind === 'header' ? modeledCols : undefined}
                   source={sheet.sourceBinding}

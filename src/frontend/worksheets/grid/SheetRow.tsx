@@ -6,12 +6,12 @@ import type { CellAlign, FillToken } from '@/shared/worksheets/cellFormat'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
 import { isCoordInRange } from '@/shared/worksheets/cellRange'
 import type { CellRow } from '@/shared/worksheets/cellRows'
-import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { getCellDisplayScalar, getCellDisplayText, runsOnOver } from '@/shared/worksheets/worksheetCell'
+import { getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import type { GridColumn } from './gridLayout'
 import { WS_ROW_HEIGHT } from './gridLayout'
+import { estimateWidth, findDrawn, isFigure, measureRoom, SIDE_PADDING } from './textRuns'
 
 /** How the grid paints each soft fill. */
 const FILL_LOOKS: Record<FillToken, string | undefined> = {
@@ -29,10 +29,6 @@ const ALIGN_LOOKS: Record<CellAlign, string | undefined> = {
   center: 'text-center',
   right: 'text-right',
 }
-
-const SIDE_PADDING = 16
-
-const isFigure = ({ kind }: CellScalar): boolean => kind === 'number' || kind === 'date'
 
 export const getDefaultAlign = (cell: WorksheetCell | undefined): CellAlign => {
   const value = getCellDisplayScalar(cell)
@@ -54,21 +50,6 @@ export const cellTitle = ({ cells, sourceBinding }: OpenSheet, coord: CellCoord)
   return isSourceData(sourceBinding, coord) && isOverride(cell)
     ? `${text} (Manually edited in local snapshot)`
     : text
-}
-
-/** The width of the empty cells beside a text, over which it may run on. */
-const measureRoom = (
-  cells: CellRow | undefined,
-  columns: readonly GridColumn[],
-  position: number,
-): number => {
-  const cell = cells?.[columns[position]?.index ?? 0]
-  let room = 0
-  for (const { index, width } of columns.slice(position + 1)) {
-    if (!runsOnOver(cells?.[index], cell)) break
-    room += width
-  }
-  return room
 }
 
 export type RowKind = 'plain' | 'header' | 'totals'
@@ -104,7 +85,7 @@ const SheetCell = memo(
     const isOverridden = isInSource && isOverride(cell)
     const hasBadge = isModeledHeader && text !== ''
     // A clipped cell takes the browser twice the time to paint.
-    const mayOverflow = hasBadge || text.length * (isFigure(value) ? 7.3 : 12) + SIDE_PADDING > column.width
+    const mayOverflow = hasBadge || estimateWidth(text, value) > column.width
     const runsOn = mayOverflow && !hasBadge && room > 0
     return (
       <GridPart
@@ -147,6 +128,8 @@ export interface SheetRowProps {
   top: number
   cells: CellRow | undefined
   columns: readonly GridColumn[]
+  firstInSight: number
+  lastInSight: number
   kind: RowKind
   /** Of a header row only. */
   modeledCols: ReadonlySet<number> | undefined
@@ -165,6 +148,8 @@ export const SheetRow = memo(
     top,
     cells,
     columns,
+    firstInSight,
+    lastInSight,
     kind,
     modeledCols,
     source,
@@ -172,35 +157,38 @@ export const SheetRow = memo(
     lastSelected,
     activeCol,
     activeId,
-  }: SheetRowProps) => (
-    <GridPart
-      role="row"
-      aria-rowindex={row + 1}
-      style={{ top, height: WS_ROW_HEIGHT, paddingLeft: columns[0]?.left }}
-      className={cx(
-        'absolute inset-x-0 flex contain-layout contain-size border-line border-b',
-        kind === 'header' && 'bg-subtle',
-        kind === 'totals' &&
-          'bg-range/7 after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',
-      )}
-    >
-      {columns.map((column, position) => {
-        const col = column.index
-        return (
-          <SheetCell
-            key={col}
-            id={col === activeCol ? activeId : undefined}
-            cell={cells?.[col]}
-            column={column}
-            room={measureRoom(cells, columns, position)}
-            rowKind={kind}
-            isSelected={col >= firstSelected && col <= lastSelected}
-            isModeledHeader={modeledCols?.has(col) === true}
-            isInSource={isSourceData(source, { row, col })}
-            isSourceEnd={col === source?.endCol}
-          />
-        )
-      })}
-    </GridPart>
-  ),
+  }: SheetRowProps) => {
+    const drawn = findDrawn(cells, columns, firstInSight, lastInSight)
+    return (
+      <GridPart
+        role="row"
+        aria-rowindex={row + 1}
+        style={{ top, height: WS_ROW_HEIGHT, paddingLeft: drawn[0]?.left }}
+        className={cx(
+          'absolute inset-x-0 flex contain-layout contain-size border-line border-b',
+          kind === 'header' && 'bg-subtle',
+          kind === 'totals' &&
+            'bg-range/7 after:absolute after:inset-x-0 after:-top-px after:border-edge after:border-t-2',
+        )}
+      >
+        {drawn.map((column, position) => {
+          const col = column.index
+          return (
+            <SheetCell
+              key={col}
+              id={col === activeCol ? activeId : undefined}
+              cell={cells?.[col]}
+              column={column}
+              room={measureRoom(cells, drawn, position)}
+              rowKind={kind}
+              isSelected={col >= firstSelected && col <= lastSelected}
+              isModeledHeader={modeledCols?.has(col) === true}
+              isInSource={isSourceData(source, { row, col })}
+              isSourceEnd={col === source?.endCol}
+            />
+          )
+        })}
+      </GridPart>
+    )
+  },
 )

@@ -116,7 +116,7 @@ export const WorksheetGrid = ({ onPick, onOpenMenu }: WorksheetGridProps) => {
 
   useScrolling(layout, scrollTo)
   const { stage, fillTarget, spotUnder } = useGridPointer({ layout, onPick, onOpenMenu })
-  const pane = { layout, columns, modeledCols, fillTarget, activeId }
+  const pane = { layout, modeledCols, fillTarget, activeId }
 
   return (
     <div className="group/sheet relative isolate grid min-h-0 min-w-0 flex-1 overflow-clip">

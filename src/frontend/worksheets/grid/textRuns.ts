@@ -1,0 +1,53 @@
+import type { CellRow } from '@/shared/worksheets/cellRows'
+import type { CellScalar } from '@/shared/worksheets/cellScalar'
+import {
+  getCellDisplayScalar,
+  getCellDisplayText,
+  isPopulated,
+  runsOnOver,
+} from '@/shared/worksheets/worksheetCell'
+import type { GridColumn } from './gridLayout'
+
+export const SIDE_PADDING = 16
+
+export const isFigure = ({ kind }: CellScalar): boolean => kind === 'number' || kind === 'date'
+
+/** The width that a cell's text needs: rather too much than too little. */
+export const estimateWidth = (text: string, value: CellScalar): number =>
+  text.length * (isFigure(value) ? 7.3 : 12) + SIDE_PADDING
+
+/** The width of the empty cells beside a text, over which it may run on. */
+export const measureRoom = (
+  cells: CellRow | undefined,
+  columns: readonly GridColumn[],
+  position: number,
+): number => {
+  const cell = cells?.[columns[position]?.index ?? 0]
+  let room = 0
+  for (const { index, width } of columns.slice(position + 1)) {
+    if (!runsOnOver(cells?.[index], cell)) break
+    room += width
+  }
+  return room
+}
+
+/**
+ * The columns in sight of a row. A text that runs on into sight from a column before them comes first, in a cell that
+ * reaches up to them.
+ */
+export const findDrawn = (
+  cells: CellRow | undefined,
+  columns: readonly GridColumn[],
+  firstInSight: number,
+  lastInSight: number,
+): GridColumn[] => {
+  const inSight = columns.slice(firstInSight, lastInSight + 1)
+  const start = cells?.slice(0, firstInSight).findLastIndex(isPopulated) ?? -1
+  const [from, to] = [columns[start], inSight[0]]
+  if (!from || !to) return inSight
+  const cell = cells?.[start]
+  const needed = estimateWidth(getCellDisplayText(cell), getCellDisplayScalar(cell))
+  const allowed = from.width + measureRoom(cells, columns, start)
+  const hidden = to.left - from.left
+  return Math.min(needed, allowed) > hidden ? [{ ...from, width: hidden }, ...inSight] : inSight
+}
