@@ -10,7 +10,7 @@ test('a newcomer picks a role, gives a name and is led to four first successes',
   await page.evaluate((key) => localStorage.setItem(key, '{}'), ONBOARDING)
   await page.reload()
   const welcome = page.getByRole('dialog', { name: 'Welcome to Tessarel' })
-  await welcome.getByText("Encrypted with a key from your system's keychain.").waitFor()
+  await welcome.getByText('Your Data Never Leaves This Computer').waitFor()
   await page.mouse.click(5, 400)
   await welcome.getByLabel('What should we call you?').fill('  Sam   Lee ')
   await page.keyboard.press('Tab')

@@ -2,6 +2,7 @@ import { FolderOpen, Lock, Plus } from 'lucide-react'
 import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
 import { HolidayPill } from '@/frontend/appearance/HolidayPill'
 import { useHomeBackground } from '@/frontend/appearance/useBackground'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -25,6 +26,7 @@ export const FirstLaunchView = () => {
   const background = useHomeBackground()
   const connections = useWorkbenchStore((state) => state.connections)
   const { openConnectModal, openOpenProjectModal } = useWorkbenchStore.getState()
+  const hasKeychain = useHasKeychain()
   const hasConnections = connections.length > 0
   const newConnection = (
     <Button
@@ -76,7 +78,10 @@ export const FirstLaunchView = () => {
               <HomeSection title="Recent Connections" action={newConnection}>
                 <p className="kx-glass-section-heading flex items-center gap-2 text-muted">
                   <Lock />
-                  No saved connections yet. Credentials are encrypted locally in your OS Keychain.
+                  No saved connections yet.{' '}
+                  {hasKeychain
+                    ? 'Credentials are encrypted locally in your OS Keychain.'
+                    : 'Without an OS keychain, passwords last until the program ends.'}
                 </p>
               </HomeSection>
             </div>

@@ -1,5 +1,5 @@
 import { ChevronRight, KeyRound, RefreshCw, Trash2 } from 'lucide-react'
-import { type KeyboardEvent, useId } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import {
   chooseModel,
@@ -18,7 +18,7 @@ import {
   getProviderModels,
   withDraftKeys,
 } from '@/frontend/ai/offeredModels'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { Field } from '@/frontend/ui/Field'
@@ -33,6 +33,7 @@ import {
   AI_PROVIDER_IDS,
   type AiCloudProviderId,
   type AiModelOption,
+  isValidCloudAiProviderId,
 } from '@/shared/ai/aiConfig'
 import { AI_PROVIDER_META } from '@/shared/ai/aiProviders'
 import { focusPrompt } from './PromptBox'
@@ -47,45 +48,60 @@ const saveOnEnter = ({ key }: KeyboardEvent) => {
   if (key === 'Enter') void save()
 }
 
-const KeyRow = ({ provider }: { provider: AiCloudProviderId }) => {
-  const id = useId()
-  const { label, placeholder } = AI_PROVIDER_META[provider]
-  const isStored = useAiSettingsStore((state) => state.aiConfig.configuredProviders[provider])
-  const typed = useAiSettingsStore((state) => state.draftKeys[provider])
-  const keptIn = useWorkbenchStore((state) =>
-    state.secretEncryptionAvailable ? 'saved in Keychain' : 'kept in memory',
+/** One provider's key at a time: all of them would take the conversation's room. */
+const KeyRow = () => {
+  const { aiConfig, draftKeys } = useAiSettingsStore()
+  const active = useAiSettingsStore((state) => selectActiveModel(state)?.provider)
+  const [provider, setProvider] = useState<AiCloudProviderId>(
+    active && isValidCloudAiProviderId(active) ? active : AI_CLOUD_PROVIDER_IDS[0],
   )
-  const isSet = isStored || typed.trim() !== ''
+  const keptIn = useHasKeychain() ? 'saved in Keychain' : 'kept in memory'
+  const describe = (id: AiCloudProviderId) =>
+    aiConfig.configuredProviders[id] ? 'Configured' : draftKeys[id].trim() ? 'Unsaved' : 'Not set'
+  const { label, placeholder } = AI_PROVIDER_META[provider]
+  const isStored = aiConfig.configuredProviders[provider]
+  const state = describe(provider)
+  const row = useRef<HTMLDivElement>(null)
   return (
-    <div className="flex items-center gap-1">
-      <label htmlFor={id} className="w-29 shrink-0 font-medium text-secondary text-sm leading-4">
-        {label}
-        <span className={cx('block font-normal text-xs leading-3.5', isSet ? 'text-mint-fg' : 'text-muted')}>
-          {isStored ? 'Configured' : isSet ? 'Unsaved' : 'Not set'}
-        </span>
-      </label>
-      <PasswordField
-        id={id}
-        size="small"
-        className="flex-1"
-        secret={{ noun: 'key', name: `${label} key` }}
-        placeholder={isStored ? `•••••••• (${keptIn})` : placeholder}
-        value={typed}
-        onChange={(key) => setDraftKey(provider, key)}
-        onKeyDown={saveOnEnter}
-      />
-      {isStored && (
-        <IconButton
-          icon={Trash2}
-          size="small"
-          label={`Remove ${label} key`}
-          tooltip="Remove saved key"
-          onClick={() => {
-            document.getElementById(id)?.focus()
-            void removeKey(provider)
-          }}
+    <div>
+      <div className="mb-1 flex justify-between">
+        <span className="font-medium text-secondary text-sm">API key</span>
+        <span className={cx('text-xs', state === 'Not set' ? 'text-muted' : 'text-mint-fg')}>{state}</span>
+      </div>
+      <div ref={row} className="flex items-center gap-1">
+        <Select
+          label="Provider"
+          className="w-29 shrink-0"
+          options={AI_CLOUD_PROVIDER_IDS.map((id) => ({
+            value: id,
+            label: AI_PROVIDER_META[id].shortLabel,
+            description: describe(id),
+          }))}
+          value={provider}
+          onChange={setProvider}
         />
-      )}
+        <PasswordField
+          aria-label={`${label} key`}
+          className="flex-1"
+          secret={{ noun: 'key', name: `${label} key` }}
+          placeholder={isStored ? `•••••••• (${keptIn})` : placeholder}
+          value={draftKeys[provider]}
+          onChange={(key) => setDraftKey(provider, key)}
+          onKeyDown={saveOnEnter}
+        />
+        {isStored && (
+          <IconButton
+            icon={Trash2}
+            size="small"
+            label={`Remove ${label} key`}
+            tooltip="Remove saved key"
+            onClick={() => {
+              row.current?.querySelector('input')?.focus()
+              void removeKey(provider)
+            }}
+          />
+        )}
+      </div>
     </div>
   )
 }
@@ -192,9 +208,7 @@ export const ModelSettings = () => {
       </div>
       {!isFolded && (
         <div ref={reveal} className="flex flex-col gap-1 pb-2.5">
-          {AI_CLOUD_PROVIDER_IDS.map((provider) => (
-            <KeyRow key={provider} provider={provider} />
-          ))}
+          <KeyRow />
           <OllamaRow />
           <ModelChoice />
         </div>

@@ -2,6 +2,7 @@ import { ShieldCheck } from 'lucide-react'
 import { selectActiveModel, useAiSettingsStore } from '@/frontend/ai/aiSettingsStore'
 import { togglePayload, useConversationStore } from '@/frontend/ai/conversationStore'
 import { findRemoteOllamaHost } from '@/frontend/ai/offeredModels'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -21,6 +22,7 @@ const Facts = ({ title, look, facts }: { title: string; look: string; facts: str
 
 const Destination = () => {
   const isOllama = useAiSettingsStore((state) => selectActiveModel(state)?.provider === 'ollama')
+  const hasKeychain = useHasKeychain()
   const remoteHost = useAiSettingsStore(({ aiConfig }) => findRemoteOllamaHost(aiConfig.ollamaBaseUrl))
   if (isOllama && remoteHost)
     return (
@@ -29,9 +31,11 @@ const Destination = () => {
   return (
     <p className="flex flex-wrap justify-between gap-x-2">
       <span className="font-medium text-secondary">
-        {isOllama ? '100% Offline via Local Ollama' : 'Direct BYOK via OS Keychain'}
+        {isOllama ? '100% Offline via Local Ollama' : `Direct BYOK${hasKeychain ? ' via OS Keychain' : ''}`}
       </span>
-      <span className="text-muted">{isOllama ? 'or BYOK in OS Keychain' : 'or 100% Offline Ollama'}</span>
+      <span className="text-muted">
+        {isOllama ? `or BYOK${hasKeychain ? ' in OS Keychain' : ''}` : 'or 100% Offline Ollama'}
+      </span>
     </p>
   )
 }

@@ -1,5 +1,6 @@
 import { Shield } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { APP_BRANDING } from '@/shared/app/branding'
 
 const { productName, appId, publisher } = APP_BRANDING
@@ -21,8 +22,10 @@ export const LegalTab = () => (
       Oracle Corporation, the PostgreSQL Global Development Group, or any database vendor.
     </Notice>
     <Notice title="Local-First Privacy">
-      All database credentials are encrypted locally in your operating system Keychain. Zero telemetry is
-      collected, and AI assistance transmits schema metadata only — never customer row data.
+      {useHasKeychain()
+        ? 'All database credentials are encrypted locally in your operating system Keychain.'
+        : 'Database passwords are never stored: this computer has no keychain to encrypt them.'}{' '}
+      Zero telemetry is collected, and AI assistance transmits schema metadata only — never customer row data.
     </Notice>
     <Notice title="Visual Analytics, Exports & Map Data">
       Charts are drawn by Apache ECharts (Apache-2.0), the query canvas by @xyflow/react (MIT), and PowerPoint

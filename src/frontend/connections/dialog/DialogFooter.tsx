@@ -1,5 +1,5 @@
 import { PlugZap } from 'lucide-react'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Button } from '@/frontend/ui/Button'
 import { ProgressBar } from '@/frontend/ui/ProgressBar'
 import { Spinner } from '@/frontend/ui/Spinner'
@@ -11,7 +11,7 @@ export const DialogFooter = ({ onCancel }: { onCancel: () => void }) => {
   const dialog = useConnectionDialog()
   const { testing, saving, saved } = dialog
   const isEdited = saved.kind === 'edited'
-  const hasKeychain = useWorkbenchStore((state) => state.secretEncryptionAvailable)
+  const hasKeychain = useHasKeychain()
   const keepsSecret = hasKeychain && !isEdited && !isFileBasedDataSource(dialog.form.sourceType)
   const connects = saving === 'toConnect'
   return (

@@ -1,6 +1,6 @@
 import { ShieldCheck } from 'lucide-react'
 import type { ServerEngine } from '@/frontend/connections/engineOptions'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Callout } from '@/frontend/ui/Callout'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { cx } from '@/frontend/ui/cx'
@@ -31,7 +31,7 @@ export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
   const isOracle = engine.type === 'oracle'
   const trustLabel = trustLabels[engine.type]
 
-  const hasKeychain = useWorkbenchStore((state) => state.secretEncryptionAvailable)
+  const hasKeychain = useHasKeychain()
   const begins = firstFocus(dialog)
 
   return (
@@ -93,17 +93,19 @@ export const ServerFields = ({ engine }: { engine: ServerEngine }) => {
         <Checkbox checked={form.sshEnabled} onChange={(sshEnabled) => change({ sshEnabled })}>
           Use SSH Tunnel
         </Checkbox>
-        <Checkbox checked={form.encryptTls} onChange={(encryptTls) => change({ encryptTls })}>
-          <span className="flex items-center gap-1.5">
-            <ShieldCheck className="text-muted" />
-            Encrypt Connection (TLS)
-          </span>
-        </Checkbox>
+        {!isOracle && (
+          <Checkbox checked={form.encryptTls} onChange={(encryptTls) => change({ encryptTls })}>
+            <span className="flex items-center gap-1.5">
+              <ShieldCheck className="text-muted" />
+              Encrypt Connection (TLS)
+            </span>
+          </Checkbox>
+        )}
       </div>
-      {isOracle && form.encryptTls && !/tcps/i.test(form.host) && (
-        <Callout kind="warning">
-          Oracle takes TLS from its address alone. To encrypt, write the host as tcps://host:2484/service.
-        </Callout>
+      {isOracle && (
+        <p className="text-muted text-sm">
+          To encrypt the connection, write the host as tcps://host:2484/service.
+        </p>
       )}
       {form.sshEnabled && <SshFields />}
       {trustLabel && (

@@ -1,3 +1,4 @@
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Field } from '@/frontend/ui/Field'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { TextField } from '@/frontend/ui/TextField'
@@ -12,6 +13,7 @@ const SIGN_INS = [
 
 export const SshFields = () => {
   const { form, saved, change, handlePickKey } = useConnectionDialog()
+  const hasKeychain = useHasKeychain()
   const tunnel = saved.kind === 'edited' ? saved.profile.sshTunnel : undefined
   return (
     <div className="grid grid-cols-[minmax(0,1fr)_72px_minmax(0,1fr)] gap-3 rounded-lg border border-line bg-subtle p-3">
@@ -44,7 +46,7 @@ export const SshFields = () => {
           value={form.sshPassword}
           onChange={(sshPassword) => change({ sshPassword })}
           placeholder="SSH Password (optional)"
-          storedPlaceholder="SSH Password saved in OS Keychain (leave blank to keep)"
+          storedPlaceholder={`SSH Password ${hasKeychain ? 'saved in OS Keychain' : 'kept for now'} (leave blank to keep)`}
           isStored={tunnel?.hasStoredPassword}
           clears={form.clearStoredSshPassword}
           onClears={(clearStoredSshPassword) => change({ clearStoredSshPassword })}

@@ -1,5 +1,6 @@
 import { HardDrive, Lock, Shield, ShieldCheck } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Button } from '@/frontend/ui/Button'
 import type { Icon } from '@/frontend/ui/icon'
 
@@ -16,6 +17,7 @@ const Note = ({ icon: Icon, title, children }: { icon: Icon; title: ReactNode; c
 const bringIntoSight = (details: HTMLElement | null) => void details?.scrollIntoView({ block: 'nearest' })
 
 export const PrivacyStrip = () => {
+  const hasKeychain = useHasKeychain()
   const [showAiDetails, setShowAiDetails] = useState(false)
   return (
     <section className="rounded-xl border border-line bg-subtle px-3 pt-1.5 pb-2.5">
@@ -38,9 +40,15 @@ export const PrivacyStrip = () => {
         <Note icon={HardDrive} title="100% Local Desktop App">
           Zero cloud sync, telemetry, or servers.
         </Note>
-        <Note icon={Lock} title="OS Keychain Security">
-          Encrypted with a key from your system's keychain.
-        </Note>
+        {hasKeychain ? (
+          <Note icon={Lock} title="OS Keychain Security">
+            Encrypted with a key from your system's keychain.
+          </Note>
+        ) : (
+          <Note icon={Lock} title="Passwords Never Stored">
+            Without a system keychain they last until the program ends.
+          </Note>
+        )}
         <Note
           icon={Shield}
           title={

@@ -35,9 +35,11 @@ export const OverviewSection = ({
         <span className="text-muted">
           <Icon />
         </span>
-        <h2 className="shrink-0 font-semibold">{title}</h2>
+        <h2 className="min-w-0 font-semibold">
+          <Truncate>{title}</Truncate>
+        </h2>
         {badge}
-        <Truncate className="ml-auto text-muted text-sm tabular-nums">{note}</Truncate>
+        <Truncate className="ml-auto shrink-99 text-muted text-sm tabular-nums">{note}</Truncate>
         <span className="-mr-2 flex gap-0.5 empty:hidden">
           {viewAll && (
             <Button size="small" variant="quiet" onClick={() => openLibraryTab(viewAll)}>
