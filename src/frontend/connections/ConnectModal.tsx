@@ -1,5 +1,7 @@
-import { Database, KeyRound, X } from 'lucide-react'
+import { KeyRound, X } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
+import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Field } from '@/frontend/ui/Field'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -27,8 +29,10 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
   const dialog = useConnectionDialog()
   const { opening, form, change, testResult } = dialog
   const engine = engineOf(form.sourceType)
+  const EngineIcon = ENGINE_ICONS[form.sourceType]
   const mode = isSignIn(dialog) ? 'signIn' : dialog.saved.kind === 'edited' ? 'edit' : 'new'
   const { title, heading } = titles[mode]
+  const hasKeychain = useHasKeychain()
   const isFromProject = useWorkbenchStore((state) => state.connectionMode === 'needs_auth')
 
   // It may open on another connection while it is open.
@@ -50,7 +54,7 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
       </div>
       <div className="grid min-h-0 grid-rows-[auto_minmax(0,1fr)_auto]">
         <header className="flex items-center gap-2 py-3 pr-3 pl-5">
-          <Database className="size-4 text-accent" />
+          <EngineIcon className="size-4 text-accent" />
           <h3 className="min-w-0 flex-1 truncate font-semibold">{heading(engine.label)}</h3>
           <IconButton icon={X} label="Close modal" onClick={onClose} />
         </header>
@@ -59,8 +63,8 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
             <div className="flex gap-2 rounded-lg bg-sky px-3 py-2 text-sky-fg">
               <KeyRound className="my-0.75" />
               {isFromProject && 'Imported from project — '}
-              {isFromProject ? 'enter' : 'Enter'} your username &amp; password to connect. Credentials are
-              stored securely on this computer only.
+              {isFromProject ? 'enter' : 'Enter'} your username &amp; password to connect.
+              {hasKeychain && ' Credentials are stored securely on this computer only.'}
             </div>
           )}
           <div className="grid grid-cols-[minmax(0,1fr)_auto] gap-3">

@@ -1,4 +1,5 @@
-import { Database, HardDrive, Plus, Server } from 'lucide-react'
+import { Plus } from 'lucide-react'
+import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -10,12 +11,11 @@ const QUICK_CONNECT_CARDS = [
     type: 'sqlserver',
     title: 'SQL Server / Azure SQL',
     subtitle: 'T-SQL · Entra ID & SQL Auth',
-    icon: Server,
   },
-  { type: 'postgres', title: 'PostgreSQL', subtitle: 'Standard & SSH Tunnel', icon: Database },
-  { type: 'mysql', title: 'MySQL / MariaDB', subtitle: 'Native & SSL', icon: Database },
-  { type: 'oracle', title: 'Oracle Database', subtitle: 'Thin Driver · Service Name', icon: Server },
-  { type: 'sqlite', title: 'SQLite', subtitle: 'Open local .db / .sqlite', icon: HardDrive },
+  { type: 'postgres', title: 'PostgreSQL', subtitle: 'Standard & SSH Tunnel' },
+  { type: 'mysql', title: 'MySQL / MariaDB', subtitle: 'Native & SSL' },
+  { type: 'oracle', title: 'Oracle Database', subtitle: 'Thin Driver · Service Name' },
+  { type: 'sqlite', title: 'SQLite', subtitle: 'Open local .db / .sqlite' },
 ] as const
 
 /** A way in for every kind of source. */
@@ -24,10 +24,10 @@ export const QuickConnectGrid = ({ compact }: { compact: boolean }) => {
   const size = compact ? 'small' : 'normal'
   return (
     <CardGrid>
-      {QUICK_CONNECT_CARDS.map(({ type, title, subtitle, icon }) => (
+      {QUICK_CONNECT_CARDS.map(({ type, title, subtitle }) => (
         <Card
           key={type}
-          icon={icon}
+          icon={ENGINE_ICONS[type]}
           title={title}
           detail={<Truncate>{subtitle}</Truncate>}
           size={size}

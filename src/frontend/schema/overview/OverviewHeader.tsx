@@ -10,6 +10,7 @@ import {
   Shield,
   Sparkles,
 } from 'lucide-react'
+import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { useMinute } from '@/frontend/common/useMinute'
@@ -107,7 +108,7 @@ export const OverviewHeader = ({ catalog, stats }: OverviewHeaderProps) => {
   const { label, tone } = getEnvironmentStyle(environment)
   return (
     <ObjectHeader
-      icon={Database}
+      icon={profile ? ENGINE_ICONS[profile.type] : Database}
       title={databaseName}
       badge={
         <>
