@@ -18,11 +18,11 @@ import { createScorecardRun } from './createScorecardRun'
 
 /** The amounts are powers of two, so that each sum tells its rows. */
 const database = new Database(':memory:').exec(`
-  CREATE TABLE Sales (region TEXT, sold TEXT, price TEXT, amount INT);
+  CREATE TABLE Sales (region TEXT, sold TEXT, price TEXT, amount INT, paid DATE);
   INSERT INTO Sales VALUES
-    ('South', '13/03/2024', '1,025.50', 1), ('South', '14/4/2024', '999.00', 2), ('North', '05/03/2024', '$2,000', 4),
-    ('North', '12/03/2024', '12', 8), ('North', '03/11/2023', '1,025.50', 16), ('South', '13/3/2024', '-', 32),
-    ('South', NULL, NULL, 64);
+    ('South', '13/03/2024', '1,025.50', 1, '2024-03-13'), ('South', '14/4/2024', '999.00', 2, '2024-03-05'), ('North', '05/03/2024', '$2,000', 4, '2024-03-14'),
+    ('North', '12/03/2024', '12', 8, NULL), ('North', '03/11/2023', '1,025.50', 16, NULL), ('South', '13/3/2024', '-', 32, NULL),
+    ('South', NULL, NULL, 64, NULL);
   CREATE TABLE Calls AS WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < 100000)
   SELECT printf('%d/03/2024 %d:%02d:%02d', 13 + i / 50000, i / 3600 % 24, i / 60 % 60, i % 60) AS sold, 1 AS amount FROM n`)
 
@@ -66,6 +66,9 @@ test.each<[ScorecardSourceFilter[], number | null]>([
   [[{ column: 'sold', operator: 'gt', value: '2031-01-01' }], null],
   [[{ column: 'price', operator: 'gte', value: 1000 }], 21],
   [[{ column: 'price', operator: 'eq', value: 1025.5 }], 17],
+  [[{ column: 'paid', operator: 'eq', value: '13/03/2024' }], 1],
+  [[{ column: 'paid', operator: 'gte', value: '13.3.2024' }], 5],
+  [[{ column: 'paid', operator: 'in', values: ['05/03/2024', '13/03/2024'] }], 3],
   [
     // None of the rows in the North tells the order of day and month.
     [
@@ -78,10 +81,13 @@ test.each<[ScorecardSourceFilter[], number | null]>([
   for (const maxRows of [100, 3, 1]) expect(await read({ filters, maxRows })).toMatchObject({ actual: sum })
 })
 
-test('a metric says that it has too many texts to look through', async () => {
-  const filters: ScorecardSourceFilter[] = [{ column: 'sold', operator: 'gte', value: '2024-03-13' }]
-  expect(await read({ tableName: 'Calls', filters })).toMatchObject({
-    actual: null,
-    error: '"sold" holds too many different texts to filter them by days or numbers',
-  })
-})
+test.each([
+  ['Calls', 'sold', '2024-03-13', '"sold" holds too many different texts to filter them by days or numbers'],
+  ['Sales', 'paid', '05/03/2024', `Filter on "paid": "05/03/2024" doesn't tell its day from its month`],
+])(
+  'a metric of %s whose filter on %s by %s can not be judged says so',
+  async (tableName, column, value, error) => {
+    const filters: ScorecardSourceFilter[] = [{ column, operator: 'gte', value }]
+    expect(await read({ tableName, filters })).toMatchObject({ actual: null, error })
+  },
+)

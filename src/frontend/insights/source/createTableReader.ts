@@ -9,7 +9,12 @@ import {
 import { buildScorecardTableSql } from '@/shared/insights/engine/scorecard/tableSourceSql'
 import { readSummaryRows, type TableSummary } from '@/shared/insights/engine/scorecard/tableSummary'
 import { buildTableSummarySql } from '@/shared/insights/engine/scorecard/tableSummarySql'
-import { isAboutTexts, listKeptTexts, namesDayOrNumber } from '@/shared/insights/engine/scorecard/textFilters'
+import {
+  fitDays,
+  isAboutTexts,
+  listKeptTexts,
+  namesDayOrNumber,
+} from '@/shared/insights/engine/scorecard/textFilters'
 import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { buildInsightDataset } from '@/shared/insights/source/insightDataset'
 import { type FailureTexts, readResult, runReadOnlySelect } from './runReadOnlySourceQuery'
@@ -74,7 +79,8 @@ export const createTableReader = (connectionId: string, dialect: SqlDialect, tex
     const first = await readOnce(makeScorecardSourceJobKey(table), selectRows(table))
     if (!first.ok) return first
     const dataset = buildInsightDataset(first.resultSet, first.run)
-    if (!dataset.truncated) return { ok: true, dataset }
+    if (!dataset.truncated)
+      return { ok: true, dataset, filters: filters.map((filter) => fitDays(filter, dataset.rows)) }
 
     const { rows = [] } = first.resultSet ?? {}
     const fitted = await Promise.all(
@@ -82,7 +88,7 @@ export const createTableReader = (connectionId: string, dialect: SqlDialect, tex
         const column = dataset.columns.find(({ name }) => name === filter.column)
         return column && isAboutTexts(filter, column, rows)
           ? listKeptTexts(filter, await listTexts(table, column))
-          : filter
+          : fitDays(filter, dataset.rows)
       }),
     )
     const kept = fitted.flatMap((filter) => filter ?? [])

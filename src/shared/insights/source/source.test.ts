@@ -119,6 +119,9 @@ test('a stored filter finds the days that it names as they are written at the so
   }
   expect(keep('in', ['05/03/2024', '2024-03-13'])).toEqual(['2024-03-05', '2024-03-13'])
   expect(keep('neq', ['05/03/2024'])).toEqual(['2024-05-03', '2024-03-13'])
+  const filter = { id: 'f', field: 'day', operator: 'between', min: '05/03/2024', max: '13/03/2024' } as const
+  const days = ['2024-03-04', '2024-03-05', '2024-05-03'].map((day) => ({ day }))
+  expect(filterRows(days, [{ ...filter, enabled: true }])).toEqual([{ day: '2024-03-05' }])
 })
 
 test.each([

@@ -84,9 +84,9 @@ const splitRows = (
 const findStored = (
   groups: DecompGroupEntry[],
   { field, dateBucket, value }: DecompPathStep,
-  [row]: RowValues[],
+  rows: RowValues[],
 ): DecompGroupEntry | undefined => {
-  const member = toDayText(bucketValue(storedValueReader(row, field)(value), dateBucket))
+  const member = toDayText(bucketValue(storedValueReader(rows, field, [value])(value), dateBucket))
   return groups.find(({ rawValue }) => toDayText(rawValue) === member)
 }
 

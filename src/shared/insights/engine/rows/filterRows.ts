@@ -55,7 +55,7 @@ export const filterRows = (
   if (!sampleRow || active.length + activeCross.length === 0) return rows
   const tests = active.map((filter): RowTest => {
     const read = cellReader(filter.field)
-    const matches = createFilterTest(readOperands(filter, sampleRow))
+    const matches = createFilterTest(readOperands(filter, rows))
     return (row) => matches(read(row))
   })
   tests.push(...crossFilterTests(activeCross, sampleRow))

@@ -1,7 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { readDollars } from '@/shared/data/readDollars'
-import { createWrittenDayReader } from '@/shared/insights/engine/values/writtenDays'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import { isBlank } from '@/shared/insights/engine/values/cells'
+import { createWrittenDayReader, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 
 type TextReader = (text: string) => string | number | null
@@ -28,17 +30,33 @@ export const readTexts = ({ columns, rows }: ResultSet): RowValues[] => {
   })
 }
 
-/** Stored records may name a value as it is written at the source, such as "13/03/2024": reads it as the column's cells. */
+/** Texts that begin so have the order of their days, for a database too. */
+export const ISO_DAY_RE = /^\d{4}-\d\d-\d\d/
+
+/** As far as the first of its cells tells. */
+export const holdsIsoDays = (rows: RowValues[], field: string): boolean => {
+  const read = cellReader(field)
+  const row = rows.find((row) => !isBlank(read(row)))
+  return row !== undefined && ISO_DAY_RE.test(String(read(row)))
+}
+
+/**
+ * Stored records may name values as people write them, such as "13/03/2024": reads them as the column's cells. Where
+ * these never were texts, the values themselves have to tell the order of their parts.
+ */
 export const storedValueReader = (
-  row: RowValues | undefined,
+  rows: RowValues[],
   field: string,
+  values: unknown[],
 ): (<Value>(value: Value) => Value | string | number) => {
-  const read = row && readersOfRows.get(row)?.get(field)
+  const ownReader = rows[0] && readersOfRows.get(rows[0])?.get(field)
+  const days = values.filter(isWrittenDay).map((day) => ({ day }))
+  const read = ownReader ?? (holdsIsoDays(rows, field) ? createWrittenDayReader(days, 'day') : undefined)
   return (value) => (read && typeof value === 'string' ? read(value) : null) ?? value
 }
 
-export const readOperands = (filter: InsightFilter, row: RowValues): InsightFilter => {
-  const read = storedValueReader(row, filter.field)
-  const { values, min, max } = filter
-  return { ...filter, values: values?.map(read), min: read(min), max: read(max) }
+export const readOperands = (filter: InsightFilter, rows: RowValues[]): InsightFilter => {
+  const { field, values = [], min, max } = filter
+  const read = storedValueReader(rows, field, [...values, min, max])
+  return { ...filter, values: filter.values?.map(read), min: read(min), max: read(max) }
 }

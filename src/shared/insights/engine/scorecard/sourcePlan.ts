@@ -35,7 +35,7 @@ interface Fetched {
 export type ScorecardSourceResult =
   | (Fetched & {
       dataset: Pick<InsightDataset, 'columns' | 'rows' | 'truncated'>
-      /** In place of the source's own, where these name its days and numbers as it writes them. */
+      /** In place of the source's own: they name days and numbers as its columns do. */
       filters?: ScorecardSourceFilter[]
     })
   | (Fetched & { workbook: WorkbookDocument })

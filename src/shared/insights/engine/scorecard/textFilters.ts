@@ -2,7 +2,12 @@ import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
-import { readTexts } from '@/shared/insights/engine/rows/readTexts'
+import {
+  holdsIsoDays,
+  ISO_DAY_RE,
+  readTexts,
+  storedValueReader,
+} from '@/shared/insights/engine/rows/readTexts'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
@@ -18,9 +23,6 @@ import { applyScorecardPredicates, operandsOf } from './metricSources'
  * a column's texts a filter keeps.
  */
 
-/** These have the same order as letters. */
-const ISO_DAY_RE = /^\d{4}-\d\d-\d\d/
-
 const isDay = (value: FilterValue): boolean => isWrittenDay(value) || parseUtcDate(value) !== null
 
 const isReadLike = (operand: FilterValue, text: string): boolean =>
@@ -30,6 +32,18 @@ const isReadLike = (operand: FilterValue, text: string): boolean =>
 
 export const namesDayOrNumber = (filter: ScorecardSourceFilter): boolean =>
   operandsOf(filter).some((operand) => typeof operand === 'number' || isDay(operand))
+
+/** A filter on a column of true days names them as the column does, not as people write them. */
+export const fitDays = (filter: ScorecardSourceFilter, rows: RowValues[]): ScorecardSourceFilter => {
+  const { column } = filter
+  if (!holdsIsoDays(rows, column)) return filter
+  const operands = operandsOf(filter)
+  const values = operands.map(storedValueReader(rows, column, operands))
+  const unclear = values.find(isWrittenDay)
+  if (unclear !== undefined)
+    throw new Error(`Filter on "${column}": "${unclear}" doesn't tell its day from its month`)
+  return { ...filter, values }
+}
 
 /** Whether such texts stand in the filter's column, as far as some of its table's rows tell. */
 export const isAboutTexts = (

@@ -11,7 +11,7 @@ const WRITTEN_DAY_RE =
 const readParts = (value: unknown): RegExpExecArray | null =>
   typeof value === 'string' ? WRITTEN_DAY_RE.exec(value.trim()) : null
 
-export const isWrittenDay = (value: unknown): boolean => readParts(value) !== null
+export const isWrittenDay = (value: unknown): value is string => readParts(value) !== null
 
 /** A column of texts without a date is left after so many. */
 const ENOUGH = 20
