@@ -97,7 +97,7 @@ export interface ExportDashboardTile {
   notes: string[]
   /** Of the dashboard's twelve columns. */
   colSpan: number
-  /** Its picture is full of small text, as that of a scorecard: a slide gives it all its room. */
+  /** Its picture is full of small text, as that of a scorecard: it has more room, and its table where that is too little. */
   isDetailed?: boolean
   dataUrl?: string
   kpiCards?: ExportKpiCard[]

@@ -54,19 +54,30 @@ export const placeOnSlide = <Tile extends Spanned>(rows: Tile[][]): { tile: Tile
 
 /** What a tile's frame and head take of it. */
 export const SLIDE_TILE_FRAME = { w: 0.28, h: 0.58 }
-const PIXELS_PER_INCH = 96
+export const PIXELS_PER_INCH = 96
 
-/** Between the margins of a page: paper is narrower than a picture. */
+/** What a page is made for: paper is narrower than a picture, and cut into pages. */
+export type PageMedium = 'paper' | 'picture'
+
+/** Between the margins of a page. */
 const PAGE_PX = { paper: 1034, picture: 1212 }
 const PAGE_GAP_PX = 12
 const PAGE_TILE_FRAME_PX = 30
 export const PAGE_PICTURE_PX = 220
+/** On paper it fits under a head, also one with a brand and a long subtitle. */
+export const DETAILED_PICTURE_PX = { paper: 490, picture: 640 }
 
 /** In pixels, the room of a visual that has the page to itself. */
 export const measureInsight = (format: InsightExportFormat): { width: number; height: number } => {
   if (format === 'pptx') return { width: 1174, height: 533 }
   return format === 'pdf' ? { width: PAGE_PX.paper, height: 570 } : { width: PAGE_PX.picture, height: 600 }
 }
+
+/** In pixels, how wide a tile's picture is on a page. */
+export const measureTileWidth = ({ colSpan }: Spanned, medium: PageMedium): number =>
+  Math.floor(((PAGE_PX[medium] + PAGE_GAP_PX) / DASHBOARD_GRID_COLS) * colSpan) -
+  PAGE_GAP_PX -
+  PAGE_TILE_FRAME_PX
 
 /** In pixels, what each tile has for its picture: drawn at this size, its texts can be read. */
 export const measurePictures = <Tile extends Spanned>(
@@ -85,14 +96,8 @@ export const measurePictures = <Tile extends Spanned>(
       ]),
     )
   }
-  const column = ((format === 'pdf' ? PAGE_PX.paper : PAGE_PX.picture) + PAGE_GAP_PX) / DASHBOARD_GRID_COLS
+  const medium = format === 'pdf' ? 'paper' : 'picture'
   return new Map(
-    tiles.map((tile) => [
-      tile,
-      {
-        width: Math.floor(column * tile.colSpan) - PAGE_GAP_PX - PAGE_TILE_FRAME_PX,
-        height: PAGE_PICTURE_PX,
-      },
-    ]),
+    tiles.map((tile) => [tile, { width: measureTileWidth(tile, medium), height: PAGE_PICTURE_PX }]),
   )
 }

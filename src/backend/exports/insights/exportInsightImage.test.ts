@@ -14,7 +14,14 @@ isolateStorage()
 const SQUARE = await sharp({ create: { width: 8, height: 8, channels: 4, background: '#0000' } })
   .png()
   .toBuffer()
-const dataUrl = `data:image/png;base64,${SQUARE.toString('base64')}`
+const toDataUrl = (png: Buffer) => `data:image/png;base64,${png.toString('base64')}`
+const dataUrl = toDataUrl(SQUARE)
+const drawnAt = async ([width, height]: readonly [number, number]) =>
+  toDataUrl(
+    await sharp({ create: { width, height, channels: 3, background: '#000' } })
+      .png()
+      .toBuffer(),
+  )
 const CARD = { label: 'Sales', value: '12' }
 const STAMP = { name: 'Smith & Sons', hideTessarelWatermark: false }
 
@@ -171,6 +178,25 @@ describe('the report page', () => {
     expect(page).toMatch(/First 5 rows.*Sales<.*>12<.*Cost<.*>7<.*7 of 9 rows, 4 of 7 columns</s)
   })
 
+  const TREE = [1824, 1100] as const
+  const SCORECARD = [2160, 1432] as const
+  const chart = { title: 'Trend', notes: [], colSpan: 12, dataUrl }
+  const figure = { title: 'Sales', notes: [], colSpan: 12, kpiCards: [CARD] }
+
+  test.each([
+    ['pdf', 'a wide tree', TREE, 12, chart, 'picture'],
+    ['pdf', 'a tree of half the width', TREE, 6, chart, 'table'],
+    ['pdf', 'a tree over the key figures of the first page', TREE, 12, figure, 'table'],
+    ['pdf', 'a long scorecard', SCORECARD, 12, chart, 'table'],
+    ['png', 'a long scorecard', SCORECARD, 12, figure, 'picture'],
+  ] as const)('as %s shows %s so that it can be read', async (format, _, size, colSpan, next, shown) => {
+    const picture = await drawnAt(size)
+    const detailed = { title: 'Why', notes: [], colSpan, isDetailed: true, summaryTable: tableOf(20, 4) }
+    const dashboardTiles = [{ ...detailed, dataUrl: picture }, next]
+    const page = String(await bytesOf({ format, dashboardTiles }))
+    expect([page.includes(picture), page.includes('r20c4')]).toEqual([shown === 'picture', shown === 'table'])
+  })
+
   test('frames a picture that has a background or a stamp', async () => {
     expect(String(await bytesOf({ dataUrl, brandStamp: STAMP }))).toContain('class="brand"')
     const background = { dataUrl, opacity: 5, isDark: true, tint: 'midnight' } as const
@@ -223,18 +249,10 @@ describe('the deck', () => {
 
   test('gives a scorecard a slide to itself, and its table where the picture would be too small to read', async () => {
     const tile = (colSpan: number, isDetailed = false) => ({ title: 'Tile', notes: [], colSpan, isDetailed })
-    const width = 3000
-    const wide = await sharp({ create: { width, height: 3000, channels: 3, background: '#000' } })
-      .png()
-      .toBuffer()
     const { slides } = await deckOf({
       dashboardTiles: [
         { ...tile(6, true), dataUrl, summaryTable: tableOf(1, 2) },
-        {
-          ...tile(6, true),
-          dataUrl: `data:image/png;base64,${wide.toString('base64')}`,
-          summaryTable: tableOf(2, 2),
-        },
+        { ...tile(6, true), dataUrl: await drawnAt([3000, 3000]), summaryTable: tableOf(2, 2) },
         { ...tile(6), dataUrl },
       ],
     })

@@ -31,10 +31,10 @@ export const ensureExtension = (filename: string, format: FileFormat): string =>
   `${filename.trim().replace(/\.(?:png|jpe?g|svg|pdf|pptx)$/i, '') || 'insight'}.${format}`
 
 const renderReportToPdfBuffer = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> =>
-  pages.toPdf(await buildReportHtml(report), { landscape: true })
+  pages.toPdf(await buildReportHtml(report, 'paper'), { landscape: true })
 
 const renderReportToPngBuffer = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> =>
-  pages.toPng(await buildReportHtml(report), { ...PAGE_SIZE, settleMs: SETTLE_MS })
+  pages.toPng(await buildReportHtml(report, 'picture'), { ...PAGE_SIZE, settleMs: SETTLE_MS })
 
 const CAPTION = { height: 28, inset: 24, size: 11 }
 

@@ -3,18 +3,29 @@ import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { escapeHtml } from '@/shared/escapeHtml'
 import { cutTable, describeCut } from '@/shared/exports/cutTable'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
-import { packRows } from '@/shared/exports/tileLayout'
+import {
+  DETAILED_PICTURE_PX,
+  measureTileWidth,
+  PAGE_PICTURE_PX,
+  type PageMedium,
+  PIXELS_PER_INCH,
+  packRows,
+} from '@/shared/exports/tileLayout'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
+import { toLegibleTile } from './legibleTile'
 import { blurPhoto } from './pictures'
 import { type Report, type ResolvedExportBrandStamp, safeCssHex } from './report'
 import type { ReportContent, ReportTile, VisualContent } from './reportContent'
-import { buildReportStyles, PAGE_SIZE } from './reportStyles'
+import { buildReportStyles, PAGE_SIZE, PAPER_ZOOM } from './reportStyles'
 
 const CREDIT = `Generated with ${APP_BRANDING.productName}`
 const TABLE_ROWS = 40
 const TILE_TABLE = { rows: 7, columns: 5 }
+/** With fewer, a breakdown would have names without their figures. */
+const LEAST_COLUMNS = 4
 const CHARACTERS_PER_SPAN = 12
 const CELL_PADDING_CHARACTERS = 2
+const CHARACTERS_PER_COLUMN = 10
 
 /** Nothing for a text that is missing or empty. */
 const line = (className: string, text: string | undefined): string =>
@@ -58,34 +69,67 @@ const renderCard = (card: ExportKpiCard): string =>
 const renderTileFigure = (card: ExportKpiCard, _: number, { length }: ExportKpiCard[]): string =>
   `<div class="tile-figure"${accented(card.accentColor)}>${length > 1 ? line('label', card.label) : ''}${renderFigure(card)}</div>`
 
-const renderTileContent = (content: VisualContent, { title, colSpan, isDetailed }: ReportTile): string => {
+const cutToCorner = (table: ExportSummaryTable): ExportSummaryTable => ({
+  ...cutTable(table, TILE_TABLE.rows, TILE_TABLE.columns),
+  totalsRow: undefined,
+})
+
+const cutToWidth = (table: ExportSummaryTable, colSpan: number): ExportSummaryTable => {
+  const columns = Math.floor((colSpan * CHARACTERS_PER_SPAN) / CHARACTERS_PER_COLUMN)
+  return cutTable(table, TABLE_ROWS, Math.max(LEAST_COLUMNS, columns))
+}
+
+const renderTileContent = (
+  content: VisualContent,
+  { title, colSpan, isDetailed }: ReportTile,
+  room: number,
+): string => {
   switch (content.kind) {
     case 'picture':
-      return `<div class="tile-picture${isDetailed ? ' detailed' : ''}">${image(content.dataUrl, title)}</div>`
+      return `<div class="tile-picture" style="--room: ${room}px">${image(content.dataUrl, title)}</div>`
     case 'cards':
       return `<div class="tile-figures">${content.cards.map(renderTileFigure).join('')}</div>`
     case 'table':
       return renderTable(
-        { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined },
+        isDetailed ? cutToWidth(content.table, colSpan) : cutToCorner(content.table),
         colSpan,
       )
   }
 }
 
-const renderTile = (tile: ReportTile): string => {
+const NOTE_PX = 21
+/** As high as fits between a page's head and a row of figures. */
+const ROOM_OVER_FIGURES_PX = 380
+
+const renderTile = async (given: ReportTile, medium: PageMedium, detailedPx: number): Promise<string> => {
+  // A line of notes doesn't push the next row onto another page.
+  const room = (given.isDetailed ? detailedPx : PAGE_PICTURE_PX) - (given.notes ? NOTE_PX : 0)
+  const pixel = (medium === 'paper' ? PAPER_ZOOM : 1) / PIXELS_PER_INCH
+  const tile = await toLegibleTile(given, { w: measureTileWidth(given, medium) * pixel, h: room * pixel })
   const { title, colSpan, notes, content } = tile
   const accent = accented(content?.kind === 'cards' ? content.cards[0].accentColor : undefined)
   return `<div class="tile span-${colSpan}${accent && ' striped'}"${accent}>
-    <h2>${escapeHtml(title)}</h2>${line('note', notes)}${content ? renderTileContent(content, tile) : ''}
+    <h2>${escapeHtml(title)}</h2>${line('note', notes)}${content ? renderTileContent(content, tile, room) : ''}
   </div>`
 }
 
-const renderContent = (content: ReportContent, title: string): string => {
+const renderTiles = async (tiles: ReportTile[], medium: PageMedium): Promise<string> => {
+  const rows = packRows(tiles)
+  const hasFiguresSecond = rows[1]?.every(({ content }) => content?.kind === 'cards')
+  const markup = rows.map(async (row, index) => {
+    // Key figures stay on the first page.
+    const isOverFigures = medium === 'paper' && index === 0 && hasFiguresSecond
+    const detailedPx = isOverFigures ? ROOM_OVER_FIGURES_PX : DETAILED_PICTURE_PX[medium]
+    const cells = await Promise.all(row.map((tile) => renderTile(tile, medium, detailedPx)))
+    return `<div class="row">${cells.join('')}</div>`
+  })
+  return (await Promise.all(markup)).join('')
+}
+
+const renderContent = async (content: ReportContent, title: string, medium: PageMedium): Promise<string> => {
   switch (content.kind) {
     case 'tiles':
-      return packRows(content.tiles)
-        .map((row) => `<div class="row">${row.map(renderTile).join('')}</div>`)
-        .join('')
+      return renderTiles(content.tiles, medium)
     case 'picture':
       return `<div class="picture">${image(content.dataUrl, title)}</div>`
     case 'cards':
@@ -122,8 +166,8 @@ const describeFooter = ({ stamp, date }: Report): string[] => {
   return [footerNote ? `${name} · ${footerNote}` : name, hideTessarelWatermark ? date : CREDIT]
 }
 
-/** One document for the PDF and for pictures. It loads nothing. */
-export const buildReportHtml = async (given: Report): Promise<string> => {
+/** The document that a PDF or a picture is made of. It loads nothing. */
+export const buildReportHtml = async (given: Report, medium: PageMedium): Promise<string> => {
   const report = { ...given, title: given.title || 'Insight Export' }
   const { title, content, background } = report
   const photo = background?.blur ? await blurPhoto(background.dataUrl, PAGE_SIZE.width) : background?.dataUrl
@@ -132,7 +176,7 @@ export const buildReportHtml = async (given: Report): Promise<string> => {
 <head><meta charset="utf-8"><title>${escapeHtml(title)}</title><style>${buildReportStyles(report)}</style></head>
 <body${background ? ' class="on-photo"' : ''}>
   ${photo ? `<div class="backdrop">${image(photo, '')}</div>` : ''}
-  ${renderSheet(report, content ? renderContent(content, title) : '')}
+  ${renderSheet(report, content ? await renderContent(content, title, medium) : '')}
   ${renderTablePage(report)}
   <footer>${describeFooter(report)
     .map((text) => line('credit', text))

@@ -1,10 +1,10 @@
 import { parseColorRgb, type Rgb } from '@/shared/appearance/color'
-import { PAGE_PICTURE_PX } from '@/shared/exports/tileLayout'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import type { Report, ResolvedExportBackground } from './report'
 
 /** A picture of the page is higher only where its content is. */
 export const PAGE_SIZE = { width: 1280, height: 760 }
+export const PAPER_ZOOM = 0.95
 
 const SPANS = Array.from({ length: DASHBOARD_GRID_COLS }, (_, index) => index + 1)
 
@@ -69,16 +69,14 @@ tfoot td { border-top: 2px solid var(--accent); background: var(--surface); font
 
 .row { display: grid; grid-template-columns: repeat(${DASHBOARD_GRID_COLS}, minmax(0, 1fr)); gap: 12px; break-inside: avoid }
 .row + .row { margin-top: 12px }
+/* Kept whole, a long table would leave the page before it empty. */
+:is(.row, .tile):has(tr:nth-child(16)) { break-inside: auto }
 ${SPANS.map((span) => `.span-${span} { grid-column: span ${span} }`).join('\n')}
 .tile { display: flex; flex-direction: column; gap: 8px; min-height: 150px; padding: 12px 14px; border-radius: 12px;
   --stripe: 3px; --figure: 30px }
 h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; white-space: nowrap }
 .tile-picture { display: flex; flex: 1; align-items: center; justify-content: center; min-height: 120px }
-.tile-picture img { max-width: 100%; max-height: ${PAGE_PICTURE_PX}px; border-radius: 6px }
-/* A line of notes doesn't push the next row onto another page. */
-.note + .tile-picture:not(.detailed) img { max-height: ${PAGE_PICTURE_PX - 21}px }
-/* As high as fits under a head and a row of figures. */
-.detailed img { max-height: 380px }
+.tile-picture img { max-width: 100%; max-height: var(--room); border-radius: 6px }
 .tile-figures { display: flex; gap: 14px; margin: auto 0 }
 .tile-figure { display: grid; flex: 1; align-content: start; gap: 3px; container-type: inline-size }
 .tile .label { color: var(--muted); font-size: 10px; font-weight: 600 }
@@ -88,7 +86,7 @@ h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; whi
 
 @media print {
   /* Within its margins the paper is 1047 by 718 px. At this scale a head and two rows of pictures just fill it. */
-  html { zoom: 0.95 }
+  html { zoom: ${PAPER_ZOOM} }
   body { --page-height: 754px }
   /* What is fixed is printed on every page. */
   footer, .on-photo .backdrop { position: fixed }

@@ -2,7 +2,7 @@ import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { cutTable, describeCut } from '@/shared/exports/cutTable'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
 import { type Box, placeOnSlide, SLIDE_BODY, SLIDE_TILE_FRAME } from '@/shared/exports/tileLayout'
-import { measurePicture } from './pictures'
+import { toLegibleTile } from './legibleTile'
 import { type Report, safeCssHex } from './report'
 import type { ReportTile, VisualContent } from './reportContent'
 import type { SlideCanvas, SlideCell } from './slideCanvas'
@@ -123,31 +123,22 @@ const addFigures = ({ canvas, theme }: Slide, cards: ExportKpiCard[], box: Box):
   }
 }
 
-/** The size in points of a pixel of the picture's own texts. Smaller, and nobody can read them. */
-const LEAST_SCALE = 0.7
-
-const isLegible = async (dataUrl: string, { w, h }: Box): Promise<boolean> => {
-  const { width, height } = await measurePicture(dataUrl)
-  // It was drawn with two pixels for each of its own.
-  return Math.min((w * 72) / (width / 2), (h * 72) / (height / 2)) >= LEAST_SCALE
-}
-
 const addTile = async (slide: Slide, tile: ReportTile, box: Box): Promise<void> => {
   const { canvas, theme } = slide
-  const { title, notes, content, isDetailed } = tile
+  const { title, notes, isDetailed } = tile
   const noteRoom = notes ? 0.14 : 0
   const body = band(box, 0.14, 0.46 + noteRoom, box.h - SLIDE_TILE_FRAME.h - noteRoom)
+  const { content } = await toLegibleTile(tile, body)
   addCard(slide, box, 0.12, 0.85)
   canvas.line(title, band(box, 0.18, 0.12, 0.3), { size: 11.5, bold: true, color: theme.textPrimary })
   canvas.line(notes, band(box, 0.18, 0.4, 0.18), { ...NOTE, color: theme.textSecondary })
   switch (content?.kind) {
     case 'picture':
-      return isDetailed && content.table && !(await isLegible(content.dataUrl, body))
-        ? addFullTable(slide, content.table, band(body, 0.02, 0.2, body.h - 0.2))
-        : canvas.picture(content.dataUrl, body, title)
+      return canvas.picture(content.dataUrl, body, title)
     case 'cards':
       return addFigures(slide, content.cards, box)
     case 'table': {
+      if (isDetailed) return addFullTable(slide, content.table, band(body, 0.02, 0.2, body.h - 0.2))
       const cut = { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined }
       canvas.line(describeCut(cut), band(box, 0.18, box.h - 0.24, 0.18), {
         ...NOTE,

@@ -28,7 +28,7 @@ const describeFrame = ({ frame, visualType, notes }: ShownVisual) => ({
   title: frame.title,
   notes,
   colSpan: frame.colSpan,
-  isDetailed: visualType === 'decomp' || visualType === 'scorecard',
+  isDetailed: isDiagram(visualType),
 })
 
 export const buildDashboardExportPayload = async (
