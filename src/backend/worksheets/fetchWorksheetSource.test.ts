@@ -45,10 +45,15 @@ test('tables and queries are read up to their limit, and nothing that writes is 
     truncated: true,
     totalAvailableRows: 3,
   })
-  const byLostColumn = [{ column: 'gone', direction: 'ASC' as const }]
+  const lost = ['gone', 'lost'].map((column) => ({ column, direction: 'ASC' as const }))
   expect(
-    await fetchSource({ connectionId: 'c', sourceKind: 'table', tableName: 't', sortBy: byLostColumn }),
-  ).toMatchObject({ ok: true, rows: [{ id: 1 }, { id: 2 }, { id: 3 }] })
+    await fetchSource({
+      connectionId: 'c',
+      sourceKind: 'table',
+      tableName: 't',
+      sortBy: [...lost, ...sortBy],
+    }),
+  ).toMatchObject({ ok: true, rows: [{ id: 3 }, { id: 2 }, { id: 1 }] })
   await services.providerRegistry.disconnect('c')
 })
 

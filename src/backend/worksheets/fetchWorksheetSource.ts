@@ -41,11 +41,11 @@ const read = async (
     source.readQuery({ connectionId, sql, page: 1, pageSize: limit, maxRows: limit })
   switch (request.sourceKind) {
     case 'table': {
-      const { schema = '', tableName, sortBy } = request
+      const { schema = '', tableName, sortBy = [] } = request
       if (!trimmed(tableName)) throw new Error('Table name is required for table source refresh.')
       if (isFederated) return run(selectStagedTable(tableName, sortBy))
-      const preview = (order?: TableSortSpec[]) =>
-        sources.providerRegistry.previewTable({
+      const preview = async (order: TableSortSpec[]): Promise<QueryResult> => {
+        const result = await sources.providerRegistry.previewTable({
           connectionId,
           schema,
           tableName,
@@ -53,9 +53,11 @@ const read = async (
           page: 1,
           sortBy: order,
         })
-      const sorted = await preview(sortBy)
-      // A column that the rows were sorted by may be gone since.
-      return sortBy?.some(({ column }) => sorted.error?.includes(column)) ? preview() : sorted
+        // A column that the rows were sorted by may be gone since.
+        const known = order.filter(({ column }) => !result.error?.includes(column))
+        return known.length < order.length ? preview(known) : result
+      }
+      return preview(sortBy)
     }
     case 'sql':
     case 'brackwell': {
