@@ -199,6 +199,9 @@ test('a formula is built in the picker from cells of the grid, and exported as a
   await drag(cell('A1'), cell('A2'))
   await picker.getByRole('checkbox', { name: 'Fill down 2 rows' }).check()
   await expect.poll(() => picker.getByRole('status').textContent()).toBe('Live Preview3')
+  // Whoever has looked for cells far away sees where the formula went.
+  await view.getByRole('grid').evaluate((grid) => grid.scrollTo(0, 1500))
+  await cell('B1').waitFor({ state: 'detached' })
   await picker.getByRole('button', { name: 'Insert Formula' }).click()
   await shows({ B1: '3', B2: '4', B3: '4' })
 

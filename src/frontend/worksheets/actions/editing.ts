@@ -121,7 +121,11 @@ export const setCellInput = (
         )
       }
     })
-    return { workbook: changeSheet(scene, { cells }), selection: { anchor: cell, focus: last } }
+    return {
+      workbook: changeSheet(scene, { cells }),
+      selection: { anchor: cell, focus: last },
+      sought: [cell],
+    }
   })
 }
 
@@ -140,8 +144,12 @@ export const evaluateLivePreview = (id: string, text: string): CellScalar => {
   return evaluateFormulaPreview(scene.workbook, scene.session.editing?.editSheetId ?? scene.sheet.id, text)
 }
 
-export const setFormulaPickerOpen = (id: string, isFormulaPickerOpen: boolean): void =>
-  updateSession(id, { isFormulaPickerOpen })
+/** An open picker shows the cell that it writes to. */
+export const setFormulaPickerOpen = (id: string, isFormulaPickerOpen: boolean): void => {
+  const session = findScene(id)?.session
+  if (!session) return
+  updateSession(id, { isFormulaPickerOpen, sought: isFormulaPickerOpen ? [session.anchor] : session.sought })
+}
 
 export const toggleFormulaPicker = (id: string): void =>
   setFormulaPickerOpen(id, !findScene(id)?.session.isFormulaPickerOpen)
