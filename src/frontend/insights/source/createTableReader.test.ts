@@ -82,8 +82,8 @@ test.each<[ScorecardSourceFilter[], number | null]>([
 })
 
 test.each([
-  ['Calls', 'sold', '2024-03-13', '"sold" holds too many different texts to filter them by days or numbers'],
-  ['Sales', 'paid', '05/03/2024', `Filter on "paid": "05/03/2024" doesn't tell its day from its month`],
+  ['Calls', 'sold', '2024-03-13', '"sold" has too many texts to filter by days or numbers'],
+  ['Sales', 'paid', '05/03/2024', '"05/03/2024" can be two days (filter on "paid")'],
 ])(
   'a metric of %s whose filter on %s by %s can not be judged says so',
   async (tableName, column, value, error) => {

@@ -66,7 +66,7 @@ export const createTableReader = (connectionId: string, dialect: SqlDialect, tex
     if (!result.ok) throw new Error(result.error)
     const { rows = [] } = result.resultSet ?? {}
     if (rows.length >= SUMMARY_ROWS)
-      throw new Error(`"${column.name}" holds too many different texts to filter them by days or numbers`)
+      throw new Error(`"${column.name}" has too many texts to filter by days or numbers`)
     return rows.map(({ k0 = null }) => k0)
   }
 

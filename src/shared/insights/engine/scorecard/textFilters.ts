@@ -40,8 +40,7 @@ export const fitDays = (filter: ScorecardSourceFilter, rows: RowValues[]): Score
   const operands = operandsOf(filter)
   const values = operands.map(storedValueReader(rows, column, operands))
   const unclear = values.find(isWrittenDay)
-  if (unclear !== undefined)
-    throw new Error(`Filter on "${column}": "${unclear}" doesn't tell its day from its month`)
+  if (unclear !== undefined) throw new Error(`"${unclear}" can be two days (filter on "${column}")`)
   return { ...filter, values }
 }
 
