@@ -91,7 +91,10 @@ export const SmallView = ({ view }: ViewProps) => {
         <div className="grid min-w-0 flex-1 basis-24 justify-items-start gap-1 text-sm">
           <StatusPill status={result.healthStatus} compact />
           {periodLabel && (
-            <span title={periodLabel} className="line-clamp-3 font-semibold text-base leading-tight">
+            <span
+              title={periodLabel}
+              className="line-clamp-3 text-balance font-semibold text-base leading-tight"
+            >
               {periodLabel}
             </span>
           )}
