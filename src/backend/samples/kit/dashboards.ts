@@ -28,8 +28,8 @@ interface DashboardOptions extends Pick<FactoryInsight, 'id' | 'name' | 'descrip
   bands: Band[]
 }
 
-/** Room for the five cards of a tree's level and the one that stands for the rest. */
-export const TREE_PX = 456
+/** Room for the five cards of a tree's level and the one that stands for the rest, above the zoom bar. */
+export const TREE_PX = 492
 
 const rowsOf = (heightPx: number) => Math.round((heightPx + DASHBOARD_GRID_GAP_PX) / DASHBOARD_ROW_PITCH_PX)
 
