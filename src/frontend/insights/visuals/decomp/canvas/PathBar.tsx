@@ -15,7 +15,7 @@ const EXPAND_HINT = 'Expand full decomposition tree'
 
 const chipLook = (isCurrent: boolean) =>
   cx(
-    'flex h-6 shrink-0 items-center gap-1.5 rounded-md border px-2 text-sm -outline-offset-2 transition-colors',
+    'flex h-6 items-center gap-1.5 rounded-md border px-2 text-sm -outline-offset-2 transition-colors',
     isCurrent ? 'border-accent bg-pick' : 'border-transparent hover:bg-hover',
   )
 
@@ -52,7 +52,8 @@ export const PathBar = ({
         <button
           type="button"
           title="Focus Root total and clear selection"
-          className={chipLook(resolvedActivePath.length === 0)}
+          // It is named below, too, and leaves its room to the members.
+          className={cx(chipLook(resolvedActivePath.length === 0), 'min-w-28')}
           onClick={() => onAction({ kind: 'select', node: root })}
         >
           <House className="size-3 text-muted" />
