@@ -53,22 +53,22 @@ const press = async (page: Page, ...keys: string[]) => {
 test('a tree is walked, split, locked and reset from the keyboard', async () => {
   const page = await openSaved(TREE)
   const path = () => page.getByRole('navigation', { name: 'Decomposition active path' }).textContent()
-  await page.getByRole('treeitem', { name: 'SUM(Amount)' }).focus()
+  await page.locator('[data-node]', { hasText: 'SUM(Amount)' }).focus()
   await press(page, 'ArrowRight', 'ArrowDown')
   expect(await path()).toBe('SUM(Amount)180.3KEast49.9%')
 
   await press(page, 'ArrowRight', 'Escape')
   expect(await page.locator(':focus').getAttribute('aria-label')).toBe('Split East by a dimension')
   await press(page, 'Enter', 'ArrowDown', 'Enter')
-  await page.getByRole('treeitem', { name: 'Store Lowest 30K' }).waitFor()
+  await page.getByRole('button', { name: 'Store Lowest 30K' }).waitFor()
   await page.getByRole('button', { name: 'Save*' }).waitFor()
 
   await page.getByRole('button', { name: 'Lock Channel' }).press('Enter')
   await page.getByRole('button', { name: 'Reset', exact: true }).press('Enter')
   expect(await path()).toBe('SUM(Amount)180.3KWest50.1%Store33.6%')
   await page.getByRole('button', { name: 'Remove Area level' }).press('Enter')
-  expect(await page.getByRole('treeitem').count()).toBe(1)
-  expect(await page.locator(':focus').getAttribute('role')).toBe('treeitem')
+  expect(await page.locator('[data-node]').count()).toBe(1)
+  expect(await page.locator(':focus').getAttribute('data-node')).not.toBeNull()
 })
 
 test('a level that shows all its members draws only those in sight', async () => {
@@ -76,16 +76,16 @@ test('a level that shows all its members draws only those in sight', async () =>
   await page.getByRole('button', { name: 'Split SUM(Amount) by a dimension' }).click()
   await page.getByRole('menuitem', { name: 'More Fields From Dataset (2)' }).click()
   await page.getByRole('menuitem', { name: 'Ticket' }).click()
-  await page.getByRole('treeitem', { name: '+ 592 more items…' }).press('Enter')
+  await page.getByRole('button', { name: '+ 592 more items…' }).press('Enter')
   expect(await page.locator(':focus').textContent()).toMatch(/^Ticket 592/)
-  expect(await page.getByRole('treeitem').count()).toBeLessThan(50)
+  expect(await page.locator('[data-node]').count()).toBeLessThan(50)
 
-  await page.getByRole('tree').evaluate((stage) => stage.scrollTo(0, stage.scrollHeight))
-  await page.getByRole('treeitem', { name: /^Ticket 3 / }).waitFor()
+  await page.locator('.decomp-stage').evaluate((stage) => stage.scrollTo(0, stage.scrollHeight))
+  await page.getByRole('button', { name: /^Ticket 3 / }).waitFor()
   await page.getByRole('button', { name: 'Show top 8 only' }).click()
-  await expect.poll(() => page.getByRole('treeitem').count()).toBe(10)
+  await expect.poll(() => page.locator('[data-node]').count()).toBe(10)
 
-  await page.getByRole('tree').dispatchEvent('wheel', { ctrlKey: true, deltaY: -1 })
+  await page.locator('.decomp-stage').dispatchEvent('wheel', { ctrlKey: true, deltaY: -1 })
   await page.getByText('110%').waitFor()
 })
 
@@ -134,9 +134,9 @@ test('in tiles they filter each other, and a narrow tree becomes a cascade', asy
   await tile('Why').getByText('1 level · 28 rows').waitFor()
   await day('Feb 3, 2025').press('Escape')
 
-  await tile('Why').getByRole('treeitem', { name: 'East' }).click()
+  await tile('Why').getByRole('button', { name: /^East/ }).click()
   await tile('When').getByText('183/365 active').waitFor()
-  await tile('Why').getByRole('treeitem', { name: 'SUM(Amount)' }).click()
+  await tile('Why').locator('[data-node]', { hasText: 'SUM(Amount)' }).click()
   await tile('When').getByText('365/365 active').waitFor()
   expect(await page.getByRole('button', { name: 'Save*' }).count()).toBe(0)
 })

@@ -23,7 +23,7 @@ export const boxOf = ({ x, y, w, h }: DecompRect): CSSProperties => ({ left: x, 
 /** `from` is any element of the same stage. */
 export const focusCard = (from: Element, { id }: DecompNode): void =>
   from
-    .closest('[role=tree]')
+    .closest('.decomp-stage')
     ?.querySelector<HTMLElement>(`[data-node="${CSS.escape(id)}"]`)
     ?.focus()
 
@@ -106,8 +106,6 @@ export const CardSlot = ({
     <div className="group/card absolute" style={{ ...boxOf(rect), ...slotStyle }}>
       <button
         type="button"
-        role="treeitem"
-        aria-level={position + 2}
         data-node={node.id}
         tabIndex={tabIndex}
         className={cx(

@@ -127,11 +127,9 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
   // Only the tree's first levels wait for their host and for each other. One that the user adds comes at once.
   const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
   return (
-    <div className="relative min-h-0 flex-1">
+    <section aria-label={label} className="relative min-h-0 flex-1">
       <div
         ref={view.ref}
-        role="tree"
-        aria-label={label}
         className={cx(
           'decomp-stage h-full overflow-auto',
           isNarrow && sight.hidesLeft && 'fades-left',
@@ -170,6 +168,6 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
         </p>
       )}
       {!isNarrow && <ZoomBar view={view} onReset={onResetView} />}
-    </div>
+    </section>
   )
 }

@@ -30,8 +30,7 @@ export const RootCard = ({ scene, rect }: CardProps) => {
       node={root}
       rect={rect}
       split={canSplit ? (levels.length === 0 ? 'shown' : 'onHover') : undefined}
-      aria-selected={tree.resolvedActivePath.length === 0}
-      aria-expanded={levels.length > 0}
+      aria-pressed={tree.resolvedActivePath.length === 0}
       className="gap-1 border-accent bg-linear-135 bg-surface from-accent/9 to-transparent pr-3 pl-3.5 shadow-low hover:shadow-card hover:ring-3 hover:ring-accent/14"
     >
       <span className="absolute inset-y-0 left-0 w-1" style={{ background: color }} />
@@ -119,9 +118,7 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
           : undefined
       }
       onHover={onHover}
-      aria-selected={isActive}
-      aria-posinset={node.rank + 1}
-      aria-setsize={level.nodes.length}
+      aria-pressed={isActive}
       className={cx(
         'px-2.5',
         isCompactCard ? 'gap-0.5 text-[11.5px]/4' : 'gap-0.75 text-[12.5px]/4',
