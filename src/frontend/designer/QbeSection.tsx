@@ -1,4 +1,4 @@
-import { Check, Pause, Plus, Unlink, X } from 'lucide-react'
+import { Plus, Unlink, X } from 'lucide-react'
 import { memo, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -71,7 +71,6 @@ const UnjoinedPill = () => {
 
 export const QbeSection = memo(() => {
   const isPaused = useIsPaused()
-  const reason = useWorkbenchStore((state) => state.wizardIr.syncPausedReason)
   const section = useRef<HTMLElement>(null)
   const addField = () => {
     flushSync(() => editGraph(addCustomQbeColumn))
@@ -87,10 +86,6 @@ export const QbeSection = memo(() => {
         </Button>
         <ToolbarSpacer />
         <UnjoinedPill />
-        <StatusPill tone={isPaused ? 'amber' : 'mint'} title={isPaused ? reason : undefined}>
-          {isPaused ? <Pause className="size-3" /> : <Check className="size-3" />}
-          {isPaused ? 'Visual sync paused' : 'Live SQL synced'}
-        </StatusPill>
       </PaneHeading>
       <PreservedFilterBar />
       <QbeGrid />

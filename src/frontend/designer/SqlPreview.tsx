@@ -14,6 +14,7 @@ const PLACEHOLDER = '-- Drag tables onto the canvas or click + Add Table to gene
 export const SqlPreview = memo(() => {
   const sql = useWorkbenchStore((state) => state.wizardSql)
   const dialect = useWorkbenchStore((state) => state.wizardIr.dialect)
+  const reason = useWorkbenchStore((state) => state.wizardIr.syncPausedReason)
   const hasEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
   const hasSql = useHasSql()
   const isPaused = useIsPaused()
@@ -23,7 +24,7 @@ export const SqlPreview = memo(() => {
       className="@container flex min-h-24 flex-2 flex-col border-line border-t"
     >
       <PaneHeading title="Live SQL Preview">
-        <StatusPill tone={isPaused ? 'amber' : 'mint'}>
+        <StatusPill tone={isPaused ? 'amber' : 'mint'} title={isPaused ? reason : undefined}>
           ● Visual Sync: {isPaused ? 'Paused' : 'Active'}
         </StatusPill>
         <ToolbarSpacer />

@@ -82,7 +82,7 @@ export const LibraryToolbar = ({ shown, searchField, searchText, onSearch }: Lib
       <SearchField
         ref={searchField}
         label="Search library"
-        placeholder={`Search ${items.length} ${getLibraryUnit(category, 0)}${SEARCHED_BY[category] ?? ''}…`}
+        placeholder={`Search ${items.length > 1 ? `${items.length} ` : ''}${getLibraryUnit(category, 0)}${SEARCHED_BY[category] ?? ''}…`}
         clearLabel="Clear search"
         shortcut="/"
         className="mr-1 max-w-100 grow-[100] basis-36"
