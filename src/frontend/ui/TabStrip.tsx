@@ -35,6 +35,8 @@ export const TabStrip = ({ edge = 'top', first, actions, end, children, ...rest 
       {first}
       <div
         role="presentation"
+        // A strip that overflows would be a stop of its own for the Tab key.
+        tabIndex={-1}
         className="tab-track relative flex min-w-0 overflow-x-auto overflow-y-hidden"
         onWheel={({ currentTarget: track, deltaX, deltaY }) => {
           // A wheel has only one direction, and so has the strip.
