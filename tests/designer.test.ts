@@ -88,6 +88,15 @@ test('a query is drawn, run and saved, and comes back as it was', async () => {
   expect(await sql()).toBe(written)
 })
 
+test('a double-click on Visualize makes one insight', async () => {
+  const page = await openBuilder()
+  await addTable(page, 'customers')
+  await page.getByRole('button', { name: 'Visualize' }).dblclick()
+  await page.getByRole('button', { name: '3 rows' }).waitFor()
+  const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')
+  expect(await tabs.count()).toBe(3)
+})
+
 test('columns are joined by a drag, by their handles and by keys, whatever their table is called', async () => {
   const page = await openBuilder()
   const { canvas, card, sql } = partsOf(page)

@@ -95,6 +95,24 @@ test('a double-click makes one tab and one copy, and runs a text once', async ()
   expect([await tabs.count(), await countWorksheets()]).toEqual([4, 2])
 })
 
+test('a card that opens its item takes the rest of a double-click along', async () => {
+  const page = await openDatabase(TABLES)
+  await page.getByRole('button', { name: 'Open Tables Library' }).click()
+  const card = page.getByRole('article', { name: 't10', exact: true })
+  await card.getByRole('heading').click()
+  await card.waitFor({ state: 'detached' })
+  const clicks = await page.evaluateHandle(() => {
+    const targets: string[] = []
+    document.addEventListener('click', ({ target }) => targets.push(String(target)))
+    return targets
+  })
+  // It is no control, nor are the marks of a chart, which answer a click all the same.
+  await page.getByRole('heading', { name: 't10' }).hover()
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
+  expect(await clicks.jsonValue()).toEqual([])
+})
+
 test('quick clicks close one tab after the other, and press nothing else', async () => {
   const page = await openDatabase(TABLES)
   const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')

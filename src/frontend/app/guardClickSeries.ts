@@ -1,5 +1,6 @@
-const CONTROLS =
-  'a, button, input, select, textarea, label, summary, [contenteditable], [tabindex], [role=row], [role=option]'
+import { GROUND_ID } from '@/frontend/ui/freeFocus'
+
+const CONTROLS = `a, button, input, select, textarea, label, summary, [contenteditable], [tabindex]:not(#${GROUND_ID}), [role=row], [role=option]`
 
 /** A label speaks for its field. Bare ground is null. */
 const controlAt = (target: EventTarget | null): Element | null => {
@@ -13,8 +14,13 @@ const hasOpened = (control: Element | null) =>
 /** A control that makes something and stays in its place names itself `data-once`: a double-click makes one. */
 const isDone = (control: Element | null) => control?.hasAttribute('data-once') || hasOpened(control)
 
-/** What the first click of a series landed on. */
+/** What the first click of a series landed on: the control, and the very element. */
 let first: Element | null = null
+let ground: EventTarget | null = null
+
+/** A card that opens its item is bare ground, and gone when the next click lands in what it has opened. */
+const isWhereItBegan = (control: Element | null) =>
+  control === first && (control !== null || (ground instanceof Element && ground.isConnected))
 
 /**
  * Crosses in a row slide under a resting pointer, one after the other, and quick clicks mean each of them. Such a
@@ -27,8 +33,11 @@ const isNextInSeries = (control: Element | null) => {
 
 const guard = (event: MouseEvent) => {
   const control = controlAt(event.target)
-  if (event.detail === 1) first = control
-  if (event.detail < 2 || (control === first && !isDone(control)) || isNextInSeries(control)) return
+  if (event.detail === 1) {
+    first = control
+    ground = event.target
+  }
+  if (event.detail < 2 || (isWhereItBegan(control) && !isDone(control)) || isNextInSeries(control)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }

@@ -84,6 +84,7 @@ const CanvasTools = () => {
           variant="quiet"
           icon={Link2}
           iconWhen="narrow"
+          data-once
           disabled={!canJoin}
           onClick={() => getState().autoJoinWizardTables()}
         >
@@ -189,6 +190,7 @@ export const DesignerHeader = () => {
           <Button
             icon={ChartColumn}
             iconWhen="small"
+            data-once
             disabled={!hasSql}
             onClick={() => void visualizeQuery()}
           >

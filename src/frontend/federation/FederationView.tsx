@@ -79,7 +79,7 @@ const Header = ({ onSave }: { onSave: () => void }) => {
         Add Source
       </Button>
       {count > 0 && (
-        <Button icon={FilePlus2} onClick={() => void startFreshSession()}>
+        <Button icon={FilePlus2} data-once onClick={() => void startFreshSession()}>
           New Blank
         </Button>
       )}
@@ -160,6 +160,7 @@ const HandOffBar = () => {
             key={label}
             variant={place === 0 ? 'primary' : 'standard'}
             icon={icon}
+            data-once
             disabled={!readyId}
             onClick={() => readyId && void open(readyId)}
           >

@@ -87,6 +87,7 @@ export const SourceCard = ({ source }: { source: StagedSource }) => {
           size="small"
           variant="quietDanger"
           icon={Trash2}
+          data-once
           disabled={isRefreshing}
           onClick={() => void removeSource(id)}
         >

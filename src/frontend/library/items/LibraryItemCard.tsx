@@ -200,6 +200,7 @@ export const LibraryItemCard = memo((inputs: LibraryItemViewInputs) => {
             size="small"
             variant="lead"
             className={item.kind === 'localFile' ? 'ml-auto' : 'mr-auto'}
+            data-once
             onClick={main.run}
           >
             {main.card}

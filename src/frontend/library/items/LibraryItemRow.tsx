@@ -136,6 +136,7 @@ export const LibraryItemRow = memo((inputs: LibraryItemViewInputs) => {
             size="small"
             variant={at === 0 ? 'lead' : 'muted'}
             className={cx(at > 1 && '@max-4xl:hidden')}
+            data-once
             onClick={run}
           >
             {row}
