@@ -33,7 +33,7 @@ const Sidebar = () => {
           <ListRow
             key={name}
             icon={Table2}
-            trailing={rows.toLocaleString('en-US')}
+            badge={rows.toLocaleString('en-US')}
             selected={selected === name}
             onClick={() => setSelected(name)}
             actions={
@@ -52,7 +52,7 @@ const Sidebar = () => {
           main
         </ListRow>
         {tree && (
-          <ListRow icon={Table2} depth={1} trailing="12">
+          <ListRow icon={Table2} depth={1} badge="12">
             Products
           </ListRow>
         )}

@@ -1,18 +1,25 @@
 import { ChevronRight } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
+import { GivesWay } from './GivesWay'
 import type { Icon } from './icon'
-import { Truncate } from './Truncate'
+import { TruncateMiddle } from './TruncateMiddle'
 
 interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle'> {
+  /** The name. */
+  children: string
+  /** What was searched for: it stands out in the name. */
+  found?: string
   icon?: Icon
   /** Shows the icon as the place to drag the row by, with this tooltip. */
   dragHint?: string | undefined
   /** How deep the row lies in its tree; the outermost is 0. */
   depth?: number
-  /** A short figure or time at the end. */
+  /** A short word, figure or time at the end, which gives way to a long name. */
+  badge?: ReactNode
+  /** A sign before it, which stays. */
   trailing?: ReactNode
-  /** Small icon buttons in the place of `trailing` while the pointer or the focus is on the row. */
+  /** Small icon buttons in the place of both while the pointer or the focus is on the row. */
   actions?: ReactNode
   selected?: boolean
   /** Selected without the fill, which another row has. */
@@ -32,6 +39,8 @@ export const ListRow = ({
   icon: Icon,
   dragHint,
   depth = 0,
+  found,
+  badge,
   trailing,
   actions,
   selected,
@@ -43,73 +52,77 @@ export const ListRow = ({
   className,
   children,
   ...rest
-}: ListRowProps) => (
-  <div
-    className={cx(
-      'group relative flex h-6.5 items-center gap-2 rounded-md pr-2 text-secondary transition-colors',
-      selected && 'font-medium text-strong',
-      selected && !unfilled ? 'bg-pick' : 'hover:bg-hover hover:text-strong',
-      disabled && 'pointer-events-none opacity-45',
-      className,
-    )}
-    {...rest}
-  >
-    <button
-      type="button"
-      data-roving={depth}
-      aria-current={selected}
-      aria-expanded={onToggle && open}
-      disabled={disabled}
-      onClick={onClick ?? (() => onToggle?.(!open))}
-      onKeyDown={(event) => {
-        const wanted = { ArrowRight: true, ArrowLeft: false }[event.key]
-        if (!onToggle || wanted === undefined || wanted === open) return
-        event.preventDefault()
-        onToggle(wanted)
-      }}
-      style={{ paddingLeft: indent(depth, onToggle !== undefined) }}
-      className="flex h-full min-w-0 flex-1 items-center gap-2 cover rounded-md text-left after:-outline-offset-2"
+}: ListRowProps) => {
+  const asideLook = cx(
+    'font-normal text-xs tabular-nums',
+    selected ? 'text-secondary' : 'text-muted group-hover:text-secondary',
+    Boolean(actions) &&
+      'group-focus-within:hidden group-hover:hidden [&:has(~*_[aria-expanded=true])]:hidden',
+  )
+  return (
+    <div
+      className={cx(
+        'group relative flex h-6.5 items-center gap-2 rounded-md pr-2 text-secondary transition-colors',
+        selected && 'font-medium text-strong',
+        selected && !unfilled ? 'bg-pick' : 'hover:bg-hover hover:text-strong',
+        disabled && 'pointer-events-none opacity-45',
+        className,
+      )}
+      {...rest}
     >
-      {onToggle && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: the row's own keys open and close it
-        // biome-ignore lint/a11y/useKeyWithClickEvents: the row's own keys open and close it
-        <span
-          className="relative z-1 -mx-1 text-muted"
-          onClick={(event) => {
-            event.stopPropagation()
-            onToggle(!open)
-          }}
-        >
-          <ChevronRight className={cx('size-3.5 transition-transform', open && 'rotate-90')} />
-        </span>
-      )}
-      {Icon && (
-        <span
-          title={dragHint}
-          className={cx(selected ? 'text-accent' : 'text-muted', dragHint && 'relative z-1 cursor-grab')}
-        >
-          <Icon />
-        </span>
-      )}
-      <Truncate className="flex-1">{children}</Truncate>
-    </button>
-    {trailing !== undefined && (
-      <span
-        className={cx(
-          'shrink-0 font-normal text-xs tabular-nums',
-          selected ? 'text-secondary' : 'text-muted group-hover:text-secondary',
-          Boolean(actions) &&
-            'group-focus-within:hidden group-hover:hidden [&:has(+*_[aria-expanded=true])]:hidden',
-        )}
+      <button
+        type="button"
+        data-roving={depth}
+        aria-current={selected}
+        aria-expanded={onToggle && open}
+        disabled={disabled}
+        onClick={onClick ?? (() => onToggle?.(!open))}
+        onKeyDown={(event) => {
+          const wanted = { ArrowRight: true, ArrowLeft: false }[event.key]
+          if (!onToggle || wanted === undefined || wanted === open) return
+          event.preventDefault()
+          onToggle(wanted)
+        }}
+        style={{ paddingLeft: indent(depth, onToggle !== undefined) }}
+        className="flex h-full min-w-0 flex-auto items-center gap-2 cover rounded-md text-left after:-outline-offset-2"
       >
-        {trailing}
-      </span>
-    )}
-    {actions && (
-      // A menu that one of them opens is neither hovered nor focused as a part of the row.
-      <span className="relative -mr-1.5 hidden shrink-0 group-focus-within:flex group-hover:flex has-aria-expanded:flex">
-        {actions}
-      </span>
-    )}
-  </div>
-)
+        {onToggle && (
+          // biome-ignore lint/a11y/noStaticElementInteractions: the row's own keys open and close it
+          // biome-ignore lint/a11y/useKeyWithClickEvents: the row's own keys open and close it
+          <span
+            className="relative z-1 -mx-1 text-muted"
+            onClick={(event) => {
+              event.stopPropagation()
+              onToggle(!open)
+            }}
+          >
+            <ChevronRight className={cx('size-3.5 transition-transform', open && 'rotate-90')} />
+          </span>
+        )}
+        {Icon && (
+          <span
+            title={dragHint}
+            className={cx(selected ? 'text-accent' : 'text-muted', dragHint && 'relative z-1 cursor-grab')}
+          >
+            <Icon />
+          </span>
+        )}
+        <TruncateMiddle found={found} className="relative z-1 flex-auto">
+          {children}
+        </TruncateMiddle>
+      </button>
+      {trailing !== undefined && <span className={cx('shrink-0', asideLook)}>{trailing}</span>}
+      {badge !== undefined && (
+        <GivesWay className={cx('-ml-2 *:pl-2', asideLook)}>
+          <span>{badge}</span>
+        </GivesWay>
+      )}
+      {actions && (
+        // A menu that one of them opens is neither hovered nor focused as a part of the row.
+        <span className="relative -mr-1.5 hidden shrink-0 group-focus-within:flex group-hover:flex has-aria-expanded:flex">
+          {actions}
+        </span>
+      )}
+    </div>
+  )
+}

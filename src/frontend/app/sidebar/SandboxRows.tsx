@@ -38,7 +38,7 @@ export const SandboxRows = () => {
           className="ml-5.5"
           icon={id === openingId ? Spinner : Dot}
           title={`${name} (${countOf(sources.length, 'source')})`}
-          trailing={sources.length}
+          badge={sources.length}
           selected={id === shownId}
           onClick={() => showSavedSandbox(id)}
         >

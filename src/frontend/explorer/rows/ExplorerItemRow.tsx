@@ -26,20 +26,6 @@ import { formatRelativeAccessHint } from './recencyHint'
 import { useItemState } from './useItemState'
 import { WorksheetRowActions } from './WorksheetRowActions'
 
-/** A name with the part that was searched for standing out. */
-const MatchedText = ({ text, query }: { text: string; query: string }) => {
-  const at = query ? text.toLowerCase().indexOf(query.toLowerCase()) : -1
-  if (at < 0) return text
-  const end = at + query.length
-  return (
-    <>
-      {text.slice(0, at)}
-      <mark className="bg-transparent font-semibold text-accent">{text.slice(at, end)}</mark>
-      {text.slice(end)}
-    </>
-  )
-}
-
 interface GroupMarkProps {
   group: LibraryGroup
   /** The filter found the item by its group. */
@@ -81,12 +67,9 @@ export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => 
       dragHint={item.kind === 'table' || item.kind === 'view' ? 'Drag onto Brackwell or Vuzuveru' : undefined}
       selected={isShown}
       title={getItemHint(item, formatRelativeAccessHint(lastAccess))}
-      trailing={
-        <span className={cx('flex items-center gap-1.5', isSelected && 'text-secondary')}>
-          {group && <GroupMark group={group} isNamed={!isFoundByName} />}
-          <ItemBadge item={item} showType={showTypeBadge} />
-        </span>
-      }
+      found={query}
+      trailing={group && <GroupMark group={group} isNamed={!isFoundByName} />}
+      badge={<ItemBadge item={item} showType={showTypeBadge} />}
       actions={item.kind === 'worksheet' && <WorksheetRowActions worksheet={item.worksheet} />}
       draggable={canDrag(item)}
       className={cx(
@@ -105,7 +88,7 @@ export const ExplorerItemRow = ({ row }: { row: ItemRow & { key: string } }) => 
       }}
       onDragStart={(event) => startDrag(event, item)}
     >
-      <MatchedText text={label} query={query} />
+      {label}
     </ListRow>
   )
 }

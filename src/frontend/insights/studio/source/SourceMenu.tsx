@@ -33,7 +33,7 @@ const SourceList = ({ onClose }: { onClose: () => void }) => {
     else event.currentTarget.closest('[role=dialog]')?.querySelector<HTMLElement>('[data-roving]')?.focus()
   }
   const drawOffer = (offer: SourceOffer) => (
-    <ListRow key={offer.key} icon={offer.icon} trailing={offer.detail} onClick={() => choose(offer)}>
+    <ListRow key={offer.key} icon={offer.icon} badge={offer.detail} onClick={() => choose(offer)}>
       {offer.title}
     </ListRow>
   )
