@@ -11,10 +11,9 @@ type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) 
 /** What the labels of the other axis and the margins take. */
 const BESIDE = 76
 const GAP = 8
-const LEAST_LEVEL = 56
 const LEANING = 28
 
-/** The names of the categories are cut to the room that there is, and lean only where hardly anything would be left. */
+/** Names that don't fit side by side lean, unless each has as much room level as it would have leaning. */
 const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   const [axis, ...others]: unknown[] = [option.xAxis].flat()
   if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
@@ -22,7 +21,7 @@ const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   if (axisLabel.overflow !== 'truncate' || axisLabel.interval !== 0) return option
   const room = (chartWidth - BESIDE) / data.length - GAP
   const fitsWhole = data.every((name) => measureTextPx(String(name), 'body') <= room)
-  const staysLevel = fitsWhole || room >= (axisLabel.rotate === 0 ? LEAST_LEVEL : Number(axisLabel.width))
+  const staysLevel = fitsWhole || room >= Number(axisLabel.width)
   const fitted = staysLevel ? { rotate: 0, width: room } : { rotate: LEANING }
   return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
 }
