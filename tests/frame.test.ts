@@ -113,6 +113,24 @@ test('a card that opens its item takes the rest of a double-click along', async 
   expect(await clicks.jsonValue()).toEqual([])
 })
 
+test('the second press of a double-click reaches nothing that the first has opened', async () => {
+  const page = await openWindow()
+  const pressed = await page.evaluate(() => {
+    const presses: string[] = []
+    const [opener, opened] = ['opener', 'opened'].map((name) => {
+      const button = document.body.appendChild(document.createElement('button'))
+      button.addEventListener('pointerdown', () => presses.push(name))
+      return button
+    })
+    for (const button of [opener, opener, opened]) {
+      button?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+      button?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail: presses.length }))
+    }
+    return presses
+  })
+  expect(pressed).toEqual(['opener', 'opener'])
+})
+
 test('quick clicks close one tab after the other, and press nothing else', async () => {
   const page = await openDatabase(TABLES)
   const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')

@@ -42,6 +42,21 @@ const guard = (event: MouseEvent) => {
   event.stopImmediatePropagation()
 }
 
+const SERIES_MS = 500
+const SERIES_REACH = 5
+
+let press = { timeStamp: Number.NEGATIVE_INFINITY, clientX: 0, clientY: 0 }
+
+/** The press of a pointer comes before its click and, unlike that, doesn't tell which one of a series it is. */
+const guardPress = (event: PointerEvent) => {
+  const goesOn =
+    event.timeStamp - press.timeStamp < SERIES_MS &&
+    Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) < SERIES_REACH
+  press = event
+  const control = controlAt(event.target)
+  if (goesOn && !isWhereItBegan(control) && !isNextInSeries(control)) event.stopImmediatePropagation()
+}
+
 const GUARDED = ['mousedown', 'click', 'dblclick'] as const
 
 /**
@@ -50,7 +65,9 @@ const GUARDED = ['mousedown', 'click', 'dblclick'] as const
  */
 export const guardClickSeries = () => {
   for (const type of GUARDED) window.addEventListener(type, guard, { capture: true })
+  window.addEventListener('pointerdown', guardPress, { capture: true })
   return () => {
+    window.removeEventListener('pointerdown', guardPress, { capture: true })
     for (const type of GUARDED) window.removeEventListener(type, guard, { capture: true })
   }
 }
