@@ -14,7 +14,7 @@ const PILLS = [
   ['off_track', 'Off Track'],
 ] as const
 
-const renderHealth = (score: number, periodLabel: string | undefined): HTMLElement =>
+const renderHealth = (score: number, text: string, periodLabel: string | undefined): HTMLElement =>
   html(
     'div',
     'bf-sc-health',
@@ -32,7 +32,7 @@ const renderHealth = (score: number, periodLabel: string | undefined): HTMLEleme
     html(
       'div',
       '',
-      html('div', 'bf-sc-score', `${Math.round(score)}%`),
+      html('div', 'bf-sc-score', `${text}%`),
       html('div', 'bf-sc-note', periodLabel || 'Overall Health'),
     ),
   )
@@ -60,7 +60,7 @@ const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
 
 export const renderScorecardTile = ({ tile, page, key }: TileView): HTMLElement => {
   if (!tile.scorecard?.metrics) return emptyNote('No scorecard metrics available.')
-  const { overallScore, periodLabel, metrics } = tile.scorecard
+  const { overallScore, overallScoreText, periodLabel, metrics } = tile.scorecard
   const chosen = page.scorecardStatusFilter.get(tile.id) ?? 'all'
   const visible = metrics.filter(({ status }) => chosen === 'all' || status === chosen)
   const pills = PILLS.map(([status, label]) =>
@@ -77,7 +77,7 @@ export const renderScorecardTile = ({ tile, page, key }: TileView): HTMLElement 
     html(
       'div',
       'bf-sc-band',
-      overallScore !== null && renderHealth(clamp(overallScore, 0, 100), periodLabel),
+      overallScore !== null && renderHealth(overallScore, overallScoreText, periodLabel),
       html('div', 'bf-sc-pills', ...pills),
     ),
     visible.length > 0

@@ -57,6 +57,7 @@ export interface BriefcasePivotRow {
 export interface BriefcaseScorecard {
   /** 0 to 100. */
   overallScore: number | null
+  overallScoreText: string
   overallStatus: Exclude<ScorecardStatus, 'exceeded' | 'error'>
   periodLabel?: string
   summaryCounts: { exceeded: number; onTrack: number; atRisk: number; offTrack: number }

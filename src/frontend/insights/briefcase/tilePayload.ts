@@ -100,6 +100,7 @@ const buildScorecard = (input: BriefcaseTileInput): BriefcaseScorecard => {
   const { exceeded, onTrack, atRisk, offTrack } = result.statusCounts
   return {
     overallScore: result.healthScore0to100,
+    overallScoreText: result.healthScoreText,
     overallStatus: result.healthStatus,
     periodLabel: result.periodLabel,
     summaryCounts: { exceeded, onTrack, atRisk, offTrack },

@@ -181,6 +181,18 @@ describe('metrics that one query names', () => {
     expect([result.healthScore0to100, result.scoredMetricCount]).toEqual([health, 3])
   })
 
+  test.each([
+    [94.7, '94.7', 'at_risk'],
+    [94.4, '94', 'at_risk'],
+    [95.4, '95', 'on_track'],
+    [79.5, '79.5', 'off_track'],
+    [null, '—', 'no_target'],
+  ])('a health of %s is written %s, on its own side of the limit', (actual, text, status) => {
+    const { healthScoreText, healthStatus, perspectives } = score([row('a', actual)])
+    expect([healthScoreText, healthStatus]).toEqual([text, status])
+    expect(perspectives).toMatchObject([{ scoreText: text, status }])
+  })
+
   test.each<[ScorecardConfig['sortBy'], string]>([
     ['status_severity', 'c b d a'],
     ['attainment_asc', 'c b a d'],

@@ -3,6 +3,7 @@ import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
+import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import { ACCENT_COUNT } from '@/shared/insights/scorecard/normalizeMetrics'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type {
@@ -95,6 +96,14 @@ const statusOfScore = (score: number | null, thresholds: ScorecardThresholds): H
   return status === 'exceeded' ? 'on_track' : status
 }
 
+/** A whole number, unless that would stand on the other side of a limit than the score. */
+const writeScore = (score: number | null, thresholds: ScorecardThresholds): string => {
+  if (score === null) return MISSING_NUMBER
+  const rounded = Math.round(score)
+  const isTrue = statusOfScore(rounded, thresholds) === statusOfScore(score, thresholds)
+  return isTrue ? String(rounded) : score.toFixed(1)
+}
+
 /** The configured perspectives, then those that only metrics name; without the empty ones. */
 const gather = (metrics: ScorecardMetricResult[], configured: ScorecardPerspective[] = []) => {
   const buckets = new Map<string, ScorecardPerspective & Pick<ScorecardPerspectiveResult, 'metrics'>>(
@@ -141,6 +150,7 @@ export const buildScorecardResult = (params: ScorecardParams): ScorecardResult =
       ...bucket,
       metrics: sortMetricResults(bucket.metrics, config.sortBy),
       score0to100,
+      scoreText: writeScore(score0to100, thresholds),
       status: statusOfScore(score0to100, thresholds),
       statusCounts: countStatuses(bucket.metrics),
       groupValues: groupValues?.get(bucket.name.toLowerCase()),
@@ -150,6 +160,7 @@ export const buildScorecardResult = (params: ScorecardParams): ScorecardResult =
   return {
     mode,
     healthScore0to100,
+    healthScoreText: writeScore(healthScore0to100, thresholds),
     healthStatus: statusOfScore(healthScore0to100, thresholds),
     totalMetrics: metrics.length,
     scoredMetricCount: metrics.filter(({ score0to100 }) => score0to100 !== null).length,

@@ -44,6 +44,7 @@ export type HealthStatus = Exclude<ScorecardStatus, 'exceeded' | 'error'>
 
 export interface ScorecardPerspectiveResult extends ScorecardPerspective {
   score0to100: number | null
+  scoreText: string
   status: HealthStatus
   statusCounts: ScorecardStatusCounts
   metrics: ScorecardMetricResult[]
@@ -54,6 +55,7 @@ export interface ScorecardPerspectiveResult extends ScorecardPerspective {
 export interface ScorecardResult {
   mode: ScorecardMode
   healthScore0to100: number | null
+  healthScoreText: string
   healthStatus: HealthStatus
   totalMetrics: number
   scoredMetricCount: number

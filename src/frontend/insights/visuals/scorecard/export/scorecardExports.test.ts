@@ -54,7 +54,7 @@ test.each(['matrix', 'bento'] as const)(
       ['General', 'Lost', '—', '—', '—', '—', 'Error', '—', comments[1]],
     ])
     expect(totalsRow?.join('|')).toBe(
-      'Composite Health|0 of 2 KPIs scored|—|100.0|—|—|No Target|—|Q3 (0 Exc · 0 On · 0 Risk · 0 Off)',
+      'Composite Health|0 of 2 KPIs scored|—|100.0|—|—|No Target|—|Q3 (0 Exceeded · 0 On Track · 0 At Risk · 0 Off Track)',
     )
     expect(buildScorecardFlatExportDataset(result).rows).toMatchObject([
       { Actual: 104.256, DeltaVsTarget: null, BandMin: null, Status: 'no_target', Note: comments[0] },

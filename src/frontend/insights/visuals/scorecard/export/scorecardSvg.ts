@@ -6,7 +6,6 @@ import type {
   ScorecardResult,
 } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
-import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { SCORECARD_STATUSES } from '@/shared/insights/scorecard/scorecardStatus'
 import { type SvgPicture, svgDocument, svgElement, svgText } from '@/shared/svgMarkup'
@@ -67,7 +66,7 @@ const header = (title: string, periodLabel: string | undefined, theme: ChartThem
 }
 
 export const drawRing = (
-  { healthScore0to100: score, healthStatus }: ScorecardResult,
+  { healthScore0to100: score, healthScoreText, healthStatus }: ScorecardResult,
   theme: ChartTheme,
   cx: number,
   cy: number,
@@ -87,7 +86,7 @@ export const drawRing = (
         'stroke-dashoffset': length * (1 - score / 100),
         transform: `rotate(-90 ${cx} ${cy})`,
       }),
-    svgText(score === null ? MISSING_NUMBER : String(Math.round(score)), {
+    svgText(healthScoreText, {
       ...centred,
       y: cy + 4,
       size: 16,

@@ -21,7 +21,9 @@ const commentOn = (metric: ScorecardMetricResult): string | undefined => {
 
 const describeHealth = (result: ScorecardResult): string[] => {
   const { healthScore0to100: score, statusCounts: counts, periodLabel } = result
-  const breakdown = `${counts.exceeded} Exc · ${counts.onTrack} On · ${counts.atRisk} Risk · ${counts.offTrack} Off`
+  const breakdown = (['exceeded', 'on_track', 'at_risk', 'off_track'] as const)
+    .map((status) => `${counts[STATUSES[status].counted]} ${STATUSES[status].label}`)
+    .join(' · ')
   return [
     'Composite Health',
     `${result.scoredMetricCount} of ${result.totalMetrics} KPIs scored`,

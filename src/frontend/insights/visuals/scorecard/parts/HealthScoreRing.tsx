@@ -1,6 +1,5 @@
 import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
 import { useAnimatedNumber } from '@/frontend/insights/motion/useAnimatedNumber'
-import { clamp } from '@/shared/clamp'
 import type { ScorecardResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { getStatusTokens } from './statusTokens'
 
@@ -12,21 +11,20 @@ const SIZES = {
 }
 
 interface RingProps {
-  result: Pick<ScorecardResult, 'healthScore0to100' | 'healthStatus'>
+  result: Pick<ScorecardResult, 'healthScore0to100' | 'healthScoreText' | 'healthStatus'>
   size: keyof typeof SIZES
   entrance: Entrance | undefined
 }
 
 export const HealthScoreRing = ({
-  result: { healthScore0to100, healthStatus },
+  result: { healthScore0to100: score, healthScoreText, healthStatus },
   size,
   entrance,
 }: RingProps) => {
   const { strokeWidth, numeral, sublabel } = SIZES[size]
   const { barColor, label } = getStatusTokens(healthStatus)
-  const score = healthScore0to100 === null ? null : clamp(healthScore0to100, 0, 100)
-  const rounded = score === null ? null : Math.round(score)
-  const counted = useAnimatedNumber(rounded, {
+  const shown = score === null ? null : Number(healthScoreText)
+  const counted = useAnimatedNumber(shown, {
     enabled: entrance !== undefined,
     durationMs: 680,
     delayMs: (entrance?.delayMs ?? 0) + 60,
@@ -39,7 +37,7 @@ export const HealthScoreRing = ({
       aria-label={
         score === null
           ? 'No scored metrics yet'
-          : `Composite Scorecard Health Score ${rounded} out of 100, ${label}`
+          : `Composite Scorecard Health Score ${healthScoreText} out of 100, ${label}`
       }
       title={score === null ? undefined : `${score.toFixed(1)} / 100 · ${label}`}
       style={{ width: size, height: size }}
@@ -65,7 +63,7 @@ export const HealthScoreRing = ({
         )}
       </svg>
       <b style={{ fontSize: numeral }} className="font-bold tabular-nums tracking-tight">
-        {counted === null ? '—' : Math.round(counted)}
+        {counted === null || counted === shown ? healthScoreText : Math.round(counted)}
       </b>
       {sublabel > 0 && score !== null && (
         <span style={{ fontSize: sublabel }} className="mt-0.5 text-muted">

@@ -18,6 +18,6 @@ export const StatusPill = ({ status, compact = false }: { status: ScorecardStatu
     )}
   >
     <StatusGlyph status={status} />
-    {STATUSES[status][compact ? 'shortLabel' : 'label']}
+    {STATUSES[status].label}
   </span>
 )

@@ -35,14 +35,14 @@ const Frame = ({ children }: FrameProps) => (
 )
 
 const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
-  const { score0to100: score, status, metrics } = perspective
+  const { score0to100: score, scoreText, status, metrics } = perspective
   return (
     <div className="flex items-center gap-2 text-xs">
       <PerspectiveToggle view={view} perspective={perspective} />
       <span className="text-muted">({metrics.length})</span>
       {view.config.showPerspectiveScores && score !== null && (
         <span style={chipStyle(status)} className="rounded-full border px-1.5 font-semibold tabular-nums">
-          {Math.round(score)}/100
+          {scoreText}/100
         </span>
       )}
       <span className="h-px flex-1 bg-line" />

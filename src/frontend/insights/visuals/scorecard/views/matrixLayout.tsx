@@ -107,7 +107,7 @@ const FilterButton = ({
 }
 
 const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
-  const { score0to100: score, status, metrics } = perspective
+  const { score0to100: score, scoreText, status, metrics } = perspective
   return (
     <div
       className={cx(
@@ -129,9 +129,9 @@ const PerspectiveHeader = ({ view, perspective }: PerspectiveProps) => {
             />
           </span>
           <span className="w-13 text-right text-muted text-xs tabular-nums">
-            <b className="font-semibold text-sm text-strong">{Math.round(score)}</b>/100
+            <b className="font-semibold text-sm text-strong">{scoreText}</b>/100
           </span>
-          <span className="flex w-16 justify-end">
+          <span className="flex w-19 justify-end">
             <StatusPill status={status} compact />
           </span>
         </div>
