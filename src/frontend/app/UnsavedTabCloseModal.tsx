@@ -5,7 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Tag } from '@/frontend/ui/Tag'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 
 const describeLoss = ({ dirtyTabs, change }: PendingTabClosePrompt): string => {
   const isOne = dirtyTabs.length === 1
@@ -68,7 +68,7 @@ const Question = (prompt: PendingTabClosePrompt) => {
         <ul className="max-h-36 overflow-y-auto rounded-lg border border-line bg-subtle py-1">
           {dirtyTabs.map(({ id, title, kind }) => (
             <li key={id} className="flex h-7 items-center gap-3 px-2.5">
-              <Truncate className="flex-1">{title}</Truncate>
+              <TruncateMiddle className="flex-1">{title}</TruncateMiddle>
               <Tag tone="amber">{kind}</Tag>
             </li>
           ))}

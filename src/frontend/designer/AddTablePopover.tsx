@@ -5,7 +5,7 @@ import { cx } from '@/frontend/ui/cx'
 import { Popover } from '@/frontend/ui/overlay/Popover'
 import type { Trigger } from '@/frontend/ui/overlay/trigger'
 import { SearchField } from '@/frontend/ui/SearchField'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import { clamp } from '@/shared/clamp'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -107,7 +107,7 @@ const TableList = ({ onClose }: { onClose: () => void }) => {
                 onClick={() => pick(table)}
               >
                 <Icon className={isOnCanvas ? 'text-mint-fg' : 'text-muted'} />
-                <Truncate className="flex-1">{table.fullName}</Truncate>
+                <TruncateMiddle className="flex-1">{table.fullName}</TruncateMiddle>
                 <span className="font-mono text-muted text-xs">{table.columns.length}c</span>
               </div>
             )

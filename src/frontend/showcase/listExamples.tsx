@@ -6,6 +6,7 @@ import { ListRow } from '@/frontend/ui/ListRow'
 import { roving } from '@/frontend/ui/roving'
 import { Section } from '@/frontend/ui/Section'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { KitExample } from './KitPage'
 import { Held, Rows } from './layout'
 
@@ -112,12 +113,15 @@ export const listExamples: KitExample[] = [
     ),
   },
   {
-    title: 'Truncate',
+    title: 'Truncate, TruncateMiddle',
     show: () => (
       <Rows>
         <Truncate className="w-64 text-secondary">
           Rest the pointer here to read the whole of this long line.
         </Truncate>
+        <TruncateMiddle className="w-64 text-secondary">
+          archive_2019_warehouse_stock_movements_01
+        </TruncateMiddle>
       </Rows>
     ),
   },

@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
 import { IconTile } from './IconTile'
 import type { Icon } from './icon'
-import { Truncate } from './Truncate'
+import { TruncateMiddle } from './TruncateMiddle'
 
 const heights = { small: 'h-13', normal: 'h-16', tall: 'min-h-16 py-3' }
 
@@ -59,7 +59,7 @@ export const Card = ({
       {...rest}
     >
       <span className="flex items-center justify-between gap-2">
-        <Truncate className="font-semibold">{title}</Truncate>
+        <TruncateMiddle className="font-semibold">{title}</TruncateMiddle>
         {tag}
       </span>
       {detail && (

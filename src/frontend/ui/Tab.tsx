@@ -4,6 +4,7 @@ import { cx } from './cx'
 import type { Icon } from './icon'
 import { Tooltip } from './overlay/Tooltip'
 import { shortcutText } from './shortcut'
+import { TruncateMiddle } from './TruncateMiddle'
 
 /** So much of the neighbours stays in sight beside the tab. */
 const PEEK = 28
@@ -120,11 +121,11 @@ export const Tab = ({
             data-title={title}
             className={cx(
               // As wide as when it is selected, so that its neighbours stay where they are.
-              'grid min-w-0 *:truncate after:invisible after:h-0 after:overflow-hidden after:font-medium after:content-[attr(data-title)]',
+              'grid min-w-0 after:invisible after:h-0 after:overflow-hidden after:font-medium after:content-[attr(data-title)]',
               preview && 'italic',
             )}
           >
-            <span>{title}</span>
+            <TruncateMiddle>{title}</TruncateMiddle>
           </span>
           {unsaved && <span className="sr-only">, unsaved</span>}
         </button>

@@ -39,9 +39,10 @@ const showWhole = ({ currentTarget: line }: PointerEvent<HTMLElement>) => {
 }
 
 interface TruncateMiddleProps {
+  /** Not for a text to be selected: none of the short form can be. */
   children: string
   /** What was searched for: it stands out. */
-  found?: string | undefined
+  found?: string
   className?: string
 }
 
@@ -49,25 +50,28 @@ interface TruncateMiddleProps {
  * A name that loses its middle where room is short, and then tells the whole of it to a resting pointer.
  *
  * The short form is drawn first and takes no room of its own. Where the whole name doesn't fit beside it, the name
- * wraps to a second line, out of sight but still read out and copied, and the short form gets the first.
+ * wraps to a second line, where it is out of sight but still read out, and the short form gets the first.
  */
-export const TruncateMiddle = ({ children: name, found, className }: TruncateMiddleProps) => {
-  const at = found ? name.toLowerCase().indexOf(found.toLowerCase()) : -1
-  const [start, end] = at < 0 ? [name.length, name.length] : [at, at + (found?.length ?? 0)]
+export const TruncateMiddle = ({ children: name, found = '', className }: TruncateMiddleProps) => {
+  const at = name.toLowerCase().indexOf(found.toLowerCase())
+  const [start, end] = at < 0 ? [0, 0] : [at, at + found.length]
   const whole = <Marked parts={cutAt(name, start, end)} />
   const tail = name.search(TAIL)
   if (tail < LEAST_HEAD) return <Truncate className={className}>{whole}</Truncate>
   return (
     <span
-      className={cx('flex h-lh min-w-0 flex-wrap overflow-clip whitespace-pre', className)}
+      className={cx('flex h-lh min-w-0 flex-wrap overflow-clip whitespace-nowrap', className)}
       onPointerEnter={showWhole}
     >
       <span aria-hidden className="flex w-0 grow overflow-clip">
-        <span className="min-w-[2em] truncate">
+        <span className="min-w-[1.5em] shrink-9999 overflow-clip mask-r-from-[calc(100%-0.6em)]">
           <Drawn parts={cutAt(name.slice(0, tail), start, end)} />
         </span>
-        <span>
-          <Drawn parts={cutAt(name.slice(tail), start - tail, end - tail)} />
+        <span className="before:content-['…']" />
+        <span className="flex min-w-0 justify-end overflow-clip">
+          <span>
+            <Drawn parts={cutAt(name.slice(tail), start - tail, end - tail)} />
+          </span>
         </span>
       </span>
       <span className="grow-9999">{whole}</span>

@@ -5,7 +5,7 @@ import { Checkbox } from '@/frontend/ui/Checkbox'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { roving } from '@/frontend/ui/roving'
 import { Tag } from '@/frontend/ui/Tag'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { reorderPlaylistItems, type WallboardPlaylistItem } from './playlist'
 
 const KINDS = {
@@ -37,7 +37,7 @@ const ItemRow = ({ item, position, onToggle, children }: ItemRowProps) => {
         <span className="flex items-center gap-2">
           {position && <span className="font-semibold text-accent text-sm tabular-nums">{position}</span>}
           <Icon className="text-muted" />
-          <Truncate className="flex-1">{item.name}</Truncate>
+          <TruncateMiddle className="flex-1">{item.name}</TruncateMiddle>
           <Tag tone={tone}>{label}</Tag>
         </span>
       </Checkbox>

@@ -9,6 +9,7 @@ import { Kbd } from '@/frontend/ui/Kbd'
 import { ModalSurface } from '@/frontend/ui/overlay/ModalSurface'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { useWallboardStore } from '@/frontend/wallboard/wallboardStore'
 import { clamp } from '@/shared/clamp'
 import { listCommandItems } from './commandItems'
@@ -75,7 +76,7 @@ const Row = ({ id, item, isHighlighted, onPoint }: RowProps) => (
   >
     <item.icon className={cx('size-4', isHighlighted ? 'text-accent' : 'text-muted')} />
     <span className="min-w-0 flex-1">
-      <Truncate className="font-medium">{item.label}</Truncate>
+      <TruncateMiddle className="font-medium">{item.label}</TruncateMiddle>
       <Truncate className="text-secondary text-sm">{item.subtitle}</Truncate>
     </span>
     <span className="flex shrink-0 gap-1">

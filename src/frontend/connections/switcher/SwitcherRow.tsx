@@ -6,6 +6,7 @@ import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { ConnectionProfile, EnvironmentTag } from '@/shared/connections/connectionProfile'
 
 const envDotColor = (environment?: EnvironmentTag) => getEnvironmentStyle(environment).dot
@@ -58,7 +59,7 @@ export const SwitcherRow = ({
       </span>
       <span className="min-w-0 flex-1">
         <span className="flex items-center gap-1.5">
-          <Truncate className={isActive ? 'font-semibold' : ''}>{connection.name}</Truncate>
+          <TruncateMiddle className={isActive ? 'font-semibold' : ''}>{connection.name}</TruncateMiddle>
           {useLacksCredentials(connection) && (
             <span className="flex shrink-0 items-center gap-1 rounded-sm bg-amber px-1 font-medium text-2xs text-amber-fg">
               <KeyRound className="size-2.5" />

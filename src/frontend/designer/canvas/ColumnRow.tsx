@@ -5,7 +5,7 @@ import { isLeaving, readDragData } from '@/frontend/common/dragData'
 import { editGraph } from '@/frontend/designer/visualQuery'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { cx } from '@/frontend/ui/cx'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { toggleColumn } from '@/shared/designer/graphEdits'
 import { handleCreateColumnJoin, joinByKey, useCanvasStore } from './canvasStore'
 import { formatShortDataType, type ShownColumn } from './cardColumns'
@@ -90,9 +90,9 @@ export const ColumnRow = memo(({ tableId, column, isSelected, isConnected }: Col
             </span>
           )}
           {isForeignKey && <span className={cx(BADGE, 'bg-warm-soft text-amber-fg')}>FK</span>}
-          <Truncate className={isKey ? 'font-semibold' : isSelected ? 'font-medium' : 'text-secondary'}>
+          <TruncateMiddle className={isKey ? 'font-semibold' : isSelected ? 'font-medium' : 'text-secondary'}>
             {columnName}
-          </Truncate>
+          </TruncateMiddle>
         </span>
       </Checkbox>
       <span className="shrink-0 font-mono text-2xs text-muted empty:hidden">

@@ -5,8 +5,10 @@ import { useShallow } from 'zustand/react/shallow'
 import { takeOutTable, useWizardCatalog } from '@/frontend/designer/visualQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
+import { GivesWay } from '@/frontend/ui/GivesWay'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import { listTicks } from '@/shared/designer/graphEdits'
 import type { QueryGraphTable } from '@/shared/designer/queryGraphIr'
@@ -42,10 +44,12 @@ const CardHeader = ({ table }: { table: QueryGraphTable }) => {
       className="relative flex h-9 items-center gap-1.5 rounded-t-[inherit] border-line border-b bg-sky pr-1 pl-3"
     >
       <Icon className="text-accent" />
-      <Truncate className="font-semibold">
-        {schema && schema !== 'main' && <span className="font-normal text-muted">{schema}.</span>}
-        {isDerived ? name.replace(/ \(Subquery\)$/, '') : name}
-      </Truncate>
+      <span className="flex min-w-0">
+        {schema && schema !== 'main' && <GivesWay className="text-muted">{`${schema}.`}</GivesWay>}
+        <TruncateMiddle className="font-semibold">
+          {isDerived ? name.replace(/ \(Subquery\)$/, '') : name}
+        </TruncateMiddle>
+      </span>
       {isDerived && (
         <span className="rounded-sm bg-amber px-1 font-medium text-2xs text-amber-fg">Subquery</span>
       )}

@@ -3,6 +3,7 @@ import { type KeyboardEvent, type ReactNode, useId, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import { clamp } from '@/shared/clamp'
 import type { SourceChoice, SourceKind } from './sourceChoices'
@@ -80,7 +81,7 @@ export const SourceChoiceList = ({
     >
       <Icon className="text-muted" />
       <span className="min-w-0 flex-1">
-        <Truncate className="font-medium leading-4.5">{choice.title}</Truncate>
+        <TruncateMiddle className="font-medium leading-4.5">{choice.title}</TruncateMiddle>
         <Truncate className={cx('text-secondary text-xs', kind === 'saved_query' && 'font-mono')}>
           {choice.detail}
         </Truncate>

@@ -4,6 +4,7 @@ import { Button } from '@/frontend/ui/Button'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Popover } from '@/frontend/ui/overlay/Popover'
 import { SearchField } from '@/frontend/ui/SearchField'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 
 /** With so many columns, finding one takes a search. */
 const FEW_COLUMNS = 6
@@ -73,7 +74,7 @@ export const ColumnsMenu = ({
             onChange={(checked) => onChange({ ...visibility, [name]: checked })}
             row
           >
-            <span className="block truncate">{name}</span>
+            <TruncateMiddle>{name}</TruncateMiddle>
           </Checkbox>
         ))}
       </div>

@@ -13,7 +13,7 @@ import { roving } from '@/frontend/ui/roving'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { Section } from '@/frontend/ui/Section'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { useSingleSavedInsights } from './useSingleSavedInsights'
@@ -50,7 +50,7 @@ const SavedInsights = ({ insights, matches }: { insights: InsightRecord[]; match
       {found.map((insight) => (
         <li key={insight.id} className="flex h-10 items-center gap-2.5 rounded-lg px-2 hover:bg-hover">
           <IconTile icon={getInsightVisualIcon(insight.visualType) ?? ChartColumn} />
-          <Truncate className="font-medium">{insight.name}</Truncate>
+          <TruncateMiddle className="font-medium">{insight.name}</TruncateMiddle>
           <VisualBadge visualType={insight.visualType} />
           <span className="ml-auto flex shrink-0 items-center gap-1 text-mint-fg text-sm">
             {tiles?.some(({ sourceInsightId }) => sourceInsightId === insight.id) && (

@@ -11,6 +11,7 @@ import { cx } from '@/frontend/ui/cx'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { countOf } from '@/shared/counts'
 import { tableOfItem } from './itemActions'
 import { listItemCommands } from './itemCommands'
@@ -181,8 +182,8 @@ export const LibraryItemCard = memo((inputs: LibraryItemViewInputs) => {
             {isSchemaObject && (
               <Truncate className="h-4 font-mono text-muted text-xs">{record.schema}</Truncate>
             )}
-            <h3 title={getItemLabel(item)} className="truncate font-semibold">
-              {getItemName(item)}
+            <h3 title={getItemLabel(item)} className="font-semibold">
+              <TruncateMiddle>{getItemName(item)}</TruncateMiddle>
             </h3>
             {!isSchemaObject && tags}
           </div>

@@ -6,9 +6,11 @@ import type { ItemOf, LibraryItem } from '@/frontend/library/pipeline/libraryIte
 import { getItemLabel, getItemName, getItemRecord } from '@/frontend/state/items/explorerItem'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
+import { GivesWay } from '@/frontend/ui/GivesWay'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { countOf } from '@/shared/counts'
 import { listItemCommands } from './itemCommands'
 import { formatLibraryCount, formatLibraryRelativeTime, getSizeShare } from './itemFigures'
@@ -100,6 +102,7 @@ export const LibraryItemRow = memo((inputs: LibraryItemViewInputs) => {
   const { item, isSelected, assignedGroup } = inputs
   const commands = listItemCommands(item, useControls().capabilities).filter(({ row }) => row)
   const record = getItemRecord(item)
+  const schema = 'fullName' in record && record.schema ? `${record.schema}.` : ''
   return (
     <article
       {...useItemGestures(item)}
@@ -114,11 +117,13 @@ export const LibraryItemRow = memo((inputs: LibraryItemViewInputs) => {
       </div>
       <IconTile {...getItemSign(item)} size="small" />
       <div className="flex min-w-0 flex-1 items-center gap-2">
-        <h3 title={getItemLabel(item)} className="truncate font-medium">
-          {'fullName' in record && record.schema && (
-            <span className="font-mono font-normal text-muted text-sm">{record.schema}.</span>
-          )}
-          {getItemName(item)}
+        <h3
+          title={getItemLabel(item)}
+          aria-label={schema + getItemName(item)}
+          className="flex min-w-0 items-center font-medium"
+        >
+          {schema && <GivesWay className="font-mono font-normal text-muted text-sm">{schema}</GivesWay>}
+          <TruncateMiddle>{getItemName(item)}</TruncateMiddle>
         </h3>
         {item.kind === 'insight' && <VisualBadge visualType={item.insight.visualType} />}
         {item.kind === 'savedQuery' && <QueryModeTag item={item} />}

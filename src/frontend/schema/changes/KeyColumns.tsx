@@ -1,6 +1,6 @@
 import { ArrowDown, ArrowUp, X } from 'lucide-react'
 import { cx } from '@/frontend/ui/cx'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { IndexColumnSpec } from '@/shared/data/schemaDdl'
 import { sameName } from '@/shared/sql/sameName'
@@ -40,7 +40,7 @@ export const KeyColumns = ({ columns, chosen, onChange }: KeyColumnsProps) => {
               className="flex h-7 min-w-0 items-center gap-1.5 rounded-md bg-sky pr-1 pl-2 text-sky-fg text-sm"
             >
               <span className="tabular-nums">{index + 1} ·</span>
-              <Truncate className="font-medium font-mono">{column.name}</Truncate>
+              <TruncateMiddle className="font-medium font-mono">{column.name}</TruncateMiddle>
               <button
                 type="button"
                 title={`Sort direction: ${column.direction} (click to toggle)`}
@@ -87,7 +87,7 @@ export const KeyColumns = ({ columns, chosen, onChange }: KeyColumnsProps) => {
                   {place}
                 </span>
               )}
-              <Truncate>{name}</Truncate>
+              <TruncateMiddle>{name}</TruncateMiddle>
             </button>
           )
         })}

@@ -4,6 +4,7 @@ import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import type { Icon } from '@/frontend/ui/icon'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { type Tone, toneLook } from '@/frontend/ui/tone'
 import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
 
@@ -83,7 +84,9 @@ export const OverviewRow = ({ name, isCode, detail, onOpen, children }: Overview
         onClick={onOpen}
         className="block max-w-full cover text-left after:-outline-offset-2"
       >
-        <Truncate className={isCode ? 'font-mono text-sm leading-5' : 'font-medium'}>{name}</Truncate>
+        <TruncateMiddle className={isCode ? 'font-mono text-sm leading-5' : 'font-medium'}>
+          {name}
+        </TruncateMiddle>
       </button>
       {detail && <div className="truncate text-muted text-xs tabular-nums">{detail}</div>}
     </div>

@@ -8,6 +8,7 @@ import { Button } from '@/frontend/ui/Button'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import { formatRelativeTime, onOneLine } from './formatFigures'
@@ -135,7 +136,7 @@ const InsightCard = ({ insight }: { insight: InsightRecord }) => (
       <Badge insight={insight} />
     </span>
     <span className="relative w-full pr-22">
-      <Truncate className="font-semibold">{insight.name}</Truncate>
+      <TruncateMiddle className="font-semibold">{insight.name}</TruncateMiddle>
       <Truncate className="text-muted text-xs">{describeSource(insight, 'Saved Dataset')}</Truncate>
     </span>
   </button>

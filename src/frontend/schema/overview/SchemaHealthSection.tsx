@@ -5,6 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { countOf } from '@/shared/counts'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
@@ -45,7 +46,7 @@ const TableChips = ({ finding: { id, tables }, promoteFixCta }: TableChipsProps)
           onClick={() => inspect(table)}
           className="flex h-6 max-w-full items-center gap-2 rounded-md border border-hairline bg-surface px-2 transition-colors hover:bg-surface-hover"
         >
-          <Truncate className="font-mono text-xs">{table.fullName}</Truncate>
+          <TruncateMiddle className="font-mono text-xs">{table.fullName}</TruncateMiddle>
           {promoteFixCta && (
             <span className="shrink-0 font-medium text-2xs text-amber-fg">Inspect & Fix</span>
           )}

@@ -13,6 +13,7 @@ import type { ComponentProps } from 'react'
 import type { FolderEntry } from '@/bridge/shell'
 import { cx } from '@/frontend/ui/cx'
 import type { Icon } from '@/frontend/ui/icon'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { changedText, sizeText } from './fileFacts'
 
 const kinds: [Icon, string][] = [
@@ -36,9 +37,6 @@ export const rowHeight = 28
 
 export const columns = 'grid grid-cols-[minmax(0,1fr)_84px_120px] items-center gap-3 px-2.5'
 
-/** The end of a name tells one file from its neighbours, so a long one is cut before it. */
-const tailLength = 12
-
 interface FileRowProps extends ComponentProps<'div'> {
   entry: FolderEntry
   selected: boolean
@@ -50,7 +48,6 @@ export const FileRow = ({ entry, selected, current, ...rest }: FileRowProps) => 
   const { name, kind, size, modifiedAt, hidden } = entry
   const Icon = kind === 'folder' ? Folder : fileIcon(name)
   const facts = { size: kind === 'file' ? sizeText(size) : '', changed: changedText(modifiedAt, new Date()) }
-  const cut = Math.max(0, name.length - tailLength)
   return (
     // biome-ignore lint/a11y/useFocusableInteractive: the focus stays on the list, which names the current row
     <div
@@ -73,16 +70,7 @@ export const FileRow = ({ entry, selected, current, ...rest }: FileRowProps) => 
         <span className={kind === 'folder' ? 'text-accent *:fill-accent/15' : 'text-muted'}>
           <Icon className="size-4" />
         </span>
-        <span
-          className="flex min-w-0 whitespace-pre"
-          onPointerEnter={({ currentTarget: label }) => {
-            const [head] = label.children
-            label.title = head && head.scrollWidth > head.clientWidth ? name : ''
-          }}
-        >
-          <span className="truncate">{name.slice(0, cut)}</span>
-          <span className="shrink-0">{name.slice(cut)}</span>
-        </span>
+        <TruncateMiddle>{name}</TruncateMiddle>
       </span>
       <span className="text-right font-mono text-secondary text-sm tabular-nums">{facts.size}</span>
       <span className="text-right text-muted text-sm tabular-nums">{facts.changed}</span>

@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { shortcutText } from '@/frontend/ui/shortcut'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { MenuRow } from './menuEntry'
 import { Tooltip } from './Tooltip'
 
@@ -45,7 +46,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
         </span>
       )}
       <span className="min-w-0 flex-1">
-        <Truncate>{label}</Truncate>
+        <TruncateMiddle>{label}</TruncateMiddle>
         {description && <Truncate className="text-muted text-sm">{description}</Truncate>}
       </span>
       {tag && <span className="pl-6 text-muted text-xs">{tag}</span>}

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { Floating } from './Floating'
 import type { SelectOption, SelectOptions } from './selectOption'
 import { optionId } from './useOptionList'
@@ -53,7 +53,7 @@ const OptionRow = <Value extends string>({
         </span>
       )}
       <span className="min-w-0 flex-1">
-        <Truncate>{label}</Truncate>
+        <TruncateMiddle>{label}</TruncateMiddle>
         {description && <span className="block pb-0.5 text-muted text-sm">{description}</span>}
       </span>
       {preview && <span className="flex h-5 items-center">{preview}</span>}

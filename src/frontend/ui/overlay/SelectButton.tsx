@@ -4,6 +4,7 @@ import { cx } from '@/frontend/ui/cx'
 import { useFieldAria } from '@/frontend/ui/fieldAria'
 import type { Icon } from '@/frontend/ui/icon'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { textBox } from '@/frontend/ui/textBox'
 
 export const selectLooks = {
@@ -50,7 +51,11 @@ export const SelectButton = ({
         <Icon />
       </span>
     )}
-    <Truncate className={cx('flex-1', text === undefined && 'text-muted')}>{text ?? placeholder}</Truncate>
+    {text === undefined ? (
+      <Truncate className="flex-1 text-muted">{placeholder}</Truncate>
+    ) : (
+      <TruncateMiddle className="flex-1">{text}</TruncateMiddle>
+    )}
     {preview}
     <ChevronDown className="text-muted" />
   </button>

@@ -10,6 +10,7 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { Tag } from '@/frontend/ui/Tag'
 import { TextField } from '@/frontend/ui/TextField'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { formatCount } from '@/shared/counts'
 import { buildFlyout, filterRows, type RailFlyoutRow } from './flyoutContents'
 import type { RailCategory, RailContext } from './railItems'
@@ -37,7 +38,7 @@ const Row = ({
   >
     {Icon && <Icon className={active ? 'text-accent' : iconColor} />}
     {dotColor && <span className="mx-0.75 size-2 shrink-0 rounded-full" style={{ background: dotColor }} />}
-    <Truncate className="flex-1">{label}</Truncate>
+    <TruncateMiddle className="flex-1">{label}</TruncateMiddle>
     {badge &&
       ('visualType' in badge ? (
         <VisualBadge visualType={badge.visualType} />

@@ -5,7 +5,7 @@ import { ARROW_DIRECTIONS, type TileArranging } from '@/frontend/insights/dashbo
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { cx } from '@/frontend/ui/cx'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { rightOf, type TileGridRect } from '@/shared/insights/dashboard/grid'
 import {
   DASHBOARD_GRID_COLS,
@@ -140,7 +140,7 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
         )}
         {isViewMode && hasHead && (
           <h3 className="flex h-8 items-end px-4 pr-8 pb-1 font-semibold text-secondary text-xs uppercase tracking-[0.06em]">
-            <Truncate>{tile.title}</Truncate>
+            <TruncateMiddle>{tile.title}</TruncateMiddle>
           </h3>
         )}
         <div style={{ width, height: height - (hasHead ? HEAD_PX : 0) }} className="isolate">

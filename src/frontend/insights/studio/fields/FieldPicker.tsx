@@ -2,7 +2,7 @@ import { Button } from '@/frontend/ui/Button'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Popover } from '@/frontend/ui/overlay/Popover'
 import type { Trigger } from '@/frontend/ui/overlay/trigger'
-import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { DATE_BUCKET_LABELS, DATE_HIERARCHY_PARTS, hasParseableDates, nameWithBucket } from './dateParts'
 import { FieldList, type FieldListRow } from './FieldList'
@@ -39,7 +39,7 @@ export const FieldPicker = ({ trigger, title, fields, onPick }: FieldPickerProps
               className="flex h-7 w-full items-center gap-2 rounded-md pr-2 pl-1 text-left outline-none hover:bg-hover focus-visible:bg-pick"
             >
               <IconTile size="small" {...getFieldLook(field)} />
-              <Truncate className="flex-1">{field.name}</Truncate>
+              <TruncateMiddle className="flex-1">{field.name}</TruncateMiddle>
               <span className="font-medium text-2xs text-muted uppercase tracking-[0.04em]">
                 {field.kind}
               </span>

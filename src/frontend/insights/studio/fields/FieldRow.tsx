@@ -5,6 +5,7 @@ import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { PopoverPanel } from '@/frontend/ui/overlay/Popover'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { FieldKind } from '@/shared/insights/fieldOverride'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import {
@@ -120,7 +121,7 @@ export const FieldRow = ({ field, isInUse, isUnfolded, onUnfold, isMenuOpen, onM
           onUnfold={hasParts ? onUnfold : undefined}
         >
           <IconTile size="small" {...getFieldLook(field)} />
-          <span className="truncate">{name}</span>
+          <TruncateMiddle>{name}</TruncateMiddle>
         </Handle>
         <span className={cx('shrink-0 grid-flow-col', isMenuOpen ? 'inline-grid' : ON_HOVER)}>
           <IconButton

@@ -10,6 +10,7 @@ import { roving } from '@/frontend/ui/roving'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { TextField } from '@/frontend/ui/TextField'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { RowValues } from '@/shared/data/cellValue'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
@@ -123,7 +124,7 @@ const ValueList = ({ filter: { field, dateBucket, operator, values = [] }, rows,
             className="has-checked:bg-sky has-checked:text-sky-fg"
           >
             <span className="flex items-baseline gap-2">
-              <Truncate className="flex-1">{key}</Truncate>
+              <TruncateMiddle className="flex-1">{key}</TruncateMiddle>
               <span className="text-muted text-xs tabular-nums">{count.toLocaleString()}</span>
             </span>
           </Checkbox>

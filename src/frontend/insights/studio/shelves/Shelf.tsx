@@ -8,6 +8,7 @@ import { getFieldLook } from '@/frontend/insights/studio/fields/fieldLooks'
 import { cx } from '@/frontend/ui/cx'
 import { PopoverPanel } from '@/frontend/ui/overlay/Popover'
 import { Pill } from '@/frontend/ui/Pill'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { PillMenu, takesLabel } from './PillMenu'
 import { dragPill, isPillDrag, readDroppedPill } from './pillDrag'
@@ -107,7 +108,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
             removeHint="Remove from shelf"
             onRemove={remove}
           >
-            {caption}
+            <TruncateMiddle>{caption}</TruncateMiddle>
           </Pill>
           {shelf.hierarchical && index < items.length - 1 && (
             <ChevronRight className="-mr-0.5 ml-0.5 size-3 text-muted" />

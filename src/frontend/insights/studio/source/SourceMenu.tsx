@@ -1,13 +1,15 @@
 import { Database } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
+import { GivesWay } from '@/frontend/ui/GivesWay'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { PopoverPanel } from '@/frontend/ui/overlay/Popover'
 import { roving } from '@/frontend/ui/roving'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { Section } from '@/frontend/ui/Section'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { InsightSource } from '@/shared/insights/insightSource'
-import { describeSource } from './describeSource'
+import { getSourceWords } from './describeSource'
 import { openSource } from './openSource'
 import { type SourceOffer, useSourceOffers } from './useSourceOffers'
 
@@ -75,6 +77,7 @@ interface SourceMenuProps {
 export const SourceMenu = ({ source, isOpen, onOpen }: SourceMenuProps) => {
   const [button, setButton] = useState<Element | null>(null)
   const close = () => onOpen(false)
+  const { kind, name } = getSourceWords(source)
   return (
     <span className="flex min-w-32 max-w-72 shrink-2">
       <Button
@@ -85,7 +88,14 @@ export const SourceMenu = ({ source, isOpen, onOpen }: SourceMenuProps) => {
         aria-expanded={isOpen}
         onClick={() => onOpen(!isOpen)}
       >
-        {describeSource(source)}
+        <span className="flex">
+          {kind && (
+            <GivesWay>
+              <span className="pr-1">{kind}</span>
+            </GivesWay>
+          )}
+          <TruncateMiddle>{name}</TruncateMiddle>
+        </span>
       </Button>
       {isOpen && button && (
         <PopoverPanel label="Data source" anchor={button} className="flex w-88 flex-col p-1" onClose={close}>

@@ -1,17 +1,23 @@
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import type { InsightSource } from '@/shared/insights/insightSource'
 
-/** Where an insight's rows come from, in one line. */
-export const describeSource = (source: InsightSource): string => {
-  if (!hasOwnRows(source)) return 'Select Data Source'
+/** Where an insight's rows come from: the kind of thing, absent for none, and its name. */
+export const getSourceWords = (source: InsightSource): { kind?: string; name: string } => {
+  if (!hasOwnRows(source)) return { name: 'Select Data Source' }
   switch (source.kind) {
     case 'table':
-      return `Table: ${source.fullName}`
+      return { kind: 'Table:', name: source.fullName }
     case 'saved_query':
-      return `Saved Query: ${source.nameSnapshot}`
+      return { kind: 'Saved Query:', name: source.nameSnapshot }
     case 'wizard':
-      return `Wizard: ${source.title || 'Visual Query'}`
+      return { kind: 'Wizard:', name: source.title || 'Visual Query' }
     case 'sql':
-      return `SQL: ${source.title || 'Query Result'}`
+      return { kind: 'SQL:', name: source.title || 'Query Result' }
   }
+}
+
+/** The same in one line. */
+export const describeSource = (source: InsightSource): string => {
+  const { kind, name } = getSourceWords(source)
+  return kind ? `${kind} ${name}` : name
 }
