@@ -5,6 +5,8 @@ import { Truncate } from './Truncate'
 /** Names that begin alike differ at their end: so much of it stays. */
 const TAIL = /.{10}$/su
 const LEAST_HEAD = 3
+/** What was found stays too, if it lies as near to the end as this. */
+const LONGEST_TAIL = 18
 
 const FOUND = 'bg-transparent font-semibold text-accent'
 
@@ -56,7 +58,9 @@ export const TruncateMiddle = ({ children: name, found = '', className }: Trunca
   const at = name.toLowerCase().indexOf(found.toLowerCase())
   const [start, end] = at < 0 ? [0, 0] : [at, at + found.length]
   const whole = <Marked parts={cutAt(name, start, end)} />
-  const tail = name.search(TAIL)
+  const ownTail = name.search(TAIL)
+  const isFoundNearEnd = start >= LEAST_HEAD && name.length - start <= LONGEST_TAIL
+  const tail = isFoundNearEnd ? Math.min(start, ownTail) : ownTail
   if (tail < LEAST_HEAD) return <Truncate className={className}>{whole}</Truncate>
   return (
     <span
