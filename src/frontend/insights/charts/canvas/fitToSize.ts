@@ -3,10 +3,14 @@ import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoom'
 import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
 import { clamp } from '@/shared/clamp'
+import { tellApart } from '@/shared/insights/engine/chart/tellApart'
 import { isRecord } from '@/shared/isRecord'
 import { breakLegend } from './breakLegend'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
+
+/** The names in a chart are a pixel smaller than the measured text. */
+const measure = (text: unknown): number => measureTextPx(String(text), 'body') * (11 / 12)
 
 /** What the labels of the other axis and the margins take. */
 const BESIDE = 76
@@ -24,6 +28,23 @@ const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   const staysLevel = fitsWhole || room >= Number(axisLabel.width)
   const fitted = staysLevel ? { rotate: 0, width: room } : { rotate: LEANING }
   return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
+}
+
+/** After the widths are known. */
+const tellCategoriesApart: Fit = ({ xAxis, yAxis, ...option }) => {
+  const shorten = (axis: unknown) => {
+    if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return axis
+    const { overflow, width, formatter } = axis.axisLabel
+    if (overflow !== 'truncate') return axis
+    const write = (name: unknown) => String(typeof formatter === 'function' ? formatter(name) : name)
+    const shown = tellApart(axis.data.map(write), Number(width), measure)
+    return { ...axis, axisLabel: { ...axis.axisLabel, formatter: (name: unknown) => shown(write(name)) } }
+  }
+  return {
+    ...option,
+    ...(xAxis !== undefined && { xAxis: Array.isArray(xAxis) ? xAxis.map(shorten) : shorten(xAxis) }),
+    ...(yAxis !== undefined && { yAxis: Array.isArray(yAxis) ? yAxis.map(shorten) : shorten(yAxis) }),
+  }
 }
 
 /** What a number on a level axis, and a line of an upright one, takes. */
@@ -78,9 +99,6 @@ const fitMarks: Fit = (option, { width }) => {
   })
   return { ...option, series }
 }
-
-/** Legends and the labels of slices are a pixel smaller than the measured text. */
-const measure = (text: unknown): number => measureTextPx(String(text), 'body') * (11 / 12)
 
 /** What a legend's entry takes beside its name, its margins, and what each line after the first takes. */
 const BESIDE_NAME = 22
@@ -167,14 +185,16 @@ const fitLegend: Fit = (option, { width: chartWidth }) => {
     Math.floor(0.05 + room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)),
   )
   // Only a text with a ground keeps a width that it doesn't need.
-  const box = {
-    width: isPaged ? room / perPage - BESIDE_NAME : null,
-    overflow: 'truncate',
-    backgroundColor: 'transparent',
-  }
+  const width = isPaged ? room / perPage - BESIDE_NAME : null
+  const box = { width, overflow: 'truncate', backgroundColor: 'transparent' }
   return {
     ...option,
-    legend: { ...legend, width: chartWidth - LEGEND_MARGINS, textStyle: { ...legend.textStyle, ...box } },
+    legend: {
+      ...legend,
+      width: chartWidth - LEGEND_MARGINS,
+      formatter: width && tellApart(names.map(String), width, measure),
+      textStyle: { ...legend.textStyle, ...box },
+    },
   }
 }
 
@@ -196,7 +216,13 @@ const fitHeat: Fit = (option, { width, height }) => {
 
 /** A chart is described without knowing how large it will be. */
 export const fitToSize: Fit = (option, size) =>
-  [fitCategoryLabels, fitSteps, fitMarks, fitSliceNames, fitSlices, fitLegend, fitHeat].reduce(
-    (fitted, step) => step(fitted, size),
-    option,
-  )
+  [
+    fitCategoryLabels,
+    tellCategoriesApart,
+    fitSteps,
+    fitMarks,
+    fitSliceNames,
+    fitSlices,
+    fitLegend,
+    fitHeat,
+  ].reduce((fitted, step) => step(fitted, size), option)

@@ -1,0 +1,26 @@
+/** Of a chart's labels, in pixels: enough for most letters, with some room for the dots. */
+const LETTER = 7
+
+const same = (name: string) => name
+
+/**
+ * Charts cut labels that are longer than `width` at their end. Where that would leave different names alike, what this
+ * answers takes out their middle instead.
+ */
+export const tellApart = (
+  names: readonly string[],
+  width: number,
+  measure = (text: string): number => text.length * LETTER,
+): ((name: string) => string) => {
+  const shown = new Set(names.map((name) => name.slice(0, width / LETTER)))
+  if (shown.size === new Set(names).size) return same
+  return (name) => {
+    if (measure(name) <= width) return name
+    const letters = [...name]
+    const shorten = (kept: number) =>
+      `${letters.slice(0, Math.floor(kept / 2)).join('')}…${letters.slice(-Math.ceil(kept / 2)).join('')}`
+    let kept = Math.min(letters.length - 1, Math.floor(width / 3))
+    while (kept > 2 && measure(shorten(kept)) > width) kept--
+    return shorten(kept)
+  }
+}
