@@ -55,3 +55,15 @@ test('of 5,000 tables only those in sight are drawn, and the keys reach them all
   await page.keyboard.press('ArrowDown')
   expect(await focusedRow(page)).toContain('T12346')
 })
+
+test('long names that begin alike look different, and a resting pointer tells the whole', async () => {
+  const names = ['01', '02'].map((end) => `archive_2019_warehouse_stock_movements_${end}`)
+  const page = await openDatabase(names.map((name) => `CREATE TABLE ${name} (id INTEGER);`).join(''))
+  await page.getByRole('searchbox', { name: 'Filter objects…' }).fill('archive')
+  const matches = page.getByRole('navigation', { name: 'Matches' })
+  const rows = names.map((name) => matches.getByRole('button', { name, exact: true }))
+  const [first, second] = await Promise.all(rows.map((row) => row.screenshot()))
+  expect(second).not.toEqual(first)
+  await rows[0]?.hover()
+  await matches.getByTitle(names[0] ?? '', { exact: true }).waitFor()
+})
