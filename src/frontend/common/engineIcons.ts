@@ -1,4 +1,4 @@
-import { createLucideIcon } from 'lucide-react'
+import { createLucideIcon, Database } from 'lucide-react'
 import type { Icon } from '@/frontend/ui/icon'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 
@@ -17,8 +17,8 @@ const SHEET = [
   path('M14 2v4a2 2 0 0 0 2 2h4'),
 ]
 
-/** One sign for each engine, wherever it is named. Servers are drums and racks, files are sheets; none is a logo. */
-export const ENGINE_ICONS: Record<DataSourceType, Icon> = {
+/** Servers are drums and racks, files are sheets; none is a logo. */
+const ENGINE_ICONS: Record<DataSourceType, Icon> = {
   sqlserver: createLucideIcon('sqlserver', [
     box(3, 3, 18, 8),
     box(3, 13, 18, 8),
@@ -50,3 +50,6 @@ export const ENGINE_ICONS: Record<DataSourceType, Icon> = {
     path('M8 13a4 1.4 0 0 0 8 0a4 1.4 0 0 0-8 0v4a4 1.4 0 0 0 8 0v-4'),
   ]),
 }
+
+/** One sign for each engine, wherever it is named. A newer version may have stored one that is unknown here. */
+export const getEngineIcon = (type: DataSourceType): Icon => ENGINE_ICONS[type] ?? Database

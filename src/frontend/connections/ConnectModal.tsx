@@ -1,6 +1,6 @@
 import { KeyRound, X } from 'lucide-react'
 import { useEffect, useId, useRef } from 'react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Field } from '@/frontend/ui/Field'
@@ -29,7 +29,7 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
   const dialog = useConnectionDialog()
   const { opening, form, change, testResult } = dialog
   const engine = engineOf(form.sourceType)
-  const EngineIcon = ENGINE_ICONS[form.sourceType]
+  const EngineIcon = getEngineIcon(form.sourceType)
   const mode = isSignIn(dialog) ? 'signIn' : dialog.saved.kind === 'edited' ? 'edit' : 'new'
   const { title, heading } = titles[mode]
   const hasKeychain = useHasKeychain()

@@ -1,4 +1,8 @@
-import type { DataSourceType } from '@/shared/data/dataSourceType'
+import {
+  type DataSourceType,
+  DEFAULT_PORTS,
+  type FileBasedDataSourceType,
+} from '@/shared/data/dataSourceType'
 
 interface Engine {
   type: DataSourceType
@@ -18,25 +22,34 @@ export interface FileEngine extends Engine {
 
 export type EngineOption = ServerEngine | FileEngine
 
-const server = (type: DataSourceType, label: string, defaultPort: number, defaultUser: string) =>
-  ({ category: 'server', type, label, defaultPort, defaultUser }) as const satisfies ServerEngine
+const server = (type: keyof typeof DEFAULT_PORTS, label: string, defaultUser: string): ServerEngine => ({
+  category: 'server',
+  type,
+  label,
+  defaultPort: DEFAULT_PORTS[type],
+  defaultUser,
+})
 
-const file = (type: DataSourceType, label: string, fileHint: string) =>
-  ({ category: 'file', type, label, fileHint }) as const satisfies FileEngine
-
-const SQL_SERVER = server('sqlserver', 'SQL Server', 1433, 'sa')
+const file = (type: FileBasedDataSourceType, label: string, fileHint: string): FileEngine => ({
+  category: 'file',
+  type,
+  label,
+  fileHint,
+})
 
 /** What the connection dialog offers, in its order. */
-export const ENGINE_OPTIONS: readonly EngineOption[] = [
-  SQL_SERVER,
-  server('postgres', 'PostgreSQL', 5432, 'postgres'),
-  server('mysql', 'MySQL / MariaDB', 3306, 'root'),
-  server('oracle', 'Oracle Database', 1521, 'system'),
-  file('sqlite', 'SQLite', '.db, .sqlite, .sqlite3'),
-  file('excel', 'Excel (.xlsx)', '.xlsx, .xlsm'),
-  file('csv', 'CSV File', '.csv, .tsv'),
-  file('access', 'MS Access', '.accdb, .mdb (Read-only)'),
-]
+const ENGINES: Record<DataSourceType, EngineOption> = {
+  sqlserver: server('sqlserver', 'SQL Server', 'sa'),
+  postgres: server('postgres', 'PostgreSQL', 'postgres'),
+  mysql: server('mysql', 'MySQL / MariaDB', 'root'),
+  oracle: server('oracle', 'Oracle Database', 'system'),
+  sqlite: file('sqlite', 'SQLite', '.db, .sqlite, .sqlite3'),
+  excel: file('excel', 'Excel (.xlsx)', '.xlsx, .xlsm'),
+  csv: file('csv', 'CSV File', '.csv, .tsv'),
+  access: file('access', 'MS Access', '.accdb, .mdb (Read-only)'),
+}
+
+export const ENGINE_OPTIONS: readonly EngineOption[] = Object.values(ENGINES)
 
 /** The engine that the file's ending speaks for, whichever was chosen. */
 export const typeOfFile = (path: string, chosen: DataSourceType): DataSourceType => {
@@ -46,5 +59,5 @@ export const typeOfFile = (path: string, chosen: DataSourceType): DataSourceType
   return ENGINE_OPTIONS.find(opensFile)?.type ?? chosen
 }
 
-export const engineOf = (type: DataSourceType): EngineOption =>
-  ENGINE_OPTIONS.find((engine) => engine.type === type) ?? SQL_SERVER
+/** A newer version may have stored a type that is unknown here. */
+export const engineOf = (type: DataSourceType): EngineOption => ENGINES[type] ?? ENGINES.sqlserver

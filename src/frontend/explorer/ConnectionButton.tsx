@@ -1,6 +1,6 @@
 import { ChevronDown, KeyRound } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { formatTypeLabel } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ConnectionSwitcherPopover } from '@/frontend/connections/ConnectionSwitcherPopover'
@@ -39,7 +39,7 @@ const Connection = ({ connection }: { connection: ConnectionProfile }) => {
   const engine = formatTypeLabel(connection.type)
   return (
     <>
-      <IconTile icon={ENGINE_ICONS[connection.type]} />
+      <IconTile icon={getEngineIcon(connection.type)} />
       <span className="min-w-0 flex-1">
         <Truncate className="font-semibold leading-4.25">{catalog?.databaseName ?? connection.name}</Truncate>
         <span className="flex h-3.75 items-center gap-1.5">

@@ -1,5 +1,5 @@
 import { ArrowRight, KeyRound, Plug } from 'lucide-react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ConnectionActionsMenu } from '@/frontend/connections/ConnectionActionsMenu'
@@ -52,7 +52,7 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
       <Tooltip text={`${name} — ${describeTarget(connection)}`}>
         <Card
           className={`group ${isConnecting ? 'cursor-wait' : ''}`}
-          icon={isConnecting ? Spinner : ENGINE_ICONS[type]}
+          icon={isConnecting ? Spinner : getEngineIcon(type)}
           title={name}
           selected={state === 'active' || isConnecting || undefined}
           aria-current={state === 'active'}

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -27,7 +27,7 @@ export const QuickConnectGrid = ({ compact }: { compact: boolean }) => {
       {QUICK_CONNECT_CARDS.map(({ type, title, subtitle }) => (
         <Card
           key={type}
-          icon={ENGINE_ICONS[type]}
+          icon={getEngineIcon(type)}
           title={title}
           detail={<Truncate>{subtitle}</Truncate>}
           size={size}

@@ -1,5 +1,5 @@
 import { ChartColumn, FileCode, KeyRound, Sheet } from 'lucide-react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { formatTypeLabel } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
@@ -85,7 +85,7 @@ export const OfflineProjectOverview = () => {
     <div className="@container h-full overflow-y-auto">
       <div className="mx-auto grid max-w-260 grid-cols-1 gap-6 px-6 py-5">
         <header className="flex items-center gap-3">
-          <IconTile icon={ENGINE_ICONS[connection.type]} size="large" />
+          <IconTile icon={getEngineIcon(connection.type)} size="large" />
           <div className="min-w-0">
             <div className="flex items-center gap-2.5">
               <h1 className="min-w-0 select-text font-semibold text-xl tracking-tight">

@@ -1,25 +1,17 @@
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 
-export type ProviderLoaders = ReadonlyMap<DataSourceType, () => Promise<DataSourceProvider>>
+export type ProviderLoaders = Readonly<Partial<Record<DataSourceType, () => Promise<DataSourceProvider>>>>
 
 /** A driver is imported with the first connection of its type: nobody else pays for it. */
-export const PROVIDER_LOADERS: ProviderLoaders = new Map<DataSourceType, () => Promise<DataSourceProvider>>([
-  [
-    'sqlserver',
-    async () => new (await import('@/providers/sqlServer/sqlServerProvider')).SqlServerProvider(),
-  ],
-  ['postgres', async () => new (await import('@/providers/postgres/postgresProvider')).PostgresProvider()],
-  ['mysql', async () => new (await import('@/providers/mysql/mysqlProvider')).MysqlProvider()],
-  ['oracle', async () => new (await import('@/providers/oracle/oracleProvider')).OracleProvider()],
-  ['sqlite', async () => new (await import('@/providers/sqlite/sqliteProvider')).SqliteProvider()],
-  [
-    'csv',
-    async () => new (await import('@/providers/localFiles/localFilesProvider')).LocalFilesProvider('csv'),
-  ],
-  [
-    'excel',
-    async () => new (await import('@/providers/localFiles/localFilesProvider')).LocalFilesProvider('excel'),
-  ],
-  ['access', async () => new (await import('@/providers/access/accessProvider')).AccessProvider()],
-])
+export const PROVIDER_LOADERS: Required<ProviderLoaders> = {
+  sqlserver: async () => new (await import('@/providers/sqlServer/sqlServerProvider')).SqlServerProvider(),
+  postgres: async () => new (await import('@/providers/postgres/postgresProvider')).PostgresProvider(),
+  mysql: async () => new (await import('@/providers/mysql/mysqlProvider')).MysqlProvider(),
+  oracle: async () => new (await import('@/providers/oracle/oracleProvider')).OracleProvider(),
+  sqlite: async () => new (await import('@/providers/sqlite/sqliteProvider')).SqliteProvider(),
+  csv: async () => new (await import('@/providers/localFiles/localFilesProvider')).LocalFilesProvider('csv'),
+  excel: async () =>
+    new (await import('@/providers/localFiles/localFilesProvider')).LocalFilesProvider('excel'),
+  access: async () => new (await import('@/providers/access/accessProvider')).AccessProvider(),
+}

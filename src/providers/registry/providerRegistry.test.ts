@@ -23,7 +23,7 @@ const setUp = (
     touchLastConnected: vi.fn(async () => {}),
   }
   const connect = vi.spyOn(provider, 'connect')
-  const registry = new ProviderRegistry(saved, new Map([[profile.type, async () => provider]]))
+  const registry = new ProviderRegistry(saved, { [profile.type]: async () => provider })
   onTestFinished(() => registry.disconnectAll())
   return { registry, provider, connect, saved, profile }
 }
@@ -36,7 +36,7 @@ describe('connections', () => {
     const registry = new ProviderRegistry(saved)
     onTestFinished(() => registry.disconnectAll())
     expect((await registry.connectById(profile.id)).tables).toHaveLength(1)
-    const unknown = new ProviderRegistry(saved, new Map())
+    const unknown = new ProviderRegistry(saved, {})
     await expect(unknown.connectById(profile.id)).rejects.toThrow('Unsupported data source type: sqlite')
   })
 

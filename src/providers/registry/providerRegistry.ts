@@ -46,7 +46,7 @@ export class ProviderRegistry {
   }
 
   async getProvider(type: DataSourceType): Promise<DataSourceProvider> {
-    const provider = this.providers.get(type) ?? this.loaders.get(type)?.()
+    const provider = this.providers.get(type) ?? this.loaders[type]?.()
     if (!provider) throw new Error(`Unsupported data source type: ${type}`)
     this.providers.set(type, provider)
     return provider

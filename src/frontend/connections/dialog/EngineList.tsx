@@ -1,4 +1,4 @@
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { ENGINE_OPTIONS } from '@/frontend/connections/engineOptions'
 import { cx } from '@/frontend/ui/cx'
 import { ListRow } from '@/frontend/ui/ListRow'
@@ -21,7 +21,7 @@ export const EngineList = () => {
           {ENGINE_OPTIONS.filter((engine) => engine.category === category).map(({ type, label }) => (
             <ListRow
               key={type}
-              icon={ENGINE_ICONS[type]}
+              icon={getEngineIcon(type)}
               selected={type === selected}
               onClick={() => selectEngine(type)}
               className={cx(type === selected && 'accent-bar')}

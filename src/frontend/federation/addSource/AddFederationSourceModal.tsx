@@ -1,7 +1,7 @@
 import { Layers, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { askForParameters } from '@/frontend/common/askForParameters'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { ENGINE_LABELS } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useFederationStore } from '@/frontend/federation/federationStore'
@@ -62,7 +62,7 @@ const ConnectionField = ({ connections, connection, ...select }: ConnectionField
           }))}
           {...select}
         />
-        <Tag tone="sky" icon={ENGINE_ICONS[connection.type]}>
+        <Tag tone="sky" icon={getEngineIcon(connection.type)}>
           {ENGINE_LABELS[connection.type]}
         </Tag>
         <Tag tone={getEnvironmentStyle(connection.environment).tone}>

@@ -1,6 +1,6 @@
 import { ChevronDown, ChevronRight, RefreshCw, Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { formatCompactBudget, formatOrigin, formatTableName } from '@/frontend/federation/sourceLabels'
@@ -45,7 +45,7 @@ export const SourceCard = ({ source }: { source: StagedSource }) => {
           <h2 className="min-w-0 select-text font-mono font-semibold">
             <Truncate>{alias}</Truncate>
           </h2>
-          <Tag tone={getEnvironmentStyle(environment).tone} icon={ENGINE_ICONS[engineType]}>
+          <Tag tone={getEnvironmentStyle(environment).tone} icon={getEngineIcon(engineType)}>
             {formatOrigin(engineType, environment)}
           </Tag>
         </div>

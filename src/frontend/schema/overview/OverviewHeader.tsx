@@ -10,7 +10,7 @@ import {
   Shield,
   Sparkles,
 } from 'lucide-react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { ObjectHeader } from '@/frontend/common/ObjectHeader'
 import { useMinute } from '@/frontend/common/useMinute'
@@ -108,7 +108,7 @@ export const OverviewHeader = ({ catalog, stats }: OverviewHeaderProps) => {
   const { label, tone } = getEnvironmentStyle(environment)
   return (
     <ObjectHeader
-      icon={profile ? ENGINE_ICONS[profile.type] : Database}
+      icon={profile ? getEngineIcon(profile.type) : Database}
       title={databaseName}
       badge={
         <>

@@ -1,6 +1,6 @@
 import { ChartColumn, GitBranch, Layers, Play } from 'lucide-react'
 import { Fragment, useState } from 'react'
-import { ENGINE_ICONS } from '@/frontend/common/engineIcons'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { type DemoMode, launchZozorUdFederationDemo } from '@/frontend/federation/zozorUdDemo'
 import { useCapabilities } from '@/frontend/roles/roleStore'
 import { Button } from '@/frontend/ui/Button'
@@ -11,9 +11,9 @@ import { tinted } from '@/frontend/ui/tinted'
 import { OverviewSection } from './OverviewSection'
 
 const SOURCES = [
-  { icon: tinted(ENGINE_ICONS.sqlite, 'text-accent'), engine: 'SQLite', name: 'Orders' },
-  { icon: tinted(ENGINE_ICONS.excel, 'text-mint-fg'), engine: 'Excel', name: 'RegionalTargets' },
-  { icon: tinted(ENGINE_ICONS.csv, 'text-warm'), engine: 'CSV', name: 'regions.csv' },
+  { icon: tinted(getEngineIcon('sqlite'), 'text-accent'), engine: 'SQLite', name: 'Orders' },
+  { icon: tinted(getEngineIcon('excel'), 'text-mint-fg'), engine: 'Excel', name: 'RegionalTargets' },
+  { icon: tinted(getEngineIcon('csv'), 'text-warm'), engine: 'CSV', name: 'regions.csv' },
 ]
 
 const Strong = ({ children }: { children: string }) => (
