@@ -4,6 +4,7 @@ import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import type { BriefcaseCrossFilterRow } from '@/shared/exports/briefcaseTile'
 import { LEVEL_SEPARATOR, placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { isPieOrDonut } from '@/shared/insights/visualType'
 import { categoryAxesOf, DONUT_TOTAL, type ExportedOption, type Item, isStyled } from './exportedOption'
 
 /** Averages have no sum: only one that stands alone is that of the whole. */
@@ -75,6 +76,6 @@ export const narrowOption = (option: ExportedOption, tile: BriefcasePayloadTile,
   }
   const rows = narrowRows(tile, filters)
   if (!rows) return
-  if (tile.visualType === 'pie' || tile.visualType === 'donut') narrowSlices(option, rows, tile.chartWording)
+  if (isPieOrDonut(tile.visualType)) narrowSlices(option, rows, tile.chartWording)
   else narrowCategories(option, rows)
 }

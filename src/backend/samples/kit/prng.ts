@@ -1,4 +1,5 @@
 import { clamp } from '@/shared/clamp'
+import { keysOf } from '@/shared/keysOf'
 
 /** The nearest number with so many decimals; half a step goes away from zero. */
 export const roundTo = (value: number, decimals: number): number => Number(value.toFixed(decimals))
@@ -32,7 +33,7 @@ export const byWeight = <T extends { weight: number }>(items: readonly T[]): Wei
 
 /** `weighted({ ACH: 52, Wire: 13 })` */
 export const weighted = <Name extends string>(weights: Record<Name, number>): Weighted<Name> =>
-  weighBy(Object.keys(weights) as Name[], (name) => weights[name])
+  weighBy(keysOf(weights), (name) => weights[name])
 
 const hashText = (text: string): number => {
   let hash = 0x811c9dc5

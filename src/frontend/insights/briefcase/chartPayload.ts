@@ -13,11 +13,10 @@ import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
 import type { ScatterDataResult } from '@/shared/insights/engine/chart/scatterData'
 import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { isPieOrDonut } from '@/shared/insights/visualType'
 import { type BriefcaseTileInput, describeSelection, type TileSetting } from './tileInput'
 
 type ChartPayload = Omit<BriefcaseChartTile, keyof BriefcaseTileInput['frame'] | 'visualType'>
-
-const isPie = (visualType: string): boolean => visualType === 'pie' || visualType === 'donut'
 
 const describeWording = (
   content: ChartContent,
@@ -31,7 +30,7 @@ const describeWording = (
     return { measures: [{ name: xLabel, ...x }, { name: yLabel, ...y }, ...sizes] }
   }
   const { visualType, chartData } = content
-  if (isPie(visualType)) {
+  if (isPieOrDonut(visualType)) {
     const measures = chartData.series.slice(0, 1).map(({ name, field, format, values }) => {
       const total = values.reduce((sum: number, value) => sum + Math.max(0, value ?? 0), 0)
       return { name, format, scale: fitNumberScale({ min: 0, max: total }, field) }
@@ -75,13 +74,13 @@ const buildCrossFilterRowsFromChart = ({
 }: BriefcaseTileInput): ChartPayload => {
   const levels = getEffectiveXLevels(encoding)
   const sortBy = encoding.sortBy && { ...encoding.sortBy, topN: undefined }
-  const { color, stackMode } = isPie(visualType) ? {} : encoding
+  const { color, stackMode } = isPieOrDonut(visualType) ? {} : encoding
   // A pie always has a cut. Bars that lie are ranked like its slices, and have none.
-  const uncutType = isPie(visualType) ? 'horizontal_bar' : visualType
+  const uncutType = isPieOrDonut(visualType) ? 'horizontal_bar' : visualType
   const data = buildChartData(rows, { ...encoding, sortBy, color, stackMode }, filters, uncutType)
   if (levels.length === 0 || data.categories.length === 0) return {}
 
-  const drawnSeries = isPie(visualType) ? data.series.slice(0, 1) : data.series
+  const drawnSeries = isPieOrDonut(visualType) ? data.series.slice(0, 1) : data.series
   const shelves = color ? [...levels, color] : levels
   const paths = data.categoryPaths ?? data.categories.map((category) => [category])
   const crossFilterRows: BriefcaseCrossFilterRow[] = []

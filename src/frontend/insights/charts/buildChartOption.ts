@@ -24,7 +24,11 @@ const buildOption = (content: ChartContent, setting: ChartSetting): ChartOption 
     case 'pie':
     case 'donut':
       return buildPieOrDonutOption(content.visualType, content.chartData, setting)
-    default:
+    case 'bar':
+    case 'horizontal_bar':
+    case 'stacked_bar':
+    case 'line':
+    case 'area':
       return buildCartesianOption(content.visualType, content.chartData, setting)
   }
 }

@@ -5,19 +5,22 @@ import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
 import type { ScatterDataResult } from '@/shared/insights/engine/chart/scatterData'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
-import type { VisualType } from '@/shared/insights/visualType'
+import { type ChartVisualType, isChartVisual, type VisualType } from '@/shared/insights/visualType'
 
 /** The kind of a chart, and the rows as this kind draws them. */
 export type ChartContent =
   | { visualType: 'scatter'; scatterData: ScatterDataResult }
-  | { visualType: Exclude<VisualType, 'scatter'>; chartData: ChartDataResult }
+  | { visualType: Exclude<ChartVisualType, 'scatter'>; chartData: ChartDataResult }
 
+/** Exports ask for other visuals too, whose rows add up as those of bars do. */
 export const buildChartContent = (
-  visualType: VisualType,
+  wanted: VisualType,
   rows: RowValues[],
   encoding: InsightEncoding,
   filters: InsightFilter[] = [],
-): ChartContent =>
-  visualType === 'scatter'
+): ChartContent => {
+  const visualType = isChartVisual(wanted) ? wanted : 'bar'
+  return visualType === 'scatter'
     ? { visualType, scatterData: buildScatterData(rows, encoding, filters) }
     : { visualType, chartData: buildChartData(rows, encoding, filters, visualType) }
+}

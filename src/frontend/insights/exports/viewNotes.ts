@@ -15,6 +15,7 @@ import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
+import { isPieOrDonut } from '@/shared/insights/visualType'
 
 const LISTED_VALUES = 8
 
@@ -36,7 +37,7 @@ const describeTopCategories = (
   { visualType, encoding, filters }: Drawn,
   dataset: InsightDataset | null | undefined,
 ): string | undefined => {
-  if (!dataset || !encoding.sortBy?.topN || visualType === 'pie' || visualType === 'donut') return undefined
+  if (!dataset || !encoding.sortBy?.topN || isPieOrDonut(visualType)) return undefined
   const content = buildChartContent(visualType, dataset.rows, encoding, filters)
   if (content.visualType === 'scatter') return undefined
   const { categories, removedCategoryCount: removed, otherCategoryIncluded } = content.chartData

@@ -18,6 +18,7 @@ import type { Icon } from '@/frontend/ui/icon'
 import { tinted } from '@/frontend/ui/tinted'
 import type { Tone } from '@/frontend/ui/tone'
 import type { InsightVisualType } from '@/shared/insights/visualType'
+import { keysOf } from '@/shared/keysOf'
 
 export interface GalleryItem {
   value: InsightVisualType
@@ -26,20 +27,26 @@ export interface GalleryItem {
   icon: Icon
 }
 
-export const GALLERY_ITEMS: GalleryItem[] = [
-  { value: 'bar', label: 'Column', icon: ChartColumn },
-  { value: 'horizontal_bar', label: 'Bar', icon: ChartBar },
-  { value: 'stacked_bar', label: 'Stacked', icon: ChartNoAxesColumn },
-  { value: 'line', label: 'Line', icon: TrendingUp },
-  { value: 'area', label: 'Area', icon: ChartArea },
-  { value: 'donut', label: 'Donut', icon: ChartPie },
-  { value: 'scatter', label: 'Scatter', icon: ChartScatter },
-  { value: 'kpi', label: 'KPI', icon: Hash },
-  { value: 'pivot_grid', label: 'Pivot', icon: Sheet },
-  { value: 'geo_region', label: 'Region Map', icon: Globe },
-  { value: 'geo_points', label: 'Pin Map', icon: MapPin },
-  { value: 'pie', label: 'Pie', icon: ChartPie },
-]
+type AdvancedType = 'decomp' | 'calendar' | 'scorecard'
+
+const listItems = <Type extends InsightVisualType>(
+  items: Record<Type, Omit<GalleryItem, 'value'>>,
+): GalleryItem[] => keysOf(items).map((value) => ({ value, ...items[value] }))
+
+export const GALLERY_ITEMS = listItems<Exclude<InsightVisualType, AdvancedType>>({
+  bar: { label: 'Column', icon: ChartColumn },
+  horizontal_bar: { label: 'Bar', icon: ChartBar },
+  stacked_bar: { label: 'Stacked', icon: ChartNoAxesColumn },
+  line: { label: 'Line', icon: TrendingUp },
+  area: { label: 'Area', icon: ChartArea },
+  donut: { label: 'Donut', icon: ChartPie },
+  scatter: { label: 'Scatter', icon: ChartScatter },
+  kpi: { label: 'KPI', icon: Hash },
+  pivot_grid: { label: 'Pivot', icon: Sheet },
+  geo_region: { label: 'Region Map', icon: Globe },
+  geo_points: { label: 'Pin Map', icon: MapPin },
+  pie: { label: 'Pie', icon: ChartPie },
+})
 
 const DOTS = [0.24, 0.48, 0.74, 0.48, 0.74, 1, 0.74, 1, 0.48].map((opacity, index) => ({
   opacity,
@@ -59,8 +66,8 @@ const onBadge =
   (icon: Icon, tone: Tone): Icon =>
   () => <IconTile size="small" icon={icon} tone={tone} />
 
-export const ADVANCED_ITEMS: GalleryItem[] = [
-  { value: 'decomp', label: 'Decomp', detail: 'Root', icon: onBadge(tinted(GitFork, 'rotate-90'), 'amber') },
-  { value: 'calendar', label: 'Calendar', detail: 'Daily', icon: onBadge(ActivityDotsIcon, 'mint') },
-  { value: 'scorecard', label: 'Scorecard', detail: 'Goals', icon: onBadge(Target, 'neutral') },
-]
+export const ADVANCED_ITEMS = listItems<AdvancedType>({
+  decomp: { label: 'Decomp', detail: 'Root', icon: onBadge(tinted(GitFork, 'rotate-90'), 'amber') },
+  calendar: { label: 'Calendar', detail: 'Daily', icon: onBadge(ActivityDotsIcon, 'mint') },
+  scorecard: { label: 'Scorecard', detail: 'Goals', icon: onBadge(Target, 'neutral') },
+})

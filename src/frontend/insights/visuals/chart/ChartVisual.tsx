@@ -11,13 +11,14 @@ import type { VisualProps, VisualReport } from '@/frontend/insights/visuals/visu
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { selectCategory } from '@/shared/insights/dashboard/crossFilters'
+import { isPieOrDonut } from '@/shared/insights/visualType'
 import { describeExtent, describeShelves } from './describeShelves'
 
 const findColorTargets = (content: ChartContent): VisualReport => {
   if (content.visualType === 'scatter')
     return { seriesLabels: content.scatterData.series.map(({ name }) => name) }
   const { categories, series } = content.chartData
-  return content.visualType === 'pie' || content.visualType === 'donut'
+  return isPieOrDonut(content.visualType)
     ? { sliceLabels: categories.filter((_, index) => (series[0]?.values[index] ?? 0) > 0) }
     : { seriesLabels: series.map(({ name }) => name), categoryLabels: categories }
 }

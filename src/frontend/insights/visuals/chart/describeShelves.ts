@@ -4,6 +4,7 @@ import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabe
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { isPieOrDonut } from '@/shared/insights/visualType'
 
 const PERIODS: Record<Exclude<DateBucket, 'raw'>, string> = {
   year: 'year',
@@ -30,7 +31,7 @@ export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'v
     const axes = [up, across].map((item) => item && nameGroup(item))
     return `${axes.join(' against ')}${color ? ` by ${nameGroup(color)}` : ''}`
   }
-  const isShares = visualType === 'pie' || visualType === 'donut'
+  const isShares = isPieOrDonut(visualType)
   // Slices and colours show the first measure alone.
   const shown = isShares || color ? y.slice(0, 1) : y
   const measures = shown.map((item) => formatShelfLabel(item, 'SUM')).join(', ') || 'Count'

@@ -7,13 +7,15 @@ import { compareBucketValues } from '@/shared/insights/engine/values/compareBuck
 import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
-import type { VisualType } from '@/shared/insights/visualType'
+import { isPieOrDonut, type VisualType } from '@/shared/insights/visualType'
 import type { ChartDataResult, ChartSeries } from './chartData'
-import { finiteOrZero } from './finiteOrZero'
 import { type Category, groupRows, type Part } from './groupRows'
 import { LEVEL_SEPARATOR } from './levelLabels'
 import { orderCategories } from './orderCategories'
 import { readMeasures } from './readMeasures'
+
+const finiteOrZero = (value: number | null | undefined): number =>
+  typeof value === 'number' && Number.isFinite(value) ? value : 0
 
 /** Away from zero at a half, judged by the number's exact value: 1.005 lies just below and gives 1. */
 const roundToHundredths = (value: number): number => Number(value.toFixed(2)) + 0
@@ -75,7 +77,7 @@ export const buildChartData = (
   crossFilters?: CrossFilters,
 ): ChartDataResult => {
   const { sortBy } = encoding
-  const isPie = visualType === 'pie' || visualType === 'donut'
+  const isPie = isPieOrDonut(visualType)
   const stackMode = encoding.stackMode ?? (visualType === 'stacked_bar' ? 'stacked' : 'grouped')
   const levels = getEffectiveXLevels(encoding)
 

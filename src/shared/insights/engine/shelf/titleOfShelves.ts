@@ -1,6 +1,6 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
-import type { VisualType } from '@/shared/insights/visualType'
+import { isPieOrDonut, type VisualType } from '@/shared/insights/visualType'
 import { getEffectiveXLevels, getPivotShelves } from './effectiveLevels'
 import { formatShelfLabel } from './formatShelfLabel'
 
@@ -43,7 +43,7 @@ export const titleOfShelves = ({ visualType, encoding }: Shelves): string => {
     case 'decomp':
       return by(levels.slice(0, 1))
     default: {
-      const colors = color && visualType !== 'pie' && visualType !== 'donut' ? [color] : []
+      const colors = color && !isPieOrDonut(visualType) ? [color] : []
       if (levels.length === 0 || !isTimeline(visualType, levels)) return by([...levels, ...colors])
       const over = `${measures} over ${nameGroups(levels)}`
       return colors.length > 0 ? `${over} by ${nameGroups(colors)}` : over
