@@ -2,12 +2,43 @@ import type { PoolOptions } from 'mysql2'
 import { createConnection, createPool, type Pool } from 'mysql2/promise'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ServerLines } from '@/providers/common/serverLines'
+import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActiveMysqlConnection } from './activeConnection'
-import { buildConfig } from './buildConfig'
 import { learnClock } from './sessionClock'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
+
+type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
+
+const buildConfig = (
+  { database, username, encryptTls, trustServerCertificate }: Source,
+  { serverName }: ServerRoute,
+  password: string | undefined,
+  timeoutMs: number,
+): PoolOptions => ({
+  // The certificate is the server's, whatever this end of a tunnel is called.
+  host: serverName,
+  database: database || undefined,
+  user: username || 'root',
+  password: password || undefined,
+  connectTimeout: timeoutMs,
+  connectionLimit: 4,
+  multipleStatements: true,
+  ssl: encryptTls
+    ? { rejectUnauthorized: !trustServerCertificate, verifyIdentity: !trustServerCertificate }
+    : undefined,
+  // Without encryption the server's usual sign-in needs the key that the server sends.
+  allowPublicKeyRetrieval: !encryptTls,
+  // No statement may read files of this machine.
+  flags: ['-LOCAL_FILES'],
+  // Values as the server writes them: `readRows` makes the rest of them.
+  supportBigNumbers: true,
+  dateStrings: true,
+  jsonStrings: true,
+  typeCast: (field, readValue) => (field.type === 'GEOMETRY' ? field.buffer() : readValue()),
+})
 
 export const DEFAULT_PORT = DEFAULT_PORTS.mysql
 

@@ -1,12 +1,14 @@
 import { answerQuery, NotRunError } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { ServerQueries } from '@/providers/common/serverQueries'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import type { SignIn } from '@/providers/oracle/client/serverSession'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -18,14 +20,40 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveOracleConnection } from './activeConnection'
-import { DEFAULT_PORT } from './buildConnectString'
+import { buildConnectString, DEFAULT_PORT, isConnectString } from './buildConnectString'
 import { POOL_SIZE, ServerPool } from './client/serverPool'
 import { ServerSession } from './client/serverSession'
-import { openOracle } from './openOracle'
 import { createOracleRowDriver } from './oracleRowDriver'
 import { readCatalog } from './readCatalog'
 import { runSql } from './runSql'
 import { withPooledSession, withReader, withUserSession } from './withSession'
+
+/** Opens a session or a pool of them; the way to the server closes with it. */
+const openOracle = async <Opened extends { close(): Promise<void> }>(
+  source: ServerSource,
+  secrets: ConnectionSecrets,
+  open: (signIn: SignIn) => Promise<Opened>,
+  signal?: AbortSignal,
+) => {
+  const hasTunnel = source.sshTunnel?.enabled
+  if (hasTunnel && isConnectString(source.host)) {
+    throw new Error('An SSH tunnel needs the server’s host, port and service name in fields of their own.')
+  }
+  return openServer(
+    source,
+    secrets,
+    {
+      label: 'Oracle',
+      defaultPort: DEFAULT_PORT,
+      open: async ({ host, port }) => {
+        const connectString = buildConnectString(hasTunnel ? { ...source, host, port } : source)
+        return { opened: await open({ user: source.username, password: secrets.password, connectString }) }
+      },
+      close: ({ opened }) => opened.close(),
+    },
+    signal,
+  )
+}
 
 const TEST_TIMEOUT_S = 10
 const UNKNOWN_VERSION = 'Oracle Database (Thin Mode)'

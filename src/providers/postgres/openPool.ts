@@ -1,10 +1,42 @@
+import { isIP } from 'node:net'
 import { Client, type ClientBase, Pool, type PoolConfig } from 'pg'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ServerLines } from '@/providers/common/serverLines'
+import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
+import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActivePostgresConnection } from './activeConnection'
-import { buildConfig } from './buildConfig'
+import { getTypeParser } from './valueParsers'
+
+const LONGEST_CONNECT_MS = 10_000
+
+type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
+
+const buildConfig = (
+  { database, username, encryptTls, trustServerCertificate }: Source,
+  { host, port, serverName }: ServerRoute,
+  password: string | undefined,
+  timeoutMs: number,
+): PoolConfig => ({
+  host,
+  port,
+  database: database || 'postgres',
+  user: username || undefined,
+  // Given none or an empty text, the client would send any server the one in PGPASSWORD or in ~/.pgpass.
+  password: () => password ?? '',
+  connectionTimeoutMillis: Math.min(timeoutMs, LONGEST_CONNECT_MS),
+  query_timeout: timeoutMs,
+  ssl: encryptTls
+    ? {
+        rejectUnauthorized: !trustServerCertificate,
+        // The certificate is the server's, whatever this end of a tunnel is called. An address is no server name.
+        host: serverName,
+        servername: isIP(serverName) ? undefined : serverName,
+      }
+    : false,
+  types: { getTypeParser },
+})
 
 export const DEFAULT_PORT = DEFAULT_PORTS.postgres
 

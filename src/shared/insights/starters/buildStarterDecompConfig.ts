@@ -8,7 +8,26 @@ import { countRows } from '@/shared/insights/recognition/countRows'
 import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
-import { rankDecompCandidateDimensions } from './rankDecompCandidateDimensions'
+
+const scoreDistinct = (count: number): number => {
+  if (count < 1 || count > 80) return 0
+  if (count === 1) return 1
+  if (count <= 12) return 40
+  return count <= 30 ? 28 : 12
+}
+
+const scoreKind = ({ kind, geoRole }: ClassifiedField): number => {
+  if (kind === 'date') return 6
+  if (kind === 'dimension') return 15
+  return geoRole === 'latitude' || geoRole === 'longitude' ? -40 : 12
+}
+
+const score = (field: ClassifiedField): number =>
+  (tellsRowsApart(field.name) ? 0 : 35) + scoreKind(field) + scoreDistinct(field.stats.distinctCount)
+
+/** The columns that a tree may split by, the most telling first. */
+const rankDecompCandidateDimensions = (classifiedFields: ClassifiedField[]): ClassifiedField[] =>
+  classifiedFields.filter(({ kind }) => kind !== 'measure').toSorted((a, b) => score(b) - score(a))
 
 const MAX_DIMENSIONS = 8
 /** Candidates join only up to here. */
