@@ -59,7 +59,7 @@ export const Card = ({
       {...rest}
     >
       <span className="flex items-center justify-between gap-2">
-        <TruncateMiddle className="font-semibold">{title}</TruncateMiddle>
+        <TruncateMiddle className="relative z-1 font-semibold">{title}</TruncateMiddle>
         {tag}
       </span>
       {detail && (

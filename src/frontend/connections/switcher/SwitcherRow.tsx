@@ -59,7 +59,9 @@ export const SwitcherRow = ({
       </span>
       <span className="min-w-0 flex-1">
         <span className="flex items-center gap-1.5">
-          <TruncateMiddle className={isActive ? 'font-semibold' : ''}>{connection.name}</TruncateMiddle>
+          <TruncateMiddle className={cx('relative z-1', isActive && 'font-semibold')}>
+            {connection.name}
+          </TruncateMiddle>
           {useLacksCredentials(connection) && (
             <span className="flex shrink-0 items-center gap-1 rounded-sm bg-amber px-1 font-medium text-2xs text-amber-fg">
               <KeyRound className="size-2.5" />

@@ -84,9 +84,11 @@ export const OverviewRow = ({ name, isCode, detail, onOpen, children }: Overview
         onClick={onOpen}
         className="block max-w-full cover text-left after:-outline-offset-2"
       >
-        <TruncateMiddle className={isCode ? 'font-mono text-sm leading-5' : 'font-medium'}>
-          {name}
-        </TruncateMiddle>
+        {isCode ? (
+          <Truncate className="relative z-1 font-mono text-sm leading-5">{name}</Truncate>
+        ) : (
+          <TruncateMiddle className="relative z-1 font-medium">{name}</TruncateMiddle>
+        )}
       </button>
       {detail && <div className="truncate text-muted text-xs tabular-nums">{detail}</div>}
     </div>

@@ -6,6 +6,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { RenameField } from '@/frontend/ui/RenameField'
+import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { editTileInStudio } from './editTileInStudio'
 import { TileLoadMark } from './TileLoadMark'
@@ -39,9 +40,9 @@ const TileTitle = ({ tile: { id, title } }: { tile: DashboardTile }) => {
         type="button"
         onDoubleClick={() => setIsRenaming(true)}
         onKeyDown={renameByKey}
-        className="h-6 min-w-0 flex-1 cursor-grab truncate rounded-sm px-0.5 text-left font-semibold text-sm"
+        className="h-6 min-w-0 flex-1 cursor-grab rounded-sm px-0.5 text-left font-semibold text-sm"
       >
-        {title}
+        <TruncateMiddle>{title}</TruncateMiddle>
       </button>
     </Tooltip>
   )
