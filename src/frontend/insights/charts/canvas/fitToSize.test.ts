@@ -28,3 +28,21 @@ test.each<[string, number, string[], string, number]>([
   const fitted = fitToSize({ legend, series: pie }, { width, height: 200 })
   expect(fitted).toMatchObject({ legend: { type }, series: { bottom } })
 })
+
+test.each([
+  [172, 68.8, 96, 54],
+  [900, 130, 824, 118],
+])(
+  '%d px wide, names and a colour scale leave the marks their room',
+  (width, nameWidth, maxWidth, itemHeight) => {
+    const yAxis = { data: ['Garden chairs'], axisLabel: { width: 130 } }
+    const xAxis = { type: 'value', name: 'value_of_goods' }
+    const visualMap = [{ itemHeight: 118, text: ['25.5B', '24.1B'] }]
+    const fitted = fitToSize({ xAxis, yAxis: [yAxis], visualMap }, { width, height: 300 })
+    expect(fitted).toMatchObject({
+      xAxis: { nameTruncate: { maxWidth } },
+      yAxis: [{ axisLabel: { width: nameWidth } }],
+      visualMap: [{ itemHeight }],
+    })
+  },
+)

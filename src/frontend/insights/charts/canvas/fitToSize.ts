@@ -30,6 +30,17 @@ const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
 }
 
+/** Of a narrow chart, what the names beside level bars take. */
+const MOST_FOR_NAMES = 0.4
+
+const fitBarNames: Fit = (option, { width }) => {
+  const [axis]: unknown[] = [option.yAxis].flat()
+  if (!isRecord(axis) || !Array.isArray(axis.data) || !isRecord(axis.axisLabel)) return option
+  const { axisLabel } = axis
+  const fitted = { ...axisLabel, width: Math.min(Number(axisLabel.width), width * MOST_FOR_NAMES) }
+  return { ...option, yAxis: [{ ...axis, axisLabel: fitted }] }
+}
+
 /** After the widths are known. */
 const tellCategoriesApart: Fit = ({ xAxis, yAxis, ...option }) => {
   const shorten = (axis: unknown) => {
@@ -44,6 +55,17 @@ const tellCategoriesApart: Fit = ({ xAxis, yAxis, ...option }) => {
     ...option,
     ...(xAxis !== undefined && { xAxis: Array.isArray(xAxis) ? xAxis.map(shorten) : shorten(xAxis) }),
     ...(yAxis !== undefined && { yAxis: Array.isArray(yAxis) ? yAxis.map(shorten) : shorten(yAxis) }),
+  }
+}
+
+const fitAxisNames: Fit = (option, { width }) => {
+  const cut = (axis: unknown) =>
+    isRecord(axis) && axis.name ? { ...axis, nameTruncate: { maxWidth: width - BESIDE } } : axis
+  const { xAxis, yAxis } = option
+  return {
+    ...option,
+    ...(xAxis !== undefined && { xAxis: cut(xAxis) }),
+    ...(yAxis !== undefined && { yAxis: cut(yAxis) }),
   }
 }
 
@@ -214,15 +236,29 @@ const fitHeat: Fit = (option, { width, height }) => {
   return { ...option, series }
 }
 
+/** The margins of a map's colour scale, and the gaps between it and its ends. */
+const BESIDE_SCALE = 56
+
+const fitColorScale: Fit = (option, { width }) => {
+  const [scale]: unknown[] = [option.visualMap].flat()
+  if (!isRecord(scale) || !Array.isArray(scale.text)) return option
+  const ends = scale.text.reduce((sum: number, end: unknown) => sum + measureTextPx(String(end), 'body'), 0)
+  const itemHeight = Math.min(Number(scale.itemHeight), width - BESIDE_SCALE - ends)
+  return { ...option, visualMap: [{ ...scale, itemHeight }] }
+}
+
 /** A chart is described without knowing how large it will be. */
 export const fitToSize: Fit = (option, size) =>
   [
     fitCategoryLabels,
+    fitBarNames,
     tellCategoriesApart,
+    fitAxisNames,
     fitSteps,
     fitMarks,
     fitSliceNames,
     fitSlices,
     fitLegend,
     fitHeat,
+    fitColorScale,
   ].reduce((fitted, step) => step(fitted, size), option)

@@ -14,8 +14,16 @@ interface FigureKind {
 const writeCount: FigureKind['write'] = (value) => Math.round(value ?? 0).toLocaleString()
 const writeShort: FigureKind['write'] = (value, model) => formatCalendarNumber(value, model, true)
 
+/** For the width of a small tile. */
+const MOST_DIGITS = 11
+const writeTotal: FigureKind['write'] = (value, model) => {
+  const isLong = formatValue(model.summary.total, model).length > MOST_DIGITS
+  return isLong ? writeShort(value, model) : formatValue(value, model)
+}
+
 const FIGURES = {
   total: { read: ({ total }) => total, write: formatValue, durationMs: 600, afterMs: 0 },
+  totalInTile: { read: ({ total }) => total, write: writeTotal, durationMs: 600, afterMs: 0 },
   activeDays: { read: ({ activeDays }) => activeDays, write: writeCount, durationMs: 560, afterMs: 40 },
   activeDaysPlain: {
     read: ({ activeDays }) => activeDays,

@@ -18,7 +18,7 @@ export const SmallCalendar = ({ scene }: { scene: CalendarScene }) => {
       <header className="flex items-start gap-1">
         <div className="min-w-0 flex-1">
           <Truncate className="font-bold @max-[240px]:text-lg text-xl tracking-tight">
-            <Figure scene={scene} of="total" />
+            <Figure scene={scene} of="totalInTile" />
           </Truncate>
           <Truncate className="text-muted text-xs">
             {measureLabel} · {summary.activeDays}d active

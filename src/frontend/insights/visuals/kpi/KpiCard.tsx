@@ -144,20 +144,30 @@ const ROOMY_PX = 80
 /** From this height on the trend lies below the figure, across the tile. */
 const TALL_PX = 170
 
+interface CompactProps extends CardProps {
+  /** All of the tile, whose figures are of one size. */
+  cards: KpiDataResult[]
+  hasLabel: boolean
+}
+
 /** A figure that fills a tile, or its share of one. Where the tile's title doesn't name it, it shows its label. */
-export const CompactKpi = ({ hasLabel, ...props }: CardProps & { hasLabel: boolean }) => {
+export const CompactKpi = ({ cards, hasLabel, ...props }: CompactProps) => {
   const { card, color, entrance } = props
   const { label, comparisonLabel, comparisonValue, deltaPercent, format, sparkline } = card
   const comparison = `${comparisonLabel}: ${formatInsightNumber(comparisonValue, format)}`
   const { ref, width, height } = useSize()
-  const whole = writeFigure(card)
-  const isShort = width > 0 && width - 2 * TILE_PADDING_PX < whole.length * DIGIT_WIDTH_EM * LEAST_FIGURE_PX
-  const figure = writeFigure(card, { isShort })
+  const fitFigure = (card: KpiDataResult) => {
+    const whole = writeFigure(card)
+    const isShort = width > 0 && width - 2 * TILE_PADDING_PX < whole.length * DIGIT_WIDTH_EM * LEAST_FIGURE_PX
+    return { whole, isShort, figure: writeFigure(card, { isShort }) }
+  }
+  const { whole, isShort, figure } = fitFigure(card)
+  const mostDigits = Math.max(...cards.map((card) => fitFigure(card).figure.length))
   const isTall = height >= TALL_PX
   const hasTrend = sparkline.length >= 2
   const hasDelta = deltaPercent !== null && !(hasLabel && height > 0 && height < ROOMY_PX)
   // A figure is never cut: first its trend gives way, then its size, at last its digits.
-  const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${figure.length * DIGIT_WIDTH_EM})`
+  const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${mostDigits * DIGIT_WIDTH_EM})`
   return (
     <article
       ref={ref}

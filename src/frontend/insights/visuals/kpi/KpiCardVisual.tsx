@@ -82,8 +82,13 @@ export const KpiCardVisual = (props: VisualProps) => {
     return (
       <div className="grid h-full auto-cols-fr grid-rows-1 grid-flow-col divide-x divide-line">
         {cards.map((card, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
-          <CompactKpi key={index} {...lookOf(card, index)} hasLabel={presentationMode || !only} />
+          <CompactKpi
+            // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
+            key={index}
+            {...lookOf(card, index)}
+            cards={cards}
+            hasLabel={presentationMode || !only}
+          />
         ))}
       </div>
     )

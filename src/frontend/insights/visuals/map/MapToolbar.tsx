@@ -87,7 +87,7 @@ export const MapToolbar = (props: MapToolbarProps) => {
   const isNarrow = width < ROOM_FOR_NAMES + (showsStreets || focusedRegion ? ROOM_FOR_A_PILL : 0)
   const switchLabel = streetBasemap?.isEnabled ? 'Use Offline Vector' : 'Street Tiles (Online)'
   return (
-    <Toolbar ref={ref} aria-label="Map" size="small" className="shrink-0">
+    <Toolbar ref={ref} aria-label="Map" size="small" wraps className="shrink-0">
       <SegmentedControl
         aria-label="Map layer"
         size="small"
@@ -98,7 +98,7 @@ export const MapToolbar = (props: MapToolbarProps) => {
         value={SEGMENT_OF[placing.mode ?? 'choropleth']}
         onChange={(segment) => onChange(selectSegment(segment, placing, rowCount))}
       />
-      <div className="min-w-20">
+      <div className="flex min-w-20 max-w-max grow-999 basis-20">
         <Select
           label="Map region scope"
           size="small"
