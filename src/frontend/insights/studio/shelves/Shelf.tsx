@@ -158,7 +158,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
               type="button"
               disabled={fields.length === 0}
               aria-label={`${items.length === 0 ? `${shelf.placeholder}: ` : ''}Choose field for ${shelf.label}`}
-              className="mr-0.5 flex h-6 w-0 flex-1 items-center overflow-hidden rounded-md text-muted text-sm -outline-offset-2 transition-colors focus-visible:min-w-6 enabled:hover:text-strong"
+              className="-ml-0.5 mr-0.5 flex h-6 w-0 flex-1 items-center overflow-hidden rounded-md text-muted text-sm -outline-offset-2 transition-colors focus-visible:min-w-6 enabled:hover:text-strong"
             >
               {items.length === 0 ? (
                 <span className="truncate px-2">{shelf.placeholder}</span>
