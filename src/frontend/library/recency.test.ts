@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { compareNames } from '@/shared/library/compareNames'
 import { recordMruEntry, removeMruEntry, sanitizeMruEntries } from './recency'
 import { recordLibraryMruAccess, removeLibraryMruItem } from './recencyMap'
-import { resolveSidebarTopItems } from './sidebarTopItems'
+import { resolveSidebarTopItems } from './recencyRanking'
 
 describe('an access', () => {
   test('counts for the very item', () => {

@@ -3,7 +3,7 @@ import { toggleSection, useExplorerStore } from '@/frontend/explorer/explorerSto
 import { sectionMenu } from '@/frontend/explorer/menus/sectionMenu'
 import { openExplorerMenu } from '@/frontend/explorer/openExplorerMenu'
 import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
-import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/sidebarTopItems'
+import { SIDEBAR_TOP_LIMIT } from '@/frontend/library/recencyRanking'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Section } from '@/frontend/ui/Section'
 import { tinted } from '@/frontend/ui/tinted'

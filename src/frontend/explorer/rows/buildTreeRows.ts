@@ -3,7 +3,7 @@ import type { SectionBlock, SectionKey } from '@/frontend/explorer/sections'
 import { getCategoryMruEntries, type LibraryMruMap } from '@/frontend/library/recencyMap'
 import type { ExplorerItem } from '@/frontend/state/items/explorerItem'
 import type { ItemLists } from '@/frontend/state/items/itemLists'
-import { pickTopItems } from '@/frontend/state/items/topItems'
+import { pickTopItems } from '@/frontend/state/items/pickTopItems'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import { type ExplorerRow, itemRow } from './explorerRow'
 

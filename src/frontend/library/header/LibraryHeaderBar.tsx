@@ -28,10 +28,10 @@ import {
 import { getCreatableObjectLabel, supportsCreatableObjectKind } from '@/shared/sql/templates/creatableObjects'
 import { buildStarterSql, getHeaderSubtitle } from './headerTexts'
 
-const workbench = useWorkbenchStore.getState
+const getWorkbench = useWorkbenchStore.getState
 
 const openStarterSql = () => {
-  const { catalog, createSqlTab } = workbench()
+  const { catalog, createSqlTab } = getWorkbench()
   createSqlTab(catalog?.databaseName || 'New Query', buildStarterSql(catalog))
 }
 
@@ -51,7 +51,7 @@ const SavedItemButtons = ({ category }: { category: LibraryViewCategory }) => {
   }
   if (category === 'worksheets') {
     return (
-      <Button variant="primary" icon={FileSpreadsheet} onClick={() => workbench().openBlankWorksheet()}>
+      <Button variant="primary" icon={FileSpreadsheet} onClick={() => getWorkbench().openBlankWorksheet()}>
         New Worksheet
       </Button>
     )
@@ -59,7 +59,7 @@ const SavedItemButtons = ({ category }: { category: LibraryViewCategory }) => {
   return (
     <>
       {showBrackwell && (
-        <Button icon={GitBranch} iconWhen="tiny" onClick={() => workbench().setActiveView('wizard')}>
+        <Button icon={GitBranch} iconWhen="tiny" onClick={() => getWorkbench().setActiveView('wizard')}>
           Brackwell
         </Button>
       )}
@@ -88,12 +88,12 @@ const SchemaButtons = ({ category }: { category: LibraryViewCategory }) => {
         iconWhen="compact"
         title="Refresh Schema"
         busy={isLoading}
-        onClick={() => void workbench().refreshCatalog(true)}
+        onClick={() => void getWorkbench().refreshCatalog(true)}
       >
         Refresh Schema
       </Button>
       {kind && canCreate && showSqlEditor && (
-        <Button variant="primary" icon={Plus} onClick={() => workbench().openNewObjectDdlTab(kind)}>
+        <Button variant="primary" icon={Plus} onClick={() => getWorkbench().openNewObjectDdlTab(kind)}>
           {getCreatableObjectLabel(kind)}
         </Button>
       )}

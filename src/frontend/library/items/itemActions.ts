@@ -10,20 +10,20 @@ import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
 import type { Outcome } from '@/shared/outcome'
 import { buildExecRoutineSql, buildSelectTopSql } from '@/shared/sql/objectSql'
 
-const workbench = useWorkbenchStore.getState
+const getWorkbench = useWorkbenchStore.getState
 
 export const tableOfItem = (item: ItemOf<'table' | 'view'>): CatalogTable =>
   item.kind === 'table' ? item.table : item.view
 
 /** What a plain click does. A saved query shows its text, also one that was drawn. */
 export const openLibraryItem = (item: LibraryItem): void =>
-  item.kind === 'savedQuery' ? void workbench().openSavedQuery(item.query, false, 'sql') : openItem(item)
+  item.kind === 'savedQuery' ? void getWorkbench().openSavedQuery(item.query, false, 'sql') : openItem(item)
 
 export const queryTable = (table: CatalogTable): void =>
-  void workbench().createSqlTab(table.name, buildSelectTopSql(table, currentSource().dialect))
+  void getWorkbench().createSqlTab(table.name, buildSelectTopSql(table, currentSource().dialect))
 
 export const scriptCall = (routine: CatalogRoutine): void =>
-  void workbench().createSqlTab(routine.name, buildExecRoutineSql(routine, currentSource().dialect))
+  void getWorkbench().createSqlTab(routine.name, buildExecRoutineSql(routine, currentSource().dialect))
 
 export const copyDefinition = async ({ fullName, definition = '' }: CatalogRoutine): Promise<void> => {
   if (await copyText(definition)) showToast(`Copied definition for ${fullName}`, 'success')
@@ -31,7 +31,7 @@ export const copyDefinition = async ({ fullName, definition = '' }: CatalogRouti
 }
 
 export const openForExport = async ({ worksheet }: ItemOf<'worksheet'>): Promise<void> => {
-  await workbench().openSavedWorksheet(worksheet)
+  await getWorkbench().openSavedWorksheet(worksheet)
   // Else the message that says why it didn't open has to stay.
   if (useWorksheetStore.getState().workbooks[worksheet.id])
     showToast('Opened worksheet — use Export in the worksheet toolbar')
@@ -43,9 +43,9 @@ export const deleteItem = async (item: LibraryItem): Promise<Outcome> => {
     case 'insight':
       return deleteInsight(item.insight, `Deleted "${item.insight.name}"`)
     case 'savedQuery':
-      return workbench().deleteSavedQueries([item.query.id])
+      return getWorkbench().deleteSavedQueries([item.query.id])
     case 'worksheet':
-      return workbench().deleteSavedWorksheet(item.worksheet.id)
+      return getWorkbench().deleteSavedWorksheet(item.worksheet.id)
     default:
       return { ok: false, error: 'Only saved items can be deleted here.' }
   }

@@ -42,7 +42,7 @@ export interface ItemCommand {
 
 type Commands = (ItemCommand | false)[]
 
-const workbench = useWorkbenchStore.getState
+const getWorkbench = useWorkbenchStore.getState
 
 const queryCommands = (item: ItemOf<'savedQuery'>, can: RoleCapabilities): Commands => {
   const { query, safety } = item
@@ -55,7 +55,7 @@ const queryCommands = (item: ItemOf<'savedQuery'>, can: RoleCapabilities): Comma
           row: 'Open',
           menu: 'Open in Brackwell',
           icon: Bookmark,
-          run: () => workbench().openSavedQuery(query, false, 'wizard'),
+          run: () => getWorkbench().openSavedQuery(query, false, 'wizard'),
         }
       : { card: 'Open', row: 'Open', menu: 'Open in SQL Editor', icon: Bookmark, run: open },
     can.showSqlEditor &&
@@ -73,7 +73,7 @@ const queryCommands = (item: ItemOf<'savedQuery'>, can: RoleCapabilities): Comma
             menu: 'Run Query',
             icon: Play,
             tooltip: 'Run query',
-            run: () => workbench().openSavedQuery(query, true),
+            run: () => getWorkbench().openSavedQuery(query, true),
           }),
     can.showInsights &&
       !safety.isWriteOrAdmin && {
@@ -92,14 +92,14 @@ const tableCommands = (table: CatalogTable, can: RoleCapabilities): Commands => 
       row: 'Data',
       menu: 'Open Data Grid',
       icon: Eye,
-      run: () => workbench().openTableGrid(table),
+      run: () => getWorkbench().openTableGrid(table),
     },
     {
       card: shape,
       row: shape,
       menu: `Inspect ${shape}`,
       icon: Wrench,
-      run: () => workbench().selectTable(table, false),
+      run: () => getWorkbench().selectTable(table, false),
     },
     can.showSqlEditor && {
       card: 'Query',
@@ -143,7 +143,7 @@ const commandsOf = (item: LibraryItem, can: RoleCapabilities): Commands => {
           card: 'Duplicate',
           menu: 'Duplicate Worksheet',
           icon: Copy,
-          run: () => workbench().duplicateSavedWorksheet(item.worksheet.id),
+          run: () => getWorkbench().duplicateSavedWorksheet(item.worksheet.id),
         },
         { card: 'Export', icon: Download, run: () => openForExport(item) },
       ]

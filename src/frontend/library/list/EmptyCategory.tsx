@@ -9,7 +9,7 @@ import type { LibraryViewCategory } from '@/shared/library/libraryCategory'
 import { getLibraryUnit } from '@/shared/library/libraryCategoryMeta'
 import type { RoleCapabilityKey } from '@/shared/roles/roleCapabilities'
 
-const workbench = useWorkbenchStore.getState
+const getWorkbench = useWorkbenchStore.getState
 
 const FIRST_STEPS: Partial<
   Record<LibraryViewCategory, { label: string; needs: RoleCapabilityKey; run: () => void }>
@@ -18,12 +18,12 @@ const FIRST_STEPS: Partial<
   savedQueries: {
     label: 'New SQL Query',
     needs: 'showSqlEditor',
-    run: () => workbench().createSqlTab('New Query', 'SELECT 1;'),
+    run: () => getWorkbench().createSqlTab('New Query', 'SELECT 1;'),
   },
   worksheets: {
     label: 'Create First Worksheet',
     needs: 'showWorksheets',
-    run: () => workbench().openBlankWorksheet(),
+    run: () => getWorkbench().openBlankWorksheet(),
   },
 }
 

@@ -1,9 +1,9 @@
 import { resolveTileBackgroundUrl } from '@/frontend/appearance/backgroundImages'
 import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
+import { VisualSilhouette } from '@/frontend/insights/VisualSilhouette'
 import type { Tone } from '@/frontend/ui/tone'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { VisualType } from '@/shared/insights/visualType'
-import { VisualSilhouette } from './VisualSilhouette'
 
 interface InsightBadge {
   label: string

@@ -3,7 +3,7 @@ import {
   compareArtifactsByRecency,
   resolveSidebarTopItems,
   type SidebarTopItems,
-} from '@/frontend/library/sidebarTopItems'
+} from '@/frontend/library/recencyRanking'
 import { compareNames } from '@/shared/library/compareNames'
 import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import { isArtifactCategory } from '@/shared/library/libraryCategoryMeta'
