@@ -54,7 +54,7 @@ test('a new user connects to a database file, edits the connection and deletes i
   await home.getByRole('button', { name: 'Actions for Corner shop' }).click()
   await page.getByRole('menuitem', { name: 'Delete' }).click()
   await page.getByRole('group').getByRole('menuitem', { name: 'Delete' }).click()
-  await page.getByText('No saved connections yet. Credentials').waitFor()
+  await page.getByText('No saved connections yet.').waitFor()
 })
 
 test('a dropped file is taken in one place and changes nothing elsewhere', async () => {
