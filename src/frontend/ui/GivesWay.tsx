@@ -2,17 +2,12 @@ import type { ReactNode } from 'react'
 import { cx } from './cx'
 
 /** Stands beside a name, and vanishes where it would take room that the name needs. */
-export const GivesWay = ({
-  className,
-  children,
-}: {
-  className?: string | undefined
-  children: ReactNode
-}) => (
-  // What doesn't fit behind the empty first item wraps to a second line, out of sight.
+export const GivesWay = ({ className, children }: { className?: string; children: ReactNode }) => (
+  // What doesn't fit behind the empty first item wraps to a second line, out of sight. It alone shrinks: a name that
+  // took the least part in it would be cut.
   <span
     className={cx(
-      'flex h-5 min-w-0 shrink-9999 flex-wrap items-center overflow-clip whitespace-nowrap before:h-full',
+      'flex h-5 min-w-0 shrink-1000000 flex-wrap items-center overflow-clip whitespace-nowrap before:h-full',
       className,
     )}
   >
