@@ -7,7 +7,7 @@ import { Studio } from './studio/Studio'
 
 const DashboardView = lazyPart(() => import('./dashboards/DashboardView'), 'DashboardView')
 
-// Most rows begin as a chart: it is on its way while they are read. A failure shows when it is drawn.
+// Most insights start as a chart, so its code loads while the rows are read. Drawing it reports a failure.
 import('./visuals/chart/ChartVisual').catch(() => {})
 
 export const InsightsView = () => {
@@ -17,12 +17,12 @@ export const InsightsView = () => {
   const isEmpty = draft === null
 
   useEffect(() => {
-    // An insight may have been opened since this was drawn.
+    // Another insight may have been opened since this render.
     const insights = useInsightsStore.getState()
     if (isEmpty && insights.draft === null && connectionId) insights.createNewBlankInsight(connectionId)
   }, [isEmpty, connectionId])
 
-  // With a connection, one is on its way.
+  // With a connection, the effect above is about to create a draft.
   if (!draft) return connectionId ? null : <Studio draft={createBlankDraft('', 'bar')} />
   if (draft.visualType === 'dashboard') return <DashboardView key={draft.id} dashboard={draft} />
   return <Studio key={homeId} draft={draft} />

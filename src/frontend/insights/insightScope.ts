@@ -28,12 +28,12 @@ const scopeOf = (
   const { catalog, dialect, isFederation } = sqlScopeOf({ connectionId }, active.catalog, sandbox.catalog)
   const tables = catalog ? [...catalog.tables, ...catalog.views] : []
   if (!isFederation) return { ...active, savedInsights: activeInsights, tables, dialect }
-  // Without its catalog, what is listed belongs to another sandbox.
+  // Without this sandbox's catalog, the listed queries and insights are those of another sandbox.
   const saved = catalog ? sandbox : { savedQueries: [], savedInsights: [] }
   return { ...saved, connectionId, catalog, tables, dialect }
 }
 
-/** What the working insight can be made of: the active connection, or the sandbox that it was made in. */
+/** The data that the working insight can use: the active connection, or the sandbox that it was made in. */
 export const findInsightScope = () => {
   const { draft, savedInsights } = useInsightsStore.getState()
   const active = readActive(useWorkbenchStore.getState())

@@ -12,6 +12,7 @@ interface NewVisual {
   hint?: string
 }
 
+/** The kinds of insight that can be started before there are rows. */
 export const NEW_VISUALS: NewVisual[] = [
   {
     visualType: 'bar',
@@ -48,5 +49,3 @@ export const NEW_VISUALS: NewVisual[] = [
     hint: 'Scorecard selected — pick a query below, generate a Scorecard SQL query, or build a Multi-Metric scorecard across tables & worksheets.',
   },
 ]
-
-/** The kinds of insight that can be begun before there are rows. */

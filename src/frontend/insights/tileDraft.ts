@@ -19,7 +19,7 @@ export const tileToDraft = (tile: DashboardTile, dashboard: InsightRecord): Insi
   }
 }
 
-/** Earlier versions saved such a draft under its first id. */
+/** Earlier versions saved such drafts under their first id: those are insights now. */
 export const isTileDraft = ({ id }: InsightRecord, savedInsights: InsightRecord[]): boolean =>
   id.startsWith(PREFIX) && savedInsights.every((saved) => saved.id !== id)
 

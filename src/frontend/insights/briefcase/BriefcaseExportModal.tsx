@@ -60,7 +60,7 @@ const OutcomeNote = ({ outcome }: { outcome: Outcome }) => {
   )
 }
 
-/** In a low window the body scrolls, and the outcome is its last line. */
+/** In a low window the outcome, the last line of the dialog, would be scrolled out of sight. */
 const showWhole = (element: HTMLElement | null) => {
   element?.scrollIntoView({ block: 'center' })
 }

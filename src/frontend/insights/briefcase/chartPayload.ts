@@ -50,7 +50,7 @@ const describeWording = (
   }
 }
 
-/** In the window a function sizes the bubbles. */
+/** The window sizes bubbles by a function, which no file can hold: here each point gets its own size. */
 const withBubbleSizes = (option: ChartOption, data: ScatterDataResult) => ({
   ...option,
   series: [option.series ?? []].flat().map((series, index) => ({
@@ -65,7 +65,7 @@ const withBubbleSizes = (option: ChartOption, data: ScatterDataResult) => ({
   })),
 })
 
-/** The marks as the chart draws them, with those too that its cut to the first few leaves out. */
+/** The chart's marks, including those that a limit to the first few categories hides. */
 const buildCrossFilterRowsFromChart = ({
   rows,
   encoding,
@@ -75,7 +75,7 @@ const buildCrossFilterRowsFromChart = ({
   const levels = getEffectiveXLevels(encoding)
   const sortBy = encoding.sortBy && { ...encoding.sortBy, topN: undefined }
   const { color, stackMode } = isPieOrDonut(visualType) ? {} : encoding
-  // A pie always has a cut. Bars that lie are ranked like its slices, and have none.
+  // Pies always limit their slices. Horizontal bars are ranked the same way, but have no limit.
   const uncutType = isPieOrDonut(visualType) ? 'horizontal_bar' : visualType
   const data = buildChartData(rows, { ...encoding, sortBy, color, stackMode }, filters, uncutType)
   if (levels.length === 0 || data.categories.length === 0) return {}
@@ -90,7 +90,7 @@ const buildCrossFilterRowsFromChart = ({
       const value = values[place] ?? null
       if (value === null) continue
       const labels = [...(paths[place] ?? []), name]
-      // Backwards: of a field that lies on several shelves, the outermost label counts.
+      // Reversed, so that for a field on several shelves the outermost label wins.
       const entries = shelves.map(({ field }, level) => [field, labels[level]]).reverse()
       crossFilterRows.push({ dimensions: Object.fromEntries(entries), category, series: name, value })
     }

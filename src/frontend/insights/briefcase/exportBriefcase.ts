@@ -35,7 +35,7 @@ export interface BriefcaseExportOptions {
 
 const MAP_SIZE = { width: 960, height: 440 }
 
-/** A map can't be drawn without the program, so both of the report's modes have a picture. All else is computed from its rows. */
+/** The report can't draw a map itself, so it gets two pictures: one for light and one for dark mode. */
 const withMap = async (visual: ShownVisual): Promise<BriefcaseTileInput> => {
   if (!isMap(visual.visualType) || visual.isUnread) return visual
   const { drawVisual } = await import('@/frontend/insights/exports/drawVisual')
@@ -70,7 +70,7 @@ export const exportBriefcase = async (
   const tiles = inputs.map((input) =>
     buildBriefcaseTilePayload(input, { theme, isFilterable: options.includeSlicers }),
   )
-  // "All" would promise what isn't in the file.
+  // "All" in a slicer for a filtered field would promise rows that aren't in the file.
   const fixed = new Set(crossFilters.map(({ field }) => field))
   const reply = await workbench.insights.exportHtmlBriefcase({
     ...options,

@@ -12,7 +12,7 @@ interface Candidate extends BriefcaseDimension {
   values: Set<string>
 }
 
-/** The fields that most tiles are selected by, each in the date bucket that most of them have. */
+/** The fields that most tiles can be filtered by, each in its most frequent date bucket. */
 export const extractBriefcaseSlicers = (tiles: BriefcasePayloadTile[]): BriefcaseSlicer[] => {
   const candidates = new Map<string, Candidate>()
   for (const { dimensionColumn: field, crossFilterValues = [], crossFilterRows, dateBuckets } of tiles) {
@@ -22,7 +22,7 @@ export const extractBriefcaseSlicers = (tiles: BriefcasePayloadTile[]): Briefcas
     const candidate = candidates.get(key) ?? { field, dateBucket, tileCount: 0, values: new Set() }
     candidates.set(key, candidate)
     candidate.tileCount++
-    // The list of values is cut, where the rows tell that there are too many.
+    // `crossFilterValues` is cut to a maximum; the rows show whether there are too many values.
     const values = crossFilterRows?.map(({ dimensions }) => dimensions[field]) ?? crossFilterValues
     for (const value of values) if (value && value !== OTHER_LABEL) candidate.values.add(value)
   }

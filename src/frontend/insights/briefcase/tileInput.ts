@@ -5,14 +5,14 @@ import type { ExportSummaryTable } from '@/shared/exports/insightExport'
 
 const MAX_SELECTABLE_VALUES = 100
 
-/** With what only the window can draw. */
+/** A visual together with the map pictures, which only the window can draw. */
 export interface BriefcaseTileInput extends ShownVisual {
   map?: { light: string | undefined; dark: string | undefined; table: ExportSummaryTable | undefined }
 }
 
 export interface TileSetting {
   theme: ChartTheme
-  /** Without it nothing goes into the file that only filters would need. */
+  /** False leaves out of the file what only filters need. */
   isFilterable: boolean
 }
 

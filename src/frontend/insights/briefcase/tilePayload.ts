@@ -73,7 +73,7 @@ const buildPivot = (input: BriefcaseTileInput, { theme }: TileSetting): Briefcas
   }
 }
 
-/** What the user has switched off stays out of the file, and not only out of sight. */
+/** Details that the user has switched off are left out of the file, not just hidden. */
 const describeMetric = (metric: ScorecardMetricResult, config: ScorecardConfig): BriefcaseMetric => {
   const { id, name, perspectiveName, owner, note, status, attainmentPct, deltaVsTarget } = metric
   const write = (value: number | null) => formatScorecardNumber(value, metric.format, metric.unitSuffix)
@@ -210,7 +210,7 @@ const buildGeoStatic = (input: BriefcaseTileInput): BriefcaseGeoStatic | undefin
 export const buildBriefcaseTilePayload = (input: BriefcaseTileInput, setting: TileSetting): BriefcaseTile => {
   const { visualType } = input
   const frame = { ...input.frame, subtitle: input.notes.join(' · ') || undefined }
-  // A count of 0 would pass for a figure.
+  // The rows failed to load: a count of 0 would look like a real figure.
   if (input.isUnread && visualType !== 'scorecard') return { ...frame, visualType }
   switch (visualType) {
     case 'kpi':

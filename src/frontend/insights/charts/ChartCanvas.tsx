@@ -7,7 +7,7 @@ import './canvas/chartFonts.css'
 const loadFonts = () =>
   Promise.allSettled(['Inter', 'JetBrains Mono'].map((family) => document.fonts.load(`12px "${family}"`)))
 
-/** The chart library is large, and a canvas can't change a text whose font comes later. */
+/** Waits for the fonts as well: text on a canvas doesn't change when its font arrives later. */
 const loadChart = async () => {
   const [module] = await Promise.all([import('./canvas/DrawnChart'), loadFonts()])
   return module
@@ -15,7 +15,7 @@ const loadChart = async () => {
 
 const DrawnChart = lazyPart(loadChart, 'DrawnChart')
 
-// It is on its way while the first rows are read. A failure shows when the chart is drawn.
+// The chart code loads while the first rows are read. A failure shows when the chart is drawn.
 loadChart().catch(() => {})
 
 interface ChartCanvasProps extends DrawnChartProps {
@@ -24,7 +24,7 @@ interface ChartCanvasProps extends DrawnChartProps {
   style?: CSSProperties
 }
 
-/** Draws a chart option, and hands its host what exports ask for. */
+/** Draws a chart option, and gives its host a handle for exports. */
 export const ChartCanvas = ({ className = 'size-full', style, ...chart }: ChartCanvasProps) => (
   <div className={cx('relative', className)} style={{ minHeight: 120, ...style }}>
     <AwaitParts>

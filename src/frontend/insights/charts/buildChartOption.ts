@@ -13,7 +13,7 @@ type ChartInput = ChartContent & {
   encoding: InsightEncoding
   theme: ChartTheme
   animationConfig?: ChartAnimationConfig
-  /** Something behind the chart is meant to be seen. */
+  /** The chart stands on a picture, which has to show through. */
   transparentBackground?: boolean
 }
 

@@ -12,7 +12,7 @@ export type ChartContent =
   | { visualType: 'scatter'; scatterData: ScatterDataResult }
   | { visualType: Exclude<ChartVisualType, 'scatter'>; chartData: ChartDataResult }
 
-/** Exports ask for other visuals too, whose rows add up as those of bars do. */
+/** Exports also call this for visuals that aren't charts: their rows add up like those of bars. */
 export const buildChartContent = (
   wanted: VisualType,
   rows: RowValues[],

@@ -6,8 +6,8 @@ import { Toolbar } from '@/frontend/ui/Toolbar'
 import { describeCrossFilter } from '@/shared/insights/dashboard/crossFilters'
 
 /**
- * It floats in the gap between head and tiles, which is kept for it. A row of its own would push the mark away that
- * a second click clears.
+ * Floats in the gap between header and tiles. A row of its own would push the tiles down, and with them the
+ * mark that a second click clears.
  */
 export const CrossFilterBar = () => {
   const crossFilters = useInsightsStore((state) => state.crossFilters)

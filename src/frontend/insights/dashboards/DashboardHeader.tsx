@@ -134,7 +134,7 @@ export const DashboardHeader = ({
       bare
       className="kx-glass-header @container shrink-0 bg-surface pl-3.5"
     >
-      {/* The tools go to a second line only when the name is down to this width. */}
+      {/* The tools wrap to a second line only when the name has shrunk to this width. */}
       <div className="flex min-w-0 flex-[1_1_6rem] items-center gap-1.5">
         <LayoutDashboard className="size-4 text-accent" />
         {isViewMode ? (
@@ -144,7 +144,7 @@ export const DashboardHeader = ({
         ) : (
           <NameField name={name} label="Dashboard name" placeholder={UNTITLED} />
         )}
-        {/* The name comes first: what finds no room beside it goes to a second line, out of sight. */}
+        {/* The name has priority: pills without room beside it wrap to a second line, which is hidden. */}
         <div className="flex h-6 min-w-0 flex-[1_1_0] flex-wrap gap-1.5 overflow-hidden">
           <Pill tone="neutral" className="max-w-56 shrink-0">
             {countOf(tiles.length, 'Tile')}

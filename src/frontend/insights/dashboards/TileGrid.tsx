@@ -26,7 +26,7 @@ export const TileGrid = ({ tiles, ...card }: TileGridProps) => {
   const gridRects = useMemo(() => resolveDashboardGrid(tiles), [tiles])
   const preview = gesture && resolveDashboardGrid(applyGesture(tiles, gesture))
   const readingOrder = [...gridRects.values()].sort(inReadingOrder)
-  // It doesn't shrink under the pointer: the view would scroll away from the gesture.
+  // The grid doesn't shrink during a drag: that would scroll the tiles away from the pointer.
   const rowCount = countGridRows([...gridRects.values(), ...(preview?.values() ?? [])])
   return (
     <div
@@ -34,7 +34,7 @@ export const TileGrid = ({ tiles, ...card }: TileGridProps) => {
       style={{ height: rowUnitsToHeightPx(rowCount) }}
       className="@container relative isolate [reading-flow:source-order]"
     >
-      {/* They keep their order in the page: an element that changes it loses its focus and enters again. */}
+      {/* Tiles keep their order in the page: when moved, an element loses the focus and enters again. */}
       {tiles.map((tile) => {
         const gridRect = gridRects.get(tile.id)
         const own = gesture?.tileId === tile.id ? gesture : undefined

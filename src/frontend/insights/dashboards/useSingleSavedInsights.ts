@@ -1,6 +1,6 @@
 import { useInsightScope } from '@/frontend/insights/insightScope'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 
-/** Those that can become a tile. */
+/** The saved insights that can become a tile. */
 export const useSingleSavedInsights = (): InsightRecord[] =>
   useInsightScope().savedInsights.filter(({ visualType }) => visualType !== 'dashboard')

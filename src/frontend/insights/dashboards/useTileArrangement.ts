@@ -38,7 +38,7 @@ export const ARROW_DIRECTIONS: Record<string, GridDirection | undefined> = {
   ArrowDown: 'down',
 }
 
-/** What the pointer has made of a tile so far. */
+/** How the pointer has moved or resized a tile so far. */
 type TileGesture =
   { kind: 'move'; tileId: string; cell: GridCell } | { kind: 'resize'; tileId: string; size: TileSize }
 
@@ -95,7 +95,7 @@ export const useTileArrangement = (grid: RefObject<HTMLElement | null>) => {
   useEffect(() => () => following.current?.abort(), [])
 
   const arranging = useMemo((): TileArranging => {
-    /** `read` is told how far the pointer has come within the grid, which may be scrolled under it. */
+    /** `read` gets the pointer's distance within the grid, which may have been scrolled since the press. */
     const follow = (
       press: ReactPointerEvent,
       read: (deltaX: number, deltaY: number, gridWidthPx: number) => TileGesture,
@@ -138,7 +138,7 @@ export const useTileArrangement = (grid: RefObject<HTMLElement | null>) => {
       window.addEventListener('pointermove', move, { signal })
       window.addEventListener('pointerup', release, { signal })
       window.addEventListener('pointercancel', release, { signal })
-      // Ahead of all else that the key means.
+      // Captures the key before anything else reacts to it.
       window.addEventListener('keydown', giveUp, { signal, capture: true })
     }
 
@@ -159,7 +159,7 @@ export const useTileArrangement = (grid: RefObject<HTMLElement | null>) => {
       startResize: (tileId, press) => {
         const { tile, rect } = findTile(tileId) ?? {}
         if (!tile || !rect) return
-        // The cursor stays, and the visuals under it stay quiet.
+        // Keeps the resize cursor, and keeps the visuals under the pointer from reacting.
         press.currentTarget.setPointerCapture(press.pointerId)
         const startHeightPx = rowUnitsToHeightPx(rect.rowUnits)
         const size = { colSpan: rect.colSpan, rowSpan: tile.layout.rowSpan, heightPx: startHeightPx }

@@ -14,8 +14,8 @@ const nameOf = (source: InsightSource): string => {
 }
 
 /**
- * Of equals the first is charted, so the order matters. "Monthly Revenue Trend" is about its revenue, whichever
- * figure stands first in its columns; and the fewer values a key has, the more its groups say.
+ * Of equal fields the first is charted. So a measure that the source's name mentions comes first, such as the
+ * revenue in "Monthly Revenue Trend", and of keys the one with the fewest values.
  */
 const putTellingFieldsFirst = (source: InsightSource, fields: ClassifiedField[]): ClassifiedField[] => {
   const words = new Set(tokenizeFieldName(nameOf(source)))

@@ -3,6 +3,6 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 
 export const isNamedByShelves = (draft: InsightRecord): boolean => draft.name === titleOfShelves(draft)
 
-/** A name that nobody typed follows the fields: "Quantity by Region" doesn't stand above the revenue. */
+/** Unless the user has named the insight, its name follows its fields, such as "Quantity by Region". */
 export const nameByShelves = (before: InsightRecord, after: InsightRecord): InsightRecord =>
   after.name === before.name && isNamedByShelves(before) ? { ...after, name: titleOfShelves(after) } : after

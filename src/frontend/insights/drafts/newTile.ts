@@ -3,7 +3,7 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import { withoutAbsent } from '@/shared/storedValues'
 
-/** A visual that wants room takes the whole width where it is known to be one of the first two. */
+/** Large visuals get the full width if the tile is known to be one of the first two. */
 const defaultColSpanForVisual = (visualType: InsightVisualType, existingCount = Number.POSITIVE_INFINITY) => {
   if (visualType === 'kpi') return 4
   if (visualType === 'pivot_grid') return 12
@@ -21,7 +21,7 @@ export const defaultTileSize = (
 
 type TileContent = Omit<DashboardTile, 'id' | 'layout' | 'crossFilterSource' | 'crossFilterTarget'>
 
-/** It has no cell yet, and takes the first free place. */
+/** The tile has no cell yet: the grid gives it the first free place. */
 export const newTile = (content: TileContent, order: number, existingCount?: number): DashboardTile => ({
   id: `tile-${crypto.randomUUID()}`,
   ...withoutAbsent(content),
@@ -30,7 +30,7 @@ export const newTile = (content: TileContent, order: number, existingCount?: num
   crossFilterTarget: true,
 })
 
-/** Dashboards don't nest: one gives no tile. */
+/** Undefined for a dashboard, as dashboards don't nest. */
 export const insightToTile = (
   insight: InsightRecord,
   order: number,

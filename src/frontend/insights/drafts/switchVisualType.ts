@@ -4,7 +4,7 @@ import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 
-/** Points stand for single rows. Anywhere else such a measure would show its first row as if it were the total. */
+/** Scatter charts plot single rows. Elsewhere such a measure would show its first row as the total. */
 const withTotals = ({ encoding, ...draft }: InsightRecord): InsightRecord => {
   const y = encoding.y.map(
     (item): ShelfItem => (item.aggregation === 'NONE' ? { ...item, aggregation: 'SUM' } : item),

@@ -7,13 +7,13 @@ import { withoutAbsent } from '@/shared/storedValues'
 import { isNamedByShelves, nameByShelves } from './nameByShelves'
 import { switchVisualType } from './switchVisualType'
 
-/** What a switch to another visual has made of the user's own draft. */
+/** The user's own draft, and what a switch to another visual has made of it. */
 export interface TriedVisual {
   own: InsightRecord
   adapted: InsightRecord
 }
 
-/** What is still as it was adapted becomes the user's own again. */
+/** Restores the user's own values, except where the adapted ones have been edited since. */
 const takeBack = <Part extends object>(now: Part, adapted: Part, own: Part): Part => {
   const restored = { ...now }
   for (const member in { ...adapted, ...own })
@@ -21,7 +21,7 @@ const takeBack = <Part extends object>(now: Part, adapted: Part, own: Part): Par
   return withoutAbsent(restored)
 }
 
-/** The draft without the change that made `adapted` of `own`. What the user has edited since stays. */
+/** Undoes the change from `own` to `adapted`, but keeps what the user has edited since. */
 export const undoChange = (draft: InsightRecord, { own, adapted }: TriedVisual): InsightRecord => ({
   ...takeBack(draft, adapted, own),
   encoding: takeBack(draft.encoding, adapted.encoding, own.encoding),
@@ -29,7 +29,7 @@ export const undoChange = (draft: InsightRecord, { own, adapted }: TriedVisual):
 
 const takeBackVisual = (draft: InsightRecord, tried: TriedVisual): InsightRecord => {
   const own = undoChange(draft, tried)
-  // Fields that were changed meanwhile stay, under the name of the visual that is left.
+  // Some fields may have been changed in the other visual, so an automatic name is made anew.
   const followsShelves = isNamedByShelves(tried.own) && isNamedByShelves(draft)
   return followsShelves ? { ...own, name: titleOfShelves(own) } : own
 }

@@ -5,7 +5,7 @@ import { findHome } from '@/frontend/insights/store/sessions'
 const isLoading = ({ draft, tileDatasets, scorecardSourcesLoading }: InsightSession): boolean =>
   scorecardSourcesLoading || (draft.tiles ?? []).some(({ id }) => tileDatasets[id]?.loading !== false)
 
-/** The dashboard in front, once all its tiles have their rows or have failed. Its tab may be in the background by then. */
+/** Waits until all tiles of the dashboard in front have loaded or failed, even if the user leaves its tab. */
 export const awaitDashboard = (): Promise<InsightSession> => {
   const { homeId } = useInsightsStore.getState()
   return new Promise((resolve, reject) => {

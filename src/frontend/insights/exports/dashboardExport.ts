@@ -52,7 +52,7 @@ export const buildDashboardExportPayload = async (
       return { ...frame, kpiCards: buildExportKpiCards(visual, theme) }
     if (visualType === 'pivot_grid' && rows.length > 0)
       return { ...frame, summaryTable: buildPivotSummary(visual, theme, PIVOT_EXTENT) }
-    // On the ground of its card, or it would stand there as a box of its own.
+    // Drawn in the colour of its card: on another background it would look like a box on the card.
     const ground = pickGround(visualType, scene, theme.workspaceSubtle)
     const size = sizes.get(tile) ?? { width: 0, height: 0 }
     const { dataUrl, table, notes } = await draw(visual, { theme, ground, ...size, isTile: true })

@@ -12,20 +12,20 @@ import { isMap } from './imageExport'
 import type { ShownVisual } from './shownVisual'
 
 const POLL_MS = 40
-/** Outlines and street tiles may still have to come. */
+/** Map outlines and street tiles may still be loading. */
 const PATIENCE_MS = 15_000
 
 const STILL = { animate: false, delayMs: 0, epoch: 0, revealReady: true }
 
 const ignore = () => {}
 
-/** What a visual draws in the colour of its ground, such as the rims of slices, and what it sets off from it. */
+/** Some parts, such as the rims of slices, are drawn in the colour of the ground, others against it. */
 const fitToGround = (theme: ChartTheme, ground: string): ChartTheme =>
   ground === theme.workspaceSubtle
     ? { ...theme, workspaceBg: ground, workspaceSubtle: theme.workspaceBg }
     : theme
 
-/** Opens where the user left it, and doesn't remember its own view as theirs. */
+/** Opens the map where the user left it, and doesn't save the view of this copy as the user's. */
 const withMapView = (visual: ShownVisual): ShownVisual => {
   const mapConfig = getEffectiveMapConfig(visual, false)
   const viewport = mapConfig.viewport ?? loadSavedMapViewport(visual.storageKey ?? '')
@@ -33,8 +33,8 @@ const withMapView = (visual: ShownVisual): ShownVisual => {
 }
 
 /**
- * Out of sight and at the size of its place on the page: the window may be small or dark, and its tiles out of view.
- * Where there is no picture, the answer has the words that the window shows instead.
+ * Draws the visual out of sight, at the size of its place on the page: the window may be small or dark, and
+ * the tile scrolled away. Without a picture, the notes have the text that the window shows instead.
  */
 export const drawVisual: DrawVisual = async (visual, { theme, ground, width, height, isTile }) => {
   const host = document.createElement('div')

@@ -26,7 +26,7 @@ export const toExportThemeColors = (theme: ChartTheme): ExportThemeColors => ({
   border: theme.borderHairline,
 })
 
-/** Of the active brand kit, if it stamps exports. */
+/** The stamp of the active brand kit, if that kit stamps exports. */
 export const resolveEffectiveBrandExportStamp = async ({
   ignoreStampExportsToggle = false,
 } = {}): Promise<ExportBrandStamp | undefined> => {
@@ -45,7 +45,7 @@ export const resolveEffectiveBrandExportStamp = async ({
   }
 }
 
-/** Nothing without a background, or where its image can't be read. */
+/** Undefined without a background, or when its image can't be read. */
 export const resolveExportPhoto = async (
   background: BackgroundResolution,
 ): Promise<(BackgroundStyle & { dataUrl: string }) | undefined> => {
@@ -53,13 +53,13 @@ export const resolveExportPhoto = async (
   return dataUrl ? { ...getBackgroundStyle(background), dataUrl } : undefined
 }
 
-/** What a visual is drawn for. */
+/** The place on a page that a visual is drawn for. */
 export interface Paper {
   theme: ChartTheme
   ground: string
   width: number
   height: number
-  /** Among others, under a title of its own. */
+  /** One of several visuals, with its title above it. */
   isTile: boolean
 }
 

@@ -6,13 +6,13 @@ import type { VisualType } from '@/shared/insights/visualType'
 import type { ExportScene } from './exportLook'
 import type { ShownVisual } from './shownVisual'
 
-/** These draw a picture of their own for exports, and have their data as tables. */
+/** These visuals draw their own picture for exports, and offer their data as tables. */
 export const isDiagram = (visualType: VisualType): boolean =>
   visualType === 'decomp' || visualType === 'calendar' || visualType === 'scorecard'
 
 export const isMap = (visualType: VisualType): boolean => visualType.startsWith('geo_')
 
-/** A chart lets the photo behind it show through. Diagrams and maps keep their ground. */
+/** A chart lets the photo behind it show through. Diagrams and maps keep their background. */
 export const pickGround = (
   visualType: VisualType,
   { theme, background }: ExportScene,
@@ -28,17 +28,17 @@ export const nameExport = (title: string, format: InsightExportFormat) => ({
 
 interface ExportMessages {
   done: string
-  /** For a failure without a text. */
+  /** Shown for a failure without a message. */
   failed: string
 }
 
-/** What a message adds to its success. */
+/** What the success message adds about visuals that couldn't be loaded. */
 export const describeMissing = (visuals: ShownVisual[]): string | undefined => {
   const titles = visuals.filter(({ isUnread }) => isUnread).map(({ frame }) => frame.title)
   return titles.length > 0 ? `without ${titles.join(', ')}: could not be loaded` : undefined
 }
 
-/** Sends the request once it is built, and tells the user what came of it. Never rejects. */
+/** Builds and sends the request, and tells the user the result. Never rejects. */
 export const runImageExport = async (
   build: () => Promise<{ request: InsightExportRequest | undefined; missing?: string }>,
   { done, failed }: ExportMessages,

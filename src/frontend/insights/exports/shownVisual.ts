@@ -14,11 +14,11 @@ import type { ClassifiedField } from '@/shared/insights/recognition/classifiedFi
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import { describeInsight, describeTile } from './viewNotes'
 
-/** One visual as the window shows it, with all that any export makes of it. */
+/** A visual as the window shows it, with everything that exports need. */
 export interface ShownVisual extends VisualSettings {
   visualType: InsightVisualType
   frame: BriefcaseTileFrame
-  /** What its reader has to know of the figures: each format writes it. */
+  /** What a reader has to know about the figures. Every format prints these notes. */
   notes: string[]
   rows: RowValues[]
   filters: InsightFilter[]
@@ -27,11 +27,11 @@ export interface ShownVisual extends VisualSettings {
   /** Its rows failed to load. */
   isUnread?: boolean
   scorecardSources?: ScorecardSources
-  /** A scorecard narrows the sources of its metrics by them. */
+  /** A scorecard filters the sources of its metrics by these. */
   crossFilters?: CrossFilter[]
-  /** Among the tiles of its dashboard. */
+  /** The position among the dashboard's tiles. */
   order: number
-  /** Under which a map remembers the part of it in view. */
+  /** The key under which a map saves its view. */
   storageKey?: string
 }
 
@@ -57,8 +57,8 @@ export const showInsight = (
 type LoadedTiles = Pick<WorkingInsight, 'tileDatasets' | 'crossFilters' | 'scorecardSources'>
 
 /**
- * A report lets its tiles flow. To fall where they stand on the dashboard they go in reading order, and a tile
- * takes two rows where another begins beside it further down.
+ * A report places its tiles one after the other. To match the dashboard, they come in reading order, and a
+ * tile gets two rows where another begins beside it further down.
  */
 export const listShownTiles = (
   tiles: DashboardTile[],
@@ -80,7 +80,7 @@ export const listShownTiles = (
         colSpan: rect.colSpan,
         rowSpan: isTall ? 2 : 1,
         heightPx: rowUnitsToHeightPx(rect.rowUnits),
-        // The other tiles hold the figures of this selection alone: another one would find nothing in them.
+        // The other tiles are filtered by this selection already: a different one would find no rows.
         crossFilterSource: crossFilterSource && !isSelected,
         crossFilterTarget,
       },

@@ -60,7 +60,7 @@ const describeRows = ({ rows, filters }: ShownVisual): string => {
   return count < rows.length ? `${count.toLocaleString()} of ${all}` : all
 }
 
-/** Nothing while the visual has nothing to show. */
+/** Undefined while the visual has nothing to show. */
 export const buildVisualExportPayload = async (
   format: InsightExportFormat,
   insight: ShownInsight,

@@ -26,13 +26,13 @@ const describeFilter = (filter: InsightFilter): string => {
   return `${nameWithBucket(field, dateBucket)}: ${operator === 'in' ? listed + others : summarizeFilter(filter)}`
 }
 
-/** A list of none keeps every row. */
+/** An empty list of values filters nothing. */
 const isNarrowing = ({ enabled, operator, values }: InsightFilter): boolean =>
   enabled && !((operator === 'in' || operator === 'not_in') && !values?.length)
 
 type Drawn = Pick<InsightRecord, 'visualType' | 'encoding' | 'filters'>
 
-/** Slices that aren't drawn are counted in the chart itself. */
+/** Pies and donuts count the categories without a slice in the chart itself. */
 const describeTopCategories = (
   { visualType, encoding, filters }: Drawn,
   dataset: InsightDataset | null | undefined,
@@ -48,8 +48,8 @@ const describeTopCategories = (
 const present = (notes: (string | false | undefined)[]): string[] => notes.flatMap((note) => note || [])
 
 /**
- * What the window shows beside a visual and a file would keep back: which rows its figures are of, and what isn't
- * drawn. `effective`: with the cross-filters of a dashboard.
+ * Notes that the window shows beside a visual, and that a file would lack: which rows the figures cover, and
+ * what isn't drawn. `effective` includes the cross-filters of a dashboard.
  */
 export const describeInsight = (
   drawn: Drawn,
@@ -58,13 +58,13 @@ export const describeInsight = (
 ): string[] =>
   present([
     ...drawn.filters.filter(isNarrowing).map(describeFilter),
-    // A scorecard says it of each metric.
+    // A scorecard reports cut rows for each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
     ...findTextValues(drawn, dataset?.rows ?? []).leftOut,
     describeTopCategories({ ...drawn, filters: effective }, dataset),
   ])
 
-/** The reason of a failure may name the server, and stays in the house. */
+/** Leaves out the reason of a failure: it may name the server, and files are passed on. */
 const describeLoad = ({ visualType }: DashboardTile, entry: TileDatasetEntry | undefined) => {
   if (!entry?.dataset) return visualType !== 'scorecard' && 'Could not be loaded'
   return entry.error !== null && 'Not refreshed: the figures may be old'
@@ -76,7 +76,7 @@ export const describeTile = (
   crossFilters: CrossFilter[],
 ): string[] => {
   const followed = findFollowedCrossFilters(tile, entry, crossFilters)
-  // A scorecard narrows the rows of each metric itself.
+  // A scorecard applies the cross-filters to the rows of each metric itself.
   const isFollower = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
   const others = entry?.dataset && !isFollower ? crossFilters.filter((one) => !followed.includes(one)) : []
   return present([

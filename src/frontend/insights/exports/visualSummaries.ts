@@ -106,7 +106,7 @@ const SUMMARY_ROWS = 15
 const SUMMARY_SERIES = 6
 
 const summarizeCategories = ({ categories, series }: ChartDataResult, { x }: InsightEncoding) => {
-  // The format is that of the amounts, also where the chart draws their shares.
+  // The table has the amounts, also where the chart draws shares.
   const columns = series.slice(0, SUMMARY_SERIES).map(({ name, format, values, rawValues = values }) => {
     const scale = fitNumberScale(measureExtent(rawValues), name)
     return { name, textAt: (index: number) => formatInsightNumber(rawValues[index], format, { scale }) }
@@ -139,7 +139,7 @@ const summarizePoints = ({ series, xLabel, yLabel }: ScatterDataResult) => ({
   },
 })
 
-/** The first of what a chart draws. Nothing for an empty chart. */
+/** The first categories or points of a chart. Undefined for an empty chart. */
 export const buildChartSummary = ({
   visualType,
   rows,

@@ -60,7 +60,7 @@ export const StudioHeader = ({ draft, panes, onTogglePane, exportHandle, childre
   const Icon = getInsightVisualIcon(draft.visualType) ?? ChartColumn
   return (
     <Toolbar aria-label="Insight" wraps bare className="shrink-0 pl-3.5">
-      {/* The tools go to a second line only when the name and the source are down to this width. */}
+      {/* The tools wrap to a second line only when name and source have shrunk to this width. */}
       <div className="flex min-w-0 flex-[1_1_17rem] items-center gap-1.5">
         <Icon className="size-4 shrink-0 text-accent" />
         <NameField name={draft.name} label="Insight name" placeholder="Untitled Insight" />

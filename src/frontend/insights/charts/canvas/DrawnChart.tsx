@@ -7,7 +7,7 @@ import type { GeoView } from './geoView'
 import { takeChartPicture } from './takeChartPicture'
 
 export interface DrawnChartProps {
-  /** Keep it from render to render: a new one is drawn. */
+  /** Pass the same object from render to render: a new one draws the chart again. */
   option: EChartsCoreOption
   /** False adds the option to what is drawn. */
   notMerge?: boolean
@@ -15,7 +15,7 @@ export interface DrawnChartProps {
   revealReady?: boolean
   /** A new number plays the entrance again. */
   animationEpoch?: number
-  /** Draw at once, and revealed or not. */
+  /** Draw at once and without an entrance, even while `revealReady` is false. */
   suppressAnimation?: boolean
   onChartClick?: (mark: ECElementEvent) => void
   /** After the user panned or zoomed a map. */

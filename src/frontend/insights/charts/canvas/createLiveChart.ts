@@ -31,12 +31,12 @@ const unzoom = (event: MouseEvent) => {
   Object.defineProperties(event, { offsetX: { value: offsetX / zoom }, offsetY: { value: offsetY / zoom } })
 }
 
-/** The chart library takes the pointer's place for one in the page's own pixels, which the View menu zooms. */
+/** Corrects the pointer's position for the View menu's zoom, which the chart library doesn't know. */
 const unzoomPointer = (element: HTMLElement): void => {
   for (const type of POINTER_EVENTS) element.addEventListener(type, unzoom, { capture: true, passive: true })
 }
 
-/** Where a zoom of the same id is drawn already, the range it was given first is not given again: the user may have moved it. */
+/** Keeps the range of a zoom that is already drawn: the user may have moved it. */
 const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {}): EChartsCoreOption => {
   const ids = zoomsOf(drawn).map(({ id }) => id)
   const dataZoom = zoomsOf(option).map((zoom) => {
@@ -66,7 +66,7 @@ export interface LiveChart {
   dispose: () => void
 }
 
-/** The pixels of the screen for one of the page, which the View menu zooms. */
+/** Screen pixels for each page pixel, including the zoom of the View menu. */
 const getPixelRatio = () => window.devicePixelRatio * pageZoom()
 
 /** A chart on its element, as sharp as the screen and always of the element's size. */
@@ -91,15 +91,15 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
     const kept = keepGeoView(keepZoomedRange(option, shown?.option), roamed)
     const fitted = fitToSize(kept, { width: chart.getWidth(), height: chart.getHeight() })
-    // Parts with the same id go on: marks move to their new values, a zoomed range and a series that is switched
-    // off stay so. All others are made anew.
+    // Parts with the same id are updated: marks move to their new values, and a zoomed range or a hidden
+    // series stays. All others are created anew.
     chart.setOption(
       isStill ? withSuppressedAnimation(fitted) : fitted,
       notMerge ? { replaceMerge: CHART_PARTS } : {},
     )
   }
 
-  /** After an option that it can't draw, the library's chart is stuck: a new one shows what was there. */
+  /** An option that can't be drawn leaves the chart unusable. A new chart shows the last good option. */
   const recreate = () => {
     const drawing = shown
     shown = undefined
@@ -130,11 +130,11 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
       if (shown) set(shown, true)
       return
     }
-    // The library settles the ratio when a chart is made.
+    // The library takes a pixel ratio only when a chart is created.
     pixelRatio = ratio
     recreate()
   }
-  // The first watches the size in the page, the second that on the screen, which changes with the screen too.
+  // The first watches the size in page pixels, the second in screen pixels, which another screen changes.
   const observers = [new ResizeObserver(fit), new ResizeObserver(fit)]
   observers[0]?.observe(element)
   observers[1]?.observe(element, { box: 'device-pixel-content-box' })

@@ -12,12 +12,12 @@ type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) 
 /** The names in a chart are a pixel smaller than the measured text. */
 const measure = (text: unknown): number => measureTextPx(String(text), 'body') * (11 / 12)
 
-/** What the labels of the other axis and the margins take. */
+/** The width of the other axis's labels and the margins, in pixels. */
 const BESIDE = 76
 const GAP = 8
 const LEANING = 28
 
-/** Names that don't fit side by side lean, unless each has as much room level as it would have leaning. */
+/** Names that don't fit side by side are slanted, unless that gives them no more room. */
 const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   const [axis, ...others]: unknown[] = [option.xAxis].flat()
   if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
@@ -30,7 +30,7 @@ const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
 }
 
-/** Of a narrow chart, what the names beside level bars take. */
+/** The largest share of a chart's width for the names beside horizontal bars. */
 const MOST_FOR_NAMES = 0.4
 
 const fitBarNames: Fit = (option, { width }) => {
@@ -41,7 +41,7 @@ const fitBarNames: Fit = (option, { width }) => {
   return { ...option, yAxis: [{ ...axis, axisLabel: fitted }] }
 }
 
-/** After the widths are known. */
+/** Shortens names so that they still differ. Needs the final label widths. */
 const tellCategoriesApart: Fit = ({ xAxis, yAxis, ...option }) => {
   const shorten = (axis: unknown) => {
     if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return axis
@@ -69,17 +69,17 @@ const fitAxisNames: Fit = (option, { width }) => {
   }
 }
 
-/** What a number on a level axis, and a line of an upright one, takes. */
+/** Pixels for each step: the width on a horizontal axis, the height on a vertical one. */
 const TICK = { width: 46, height: 30 }
 const LONGEST_CATEGORY = 130
 
-/** The library cuts a whole of 100% evenly only into two or five. */
+/** The library divides an axis of 100% evenly only into two or five steps. */
 const countSteps = (room: number, isPercent: boolean): number => {
   const steps = clamp(Math.round(room), 2, 5)
   return isPercent && steps < 5 ? 2 : steps
 }
 
-/** As many steps as have room for their numbers, or some of them would stay unnamed. */
+/** Only as many steps as have room for their numbers: with more, the library leaves out some numbers. */
 const fitSteps: Fit = (option, { width, height }) => {
   const { xAxis, yAxis } = option
   const besideLevelBars = Array.isArray(yAxis) ? LONGEST_CATEGORY : BESIDE
@@ -94,11 +94,11 @@ const fitSteps: Fit = (option, { width, height }) => {
   }
 }
 
-/** Below this, the labels of bars lie on the next bars, and the rims of a line's points cut it into dashes. */
+/** In pixels. On less room, bar labels lie on the next bars, and markers cut a line into dashes. */
 const LEAST_LABELLED_BAR = 14
 const LEAST_MARKED_STEP = 20
 
-/** Those of one stack, or of one gap that puts them behind each other, share a place. */
+/** Bars share a place if they are stacked, or if their gap puts them behind each other. */
 const countBarsInGroup = (series: unknown[]): number => {
   const bars = series.filter(isRecord).filter(({ type }) => type === 'bar')
   const places = bars.map(({ stack, barGap }, index) => stack ?? barGap ?? index)
@@ -114,7 +114,7 @@ const fitMarks: Fit = (option, { width }) => {
   const isCrowdedBar = groupWidth / countBarsInGroup(option.series) < LEAST_LABELLED_BAR
   const series = option.series.map((one: unknown) => {
     if (!isRecord(one) || !Array.isArray(one.data)) return one
-    // The points carry the labels.
+    // The labels belong to the markers, so a labelled line keeps its markers.
     const hasLabels = isRecord(one.label) && one.label.show === true
     if (one.type === 'line' && isCrowdedLine && !hasLabels) return { ...one, ...markPoints(one.data, true) }
     return one.type === 'bar' && isCrowdedBar ? { ...one, label: { show: false } } : one
@@ -122,14 +122,14 @@ const fitMarks: Fit = (option, { width }) => {
   return { ...option, series }
 }
 
-/** What a legend's entry takes beside its name, its margins, and what each line after the first takes. */
+/** In pixels: an entry without its name, the legend's margins, and each line after the first. */
 const BESIDE_NAME = 22
 const LEGEND_MARGINS = 26
 const LEGEND_LINE = 19
-/** Of a chart's height. */
+/** As a share of the chart's height. */
 const MOST_FOR_LEGEND = 0.3
 
-/** Nothing but the legend names the slices: it has as many lines as it needs, and the pie stands above them. */
+/** Only the legend names the slices, so it shows them all, in several lines below the pie if needed. */
 const fitSliceNames: Fit = (option, { width, height }) => {
   const { legend, series } = option
   if (!isRecord(legend) || !Array.isArray(legend.data) || !isRecord(series)) return option
@@ -141,16 +141,16 @@ const fitSliceNames: Fit = (option, { width, height }) => {
     : { ...option, series: { ...series, bottom }, legend: { ...legend, type: 'plain' } }
 }
 
-/** Of a pie's labels: the line that leads to one, its share in percent, and how much of a name is kept. */
+/** In pixels: the line to a slice's label, its share in percent, and the longest name that is kept. */
 const SLICE_LINE = 20
 const SLICE_SHARE = ' (00%)'
 const LONGEST_SLICE_NAME = 90
 const LEAST_PIE_SCALE = 0.7
-/** For the figure in the middle. */
+/** In pixels, for the figure in the middle of a donut. */
 const LEAST_HOLE = 96
 /** A small donut's ring becomes thin before its figure has no room. */
 const LARGEST_HOLE = 0.8
-/** The width of the hole where the caption stands, a little below the middle. */
+/** The caption stands a little below the middle, where the hole has this share of its full width. */
 const CAPTION = 0.88
 
 /** In a narrow chart the slices leave room for the labels beside them, which the library would cut to dots. */
@@ -185,13 +185,13 @@ const fitSlices: Fit = (option, { width, height }) => {
   }
 }
 
-/** What a legend's arrows and margins take beside the entries and the page's number. */
+/** Pixels for a legend's arrows and margins, without its entries and page number. */
 const BESIDE_ENTRIES = 56
-/** The library keeps room for this. */
+/** The library reserves the width of this text for the page number. */
 const LONGEST_PAGE_NUMBER = 'xx/xx'
 const LONGEST_NAME = 140
 
-/** The library ends a legend's page anywhere, also within a name. Entries of one width fill each page exactly. */
+/** The library may end a legend's page within a name. Entries of equal width fill each page exactly. */
 const fitLegend: Fit = (option, { width: chartWidth }) => {
   const { legend } = option
   // A map's legend has a box of its own.
@@ -206,7 +206,7 @@ const fitLegend: Fit = (option, { width: chartWidth }) => {
     1,
     Math.floor(0.05 + room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)),
   )
-  // Only a text with a ground keeps a width that it doesn't need.
+  // The library keeps the full width of a short text only if the text has a background.
   const width = isPaged ? room / perPage - BESIDE_NAME : null
   const box = { width, overflow: 'truncate', backgroundColor: 'transparent' }
   return {
@@ -236,7 +236,7 @@ const fitHeat: Fit = (option, { width, height }) => {
   return { ...option, series }
 }
 
-/** The margins of a map's colour scale, and the gaps between it and its ends. */
+/** Pixels for the margins of a map's colour scale and the gaps to the texts at its ends. */
 const BESIDE_SCALE = 56
 
 const fitColorScale: Fit = (option, { width }) => {
@@ -247,7 +247,7 @@ const fitColorScale: Fit = (option, { width }) => {
   return { ...option, visualMap: [{ ...scale, itemHeight }] }
 }
 
-/** A chart is described without knowing how large it will be. */
+/** Adapts a chart option to the chart's size, which isn't known when the option is built. */
 export const fitToSize: Fit = (option, size) =>
   [
     fitCategoryLabels,

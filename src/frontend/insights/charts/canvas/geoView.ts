@@ -19,7 +19,7 @@ export const readGeoView = (chart: EChartsType): GeoView => {
   }
 }
 
-/** Where the user has moved the map of one id. */
+/** Where the user has moved the map with this id. */
 export interface Roamed {
   id: unknown
   view: GeoView

@@ -1,21 +1,21 @@
-/** What a host says of a chart's entrance. */
+/** How the host controls a chart's entrance. */
 export interface Reveal {
   /** False holds the chart back. */
   revealReady: boolean
   /** A new number plays the entrance again. */
   animationEpoch: number | undefined
-  /** Draw at once, and revealed or not. */
+  /** Draw at once and without an entrance, even while `revealReady` is false. */
   suppressAnimation: boolean
 }
 
-/** What has come of it so far. */
+/** What the chart has shown so far. */
 export interface Revealed {
   epoch: number | undefined
   isDrawn: boolean
 }
 
 interface DrawingPlan {
-  /** From an empty chart the entrance plays again. */
+  /** The entrance plays again only on an empty chart. */
   isClearedFirst: boolean
   drawing: 'none' | 'still' | 'animated'
   revealed: Revealed

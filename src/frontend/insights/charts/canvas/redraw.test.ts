@@ -41,7 +41,7 @@ const cases: [ChartVisualType, Partial<InsightEncoding>][] = [
   ['scatter', { x: { field: 'sold' }, ...split }],
 ]
 
-/** The marks of a chart, in any order: their names count on from chart to chart. */
+/** The marks of a chart, sorted and without their generated names, which differ from chart to chart. */
 const draw = (...options: ChartOption[]) => {
   const chart = init(null, null, { renderer: 'svg', ssr: true, width: 640, height: 360 })
   for (const option of options) chart.setOption(option, { replaceMerge: CHART_PARTS })

@@ -7,7 +7,7 @@ const MARK = 9
 const MARK_GAP = 6
 const ENTRY_GAP = 14
 const LINE_HEIGHT = 18
-/** Of the legend in the chart, with its arrows. */
+/** Pixels for the margins and arrows of the legend in the chart. */
 const MARGIN = 40
 
 interface LegendEntry {
@@ -58,9 +58,8 @@ const drawLines = (context: CanvasRenderingContext2D, lines: LegendEntry[][], wi
 }
 
 /**
- * A PNG at twice the chart's size, without what only a hand can use: the zoom slider, behind which no category may stay,
- * and the arrows of a legend that is too long for its line. That legend stands below the chart instead, in as many lines
- * as it needs.
+ * A PNG at twice the chart's size, without controls that need a user. All categories are drawn, as there is
+ * no zoom slider. A legend that would need arrows is drawn below the chart, in several lines.
  */
 export const takeChartPicture = async (chart: EChartsType, background: string): Promise<string> => {
   const zooms = recordsOf(chart.getOption().dataZoom)

@@ -7,9 +7,9 @@ interface CalendarRamp {
   id: CalendarColorRamp
   label: string
   description: string
-  /** Absent where they follow the theme. */
+  /** Absent where the colours follow the theme. */
   stops?: Record<ResolvedMode, string[]>
-  /** Of days below zero, where the usual rose is among the ramp's own colours. */
+  /** For days below zero, where the usual rose is among the ramp's own colours. */
   loss?: Record<ResolvedMode, string>
 }
 
@@ -59,7 +59,7 @@ export interface CalendarRampColors {
   negativeLevels: string[]
 }
 
-/** A ramp that isn't known is the first. */
+/** An unknown ramp gives the first one. */
 export const resolveCalendarRamp = (rampId: string | undefined, theme: ChartTheme): CalendarRampColors => {
   const { stops, loss } = CALENDAR_COLOR_RAMPS.find(({ id }) => id === rampId) ?? CALENDAR_COLOR_RAMPS[0]
   const empty = theme.workspaceSubtle

@@ -8,7 +8,7 @@ interface ChoroplethRamp {
   id: ChoroplethRampId
   label: string
   description: string
-  /** Low to high. Absent where they are derived from an accent. */
+  /** From low to high. Absent where the colours are derived from an accent. */
   stops?: Record<ResolvedMode, string[]>
 }
 
@@ -118,7 +118,7 @@ export const buildSequentialRampFromAccent = (accent: string, theme: ChartTheme)
   return [...ratios.map((ratio) => mixColors(surface, accent, ratio)), accent]
 }
 
-/** A ramp that isn't known is the default one. */
+/** An unknown ramp gives the default one. */
 export const resolveMapColors = (theme: ChartTheme, colorConfig: MapColorConfig = {}): ResolvedMapColors => {
   const { choroplethRampId, choroplethCustomColor, heatmapRampId } = colorConfig
   const customAccent = choroplethRampId === 'custom' ? normalizeHexColor(choroplethCustomColor) : undefined

@@ -10,7 +10,7 @@ const unlessEmpty = <Config extends object>(config: Config): Config | undefined 
 const unless = <Id extends string>(id: Id | undefined, usual: Id): Id | undefined =>
   id && id !== usual ? id : undefined
 
-/** Only what is valid and differs from the defaults; nothing when that is nothing. */
+/** Keeps only valid settings that differ from the defaults. Undefined when there are none. */
 export const pruneColorConfig = (config: ChartColorConfig = {}): ChartColorConfig | undefined => {
   const pinned = Object.entries(config.seriesColors ?? {}).flatMap(([label, color]) => {
     const hex = normalizeHexColor(color)

@@ -27,7 +27,7 @@ export const buildMonochromePalette = (baseColor: string, isDark: boolean): Char
     : [base, white(0.18), white(0.36), white(0.52), ink(0.22), ink(0.42), white(0.66), white(0.78)]
 }
 
-/** The colours of the series, in order. A palette that isn't known is the theme's. */
+/** The colours of the series, in order. An unknown palette gives the theme's. */
 export const resolveChartPalette = (theme: ChartTheme, colorConfig?: ChartColorConfig): ChartSeriesColors => {
   if (colorConfig?.paletteId === 'monochrome') {
     const base = normalizeHexColor(colorConfig.primaryColor) ?? theme.primaryAccent
@@ -57,7 +57,7 @@ export const resolveItemColor = (
   if (pinned) return pinned
   if (usePrimaryForFirst && index === 0) return resolvePrimaryColor(theme, colorConfig)
   const palette = resolveChartPalette(theme, colorConfig)
-  // After eight slices the colours begin anew, and the rest lies beside the first slice.
+  // With more slices than colours, "Other" would get the colour of the first slice, right beside it.
   if (label === OTHER_LABEL && index >= palette.length)
     return mixColors(theme.textMuted, theme.workspaceBg, 0.5)
   return palette[Math.max(0, Math.floor(index)) % palette.length] ?? theme.primaryAccent

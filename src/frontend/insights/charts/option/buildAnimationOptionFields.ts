@@ -11,11 +11,11 @@ export interface ChartAnimationConfig {
   isExporting?: boolean
 }
 
-/** What each kind of chart settles for itself. */
+/** The animation of one kind of chart, where the host doesn't ask for another. */
 interface ChartAnimationDefaults {
   durationMs: number
   updateDurationMs?: number
-  /** A chart of more elements stands still. */
+  /** A chart with more elements isn't animated. */
   threshold?: number
   staggerStepMs?: number
   staggerCapMs?: number

@@ -11,10 +11,10 @@ import { FONT_FAMILY, MONO_FAMILY } from './fontFamilies'
 import { HIDDEN_LEGEND, legendBelow } from './legend'
 import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
 
-/** Of the whole: five degrees. */
+/** Five degrees, as a share of the circle. */
 const THIN_SLICE = 5 / 360
 
-/** Among the slices, "Other" stands for all the categories that it holds. */
+/** The categories without a slice. Those in a drawn "Other" slice have one. */
 const countUndrawn = (data: ChartDataResult, slices: { name: string }[]): number => {
   const { categories, removedCategoryCount, otherCategoryIncluded } = data
   const own = otherCategoryIncluded ? categories.slice(0, -1) : categories
@@ -23,7 +23,7 @@ const countUndrawn = (data: ChartDataResult, slices: { name: string }[]): number
   return own.length - drawn + (isOtherDrawn ? 0 : removedCategoryCount)
 }
 
-/** The first measure's parts of a whole: what is not above zero has no slice. */
+/** A slice for each value of the first measure that is above zero. */
 export const buildPieOrDonutOption = (
   visualType: 'pie' | 'donut',
   data: ChartDataResult,
@@ -74,7 +74,7 @@ export const buildPieOrDonutOption = (
         id: 'undrawn',
         show: undrawn > 0,
         text: `${formatCountOf(undrawn, 'category', 'categories')} not drawn`,
-        // The smallest slices have their labels on the other side.
+        // The labels of the smallest slices are on the other side.
         right: 16,
         top: 4,
         padding: 0,
@@ -83,7 +83,7 @@ export const buildPieOrDonutOption = (
       {
         id: 'whole',
         show: visualType === 'donut',
-        // Averages have no sum, and losses have no slice: it is the measure over all rows.
+        // The measure over all rows: averages can't be added up, and losses have no slice.
         text: formatInsightNumber(measure.overall, measure.format, { compactAxis: true, scale }),
         subtext: measure.name,
         left: 'center',
@@ -110,7 +110,7 @@ export const buildPieOrDonutOption = (
       radius: visualType === 'donut' ? ['52%', '76%'] : ['0%', '74%'],
       center: ['50%', showLegend ? '46%' : '50%'],
       bottom: 0,
-      // A gap would hide a slice that is hardly wider itself, and cut a notch into a whole.
+      // A gap would hide a slice that is barely wider than the gap, and cut a notch into a full circle.
       padAngle: slices.length < 2 || slices.some(({ value }) => value / total < THIN_SLICE) ? 0 : 1.5,
       avoidLabelOverlap: true,
       animationType: 'expansion',
@@ -121,7 +121,7 @@ export const buildPieOrDonutOption = (
         color: theme.textSecondary,
         fontSize: 11,
         fontFamily: FONT_FAMILY,
-        // Else the height is that of a Chinese letter, which not every system has.
+        // By default the library measures a Chinese letter, which not every system has.
         lineHeight: 14,
         bleedMargin: 0,
         overflow: 'break',

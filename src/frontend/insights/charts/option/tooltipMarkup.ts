@@ -11,8 +11,8 @@ export interface HoveredMark {
 }
 
 /**
- * Tooltips are given as markup. The page refuses styles written in markup, so that classes and the attributes of a
- * drawing have to do.
+ * Tooltips are given as markup, in which the page refuses inline styles. Classes and SVG attributes still
+ * work.
  */
 const tooltipDot = (color: string): string =>
   `<svg class="size-2 flex-none" viewBox="0 0 8 8"><circle cx="4" cy="4" r="4" fill="${escapeHtml(color)}"/></svg>`
@@ -27,7 +27,7 @@ export const tooltipHeader = (text: string, color?: string): string =>
 interface TooltipRow {
   label: string
   value: string
-  /** Set off behind the value. */
+  /** Shown in parentheses after the value. */
   share?: string
   color?: string
 }
@@ -51,7 +51,7 @@ export const tooltipDetail = (label: string, value: string, color?: string): str
 
 const ROWS_IN_COLUMN = 12
 
-/** More rows than a chart is high stand side by side. */
+/** More rows than fit below each other are put into columns. */
 export const tooltipColumns = (rows: string[]): string =>
   rows.length <= ROWS_IN_COLUMN
     ? rows.join('')

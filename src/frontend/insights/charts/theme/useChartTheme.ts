@@ -3,10 +3,10 @@ import { useThemeStore } from '@/frontend/appearance/themeStore'
 import { useThemeTokens } from '@/frontend/appearance/useThemeTokens'
 import { type ChartTheme, toChartTheme } from './chartTheme'
 
-/** Given, all below it is drawn in these colours, whatever those of the window. */
+/** When provided, everything below is drawn in these colours instead of the window's. */
 export const ChartThemeContext = createContext<ChartTheme | undefined>(undefined)
 
-/** A new record after every repaint, and only then: what is computed from it can be kept. */
+/** Returns a new record only when the colours change, so results computed from it can be cached. */
 export const useChartTheme = (): ChartTheme => {
   const tokens = useThemeTokens()
   const resolvedMode = useThemeStore((state) => state.resolvedMode)

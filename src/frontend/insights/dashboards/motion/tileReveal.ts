@@ -3,7 +3,7 @@ const INITIAL_TILE_STAGGER_CAP_MS = 360
 const LATE_SCROLL_DELAY_MS = 40
 const LATE_SCROLL_THRESHOLD_MS = 450
 
-/** Tiles in sight when an entrance begins come in one after the other; one that is scrolled to comes at once. */
+/** Tiles in view when an entrance begins appear one after the other, those scrolled to later at once. */
 export const computeTileStaggerDelay = (index: number, elapsedSinceEpochMs: number): number =>
   elapsedSinceEpochMs >= LATE_SCROLL_THRESHOLD_MS
     ? LATE_SCROLL_DELAY_MS

@@ -23,12 +23,12 @@ export const useDashboardTileReveal = (
 ): { style: CSSProperties | undefined; motion: VisualMotion } => {
   const [sighting, setSighting] = useState<Sighting>()
   const [suppressedEpoch, setSuppressedEpoch] = useState<number>()
-  // What has been shown without its entrance doesn't play it afterwards.
+  // A tile that was shown without its entrance doesn't play it later.
   if ((isInteracting || !animationsActiveForEpoch) && suppressedEpoch !== epoch) setSuppressedEpoch(epoch)
 
   const delayAt = useEffectEvent((time: number) => computeTileStaggerDelay(index, time - epochStartTimeMs))
   const isAwaited = suppressedEpoch !== epoch && sighting?.epoch !== epoch
-  // An observer tells only once that a tile is in sight, so each entrance has its own.
+  // An observer reports only once that a tile is in view, so each entrance needs a new one.
   useEffect(() => {
     if (!isAwaited || !containerRef.current) return
     const observer = new IntersectionObserver((reports) => {

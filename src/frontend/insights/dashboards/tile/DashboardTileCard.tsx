@@ -23,7 +23,7 @@ import { TileEditBar } from './TileEditBar'
 import { TileLoadMark } from './TileLoadMark'
 import { TileVisual } from './TileVisual'
 
-/** Where a column of the grid, which is the container, begins. Between two pixels a chart would blur. */
+/** The left edge of a grid column, in whole pixels: between two pixels a chart would blur. */
 const edgeOf = (col: number): string =>
   `round(${col} * (100cqw + ${DASHBOARD_GRID_GAP_PX}px) / ${DASHBOARD_GRID_COLS}, 1px)`
 

@@ -50,7 +50,7 @@ const TileTitle = ({ tile: { id, title } }: { tile: DashboardTile }) => {
 
 interface TileEditBarProps {
   tile: DashboardTile
-  /** As they are shown, also during a resize. */
+  /** The size as shown, also during a resize. */
   colSpan: number
   isTall: boolean
   arranging: TileArranging
@@ -86,7 +86,7 @@ export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarPro
       </Tooltip>
       <TileTitle tile={tile} />
       <TileLoadMark tile={tile} />
-      {/* On a narrow tile the title has the room until the controls are wanted. */}
+      {/* A narrow tile shows its controls only on hover or focus, which leaves room for the title. */}
       <fieldset className="flex shrink-0 items-center @max-[300px]:not-group-focus-within/bar:not-group-hover/bar:hidden">
         <TileSizeMenu tile={tile} colSpan={colSpan} arranging={arranging} />
         <IconButton

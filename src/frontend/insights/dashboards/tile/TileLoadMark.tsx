@@ -9,7 +9,7 @@ import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 
-/** A scorecard says it of each metric itself. */
+/** Which rows or values are missing. A scorecard reports this for each metric itself. */
 const describeGaps = (
   { visualType, encoding }: Pick<DashboardTile, 'visualType' | 'encoding'>,
   dataset: InsightDataset | null | undefined,
@@ -21,7 +21,7 @@ const describeGaps = (
       ].join(' · ')
     : ''
 
-/** Says that the rows in view are being read again, that this failed, or that some of them or their values are missing. */
+/** Tells that the rows are being read again, that this failed, or that some rows or values are missing. */
 export const TileLoadMark = ({ tile }: { tile: DashboardTile }) => {
   const entry = useInsightsStore((state) => state.tileDatasets[tile.id])
   const metricError = useInsightsStore((state) => findScorecardError(tile, state.scorecardSources))

@@ -76,7 +76,7 @@ const listEntries = (tile: DashboardTile, { resize, step }: TileArranging): Menu
 
 interface TileSizeMenuProps {
   tile: DashboardTile
-  /** As it is shown, also during a resize. */
+  /** The width as shown, also during a resize. */
   colSpan: number
   arranging: TileArranging
 }

@@ -58,14 +58,14 @@ interface TileVisualProps extends HostProps {
   tile: DashboardTile
 }
 
-/** A selection elsewhere draws only the tiles anew that it narrows. */
+/** Keeps its results, so that a selection in another tile redraws only the tiles that it filters. */
 const useCrossFiltering = (tile: DashboardTile, entry: TileDatasetEntry) => {
   const toggleCrossFilter = useInsightsStore((state) => state.toggleCrossFilter)
   const followed = useInsightsStore(
     useShallow(({ crossFilters }) => findFollowedCrossFilters(tile, entry, crossFilters)),
   )
   const nextFilters = getTileEffectiveFilters(tile, entry, followed)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: all that they are made of, and not the tile's place
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the tile's place doesn't change its filters
   const filters = useMemo(() => nextFilters, [tile.filters, followed, entry.dataset])
 
   const crossFilters = useInsightsStore(
@@ -84,7 +84,7 @@ const useCrossFiltering = (tile: DashboardTile, entry: TileDatasetEntry) => {
   return { filters, crossFiltering }
 }
 
-/** The figure that is shown has passed the tile's filters and those of the other tiles. */
+/** Passes on all filters behind the shown figure: the tile's own, and those of the other tiles. */
 const drill = (
   metric: ScorecardMetricResult,
   tile: DashboardTile,

@@ -4,7 +4,7 @@ import { isDraftOfTile, tileToDraft } from '@/frontend/insights/tileDraft'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 
-/** Opens the insight that a tile follows, or else a copy of the tile, which it follows once that is saved. */
+/** Opens the tile's insight, or else a copy of the tile, which the tile follows once it is saved. */
 export const editTileInStudio = (tile: DashboardTile): void => {
   const { draft } = useInsightsStore.getState()
   const { savedInsights, dialect } = findInsightScope()

@@ -26,16 +26,16 @@ const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnim
   updateDurationMs: 220,
 })
 
-/** For the label behind the longest of the level bars. */
+/** Pixels for the label after the longest horizontal bar. */
 const LABEL_ROOM = 28
 
-/** The labels of the categories lie within the margin; only where they need more, the chart gives way. */
+/** Category labels lie in the chart's margin. The chart shrinks only where they need more room. */
 const buildGrid = (plan: CartesianPlan, hasLegend: boolean): GridComponentOption => {
   const { data, isHorizontal, isLineLike, isStacked, showLabels } = plan
   const isZoomed = data.categories.length > MANY_CATEGORIES
   const top = hasLegend ? 42 : 20
   const besideLevelBars = (isZoomed ? ZOOM_ROOM : 0) + (showLabels && !isStacked ? LABEL_ROOM : 0)
-  // A line ends on its last month, half of whose name stands out.
+  // A line ends at the middle of its last label, half of which sticks out.
   const right = isHorizontal ? 24 + besideLevelBars : isLineLike ? 30 : 24
   const bounds = {
     top: top - 12,

@@ -4,13 +4,13 @@ import type { CartesianPlan } from './cartesianPlan'
 
 const THICKNESS = 16
 const EDGE = 8
-/** What the slider takes from the edge where it lies. */
+/** Pixels that the slider takes from its edge of the chart. */
 export const ZOOM_ROOM = EDGE + THICKNESS + 4
 
-/** More bars are a wall of colour, so the others wait behind the slider. */
+/** More bars at once are a wall of colour, so the slider scrolls to the others. */
 export const SHOWN_BARS = 40
 
-/** The wheel, and a slider along the categories. */
+/** Zooming with the wheel, and with a slider along the categories. */
 export const buildZoom = (
   { data, theme, isHorizontal, isLineLike }: CartesianPlan,
   axisCount: number,
@@ -21,7 +21,7 @@ export const buildZoom = (
     data.categories.length > SHOWN_BARS && { startValue: 0, endValue: SHOWN_BARS - 1 }
   const accent = (alpha: number) => colorWithAlpha(theme.primaryAccent, alpha)
   return [
-    // The range that the user chose stays as long as the number of categories does.
+    // The ids contain the number of categories: the user's range stays until that number changes.
     {
       id: `wheel ${place}`,
       type: 'inside',

@@ -14,22 +14,22 @@ export interface CartesianPlan {
   encoding: InsightEncoding
   theme: ChartTheme
   isHorizontal: boolean
-  /** Lines and areas; else bars. */
+  /** True for lines and areas, false for bars. */
   isLineLike: boolean
   isArea: boolean
   isStacked: boolean
   isPercent: boolean
-  /** The categories are months or days of a calendar: with some of them named, the others are clear. */
+  /** The categories are months or days, so a reader can do without some of their labels. */
   isCalendar: boolean
   nameCategory: (category: string) => string
   /** Every bar has the colour of its category. */
   isColoredByCategory: boolean
-  /** The one colour of a chart that nothing splits. */
+  /** The colour of a chart with a single series. */
   soleColor?: string
   showLabels: boolean
-  /** Of the axis and of totals. */
+  /** For the axis and for totals. */
   format: ValueFormat | undefined
-  /** Of the values before they became shares. */
+  /** Fits the original values, also where the chart shows shares. */
   scale: NumberScale
 }
 
@@ -42,13 +42,13 @@ const fitScale = (series: ChartSeries[]): NumberScale =>
 const unitOf = ({ format }: ChartSeries) =>
   format?.style === 'currency' ? (format.currencyCode ?? 'USD') : format?.style === 'percent' ? '%' : ''
 
-/** The first measure's, unless it would put its dollar or percent sign on another measure's values. */
+/** The first measure's format, unless its dollar or percent sign would be wrong for another measure. */
 const findSharedFormat = (series: ChartSeries[]): ValueFormat | undefined =>
   new Set(series.map(unitOf)).size > 1 && series[0] && unitOf(series[0])
     ? { style: 'number' }
     : series[0]?.format
 
-/** A query may have made the months itself: then they are known by their look, as long as they stand in order. */
+/** Months may also come from a query: then all categories have to look like periods, in ascending order. */
 const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string[]): boolean => {
   const [level = x, ...inner] = xLevels
   if (inner.length > 0) return false

@@ -11,7 +11,7 @@ const STACK = 'all'
 const SYMBOLS_UP_TO = 36
 const RADIUS = 4
 
-/** The label of the value at a place; empty where there is nothing to say. */
+/** The label of one value. Empty for a missing value, and for a zero that isn't shown. */
 const labelWriter =
   ({ isPercent, scale }: CartesianPlan, { values, format }: ChartSeries, isZeroShown: boolean) =>
   ({ dataIndex }: { dataIndex: number }): string => {
@@ -22,7 +22,7 @@ const labelWriter =
       : formatInsightNumber(value, format, { compactAxis: true, scale })
   }
 
-/** All points are marked, or, where they crowd, only those that no line leads to: nobody would see them else. */
+/** Marks all points or, where they crowd, only those without neighbours, which no line would show. */
 export const markPoints = (values: unknown[], isCrowded: boolean): Partial<LineSeriesOption> => {
   const isMissing = (index: number) => (values[index] ?? null) === null
   const isAlone = (index: number) => !isMissing(index) && isMissing(index - 1) && isMissing(index + 1)
@@ -44,7 +44,7 @@ const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): Lin
   symbolSize: 6,
   lineStyle: { width: 2.5, color },
   itemStyle: { color, borderColor: plan.theme.workspaceBg, borderWidth: 1.5 },
-  // Kept as a field: without one, a line that was an area would stay filled.
+  // Always set, if only to undefined: without the field, a line that was an area would stay filled.
   areaStyle: plan.isArea
     ? {
         color: {
@@ -97,7 +97,7 @@ const buildBar = (
   const isFading = data.series.length > 1
   return {
     type: 'bar',
-    // No two series share a category then, and side by side each would leave the others' room empty.
+    // Here each category belongs to one series: side by side, the other series would take empty room.
     barGap: isSplitByAxis(plan) ? '-100%' : undefined,
     barMaxWidth: isHorizontal ? 28 : 44,
     itemStyle: { color, borderRadius: corners(false) },
@@ -132,7 +132,7 @@ export const buildCartesianSeries = (plan: CartesianPlan): (BarSeriesOption | Li
     const color = plan.soleColor ?? resolveItemColor(series.name, index, theme, encoding.colorConfig)
     const isOutermost = !plan.isStacked || index === data.series.length - 1
     return {
-      // The same series goes on under its id, so that its marks move to their new values.
+      // The library updates a series with the same id, so that its marks move to their new values.
       id: String(index),
       name: series.name,
       stack: plan.isStacked ? STACK : undefined,

@@ -8,7 +8,7 @@ import {
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import type { CartesianPlan } from './cartesianPlan'
 
-/** More have no room: then those with a value are named, the largest first. */
+/** There is no room for more series: then only those with a value are listed, the largest first. */
 const MOST_ROWS = 23
 
 /** Every series at the category under the pointer, and what a stack amounts to. */

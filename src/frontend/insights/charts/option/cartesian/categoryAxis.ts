@@ -13,7 +13,7 @@ const baseAxis = (theme: ChartTheme) => ({
   axisLabel: { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY, hideOverlap: true },
 })
 
-/** Names lean where there are many; those of months and days are thinned out instead. */
+/** Many names are slanted. Months and days are thinned out instead. */
 export const hasLeaningLabels = ({ data, isHorizontal, isCalendar }: CartesianPlan): boolean =>
   !isHorizontal && !isCalendar && data.categories.length > LEVEL_LABELS_UP_TO
 
