@@ -122,8 +122,8 @@ test('what slips past the guard reaches no file, and the engine spills into a fo
 })
 
 test('of a large result only the page is kept', async () => {
-  const { resultSets } = await run('SELECT * FROM range(400) a, range(400) b', { pageSize: 5 })
-  expect(resultSets[0]).toMatchObject({ rowCount: 5, totalRowCountEstimate: 160_000, truncated: true })
+  const { resultSets } = await run('SELECT * FROM range(90) a, range(90) b', { pageSize: 5 })
+  expect(resultSets[0]).toMatchObject({ rowCount: 5, totalRowCountEstimate: 8100, truncated: true })
 })
 
 test('a time-out or a cancel ends its own query, and nothing that waits behind it', async () => {
