@@ -14,7 +14,7 @@ const fill = <Made extends Element>(
   return element
 }
 
-/** An element with its classes or its attributes. Texts become text: nothing here ever reads markup. */
+/** An element with its classes or its attributes. Texts are never read as markup. */
 export const html = <Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
   attributes: string | Attributes,
@@ -27,7 +27,7 @@ export const svg = (
   ...children: Child[]
 ): SVGElement => fill(document.createElementNS('http://www.w3.org/2000/svg', tag), attributes, children)
 
-/** `key` finds it again in the next drawing of the page, so that it keeps the focus. */
+/** The `key` finds the button again when the page is redrawn, so that it keeps the focus. */
 export const button = (key: string, attributes: Attributes, onClick: () => void, ...children: Child[]) => {
   const element = html('button', { type: 'button', 'data-key': key, ...attributes }, ...children)
   element.addEventListener('click', onClick)

@@ -23,7 +23,7 @@ export const setFilter = (filters: Filters, filter: Filter): Filters => {
   return next
 }
 
-/** "2024" means nothing to a chart of months: a filter counts only where dates are grouped as where it was set. */
+/** A chart of months has no "2024": a date filter applies only to tiles that group dates the same way. */
 export const selectedValue = (
   filters: Filters,
   { field, dateBucket }: BriefcaseDimension,
@@ -38,21 +38,21 @@ export const toggleFilter = (filters: Filters, filter: Filter): Filters =>
 export const dimensionOf = ({ dateBuckets }: Tile, field: string): BriefcaseDimension =>
   dateBuckets?.find((dimension) => dimension.field === field) ?? { field }
 
-/** What the filters say about the field by which the tile's marks are selected. */
+/** The selected value of the field that the tile's own marks filter by. */
 export const ownSelection = (tile: Tile, filters: Filters): string | undefined =>
   tile.dimensionColumn ? selectedValue(filters, dimensionOf(tile, tile.dimensionColumn)) : undefined
 
-/** The same for a tile that is to be narrowed by it. */
+/** The same value, but nothing for a tile that ignores the filters. */
 export const followedSelection = (tile: Tile, filters: Filters): string | undefined =>
   tile.crossFilterTarget === false ? undefined : ownSelection(tile, filters)
 
-/** A column called "User" or "Host" has no entry, lest it be a secret: the category stands in for it. */
+/** Columns called "User" or "Host" are left out as possible secrets: the category replaces them. */
 export const labelOf = (tile: Tile, { dimensions, category }: BriefcaseCrossFilterRow, field: string) => {
   if (Object.hasOwn(dimensions, field)) return dimensions[field]
   return field === tile.dimensionColumn ? category.split(LEVEL_SEPARATOR)[0] : undefined
 }
 
-/** The marks that remain, in their order. Nothing where no filter touches the chart: it stays as exported. */
+/** The marks that pass the filters, in their order; nothing when no filter concerns the chart. */
 export const narrowRows = (tile: Tile, filters: Filters): BriefcaseCrossFilterRow[] | undefined => {
   const rows = tile.crossFilterRows ?? []
   const [first] = rows
@@ -65,7 +65,7 @@ export const narrowRows = (tile: Tile, filters: Filters): BriefcaseCrossFilterRo
   return rows.filter((row) => touching.every(({ field, value }) => labelOf(tile, row, field) === value))
 }
 
-/** Subtotals have no key, and stay. */
+/** Subtotals have no key and are always kept. */
 export const narrowPivotRows = (
   tile: Tile,
   rows: BriefcasePivotRow[],

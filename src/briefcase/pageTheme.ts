@@ -14,7 +14,7 @@ export const otherMode = (mode: Mode): Mode => (mode === 'dark' ? 'light' : 'dar
 /** The colours of the mode that is shown. */
 export interface PageTheme {
   color: (token: ThemeToken) => string
-  /** A mark in a colour of the theme takes this mode's shade of it, or navy would stand on black. Others stay. */
+  /** Turns a theme colour into this mode's shade of it, lest navy stand on black. Keeps other colours. */
   adapt: (color: string) => string
 }
 

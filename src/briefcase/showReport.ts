@@ -10,7 +10,7 @@ import type { Mount } from './tiles/tileView'
 const findKeyed = (root: HTMLElement) =>
   new Map(Array.from(root.querySelectorAll<HTMLElement>('[data-key]'), (one) => [one.dataset.key, one]))
 
-/** Notes the focus and what is scrolled; the answer gives both to the elements that replace these. */
+/** Notes the focus and the scroll positions. Returns a function that restores them after a redraw. */
 const notePlace = (root: HTMLElement): (() => void) => {
   const { scrollX, scrollY } = window
   const places = Array.from(findKeyed(root), ([key, element]) => ({

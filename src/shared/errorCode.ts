@@ -1,4 +1,4 @@
-/** By what name the system or a library knows the error, such as "ENOENT"; empty when it has none. */
+/** The error's code, such as "ENOENT"; empty when it has none. */
 export const readErrorCode = (error: unknown): string =>
   error instanceof Error && 'code' in error ? String(error.code) : ''
 

@@ -6,6 +6,6 @@ const REFERENCES: Record<string, string> = {
   "'": '&#39;',
 }
 
-/** Text that a page shows as it stands, in elements and in quoted attributes. */
+/** Escapes a text for elements and quoted attributes. */
 export const escapeHtml = (text: string): string =>
   text.replace(/[&<>"']/g, (character) => REFERENCES[character] ?? character)

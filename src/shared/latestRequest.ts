@@ -2,7 +2,7 @@
 export const createLatestRequest = () => {
   let last = 0
 
-  /** Answers whether no other request has begun since. */
+  /** Returns a function that tells whether no other request has begun since. */
   const watch = (): (() => boolean) => {
     const own = last
     return () => own === last

@@ -1,6 +1,6 @@
 import { isRecord } from './isRecord'
 
-/** What is no text counts as empty. */
+/** Anything but a text counts as empty. */
 export const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
 /** A stored time stays as it was written. */

@@ -66,7 +66,7 @@ export const svgText = (
     [escapeXml(text)],
   )
 
-/** In ems, and on the wide side: the face is that of whoever opens the picture. */
+/** In ems, and rather too wide than too narrow: the font depends on the machine that opens the picture. */
 const estimateEms = (text: string): number =>
   [...text].reduce((sum, char) => {
     if (char >= '\u2E80' || /[MWmw@%…]/.test(char)) return sum + 0.98

@@ -1,15 +1,15 @@
-/** Stands for what is JSON already. No data can look like it. */
+/** Marks the places of parts that are JSON already. It is random, so no data can equal it. */
 const STAND_IN = `written ${Math.random()}`
 
 let found: (readonly Uint8Array[])[] | undefined
 
-/** To be answered by a `toJSON`, so that `writeJson` takes over these parts as they are. Nobody else can. */
+/** For a `toJSON` to return inside `writeJson`, which then inserts these parts unchanged. */
 export const standInFor = (json: readonly Uint8Array[]): string | undefined => {
   found?.push(json)
   return found && STAND_IN
 }
 
-/** The JSON of a value, in parts: a large result that comes as JSON isn't read and written once more. */
+/** The JSON of a value, in parts, so that a large result that is JSON already isn't written again. */
 export const writeJson = (value: unknown): (string | Uint8Array)[] => {
   const written: (readonly Uint8Array[])[] = []
   found = written

@@ -17,7 +17,7 @@ interface Chart {
 /** Set up by the script before this one. */
 declare const chartLibrary: { init(host: HTMLElement): Chart } | undefined
 
-/** What a click on a mark selects; in a hierarchy its outermost level. "Other" is no value of the data. */
+/** The filter that a click on a mark sets; in a hierarchy, on its outermost level. "Other" sets none. */
 export const filterOfMark = (
   tile: BriefcasePayloadTile,
   { name, seriesName }: Pick<Mark, 'name' | 'seriesName'>,
@@ -42,10 +42,10 @@ const buildFilteredChartOption = ({ tile, page, theme }: TileView): ExportedOpti
 const leastHeight = ({ heightPx = 0, rowSpan }: BriefcasePayloadTile): number =>
   heightPx >= 180 ? Math.min(640, heightPx) : rowSpan === 2 ? 360 : 260
 
-/** A chart outlasts the drawings of the page: making all anew for every filter is what would take the time. */
+/** Charts are kept when the page is redrawn: making them anew for every filter would be slow. */
 interface KeptChart {
   box: HTMLElement
-  /** Once the box stands in the page. */
+  /** To be called once the box is in the page. */
   show: (view: TileView) => void
 }
 
@@ -61,7 +61,7 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
     created.on('click', (mark) => {
       const view = shown?.view
       const filter = view?.isSource && filterOfMark(view.tile, mark)
-      // The next drawing gives this chart another option, and it is still busy with the click.
+      // Selecting redraws the page, and the chart can't take a new option while it handles the click.
       if (view && filter) queueMicrotask(() => select(view, filter))
     })
     let isFirstReport = true

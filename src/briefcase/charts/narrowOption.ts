@@ -7,7 +7,7 @@ import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumb
 import { isPieOrDonut } from '@/shared/insights/visualType'
 import { categoryAxesOf, DONUT_TOTAL, type ExportedOption, type Item, isStyled } from './exportedOption'
 
-/** Averages have no sum: only one that stands alone is that of the whole. */
+/** Averages can't be added up: they give a total only when a single slice is left. */
 const writeTotal = (
   rows: BriefcaseCrossFilterRow[],
   { measures: [measure], isAdditive }: BriefcaseChartWording,
@@ -27,11 +27,11 @@ const narrowSlices = (
   const exported = new Map(pie.data.filter(isStyled).map((slice) => [slice.name, slice]))
   const shown = rows.filter(({ value }) => value > 0)
   pie.data = shown.map(({ category, value }) => ({ ...exported.get(category), name: category, value }))
-  // The gap between slices would cut a notch into a whole.
+  // The gap between slices would cut a notch into a full circle.
   if (shown.length === 1) pie.padAngle = 0
   for (const title of option.title) {
     if (title.id === DONUT_TOTAL) title.text = writeTotal(rows, wording)
-    // What else it says is of all slices.
+    // The other titles describe all slices, also the hidden ones.
     else title.show = false
   }
   if (option.legend) option.legend.data = shown.map(({ category }) => category)
@@ -51,7 +51,7 @@ const narrowCategories = (option: ExportedOption, rows: BriefcaseCrossFilterRow[
       const exported = series.data[exportedPlaces.get(category) ?? -1]
       return isStyled(exported) ? { ...exported, value } : value
     })
-    // A line of one point would be nothing to see.
+    // A line of one point can't be seen without its symbol.
     return { ...series, data, ...(own.length === 1 && { showSymbol: true }) }
   })
   axis.data = categories

@@ -21,7 +21,7 @@ const themeSeries = (series: Series, { color }: PageTheme): void => {
   if (rimmed?.borderColor) rimmed.borderColor = ground
 }
 
-/** The option came in the colours of the window: all around its marks takes those of the page's mode. */
+/** Gives everything around a chart's marks the colours of the page's mode instead of the window's. */
 export const themeOption = (option: ExportedOption, theme: PageTheme): void => {
   const { color } = theme
   const primary = { color: color('textPrimary') }

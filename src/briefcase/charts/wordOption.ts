@@ -6,7 +6,7 @@ import { namePeriod } from '@/shared/insights/namePeriod'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { type Axis, categoryAxesOf, type ExportedOption, type Series } from './exportedOption'
 
-/** What the library tells of a mark. */
+/** A mark as the charting library describes it. */
 export interface Mark<Value = number | null | undefined> {
   name: string
   seriesName: string

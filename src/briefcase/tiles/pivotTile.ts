@@ -40,7 +40,7 @@ export const renderPivotTile = (view: TileView): HTMLElement => {
     {
       class: 'bf-pivot',
       'data-key': `${key} table`,
-      // Without rows to press, the keyboard needs the box to scroll it.
+      // When no row can take the focus, the box does, so that the keyboard can scroll it.
       tabindex: view.isSource ? undefined : 0,
       style: `--accent: ${accent}; --on-accent: ${getContrastingTextColor(accent)}; --height: ${heightPx}px`,
     },

@@ -4,7 +4,7 @@ import type { PageTheme } from '@/briefcase/pageTheme'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import { isSafeColor } from '@/shared/exports/safeValues'
 
-/** Runs once the tile stands in the document and has its size. It may answer what ends it before the next drawing. */
+/** Runs once the tile is in the document and has its size. May return a cleanup for the next redraw. */
 export type Mount = () => (() => void) | undefined
 
 /** What a tile is drawn from. */
@@ -12,7 +12,7 @@ export interface TileView {
   tile: BriefcasePayloadTile
   page: Page
   theme: PageTheme
-  /** Begins the keys of its elements. */
+  /** The start of the keys of the tile's elements. */
   key: string
   /** Clicks on it set filters. */
   isSource: boolean

@@ -53,6 +53,6 @@ const DEFAULT_PROVIDER_MODELS: Record<AiCloudProviderId, Record<string, string>>
   grok: { 'grok-4': 'Grok 4', 'grok-3': 'Grok 3', 'grok-3-mini': 'Grok 3 Mini', 'grok-2-latest': 'Grok 2' },
 }
 
-/** What stands in while a provider's own list can't be had. */
+/** The models to offer while a provider's own list can't be loaded. */
 export const builtInModels = (provider: AiCloudProviderId): AiModelOption[] =>
   Object.entries(DEFAULT_PROVIDER_MODELS[provider]).map(([id, name]) => ({ id, name, provider }))

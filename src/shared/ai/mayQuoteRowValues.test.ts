@@ -11,7 +11,7 @@ test.each([
   ['Binder Error: Referenced column "totl" not found in FROM clause!', false],
   ["Conversion Error: Could not convert string 'kg' to INT32", true],
   ['[Code 23505] duplicate key value\nDetail: Key (email)=(ann@example.com) already exists.', true],
-  // A row's text cast to a table's name: the server knows no place in the statement.
+  // A row's text, cast to a table's name, fails without a position in the statement.
   ['[Code 42P01] relation "ann" does not exist', true],
   ["[Msg 207, Line 1] Invalid column name 'x'.\n[Msg 245, Line 2] Conversion failed for 'Ann'", true],
   ["[Code ER_DUP_ENTRY] Duplicate entry 'no such table: ' for key 'name'", true],

@@ -8,6 +8,6 @@ const REFUSED_UNREAD = [
   /^(?:Parser|Binder|Catalog) Error: /,
 ]
 
-/** A statement that got as far as its rows may fail with one of their values: "Key (email)=(…) already exists". */
+/** An error that came while rows were processed may quote a value: "Key (email)=(…) already exists". */
 export const mayQuoteRowValues = (error: string | undefined): boolean =>
   error !== undefined && !REFUSED_UNREAD.some((pattern) => pattern.test(error))

@@ -1,10 +1,10 @@
 /** The page's preferences as the data directory keeps them. */
 export interface KeptPreferences {
-  /** The one storage that is as new as these or newer; null when two were written to at a time. */
+  /** The browser storage that is up to date; null when none is, because two have made changes. */
   storageId: string | null
   /** By their keys in the page's storage. */
   entries: Record<string, string>
 }
 
-/** Null for one that is gone. */
+/** The new texts by key; null for a removed preference. */
 export type PreferenceChanges = Record<string, string | null>

@@ -1,7 +1,7 @@
 /** How records name the user's own background images: tessarel-bg://custom/<id>.jpg */
 const SCHEME = 'tessarel-bg://custom/'
 
-/** Where the page finds them. */
+/** Where the back end serves these images. */
 export const BACKGROUND_PATH = '/backgrounds/custom/'
 
 /** Any other address stays as it is. An id may come from a project file: it must not lead to another path. */

@@ -1,4 +1,4 @@
-/** The colours of a new brand kit; they also stand in for what is no colour. */
+/** The colours of a new brand kit; they also replace invalid colours. */
 export const DEFAULT_BRAND_PRIMARY_HEX = '#173F70'
 export const DEFAULT_BRAND_ACCENT_HEX = '#F5A623'
 

@@ -7,7 +7,7 @@ const toLinear = (channel: number): number => {
   return share <= 0.03928 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4
 }
 
-/** From 0 for black to 1 for white, as WCAG 2.0 measures it. What is no colour counts as black. */
+/** From 0 for black to 1 for white, as WCAG 2.0 measures it. An invalid colour counts as black. */
 export const getRelativeLuminance = (color: string): number => {
   const [red, green, blue] = parseColorRgb(color) ?? [0, 0, 0]
   return 0.2126 * toLinear(red) + 0.7152 * toLinear(green) + 0.0722 * toLinear(blue)

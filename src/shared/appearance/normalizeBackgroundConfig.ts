@@ -2,14 +2,14 @@ import { isRecord } from '@/shared/isRecord'
 import { oneOf, trimmed } from '@/shared/storedValues'
 import { BACKGROUND_INTENSITIES, BACKGROUND_TINTS, type BackgroundConfig } from './background'
 
-/** Per cent from 10 to 99. Full opacity is never written down: it is undefined, like what is no number. */
+/** Per cent from 10 to 99; undefined for full opacity and for anything but a number. */
 const normalizeBackgroundOpacity = (value: unknown): number | undefined => {
   if (typeof value !== 'number' || !Number.isFinite(value)) return undefined
   const percent = Math.max(10, Math.round(value))
   return percent < 100 ? percent : undefined
 }
 
-/** Whatever was stored or received, as a background choice. Whether its image exists is not asked here. */
+/** Turns any value into a valid background choice. Doesn't check whether the image exists. */
 export const normalizeBackgroundConfig = (value: unknown): BackgroundConfig => {
   const raw = isRecord(value) ? value : {}
   const opacity = normalizeBackgroundOpacity(raw.opacity)

@@ -4,7 +4,7 @@ export interface ConnectionSecrets {
   sshPassphrase?: string
 }
 
-/** What the user has given, and what is stored in place of the rest. */
+/** The secrets that the user has given, completed with the stored ones. */
 export const completeSecrets = (given: ConnectionSecrets, stored: ConnectionSecrets): ConnectionSecrets => ({
   password: given.password ?? stored.password,
   sshPassword: given.sshPassword ?? stored.sshPassword,

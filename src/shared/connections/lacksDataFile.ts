@@ -1,6 +1,6 @@
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { ConnectionProfile } from './connectionProfile'
 
-/** As when it came with a project whose data file lay elsewhere. */
+/** Happens when a project is imported on a machine that doesn't have the data file. */
 export const lacksDataFile = ({ type, filePath }: ConnectionProfile): boolean =>
   isFileBasedDataSource(type) && !filePath?.trim()

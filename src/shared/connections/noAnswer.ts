@@ -1,4 +1,4 @@
-/** How the servers' clients say that they reached nobody: no user name or password would help. */
+/** The errors for a server that can't be reached, where no user name or password would help. */
 export const NO_ANSWER = {
   refused: /\bECONNREFUSED\b|\(sequence\)/,
   unknownHost: /\b(ENOTFOUND|EAI_AGAIN|NJS-530)\b/,

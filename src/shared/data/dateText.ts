@@ -1,6 +1,6 @@
 const MIDNIGHT = 'T00:00:00.000Z'
 
-/** A day's own text. Earlier versions showed it as its midnight in UTC, and what they stored still says so. */
+/** A day without a time. Earlier versions stored days as midnight in UTC, and such texts still exist. */
 export const toDayText = (text: string): string =>
   text.endsWith(MIDNIGHT) ? text.slice(0, -MIDNIGHT.length) : text
 

@@ -5,7 +5,7 @@ export const describeBinary = (byteLength: number): string => `<BLOB ${byteLengt
 export const isBinaryDescription = (value: unknown): boolean =>
   typeof value === 'string' && /^<BLOB \d+ bytes>$/.test(value)
 
-/** In the copy of a file. */
+/** For files that are copied into DuckDB. */
 export const describeCopiedBinary = (byteLength: number): string => `<binary ${byteLength} bytes>`
 
 /** For a field of several values or of attached files. */

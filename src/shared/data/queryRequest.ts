@@ -1,7 +1,7 @@
 export interface QueryRequest {
   connectionId: string
   sql: string
-  /** Drawn by the provider when absent or blank. */
+  /** The provider makes one when absent or blank. */
   queryId?: string
   /** The row limit when `pageSize` is absent; 0 means every row. */
   maxRows?: number

@@ -1,4 +1,4 @@
-/** In the forms of other countries a comma may be the decimal mark. */
+/** Only dollars, because in other currencies' formats a comma may be the decimal mark. */
 const DOLLARS = /^-?\$\d{1,3}(,\d{3})*\.\d\d$/
 
 /** The number in PostgreSQL's text for money, such as "-$1,234.50". */

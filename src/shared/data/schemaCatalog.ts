@@ -82,13 +82,13 @@ export interface CatalogRoutine {
   fullName: string
   kind: 'procedure' | 'function' | 'trigger'
   definition?: string
-  /** Where names may be shared, what tells it from others of its kind and name: "(integer, text)", " on orders". */
+  /** Tells apart routines of one kind and name, where the source has any: "(integer, text)", " on orders". */
   signature?: string
-  /** There are such others. */
+  /** Another routine has the same kind and name. */
   isOverloaded?: boolean
 }
 
-/** What a routine is starred and found again by, however many others come to share its name. */
+/** Identifies a starred routine, even if others later get the same name. */
 export const getRoutineKey = ({ fullName, signature = '' }: CatalogRoutine): string => fullName + signature
 
 export const getRoutineLabel = (routine: CatalogRoutine): string =>

@@ -28,7 +28,7 @@ export interface IndexColumnSpec {
   direction?: SortDirection
 }
 
-/** Answers a preview (the change can be made) and an apply (it was made). */
+/** The result of a preview (`ok`: the change can be made) or of an apply (`ok`: it was made). */
 export type SchemaDdlResult = {
   /** Empty when the change was refused before a statement was built. */
   sql: string

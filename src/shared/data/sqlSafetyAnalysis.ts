@@ -5,7 +5,7 @@ export interface SqlSafetyAnalysis {
   severity: 'safe' | 'caution' | 'destructive' | 'blocked'
   statementCount: number
   findings: SqlSafetyFinding[]
-  /** `lexer_fallback`: judged by its text, for want of a syntax tree. */
+  /** `lexer_fallback`: the SQL couldn't be parsed and was judged by its text. */
   parserUsed: 'ast' | 'lexer_fallback'
   summary: string
 }

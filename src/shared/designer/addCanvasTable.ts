@@ -25,15 +25,15 @@ export const makeTableAlias = (tableName: string, taken: string[]): string => {
   return base + number
 }
 
-/** How a grid row names a card's column. The row is written as it stands, so `Price-Tax` needs its quotes here. */
+/** A card's column as a grid row names it. Rows go into the SQL unchanged, so `Price-Tax` is quoted here. */
 export const formatCardColumn = (alias: string, column: string, dialect: SqlDialect): string =>
   `${formatSqlIdentifier(alias, dialect)}.${formatSqlIdentifier(column, dialect)}`
 
-/** A row that only filters groups nothing. */
+/** Rows that only filter don't count as grouping. */
 export const isGroupByEnabled = ({ columns }: QueryGraphIr): boolean =>
   columns.some(({ aggregate }) => aggregate !== 'NONE' && aggregate !== 'WHERE')
 
-/** With a gap, and as tall as a card gets before its columns scroll. */
+/** The greatest size of a card, before its columns scroll, with a gap. */
 const CARD_ROOM = { width: 240, height: 360 }
 
 /** Cards stand side by side. */
@@ -54,8 +54,8 @@ export const findFreePlace = (tables: QueryGraphTable[]): QueryGraphTable['posit
 const FIRST_COLUMNS = 4
 
 /**
- * Puts a card with the table's first columns on the canvas, and a grid row for each of them below it. In a grouped
- * query each would be a key and split the totals, so there none is ticked.
+ * Puts a card on the canvas, ticks the table's first columns and adds a grid row for each. In a grouped query
+ * none is ticked, because each would become a key and split the totals.
  */
 export const addCanvasTable = (
   ir: QueryGraphIr,

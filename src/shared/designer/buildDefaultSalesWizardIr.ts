@@ -17,7 +17,7 @@ const card = (
   selectedColumns,
 })
 
-/** What the canvas names of each table. */
+/** The columns of each table that the canvas uses. */
 const SALES_COLUMNS = {
   customers: ['CustomerID', 'CompanyName', 'Region'],
   orders: ['OrderID', 'CustomerID', 'OrderDate', 'Status'],

@@ -20,7 +20,7 @@ const freshId = (prefix: string, taken: { id: string }[]): string => {
   }
 }
 
-/** A filter stays one: as a key that nobody sees, it would split the groups. */
+/** Rows that only filter stay as they are: as hidden keys they would split the groups. */
 export const toggleGroupBy = (ir: QueryGraphIr): QueryGraphIr => {
   const aggregate = isGroupByEnabled(ir) ? 'NONE' : 'GROUP_BY'
   return {
@@ -29,7 +29,7 @@ export const toggleGroupBy = (ir: QueryGraphIr): QueryGraphIr => {
   }
 }
 
-/** Tells the rows that are the column itself, whether a tick, brought-in SQL or the user wrote them. */
+/** Finds the rows that hold just this column, whether a tick, imported SQL or the user wrote them. */
 const findsColumn = ({ dialect }: QueryGraphIr, table: QueryGraphTable, column: string) => {
   const spellings = ['', `${table.alias}.`, `${quoteIdent(table.alias, dialect)}.`].flatMap((qualifier) => [
     qualifier + column,
@@ -39,20 +39,20 @@ const findsColumn = ({ dialect }: QueryGraphIr, table: QueryGraphTable, column: 
     tableId === table.id && spellings.some((spelling) => sameName(spelling, expression.trim()))
 }
 
-/** The columns ticked on a card, without those that the grid hides. A grid that shows none hides none. */
+/** The columns ticked on a card, without those hidden in the grid, unless the grid shows no column at all. */
 export const listTicks = (ir: QueryGraphIr, table: QueryGraphTable): string[] =>
   table.selectedColumns.filter((column) => {
     const rows = ir.columns.filter(findsColumn(ir, table, column))
     return rows.length === 0 || rows.some(isShownRow) || !ir.columns.some(isShownRow)
   })
 
-/** Not to see a column is no reason to lose its filter. */
+/** An unticked column keeps its filter, as a row that only filters. */
 const keepFilter = (row: QueryGraphColumn): QueryGraphColumn[] =>
   row.criteria && !isAggregateFn(row.aggregate)
     ? [withoutAbsent({ ...row, aggregate: 'WHERE', show: false, sort: undefined, sortOrder: undefined })]
     : []
 
-/** A tick brings a row, and takes it away again unless it has been rewritten. */
+/** Ticking a column adds a grid row. Unticking removes the row, unless the user has rewritten it. */
 export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string): QueryGraphIr => {
   const table = ir.tables.find(({ id }) => id === tableId)
   if (!table) return ir
@@ -67,7 +67,7 @@ export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string):
   if (listTicks(ir, table).some((name) => sameName(name, column))) {
     const shown = rows.filter(isShownRow)
     const plain = shown.filter(({ aggregate }) => !isAggregateFn(aggregate))
-    // Beside the column itself, its sum stays.
+    // If the column is shown both plain and summed, only the plain row goes.
     const unticked = plain.length > 0 ? plain : shown
     return withTicks(
       others,
@@ -82,7 +82,7 @@ export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string):
     tableId,
     tableAlias: table.alias,
     expression: formatCardColumn(table.alias, column, ir.dialect),
-    // Beside keys and sums it has to be a key.
+    // In a grouped query a plain column has to be a key.
     aggregate: isGroupByEnabled(ir) ? 'GROUP_BY' : 'NONE',
     show: true,
   }
@@ -104,7 +104,7 @@ export const removeTable = (ir: QueryGraphIr, tableId: string): QueryGraphIr => 
 const putBack = <Part>(now: Part[], before: Part[], isGone: (part: Part) => boolean): Part[] =>
   before.reduce((parts, part, at) => (isGone(part) ? parts.toSpliced(at, 0, part) : parts), now)
 
-/** Undoes `removeTable`: what went with the table is back in its place, among whatever has changed since. */
+/** Undoes `removeTable`: the table, its joins and its rows return to their places. Later changes are kept. */
 export const restoreTable = (ir: QueryGraphIr, before: QueryGraphIr, tableId: string): QueryGraphIr => {
   if (ir.tables.some(({ id }) => id === tableId)) return ir
   const tables = putBack(ir.tables, before.tables, ({ id }) => id === tableId)
@@ -167,7 +167,7 @@ export const removeJoin = (ir: QueryGraphIr, joinId: string): QueryGraphIr => ({
   joins: ir.joins.filter(({ id }) => id !== joinId),
 })
 
-/** Something that runs until the user writes over it. A grouped query takes no star. */
+/** Adds a row that runs as it is: all columns, or 1 in a grouped query, where no star is allowed. */
 export const addCustomQbeColumn = (ir: QueryGraphIr): QueryGraphIr => {
   const [table] = ir.tables
   const field = {
@@ -178,7 +178,7 @@ export const addCustomQbeColumn = (ir: QueryGraphIr): QueryGraphIr => {
   return { ...ir, columns: [...ir.columns, { id, ...field, aggregate: 'NONE', show: true }] }
 }
 
-/** A sort that is added comes after those that are there. */
+/** A new sort key comes after the existing ones. */
 const placeSort = (changes: Partial<QueryGraphColumn>, row: QueryGraphColumn, rows: QueryGraphColumn[]) => {
   if (!('sort' in changes) || (changes.sort && row.sort)) return changes
   const last = Math.max(-1, ...listSortRanks(rows).map(({ rank }) => rank))
@@ -196,7 +196,7 @@ export const updateQbeColumn = (
   ),
 })
 
-/** Its tick goes along, unless another row is the same column. */
+/** Unticks the row's column too, unless another row holds the same column. */
 export const removeQbeColumn = (ir: QueryGraphIr, rowId: string): QueryGraphIr => {
   const removed = ir.columns.filter(({ id }) => id === rowId)
   const columns = ir.columns.filter(({ id }) => id !== rowId)

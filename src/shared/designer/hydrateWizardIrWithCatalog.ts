@@ -3,11 +3,11 @@ import { indexOfCatalog } from '@/shared/sql/completion/catalogIndex'
 import { sameName } from '@/shared/sql/sameName'
 import type { QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
-/** Of names that differ only in letter case, the one that is written alike. */
+/** The name as the list spells it: in the same letter case if it is there, else in any. */
 export const respell = (name: string, spellings: string[]): string =>
   spellings.includes(name) ? name : (spellings.find((spelling) => sameName(spelling, name)) ?? name)
 
-/** The tables that a card may stand for, and failing those, a namesake from another schema. */
+/** The tables that a card may stand for, and the likeliest one, at worst a namesake from another schema. */
 const matchCard = (catalog: SchemaCatalog | null, { schema, name }: QueryGraphTable) => {
   const namesakes = indexOfCatalog(catalog ?? undefined).byName.get(name.toLowerCase()) ?? []
   const inSchema = namesakes.filter((table) => !schema || sameName(table.schema, schema))
@@ -38,7 +38,7 @@ const hydrateTable = (card: QueryGraphTable, index: number, catalog: SchemaCatal
     selectedColumns: card.selectedColumns.map((column) => respell(column, columns)),
     position: { x: 40 + 280 * index, y: 20 },
   }
-  // A join's columns are written in quotes, so a namesake's spelling won't do for them.
+  // Join columns are quoted in the SQL, so they need the spelling of the table itself, not of a namesake.
   return { table, joinColumns: isCertain || isDerived ? columns : [] }
 }
 

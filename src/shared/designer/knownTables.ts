@@ -26,7 +26,7 @@ export const listTablesNamedIn = (sql: string, catalog: SchemaCatalog | null): K
     }))
 }
 
-/** True too where the card's columns aren't known. */
+/** Returns true also when the card's columns aren't known. */
 export const mayHaveColumn = (card: QueryGraphTable, column: string, known: KnownTable[]): boolean => {
   const isNamed = (name: string) => sameName(name, column)
   const tables = known.filter(

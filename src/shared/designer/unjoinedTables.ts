@@ -7,7 +7,7 @@ import { placeTables } from './emit/fromClause'
 import { findCatalogTableMatch } from './hydrateWizardIrWithCatalog'
 import type { QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
-/** Tells the tables of which a predicate names a column, with or without its table. */
+/** Finds the tables whose columns a predicate names, with or without the table's name. */
 const findsTablesOf = (predicate: string, { dialect }: QueryGraphIr, catalog: SchemaCatalog | null) => {
   const tokens = tokenizeSql(predicate, dialect)
   return (table: QueryGraphTable): boolean => {
@@ -26,8 +26,8 @@ const findsTablesOf = (predicate: string, { dialect }: QueryGraphIr, catalog: Sc
 }
 
 /**
- * The tables that neither a join nor a condition ties to the rest, so that each of their rows meets each row of it.
- * A cross join that the user drew is one that he wants.
+ * The tables that no join or condition ties to the others, so that each of their rows is paired with every
+ * row of the others. A cross join that the user drew is intended and doesn't count.
  */
 export const findUnjoinedTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null): QueryGraphTable[] => {
   if (ir.tables.length < 2) return []

@@ -11,11 +11,11 @@ export interface BriefcaseMeasure {
   scale: NumberScale
 }
 
-/** How a chart writes its labels. The functions that do so in the window can't travel in a file. */
+/** How a chart writes its labels. The window uses functions for this, which a file can't hold. */
 export interface BriefcaseChartWording {
   /** One for each series; of a scatter chart x, y and perhaps the size. */
   measures: BriefcaseMeasure[]
-  /** Of a pie: the values add up to that of the whole. */
+  /** Pie charts: the values can be added up to a total. */
   isAdditive?: boolean
   /** The values are shares of 100. */
   isPercent?: boolean
@@ -115,7 +115,7 @@ export interface BriefcaseDecompRoot extends DecompCard {
 
 export interface BriefcaseDecompNode extends DecompCard {
   parentId: string
-  /** What a click selects: the label as other tiles have it, without what is shortened for display. */
+  /** The value that a click filters by: the full label, as in other tiles, where `label` may be shortened. */
   filterValue: string
   isNegative: boolean
   /** Stands for the nodes beyond the level's limit. */
@@ -157,7 +157,7 @@ export interface BriefcaseGeoStatic {
   darkImageDataUrl?: string
   alt?: string
   caption?: string
-  /** How many there are on the map; the rows name the first. */
+  /** How many places the map shows; `summaryRows` names only the first. */
   placeCount?: number
   summaryRows?: { region: string; valueFormatted: string }[]
 }

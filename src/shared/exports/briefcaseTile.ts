@@ -12,7 +12,7 @@ import type {
 
 export const BRIEFCASE_MAX_ROWS_PER_TILE = 25_000
 
-/** One visual of the report, with its values already computed and formatted. Without its rows it has no block. */
+/** One visual of the report with its finished values, such as `pivot`, which are absent without rows. */
 export type BriefcaseTile =
   | BriefcaseChartTile
   | (BriefcaseTileFrame & { visualType: 'kpi'; kpis?: BriefcaseKpi[] })
@@ -32,16 +32,16 @@ export interface BriefcaseTileFrame {
   colSpan: number
   rowSpan: 1 | 2
   heightPx?: number
-  /** Clicks on it filter the others. On unless false, as the next. */
+  /** Clicks on this tile filter the others. On unless false, like the next. */
   crossFilterSource?: boolean
   crossFilterTarget?: boolean
 }
 
-/** The field whose values select the tile's marks, and those it shows. */
+/** The field that a click on the tile's marks filters by, and its values in the tile. */
 export interface BriefcaseSelection {
   dimensionColumn?: string
   crossFilterValues?: string[]
-  /** Of the fields whose dates it groups. Only a filter that was set in the same bucket names its labels. */
+  /** How the tile groups its dates. A date filter applies only if it was set with the same grouping. */
   dateBuckets?: BriefcaseDimension[]
 }
 

@@ -1,7 +1,7 @@
 import { formatCount } from '@/shared/counts'
 import type { ExportSummaryTable } from './insightExport'
 
-/** The corner of a table that there is room for. */
+/** The first rows and columns of a table, as many as there is room for. */
 export const cutTable = (
   table: ExportSummaryTable,
   rows: number,

@@ -20,7 +20,7 @@ export interface ExportSummaryTable {
   accentColor?: string
   /** How much of the whole table isn't here. */
   leftOut?: { rows: number; columns: number }
-  /** The columns of labels and totals, which don't count as the table's. */
+  /** How many columns hold labels and totals. They don't count as columns of the table. */
   ownColumns?: number
 }
 
@@ -93,11 +93,11 @@ export interface InsightExportRequest {
 /** Shows its picture, else its KPI cards, else its summary table, else its notes alone. */
 export interface ExportDashboardTile {
   title: string
-  /** As those of the whole, for this tile alone. */
+  /** Like the notes of the request, but for this tile alone. */
   notes: string[]
   /** Of the dashboard's twelve columns. */
   colSpan: number
-  /** Its picture is full of small text, as that of a scorecard: it has more room, and its table where that is too little. */
+  /** The picture has much small text, like a scorecard's. It gets more room, or the table replaces it. */
   isDetailed?: boolean
   dataUrl?: string
   kpiCards?: ExportKpiCard[]

@@ -10,12 +10,12 @@ export type ResultsExportScope = 'current_page' | 'full_query'
 /** A result's column, or one that a visual made up. */
 export type ExportColumn = Pick<ResultColumn, 'name' | 'dataType'> & Partial<Pick<ResultColumn, 'nullable'>>
 
-/** The full query gives no more. */
+/** The most rows that an export of the full query writes. */
 export const MAX_EXPORT_ROWS = 1_000_000
 
 /** Where the statements of an SQL script put the rows. */
 export interface InsertTarget {
-  /** Where the rows are those of a table in a schema. */
+  /** Present when the rows come from a table in a schema. */
   tableSchema?: string
   tableName?: string
   /** The database refuses a value for them. */
@@ -52,7 +52,7 @@ export type ResultsExportResult =
       bytesWritten: number
       /** The query has more rows than were written. */
       isIncomplete?: true
-      /** So many texts were longer than a workbook's cell, and are cut. */
+      /** The number of texts that were cut because a workbook's cell can't hold them. */
       shortenedCells?: number
     }
   | (Failure & { filePath: string; rowsExported: 0; bytesWritten: 0 })

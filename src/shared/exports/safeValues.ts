@@ -5,7 +5,7 @@ const SAFE_CSS_COLOR_RE =
 const SAFE_RASTER_DATA_URL_RE = /^data:image\/(?:png|jpeg|webp);base64,[a-z\d+/=\r\n]+$/i
 const SAFE_LOGO_DATA_URL_RE = /^data:image\/(?:png|jpeg|webp|svg\+xml);base64,[a-z\d+/=\r\n]+$/i
 const ACTIVE_SVG_RE = /<script|<foreignobject|javascript:|<!entity/i
-/** Neither a text nor a quoted value such as "One = All" is a handler. */
+/** Finds event handlers, but not in plain text or in a quoted value such as "One = All". */
 const HANDLER_RE = /<[a-z](?:[^<>"']|"[^"]*"|'[^']*')*?\son[a-z]+\s*=/i
 
 declare const atob: (base64: string) => string

@@ -18,7 +18,7 @@ const SLIDE_GAP = 0.2
 
 const sumSpans = (row: Spanned[]): number => row.reduce((sum, { colSpan }) => sum + colSpan, 0)
 
-/** Side by side for as long as the columns reach. */
+/** Puts tiles side by side until a row's columns are used up. */
 export const packRows = <Tile extends Spanned>(tiles: Tile[]): Tile[][] => {
   const rows: Tile[][] = []
   for (const tile of tiles) {
@@ -29,7 +29,7 @@ export const packRows = <Tile extends Spanned>(tiles: Tile[]): Tile[][] => {
   return rows
 }
 
-/** The rows of each slide. What is full of small text comes last, on slides of its own. */
+/** The rows of each slide. Tiles full of small text come last, each on a slide of its own. */
 export const packSlides = <Tile extends Spanned>(tiles: Tile[]): Tile[][][] => {
   const rows = packRows(tiles.filter(({ isDetailed }) => !isDetailed))
   const shared = Array.from({ length: Math.ceil(rows.length / ROWS_PER_SLIDE) }, (_, index) =>
@@ -52,19 +52,19 @@ export const placeOnSlide = <Tile extends Spanned>(rows: Tile[][]): { tile: Tile
   })
 }
 
-/** What a tile's frame and head take of it. */
+/** How much of a tile its frame and heading take up. */
 export const SLIDE_TILE_FRAME = { w: 0.28, h: 0.58 }
 export const PIXELS_PER_INCH = 96
 
 /** What a page is made for: paper is narrower than a picture, and cut into pages. */
 export type PageMedium = 'paper' | 'picture'
 
-/** Between the margins of a page. */
+/** The width between the margins of a page. */
 const PAGE_PX = { paper: 1034, picture: 1212 }
 const PAGE_GAP_PX = 12
 const PAGE_TILE_FRAME_PX = 30
 export const PAGE_PICTURE_PX = 220
-/** On paper it fits under a head, also one with a brand and a long subtitle. */
+/** On paper the picture fits below a heading, even one with a brand and a long subtitle. */
 export const DETAILED_PICTURE_PX = { paper: 490, picture: 640 }
 
 /** In pixels, the room of a visual that has the page to itself. */

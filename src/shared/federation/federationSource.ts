@@ -23,7 +23,7 @@ export type FederationSource = FederationTableSource | FederationSavedQuerySourc
 export type FederationSourceSpec =
   FederationTableSource | (FederationSavedQuerySource & { savedQuerySql?: string })
 
-/** No more than where the rows come from, without blank names. */
+/** Keeps only the fields that tell where the rows come from, without blank names. */
 export const toFederationSource = (spec: FederationSourceSpec): FederationSource => {
   const connectionId = trimmed(spec.connectionId)
   const named = (name: string | undefined) => trimmed(name) || undefined

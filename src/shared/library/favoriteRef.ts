@@ -26,7 +26,7 @@ export interface FavoriteRef {
 /** By connection id, in the order in which the items were starred. */
 export type ExplorerFavoritesMap = Record<string, FavoriteRef[]>
 
-/** What is valid of a stored list, each item once. */
+/** The valid items of a stored list, each once. */
 export const parseFavoriteRefs = (stored: unknown): FavoriteRef[] => {
   const refs = new Map<string, FavoriteRef>()
   for (const element of Array.isArray(stored) ? stored : []) {

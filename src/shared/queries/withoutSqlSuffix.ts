@@ -1,2 +1,2 @@
-/** What a query called "Report.sql" is offered to be saved, copied or charted as. */
+/** The name suggested when a query called "Report.sql" is saved, copied or charted. */
 export const withoutSqlSuffix = (title: string): string => title.replace(/\.sql$/i, '')

@@ -20,7 +20,7 @@ export const getDefaultNewTabAction = (role: WorkspaceRole, capabilities: RoleCa
   return order.find((action) => capabilities[NEEDED[action]]) ?? (role === 'analyst' ? 'wizard' : 'sql')
 }
 
-/** The explorer is the answer even while a hidden routine is selected: the caller clears that selection. */
+/** Returns the explorer even while a hidden routine is selected: the caller clears that selection. */
 export const getFallbackActiveView = (
   currentView: WorkbenchView,
   _role: WorkspaceRole,

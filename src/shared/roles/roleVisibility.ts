@@ -4,10 +4,10 @@ import { ROLE_PRESETS } from './rolePresets'
 import type { SidebarSectionId, WorkbenchView, WorkspaceMode, WorkspaceTabKind } from './workspaceParts'
 import type { WorkspaceRole } from './workspaceRole'
 
-/** The switch that a thing is shown with. */
+/** The switch that must be on for a view, section or tab to be shown. */
 type Need = RoleCapabilityKey | 'nothing'
 
-/** A thing that isn't in its table, as an older or newer version may have stored it, stays hidden. */
+/** Unknown views, sections and tabs, which another version may have stored, stay hidden. */
 const isMet = (need: Need | undefined, capabilities: RoleCapabilities): boolean =>
   need === 'nothing' || (need !== undefined && capabilities[need] === true)
 

@@ -37,7 +37,7 @@ const selectItems = (ir: QueryGraphIr): string[] => {
   return ticked.length > 0 ? ticked : ['*']
 }
 
-/** What the rows or the groups of the result have to fulfil. */
+/** The conditions on the rows (WHERE) or on the groups (HAVING). */
 export const listPredicates = (ir: QueryGraphIr, of: 'rows' | 'groups'): string[] => {
   const criteria = ir.columns.flatMap((row) => {
     const text = row.criteria?.trim()
@@ -61,7 +61,7 @@ const sortKeys = (ir: QueryGraphIr): string =>
 
 const clause = (keyword: string, body: string): string => body && `${keyword} ${body}`
 
-/** The one place where a graph becomes SQL. A graph without tables stands for none. */
+/** The one place where a graph becomes SQL. A graph without tables gives an empty text. */
 export const emitSqlFromIr = (
   graph: QueryGraphIr,
   target: SqlDialect | DataSourceType = graph.dialect,

@@ -12,7 +12,7 @@ import { filledTexts, joinWithAnd } from './predicates'
 export const tableQualifier = ({ alias, name }: QueryGraphTable, dialect: SqlDialect): string =>
   quoteIdent(alias.trim() || name, dialect)
 
-/** A line feed inside a text or a name is part of its value. */
+/** Indents the code only: a line feed inside a text or a name is part of its value. */
 const indentSql = (sql: string, dialect: SqlDialect): string =>
   splitSql(sql, dialect)
     .map(({ kind, source }) => (kind === 'code' ? source.replaceAll('\n', '\n  ') : source))
@@ -86,7 +86,7 @@ const conditionsOf = ({ join, source, target }: Edge, dialect: SqlDialect): stri
 
 const formatJoinClause = ({ table, type, edges }: Placement, dialect: SqlDialect): string => {
   const conditions = edges.flatMap((edge) => conditionsOf(edge, dialect))
-  // Another join to a cross-joined table still has to hold.
+  // The table's other joins still need their conditions, and CROSS JOIN takes none.
   const written = type === 'CROSS' && conditions.length > 0 ? 'INNER' : type
   const clause = `${written === 'FULL' ? 'FULL OUTER' : written} JOIN ${formatTableRef(table, dialect)}`
   return conditions.length > 0 ? `${clause}\n  ON ${joinWithAnd(conditions, '    ')}` : clause

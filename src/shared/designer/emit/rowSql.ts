@@ -17,7 +17,7 @@ export const isAggregateFn = (aggregate: QueryGraphAggregate): boolean =>
 
 export const isShownRow = (row: QueryGraphColumn): boolean => row.show && row.aggregate !== 'WHERE'
 
-/** The row's expression without its aggregate. Whatever is no bare name is SQL already. */
+/** The row's expression without its aggregate. Anything but a plain column name is SQL already. */
 export const formatColumnExpression = (row: QueryGraphColumn, { tables, dialect }: QueryGraphIr): string => {
   const expression = row.expression.trim()
   if (row.aggregate === 'COUNT' && /^(?:.*\.)?\*$/s.test(expression)) return '*'
@@ -40,7 +40,7 @@ const AGGREGATE_CALLS = wordsOf(`
   SUM COUNT AVG MIN MAX TOTAL GROUP_CONCAT STRING_AGG ARRAY_AGG JSON_AGG LISTAGG STDDEV VARIANCE
 `)
 
-/** By tokens: the column "Total (net)" calls nothing. */
+/** Compares tokens, because a column called "Total (net)" is no call of TOTAL. */
 export const exprContainsAggregate = (expression: string, dialect: SqlDialect): boolean =>
   tokenizeSql(expression, dialect).some(
     (token, index, tokens) => isWord(token, ...AGGREGATE_CALLS) && tokens[index + 1]?.text === '(',

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { formatGridNumber } from './formatGridNumber'
 import type { GridNumberOptions } from './gridNumberOptions'
 
-/** The user's locale, whatever the expected texts were written in. */
+/** Rewrites a text such as "1,234.5" in the user's locale. */
 const inUsersLocale = (text: string) => {
   const parts = new Intl.NumberFormat().formatToParts(1234567.8)
   const sign = (type: string) => parts.find((part) => part.type === type)?.value ?? ''

@@ -5,10 +5,10 @@ import { withoutNoise } from './withoutNoise'
 
 const MAX_DECIMALS = 10
 const SMALLEST_DECIMAL = 1e-10
-/** A text of more digits would lose some of them as a number. */
+/** A text with more digits would lose some of them when it is read as a number. */
 const EXACT_DIGITS = 15
 
-/** The digits behind the point once the exponent is applied; zeros at the end say nothing. */
+/** The digits behind the point once the exponent is applied, without zeros at the end. */
 const countDecimals = (text: string): number => {
   const [mantissa = '', exponent = '0'] = text.toLowerCase().split('e')
   const fraction = mantissa.split('.')[1]?.replace(/0+$/, '') ?? ''

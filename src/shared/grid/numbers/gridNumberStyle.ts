@@ -17,7 +17,7 @@ const NON_CURRENCY_QUALIFIER_TOKENS = new Set(
   `),
 )
 
-/** Whether the column's numbers always show their cents; it is known that they are no labels. */
+/** Whether the column's numbers always show their cents. The caller has already ruled out labels. */
 const isCurrencyGridColumn = (columnName: string, dataType: string | undefined): boolean => {
   if (isMonetarySqlType(dataType)) return true
   if (isIntegerSqlType(dataType)) return false
@@ -34,7 +34,7 @@ export type GridNumberStyle = 'raw' | 'currency' | 'grouped'
 const styles = new Map<string, GridNumberStyle>()
 const MAX_KNOWN_STYLES = 5000
 
-/** Asked for every cell, so the answer for a column is kept. */
+/** Called for every cell, so the result for each column is kept. */
 export const gridNumberStyle = (columnName: string, options: GridNumberOptions): GridNumberStyle => {
   const { dataType, isPrimaryKey, isForeignKey, isIdentity } = options
   const key = [isPrimaryKey, isForeignKey, isIdentity, dataType, columnName].join('\n')

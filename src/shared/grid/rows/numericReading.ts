@@ -1,8 +1,8 @@
-/** The number that a text is as a whole. */
+/** A text read as a number. */
 export interface NumericReading {
   /** The nearest float. */
   float: number
-  /** What a whole number has beyond it: 9007199254740993 is read as …992 and 1 more. NaN for any other text. */
+  /** What `float` lacks of a large whole number: 1 for 9007199254740993. NaN for other large numbers. */
   rest: number
 }
 

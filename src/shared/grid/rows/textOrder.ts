@@ -58,8 +58,8 @@ const writeSigns = (text: string, places: Uint8Array, signs: Uint8Array): boolea
 }
 
 /**
- * The order of texts by their places in a list, as the collator has it. A sort asks it a million
- * times, so nearly all answers come from numbers, and the collator settles the rest.
+ * Compares texts, given by their places in a list, as the collator would. A sort makes a million
+ * comparisons, so nearly all of them compare numbers, and only the others use the collator.
  */
 export const textOrder = (texts: string[], collator = textCollator): ((a: number, b: number) => number) => {
   const places = learnPlaces(collator)

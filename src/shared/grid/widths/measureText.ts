@@ -11,5 +11,5 @@ const FALLBACK_CHAR_WIDTHS: Record<GridFont, number> = {
   mono: 7.2,
 }
 
-/** For a place that can't draw, and so can't measure. */
+/** An estimate for where there is no canvas to measure with. */
 export const estimateTextPx: MeasureText = (text, font) => Math.ceil(text.length * FALLBACK_CHAR_WIDTHS[font])

@@ -77,7 +77,7 @@ const readName = (linked: LinkedTable): { purpose: keyof typeof PURPOSES; root: 
   return { purpose: isLookup ? 'lookup' : 'entity', root }
 }
 
-/** Of equally frequent ones, that which got there first. */
+/** On a tie, the root that reached the highest count first. */
 const findMostFrequent = (roots: readonly string[]): string | undefined => {
   const votes = new Map<string, number>()
   let best: { root: string; count: number } | undefined

@@ -5,7 +5,7 @@ import { containing } from './nameWords'
 import { type BucketLook, makeBuckets, type SmartBucket, sortByKey, sortInto } from './smartBucket'
 import { namesBehind, stripSqlCommentsAndStrings } from './strippedSql'
 
-/** As far as the definition tells, which the source may keep to itself. */
+/** Read from the trigger's definition, which not every source gives. */
 export interface TriggerMeta {
   targetTable?: string
   /** Such as "AFTER INSERT, UPDATE". */

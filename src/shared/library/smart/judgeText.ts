@@ -2,7 +2,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 
 const MOST_TEXTS = 5_000
 
-/** Judges each text once: the lists that need it are built anew whenever one of their items changes. */
+/** Judges each text only once, because the lists of findings are rebuilt whenever an item changes. */
 export const judgeTextOnce = <Finding>(judge: (sql: string, dialect: SqlDialect) => Finding) => {
   const findings = new Map<string, Finding>()
   return (sql: string, dialect: SqlDialect): Finding => {

@@ -13,13 +13,13 @@ export interface SavedQuerySafety {
   isWriteOrAdmin: boolean
 }
 
-/** A quoted name as one word that is no keyword, and that still shows a temporary table. */
+/** Replaces a quoted name, which might hold a keyword, but keeps the mark of a temporary table. */
 const writeName = ({ content }: SqlPiece): string => (/^[#@]/.test(content) ? '"#name"' : '"name"')
 
 const TARGET = String.raw`\s+([^\s;(,]+)`
 const OBJECT = 'TABLE|VIEW|INDEX|PROCEDURE|PROC|FUNCTION|TRIGGER|SCHEMA'
 
-/** Statements that write, unless what they name is temporary. */
+/** Statements that write, unless their target is temporary. */
 const WRITES = [
   String.raw`ALTER\s+(?:DATABASE|${OBJECT})${TARGET}`,
   String.raw`INSERT(?:\s+INTO)?${TARGET}`,
@@ -27,7 +27,7 @@ const WRITES = [
   String.raw`(?:MERGE|EXEC|EXECUTE|CALL|GRANT|REVOKE)\b`,
 ].map((pattern) => new RegExp(`^${pattern}`, 'i'))
 
-/** What a WITH list holds or leads to counts as a statement of its own. */
+/** A DELETE, UPDATE, INSERT or MERGE inside or behind a WITH list counts as a statement of its own. */
 const splitAtWrites = (statement: string): string[] =>
   /^WITH\b/i.test(statement) ? statement.split(/[()]\s*(?=(?:DELETE|UPDATE|INSERT|MERGE)\s)/i) : [statement]
 

@@ -18,7 +18,7 @@ export interface SmartBucket<Item> {
   items: Item[]
 }
 
-/** Without a colour of its own a bucket takes that of its place. */
+/** A bucket without a colour of its own gets one by its place in the list. */
 export type BucketLook = Pick<SmartBucket<never>, 'label' | 'subtitle' | 'icon'> & {
   colorToken?: LibraryGroupColorToken
 }

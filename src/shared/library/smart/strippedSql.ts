@@ -2,12 +2,12 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 
-/** Such as `'a' = 'a'` needs to be recognised; nothing in it can be taken for code. */
+/** Short texts that can't be taken for code are kept, so that `'a' = 'a'` is recognised. */
 const isHarmless = (text: string): boolean =>
   text.length <= 16 &&
   !/[';()\n]|\b(?:DROP|TRUNCATE|DELETE|UPDATE|ALTER|MERGE|WHERE|FROM|JOIN|INTO|ON)\b/i.test(text)
 
-/** Without its comments, and with its texts emptied unless they are short and harmless. */
+/** The SQL without its comments, and with its texts emptied unless they are short and harmless. */
 export const stripSqlCommentsAndStrings = (
   sql: string,
   dialect: SqlDialect,
