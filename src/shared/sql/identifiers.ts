@@ -25,10 +25,10 @@ export const NON_ALIAS_KEYWORDS: ReadonlySet<string> = new Set(
 
 const DIALECT_OF_DELIMITER = { '[': 'tsql', '`': 'mysql', '"': 'postgres' } as const
 
-/** There a name without quotes changes its letter case, and names that differ in case are different names. */
+/** Whether the server changes the case of unquoted names, and tells apart names that differ only in case. */
 export const foldsBareNames = (dialect: SqlDialect): boolean => dialect === 'postgres' || dialect === 'oracle'
 
-/** A server that folds bare names can't find one whose letters it would change. */
+/** Whether the server would change the name's letter case without quotes, and so not find it. */
 const isFolded = (name: string, dialect: SqlDialect): boolean =>
   (dialect === 'postgres' && /[A-Z]/.test(name)) || (dialect === 'oracle' && /[a-z]/.test(name))
 

@@ -1,11 +1,11 @@
 import { readDateText } from '@/shared/data/dateText'
 
-/** MySQL shows a float rounded to six digits, which the stored one doesn't equal. */
+/** The float as MySQL shows it: rounded to six digits, and so not equal to the stored one. */
 export const writeShownFloat = (column: string): string => `CAST(${column} AS CHAR) + 0`
 
 /**
- * A moment in UTC for a TIMESTAMP, whose texts the server reads by the session's clock. Nothing for a text that is no
- * date.
+ * Converts a moment in UTC for a TIMESTAMP column, because the server reads texts in the session's time zone.
+ * Nothing for a text that is no date.
  */
 export const writeMysqlInstant = (text: string): string | undefined => {
   const date = readDateText(text)

@@ -4,15 +4,15 @@ import type { WorksheetSheet } from './workbookDocument'
 import { getCellDisplayScalar } from './worksheetCell'
 
 /**
- * Where a cell lay when someone outside the workbook chose it. A refresh gives the source other rows and columns, and
- * the cell another address.
+ * Where a cell lay when something outside the workbook, such as a scorecard, began to refer to it. It finds
+ * the cell again after a refresh has changed the source's rows and columns.
  */
 export interface CellAnchor {
   /** The sheet's totals row, from 0. */
   totalsRow?: number
   /** The last cell of the source's rows: what lay below or right of it still does. */
   sourceEnd?: CellCoord
-  /** The row of the source that it belongs to, by what names this row. */
+  /** The source row that the cell belongs to, with the columns and the text that identify the row. */
   sourceRow?: { row: number; columns: string[]; name: string }
 }
 

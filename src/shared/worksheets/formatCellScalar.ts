@@ -12,7 +12,7 @@ export const clampDecimals = (decimals: number | undefined, fallback: number): n
 const formatGeneralNumber = (value: number): string =>
   Number.isInteger(value) && Math.abs(value) < 1e12 ? String(value) : String(Number(value.toPrecision(12)))
 
-/** What rounds to zero has no sign. */
+/** A number that rounds to zero has no sign. */
 const formatNumberWithCommas = (value: number, decimals: number): string => {
   if (!(Math.abs(value) < 1e21)) return String(value)
   const [whole = '', fraction] = Math.abs(value).toFixed(decimals).split('.')

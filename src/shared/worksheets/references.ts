@@ -24,7 +24,7 @@ const BROKEN = '#REF!'
 const A1_REGEX = /^(\$?)([A-Za-z]{1,4})(\$?)([1-9]\d*)$/
 const QUOTED_SHEET_RE = /^'((?:[^']|'')*)'!/
 
-/** A is 0, Z is 25, AA is 26; -1 for what is not letters. */
+/** A is 0, Z is 25, AA is 26; -1 for anything but letters. */
 export const letterToColIndex = (letters: string): number => {
   let count = 0
   for (let at = 0; at < letters.length; at++) {

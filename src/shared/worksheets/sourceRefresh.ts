@@ -89,7 +89,7 @@ const writeValue = (
   if (!isSame) draft.set(row, col, { value, ...(format && { format }), isSourceCell: true })
 }
 
-/** What the user gave the whole column, so that new rows look like the others; else what suits its type. */
+/** The user's format for the whole column, so that new rows look like the others; else one for its type. */
 const findColumnFormat = (
   { col, inferredFormat, isNew }: FetchedColumn,
   cells: CellRows,

@@ -60,7 +60,7 @@ const FORMAT_MEMBERS = new Map<string, (value: unknown) => boolean>([
 
 const isSoundMember = (name: string, value: unknown): boolean => FORMAT_MEMBERS.get(name)?.(value) === true
 
-/** The very record when nothing is wrong with it: there is one for each of up to 500,000 cells. */
+/** Copies a format only to correct it, because up to 500,000 cells have one each. */
 const readFormat = (stored: Record<string, unknown>): CellFormat => {
   for (const name in stored)
     if (!isSoundMember(name, stored[name]))

@@ -1,12 +1,12 @@
 import type { WorkbookDocument, WorksheetSheet } from './workbookDocument'
 
-/** First comes the workbook without its cells, then so many of them at a time. */
+/** The first piece is the workbook without its cells. The others bring the cells, some at a time. */
 export type WorkbookPiece =
   { workbook: WorkbookDocument } | ({ sheetIndex: number } & Pick<WorksheetSheet, 'cells'>)
 
 const CELLS_IN_PIECE = 2000
 
-/** For the page, which would stand still while it reads a large workbook at once. */
+/** Splits a workbook for the page, which would freeze while it reads a large one at once. */
 export function* splitWorkbook(workbook: WorkbookDocument): Generator<WorkbookPiece> {
   yield { workbook: { ...workbook, sheets: workbook.sheets.map((sheet) => ({ ...sheet, cells: {} })) } }
   for (const [sheetIndex, sheet] of workbook.sheets.entries()) {

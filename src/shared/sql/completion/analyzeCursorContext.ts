@@ -2,11 +2,11 @@ import { CLOSING_QUOTES, isQuoteDelimiter, type QuoteDelimiter } from '@/shared/
 import { enclosedSpanAt, isInsideSpan } from './enclosedSpan'
 import { type CompletionToken, isKeyword, isSymbol, isWordChar } from './tokenizeSql'
 
-/** What the cursor's place asks for. */
+/** What to complete at the cursor. */
 export interface CursorContext {
   /** The part of a name before the cursor. */
   prefix: string
-  /** What opened the quoted name that the cursor is in. */
+  /** The opening quote of the name that the cursor is in. */
   forceQuoteDelimiter?: QuoteDelimiter
   /** Up to two names that qualify the prefix, unquoted. */
   dotParts: string[]

@@ -21,7 +21,7 @@ export const matchesPrefixSubsequence = (candidate: string, prefix: string): boo
   return true
 }
 
-/** Whether a server looks there for a table that is named without its schema. */
+/** Whether the server searches this schema for a table that is named without one. */
 const isSearchedSchema = (
   schema: string,
   dialect: SqlDialect,
@@ -42,7 +42,7 @@ export interface CompletionSite {
   ctes: CteMap
   scopes: TableScope[]
   catalog: SchemaCatalog | undefined
-  /** Whether a name fits what is typed so far, at best also by what qualifies it. */
+  /** Whether a name fits what is typed so far. A loose match may also use the qualified name. */
   matches: (name: string, qualifiedName?: string) => boolean
   /** Whether no item for this thing was made yet, in any letter case. */
   isNew: (what: string, name: string) => boolean

@@ -3,7 +3,7 @@ import type { ResolvedColumn } from './resolvedColumn'
 
 const SHOWN_COLUMNS = 12
 
-/** Templates rather than lists that are joined: a large statement describes thousands of columns at each key. */
+/** Templates are faster than joined lists, and thousands of columns may be described at each keystroke. */
 const keyBadges = ({ isPrimaryKey, isForeignKey, fkTarget }: ResolvedColumn): string => {
   const foreign = fkTarget ? `FK → ${fkTarget}` : 'FK'
   if (!isPrimaryKey) return isForeignKey ? ` · ${foreign}` : ''

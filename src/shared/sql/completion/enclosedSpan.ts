@@ -54,6 +54,6 @@ export const enclosedSpanAt = (
   return undefined
 }
 
-/** Whether what is typed at the cursor goes on with the span. */
+/** Whether a text typed at the cursor would belong to the span. */
 export const isInsideSpan = (cursor: number, { start, end, isClosed }: EnclosedSpan): boolean =>
   start < cursor && (cursor < end || (cursor === end && !isClosed))

@@ -14,7 +14,7 @@ const columnsOfCatalogTable = (
   return table && tableToResolvedColumns(table)
 }
 
-/** The columns that `name.` or `schema.name.` reaches, also when they are none. */
+/** The columns behind `name.` or `schema.name.`; nothing when no table goes by that name. */
 const reachedColumns = (
   site: CompletionSite,
   name: string,

@@ -48,5 +48,5 @@ export const suggestKeywords = (site: CompletionSite, keywords: string[], sortPr
       filterText: keyword,
     }))
 
-/** Keeps columns in the order of their table where texts are compared. */
+/** Pads a column's position, so that sorting by text keeps the table's order. */
 export const formatPosition = (position: number): string => String(position).padStart(4, '0')

@@ -62,7 +62,7 @@ export const isKeyword = (token: CompletionToken | undefined, upper: string): bo
 export const isName = (token: CompletionToken | undefined): token is CompletionToken =>
   token?.kind === 'ident' && !NON_ALIAS_KEYWORDS.has(token.upper)
 
-/** An unclosed group takes in every token behind it but the last. */
+/** The index of the closing parenthesis, or of the last token when the group isn't closed. */
 export const findMatchingCloseParen = (tokens: CompletionToken[], openIdx: number): number => {
   let depth = 0
   for (let at = openIdx; at < tokens.length; at++) {

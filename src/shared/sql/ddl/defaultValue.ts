@@ -32,7 +32,7 @@ const SQLITE_NON_CONSTANT_DEFAULTS: readonly string[] = [
 
 const ALLOWED_DEFAULT_EXPRESSIONS: readonly string[] = ['CURRENT_USER', ...SQLITE_NON_CONSTANT_DEFAULTS]
 
-/** "007" is a text: a column of texts would keep only its 7. */
+/** "007" counts as a text: as a number it would lose its zeros. */
 const NUMERIC_LITERAL_REGEX = /^[+-]?(?:(?:0|[1-9]\d*)(?:\.\d+)?|\.\d+)$/
 
 const SINGLE_QUOTED_LITERAL_REGEX = /^'(?:[^']|'')*'$/
@@ -77,7 +77,7 @@ export const parseAndValidateDefaultValue = (
 
   const word = text.toUpperCase()
   if (word === 'NULL') return { ...accept('NULL'), isNullLiteral: true }
-  // A column of texts would hold 1 for true, and 1.5 for 1.50.
+  // Without quotes, a text column would store 1 for true and 1.5 for 1.50.
   const holdsText = typeof dataType === 'string' && TEXT_TYPE.test(dataType)
   if (!holdsText && (word === 'TRUE' || word === 'FALSE')) return accept(formatTruth(word, dialect))
   if (!holdsText && NUMERIC_LITERAL_REGEX.test(text)) return accept(text)
@@ -85,7 +85,7 @@ export const parseAndValidateDefaultValue = (
     if (!SINGLE_QUOTED_LITERAL_REGEX.test(text)) {
       return refuse('Default string literal has unmatched or unescaped single quotes.')
     }
-    // MySQL would read a backslash together with the quote behind it, and the literal would go on.
+    // In MySQL a backslash escapes the quote behind it, and the literal wouldn't end there.
     return accept(dialect === 'mysql' ? text.replaceAll('\\', '\\\\') : text)
   }
   const expression = word.replace(/\s/g, '')

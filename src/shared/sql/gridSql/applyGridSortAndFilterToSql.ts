@@ -39,12 +39,12 @@ export const applyGridSortAndFilterToSql = (
   const names = columns.map(({ name }) => name)
   const quoted = (name: string) => quoteIdent(name, dialect)
   const projectionOf = parseSelectProjections(baseSql, tokens, outerSelectIdx, fromIdx, columns)
-  // The columns of one table have names of their own.
+  // No two columns of one table have the same name.
   const isPlainStar = !hasJoin && tokens[outerSelectIdx + 1]?.text === '*' && fromIdx === outerSelectIdx + 2
   const isNamesake = (name: string) => !isPlainStar && sharesName(name, names)
   const isReachable = (name: string) =>
     projectionOf(name)?.isSimpleColumnRef ?? (!hasJoin && !isNamesake(name))
-  // Elsewhere the name that the server gives to an expression can't be used in the statement itself.
+  // Other servers name an expression without an alias, but don't accept that name in the statement itself.
   const sortsByAnyName = dialect === 'postgres' || dialect === 'mysql'
   const ownName = (name: string) => {
     const projection = projectionOf(name)
@@ -52,13 +52,13 @@ export const applyGridSortAndFilterToSql = (
     return projection?.isSimpleColumnRef || isNameless ? projection.expr : quoted(name)
   }
 
-  /** ORDER BY takes a bare name for the output that is called so: in `SELECT net AS total, total AS gross`, for `net`. */
+  /** Whether ORDER BY would read a name as another output: `total` in `SELECT net total, total gross`. */
   const meansAnother = (expr: string, name: string) =>
     names.some((other) => other !== name && sameName(baseOf(other), unquoteSqlIdentifier(expr)))
 
   const sortKey = (name: string) => {
     const projection = projectionOf(name)
-    // The rows of a UNION are known by their output names alone.
+    // A UNION can be sorted only by its output names.
     const expr = !hasSetOp && projection?.isSimpleColumnRef ? projection.expr : undefined
     if (expr === undefined ? isNamesake(name) : meansAnother(expr, name))
       return String(names.indexOf(name) + 1)

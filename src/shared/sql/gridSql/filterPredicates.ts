@@ -22,7 +22,7 @@ export const buildSearchPredicate = (
   dialect: SqlDialect,
 ): string => {
   const pattern = formatContainsPattern(text.trim(), dialect)
-  // Other texts are in no date, however it is written.
+  // No date contains any other characters.
   const mayBeInDate = holdsDates(dataType, dialect) && /^[\d:.TZ%_ -]+$/i.test(text)
   const shownDate =
     mayBeInDate && !isPlainDaySearch(text.trim(), dataType, dialect) && asShownDate(column, dataType, dialect)
@@ -38,7 +38,7 @@ export const buildSearchPredicate = (
   }
 }
 
-/** Types that can't be compared with a text, or not as it is shown, and the one that can. */
+/** Types that can't be compared with the text in the grid, and the type to cast them to. */
 const COMPARED_AS_TEXT: Partial<Record<SqlDialect, [RegExp, string]>> = {
   postgres: [/^(json|xml|point|line|lseg|box|path|polygon|circle)$/i, 'TEXT'],
   mysql: [/^json$/i, 'CHAR'],
@@ -62,11 +62,11 @@ const writeComparison = (
   if (isNumber && (isNumericSqlType(dataType) || isOrdered)) {
     const isRounded = /^(real|float)\b/i.test(dataType)
     if (isRounded && dialect === 'mysql') return `${writeShownFloat(column)} ${operator} ${operand}`
-    // The column holds what is nearest to the shown 0.1. Quoted, the number is read in the column's own type.
+    // The column can't store 0.1 exactly. A quoted 0.1 is rounded to the column's type too, and so is equal.
     const isQuoted = isRounded && dialect !== 'sqlite' && dialect !== 'oracle'
     return `${column} ${operator} ${isQuoted ? text : operand}`
   }
-  // SQLite doesn't type what is computed: it may hold the number or its text, and neither equals the other.
+  // A computed column has no type in SQLite: it may hold the number or its text, which are never equal.
   if (isNumber && dialect === 'sqlite' && String(Number(operand)) === operand)
     return `${column} ${operator === '=' ? 'IN' : 'NOT IN'} (${operand}, ${text})`
   return `${column} ${operator} ${text}`

@@ -42,7 +42,7 @@ export const parseSelectProjections = (
 ): ((columnName: string) => Projection | undefined) => {
   const items = readSelectItems(sql, tokens, selectIdx, fromIdx)
   const matched = matchColumns(items, columns)
-  // Without the columns, the rule by which a result names them has to do.
+  // If the columns don't fit the list, their names are guessed by the rule that results follow.
   const names = matched
     ? matched.map((column) => column?.name)
     : disambiguateColumnNames(items.map((item) => (item.kind === 'named' ? item.name.toLowerCase() : '')))

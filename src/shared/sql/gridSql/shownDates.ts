@@ -20,8 +20,8 @@ const isMysqlInstant = (dataType: string, dialect: SqlDialect): boolean =>
   dialect === 'mysql' && /^timestamp/i.test(dataType)
 
 /**
- * A date as the grid's cells show it: a day alone, or a moment in UTC, which no server writes so, with a T, three
- * decimals or more, and a Z.
+ * A date as the grid's cells show it: a day alone, or a moment in UTC with a T, at least three decimals and a
+ * Z. No server writes moments like this by itself.
  */
 export const asShownDate = (column: string, dataType: string, dialect: SqlDialect): string => {
   const inUtc = ZONED_SQL_TYPE_RE.test(dataType) ? `${column} AT TIME ZONE 'UTC'` : column
@@ -45,7 +45,7 @@ export const asShownDate = (column: string, dataType: string, dialect: SqlDialec
   }
 }
 
-/** A date of a filter, as the column takes it. Nothing for a text that is none. */
+/** The literal for a date in a filter; nothing for a text that is no date. */
 export const writeDate = (text: string, dataType: string, dialect: SqlDialect): string | undefined => {
   const date = readDateText(text)
   if (!date) return undefined
@@ -63,7 +63,7 @@ export const writeDate = (text: string, dataType: string, dialect: SqlDialect): 
   }
 }
 
-/** A part of the day stands in the server's own text too, where that begins with the year and has no zone. */
+/** Whether the text is a part of a day that the server's own text of a date has in the same form. */
 export const isPlainDaySearch = (text: string, dataType: string, dialect: SqlDialect): boolean =>
   /^\d*-[\d-]*$/.test(text) &&
   !ZONED_SQL_TYPE_RE.test(dataType) &&

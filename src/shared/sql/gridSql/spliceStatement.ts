@@ -78,6 +78,6 @@ export const spliceStatement = (
   const orderByEdit = orderBy === undefined ? undefined : editOrderBy(tokens, clauses, orderBy)
   const whereEdit =
     predicates === undefined ? undefined : editWhere(sql, tokens, clauses, predicates, orderByEdit)
-  // The condition stands before the order, so its places hold after the first edit.
+  // WHERE comes before ORDER BY, so its offsets are still right after the first edit.
   return applyEdit(applyEdit(sql, orderByEdit), whereEdit)
 }

@@ -24,8 +24,8 @@ interface Wrapper {
 }
 
 /**
- * The statement as a table with a condition and an order of its own. Its ORDER BY goes, unless a row limit
- * depends on it.
+ * Selects from the statement with a new condition and order. The statement's own ORDER BY is dropped, unless
+ * a row limit depends on it.
  */
 export const wrapStatement = (
   sql: string,

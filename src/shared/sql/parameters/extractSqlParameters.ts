@@ -6,7 +6,7 @@ import { inferParameterType } from './inferParameterType'
 import { lexSqlOutsideLiterals, type ParameterToken, type ParamToken } from './lexSqlOutsideLiterals'
 import type { SqlParameter, SqlParameterOccurrence } from './sqlParameter'
 
-/** With all that the servers let stand before the kind. The names in a DEFINER may be quoted, which leaves none. */
+/** Allows every word that may stand before the kind. Quoted names in a DEFINER give no tokens. */
 const ROUTINE_START_RE =
   /^(CREATE|ALTER) (OR (REPLACE|ALTER) )?((NON)?EDITIONABLE |TEMP |TEMPORARY |CONSTRAINT |AGGREGATE |DEFINER = (\S+ ){0,3}?)*(PROC|PROCEDURE|FUNCTION|TRIGGER|PACKAGE|TYPE BODY|EVENT)( |$)/i
 const LONGEST_START = 12

@@ -43,7 +43,7 @@ const isBehindInto = (tokens: ParameterToken[], index: number): boolean => {
   return isWord(tokens[before], 'INTO')
 }
 
-/** MySQL's variables need no declaration: a value makes them, and a procedure may give it to its arguments. */
+/** MySQL's variables aren't declared, but assigned, or set by a procedure that is called with them. */
 const addUserVariables = (tokens: ParameterToken[], keys: Set<string>): void => {
   let verb: ParameterToken | undefined
   let depth = 0

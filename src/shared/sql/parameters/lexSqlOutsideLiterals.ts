@@ -26,7 +26,7 @@ export type ParameterToken = ParamToken | (Span & { kind: 'word' | 'number' | 's
 
 const isIdentChar = (char: string): boolean => isNameChar(char) || char === '$'
 
-/** A name behind "@" or ":" is a parameter only where no name, cast, array or key of a struct ends before the sign. */
+/** "@" or ":" begins no parameter behind a name, and ":" none in a cast, an array or a struct. */
 const startsParameter = (sql: string, at: number): boolean => {
   const before = sql.charAt(at - 1)
   if (!isNameStart(sql.charAt(at + 1)) || isIdentChar(before)) return false

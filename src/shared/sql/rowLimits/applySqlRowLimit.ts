@@ -9,7 +9,7 @@ const removeClause = (sql: string, { kind, clauseStart, clauseEnd }: SqlLimitCla
   return (endsStatement ? before.replace(/\r?\n$/, '') : before) + after
 }
 
-/** Gives the limit that a statement carries another number, or takes it away for all rows. */
+/** Changes the statement's own row limit, or removes it when all rows are wanted. */
 export const applySqlRowLimit = (
   sql: string,
   limit: number,

@@ -10,7 +10,7 @@ export interface SqlLimitClause {
   numberEnd: number
   clauseStart: number
   clauseEnd: number
-  /** An OFFSET would be left alone without it. */
+  /** False when an OFFSET needs the clause. */
   canRemoveForAll: boolean
 }
 

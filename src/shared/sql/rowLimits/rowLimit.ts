@@ -6,7 +6,7 @@ export const ROW_LIMIT_PRESETS = [DEFAULT_ROW_LIMIT, 10_000, 50_000, 100_000, 0]
 /** Limits of earlier versions, which are no choices any more. */
 const RETIRED_LIMITS = [100, 500, 1000]
 
-/** The limit to use for a requested one, whatever that is. */
+/** The limit to use for any requested value. */
 export const normalizeRowLimit = (limit: unknown): number => {
   if (typeof limit !== 'number' || !Number.isFinite(limit) || limit < 0) return DEFAULT_ROW_LIMIT
   return RETIRED_LIMITS.includes(limit) ? DEFAULT_ROW_LIMIT : Math.floor(limit)

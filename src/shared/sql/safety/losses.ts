@@ -35,7 +35,7 @@ const ROW_CHANGES = {
 const NEXT_STATEMENT =
   /^[^\S\r\n]*(?:SELECT|DELETE|UPDATE|INSERT|MERGE|EXEC|EXECUTE|PRINT|DECLARE|SET|CREATE|WITH\s+\w+)\b/gim
 
-/** What a statement without comments drops, such as "TABLE Orders". Temporary tables count nowhere in this file. */
+/** What a statement without comments drops, such as "TABLE Orders". This file ignores temporary tables. */
 export const findDrops = (statement: string): string[] =>
   [...statement.matchAll(DROP)].flatMap(([, object = '', target = '']) => {
     const kind = object.toUpperCase()
@@ -45,7 +45,7 @@ export const findDrops = (statement: string): string[] =>
 export const findTruncates = (statement: string): string[] =>
   [...statement.matchAll(TRUNCATE)].flatMap(([, target = '']) => (isTempTableTarget(target) ? [] : target))
 
-/** Keeps every place, and the parentheses' content from being taken for the statement's own clauses. */
+/** Blanks out subqueries, whose clauses must not be taken for the statement's own. Offsets stay the same. */
 const blankParentheses = (text: string): string => {
   let depth = 0
   return text.replace(/[()]|[^()]+/g, (part) => {

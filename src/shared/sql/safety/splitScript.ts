@@ -1,7 +1,7 @@
 const GO_LINE = /^[^\S\r\n]*GO(?:[^\S\r\n]+\d+)?[^\S\r\n]*$/im
 const TRY_BLOCK = /\bBEGIN\s+TRY\b/i
 
-/** What no grammar reads: SQL Server's batches and its TRY blocks. */
+/** SQL Server's batches and TRY blocks, which the SQL parser can't read. */
 export const isBatchScript = (strippedSql: string): boolean =>
   GO_LINE.test(strippedSql) || TRY_BLOCK.test(strippedSql)
 

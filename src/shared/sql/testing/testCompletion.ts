@@ -51,7 +51,7 @@ const shop = catalogOf(
   ['dbo.open_orders: id total'],
 )
 
-/** Asks at the bar in the text. */
+/** Completes at the "|" in the text. */
 export const completeAt = (
   marked: string,
   catalog: SchemaCatalog | undefined = shop,

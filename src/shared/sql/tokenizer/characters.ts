@@ -1,4 +1,4 @@
-/** All of these take one character, and answer no for the empty text behind the end. */
+/** All of these take one character, and return false for the empty text behind the end. */
 
 export const isDigit = (char: string): boolean => char >= '0' && char <= '9'
 

@@ -19,7 +19,7 @@ const matchAt = (pattern: RegExp, sql: string, at: number): string | undefined =
 
 const LINE_COMMENT = /--[^\n]*/y
 const POSTGRES_LINE_COMMENT = /--[^\n\r]*/y
-/** Two hyphens need a space behind them. What a comment with an exclamation mark holds is code that runs. */
+/** Two hyphens need a space behind them. The inside of a comment with an exclamation mark runs as code. */
 const MYSQL_COMMENT = /(?:--(?![^\0- \x7f])|#)[^\n]*|\/\*M?!\d*|\*\//y
 
 const lineComment = (dialect: SqlDialect): RegExp => {

@@ -24,11 +24,11 @@ export interface FormulaEntry extends CellCoord {
   compiled: CompiledFormula
 }
 
-/** It holds as long as the sheets keep their names and places, and the formulas their texts and cells. */
+/** Valid as long as the sheets keep their names and places, and the formulas their texts and cells. */
 export interface CalculationPlan {
   /** Each formula comes after all that it reads. */
   order: FormulaEntry[]
-  /** These lie on a circle of references, or behind one. */
+  /** Formulas in a circle of references, or that depend on one. */
   circular: FormulaEntry[]
   /** The place of the sheet that a formula reads; -1 when no sheet has that name. */
   sheetOf: (formula: FormulaEntry, read: Read) => number
@@ -50,9 +50,9 @@ export const compileFormula = (raw: string): CompiledFormula => {
 
 interface Visit extends FormulaEntry {
   state: 'new' | 'waiting' | 'ordered' | 'circular'
-  /** Where the search for what it waits for goes on. */
+  /** The first of its reads that may still contain an unordered formula. */
   readIndex: number
-  /** Once it is ordered: a place further down its column, with only ordered formulas before it. */
+  /** Once it is ordered: an index further down its column, with only ordered formulas in between. */
   skipTo: number
 }
 

@@ -5,7 +5,7 @@ import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
 /** An error comes back as it is, so that it travels from cell to cell with its detail. */
 export type Coerced<T> = T | ErrorScalar
 
-/** The finite number that a text spells; "0x1A" and "1e3" do. */
+/** The finite number that a text spells, also as "0x1A" or "1e3". */
 export const numericLiteral = (text: string): number | undefined => {
   const value = Number(text)
   return Number.isFinite(value) && text.trim() !== '' ? value : undefined
@@ -60,7 +60,7 @@ const KIND_RANK = { error: 0, empty: 0, number: 1, date: 1, string: 2, boolean: 
 
 const order = <T extends number | string | boolean>(a: T, b: T): number => (a < b ? -1 : a > b ? 1 : 0)
 
-/** Beside a value, a blank is the least of that value's kind: 0, the empty text or FALSE. */
+/** A blank is compared as 0, the empty text or FALSE, depending on the other value's kind. */
 const compareWithBlank = (scalar: CellScalar): number =>
   scalar.kind === 'string' || scalar.kind === 'boolean'
     ? Number(Boolean(scalar.value))

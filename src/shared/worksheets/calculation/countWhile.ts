@@ -1,4 +1,4 @@
-/** How many items pass, in a list where all that pass come first. It halves, and so tests only a few. */
+/** How many items pass, in a list where all that pass come first. A binary search tests only a few. */
 export const countWhile = <Item>(items: ArrayLike<Item>, passes: (item: Item) => boolean): number => {
   let low = 0
   let high = items.length

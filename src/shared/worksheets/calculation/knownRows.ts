@@ -5,7 +5,7 @@ import type { RangeValue } from './rangeValue'
 
 type TextScalar = CellScalar & { kind: 'string' }
 
-/** What is sorted of the range that was sought last. */
+/** The sorted cells of the range that was searched last. */
 interface Sorted {
   top: number
   bottom: number
@@ -14,12 +14,12 @@ interface Sorted {
 }
 
 /**
- * Rows of the same columns that ranges have named, without a gap: all formulas in them are done. Ranges that move
- * or grow with their formula share what is known of them, or each would need a list of its own.
+ * Adjoining rows of the same columns that formulas have read, with all their own formulas done. Ranges that
+ * move or grow with their formula share these rows, so that not every range needs a list of its own.
  */
 export class KnownRows {
   private readonly top: number
-  /** Not included, as the two ends below. */
+  /** Exclusive, like the two ends below. */
   private bottom: number
   private numbers = new Float64Array(0)
   private numbersEnd: number

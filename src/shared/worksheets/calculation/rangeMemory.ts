@@ -50,7 +50,7 @@ const listPeaks = (range: RangeValue, direction: number): Peak[] => {
   return peaks
 }
 
-/** Nothing the first time: what is asked for once is not worth making. */
+/** Makes the value only on the second request, because for a single one it isn't worth the time. */
 const fromSecondTime = <T>(known: Map<string, T | undefined>, name: string, make: () => T): T | undefined => {
   const made = known.has(name) ? (known.get(name) ?? make()) : undefined
   known.set(name, made)
@@ -73,7 +73,7 @@ export class RangeMemory {
   private readonly peaks = new Map<string, Peak[] | undefined>()
   private readonly results = new Map<string, CellScalar>()
 
-  /** A range goes on from a shorter one with the same start; the order of adding stays the same. */
+  /** Continues the totals of a shorter range with the same start, which adds in the same order. */
   totalsOf(range: RangeValue): Totals {
     if (range.storedSize < WORTH_REMEMBERING) return new Totals().addRange(range)
     const { origin, storedHeight } = range
@@ -96,7 +96,7 @@ export class RangeMemory {
     return found
   }
 
-  /** They rise (1) or fall (-1) even where the cells don't, so halving finds where the cells first pass a value. */
+  /** Peaks always rise (1) or fall (-1), so a binary search finds where the cells first pass a value. */
   peaksOf(range: RangeValue, direction: number): readonly Peak[] | undefined {
     if (range.storedSize < WORTH_REMEMBERING) return undefined
     if (this.peaks.size > MOST_PEAK_LISTS) this.peaks.clear()

@@ -13,7 +13,7 @@ import { Evaluator } from './evaluate'
 
 const CIRCULAR = makeError('#CIRC!', 'Circular reference detected')
 
-/** The cells of one sheet that are not what they were after the last recalculation. */
+/** The cells of one sheet that have changed since the last recalculation. */
 class ChangedCells {
   /** A formula came, went or has another text. */
   touchesFormulas = false
@@ -43,7 +43,7 @@ class ChangedCells {
     return column !== undefined && row >= column.top && row <= column.bottom && column.rows.has(row)
   }
 
-  /** Errs towards yes for a range that lies between two changes of a column. */
+  /** May wrongly return true for a range that lies between two changes of a column. */
   mayReach({ startRow, endRow, startCol, endCol }: CellRange): boolean {
     if (startRow === endRow && startCol === endCol) return this.has(startRow, startCol)
     for (let col = startCol; col <= endCol && col < this.columns.length; col++) {
@@ -78,8 +78,8 @@ const isReached = (
 }
 
 /**
- * Adds to the changes all that depends on them, and all circles, which they may have broken. Answers the
- * other formulas: they read none of these, and keep their order.
+ * Adds to the changes all formulas that depend on them, and all circular ones, whose circle may be broken
+ * now. Returns the other formulas: they read none of these, and keep their order.
  */
 const spreadChanges = (plan: CalculationPlan, changes: readonly ChangedCells[]): FormulaEntry[] => {
   const add = ({ sheet, row, col }: FormulaEntry) => changes[sheet]?.add(row, col)
@@ -92,7 +92,7 @@ const spreadChanges = (plan: CalculationPlan, changes: readonly ChangedCells[]):
   return untouched
 }
 
-/** It may rest wherever it yields. */
+/** The caller may pause the recalculation at every `yield`. */
 type Recalculation = Generator<undefined, OpenWorkbook>
 
 /** Without `changes`, every formula is evaluated. A cell whose result is the same keeps its record. */

@@ -1,7 +1,7 @@
 const ANY_RUN = Symbol('*')
 const ANY_ONE = Symbol('?')
 
-/** Also where a "~" makes each of them an ordinary character: the "~" itself is then none. */
+/** Also true for the escapes "~*", "~?" and "~~", whose first "~" is no part of the text. */
 export const hasWildcard = (text: string): boolean => /[*?]|~~/.test(text)
 
 /** Capitals, one for each code unit, so that "?" keeps its width. */

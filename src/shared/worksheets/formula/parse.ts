@@ -31,7 +31,7 @@ const PRECEDENCE: Record<BinaryOperator, number> = {
 /** Above "^", as in every spreadsheet: -2^2 is 4. */
 const UNARY_PREC = 55
 
-/** Whoever walks a tree may recurse: none is deep enough to exhaust the stack. */
+/** Keeps trees shallow enough for functions that walk them recursively. */
 const MAX_DEPTH = 512
 const TOO_DEEP = 'Formula is too deeply nested'
 

@@ -52,7 +52,7 @@ const applyReplacements = (text: string, replacements: readonly Replacement[]): 
     text,
   )
 
-/** All else stays as it was written, and so does a reference for which `rewrite` has no text. */
+/** Everything else stays as written, and so do references for which `rewrite` returns nothing. */
 const rewriteReferences = (formula: string, rewrite: (node: ReferenceNode) => string | undefined): string => {
   const ast = isFormulaText(formula) && parseFormula(formula).ast
   if (!ast) return formula
@@ -68,7 +68,7 @@ const writeReference = (node: ReferenceNode, start: A1Coord, end: A1Coord, sheet
     ? formatCellRef({ ...start, sheetName })
     : formatRangeRef(rangeRefBetween(start, end, sheetName))
 
-/** Also of a formula whose parentheses are still open; such a span may reach past the end of the text. */
+/** Works also while parentheses are still open; a span may then reach past the end of the text. */
 export const extractFormulaRefSpans = (formula: string): FormulaRefSpan[] => {
   const { ast } = parseFormula(autoCloseFormulaParens(formula))
   if (!ast) return []
@@ -84,7 +84,7 @@ export const extractFormulaRefSpans = (formula: string): FormulaRefSpan[] => {
 /** The formula as it reads in a copy that many rows down and columns to the right. */
 export const shiftFormulaRefs = (formula: string, rowDelta: number, colDelta: number): string => {
   if (rowDelta === 0 && colDelta === 0) return formula
-  // What does not move may lie beyond the sheet: $A$1:$A$100000 stands for a whole column.
+  // Absolute references may lie beyond the sheet: $A$1:$A$100000 stands for a whole column.
   const move = (index: number, delta: number, limit: number) =>
     delta === 0 || index + delta < limit ? index + delta : -1
   const moved = ({ row, col, absRow, absCol }: A1Coord): A1Coord => ({

@@ -15,7 +15,7 @@ export interface CellRefNode extends TextSpan, QualifiedCellRef {
 
 export interface RangeRefNode extends TextSpan {
   kind: 'rangeRef'
-  /** That of the first corner, else that of the second. */
+  /** The sheet named at the first corner, else the one at the second. */
   sheetName?: string
   startRef: CellRefNode
   endRef: CellRefNode
@@ -80,6 +80,6 @@ export const referencesIn = (root: FormulaAstNode): ReferenceNode[] => {
   return references
 }
 
-/** As they were written; a single cell is both. */
+/** The corners in the order written; a single cell is both. */
 export const cornersOf = (node: ReferenceNode): [CellRefNode, CellRefNode] =>
   node.kind === 'cellRef' ? [node, node] : [node.startRef, node.endRef]

@@ -3,7 +3,7 @@ import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 
-/** A workbook shared without its data says that it has no rows, while their formulas and formats still stand. */
+/** A workbook shared without its data has a row count of 0, but still the rows' formulas and formats. */
 const countEmptiedRows = ({ cells, totalsRowIndex }: OpenSheet, dataStart: number): number => {
   const hasTotals = totalsRowIndex !== undefined && totalsRowIndex >= dataStart
   const isSource = (cell: WorksheetCell | undefined) => cell?.isSourceCell === true && !cell.formula

@@ -43,8 +43,8 @@ export interface FittedRows extends MovedRows {
 }
 
 /**
- * Gives the sheet as many rows as the source has now, and what stands beside them its place among these. One row stays
- * for its formulas when the source is empty, and so do rows that hold something else.
+ * Gives the sheet as many rows as the source has now, and moves the cells beside them along. Rows that hold
+ * something else are kept, and so is one row for the formulas when the source is empty.
  */
 export const fitRows = (
   given: OpenWorkbook,

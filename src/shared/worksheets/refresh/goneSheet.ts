@@ -13,7 +13,7 @@ import { formulaCell, isPopulated, type WorksheetCell } from '@/shared/worksheet
 export class GoneSheet {
   readonly id: string
   readonly name: string
-  /** Those under the headings. */
+  /** The rows under the headings. */
   readonly rows: CellRows
   private readonly before: OpenSheet | undefined
   /** By the column on the source's sheet. */

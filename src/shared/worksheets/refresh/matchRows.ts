@@ -14,22 +14,22 @@ export interface ComparedRows extends Record<Side, number> {
   columns: readonly ComparedColumn[]
   /** The columns of the source's key; none when it has no key. */
   key: readonly string[]
-  /** So many of the old rows, from the first on, stand where they were fetched; the others lie elsewhere. */
+  /** How many of the old rows, from the first on, are still in place; the others lie elsewhere. */
   inPlace: number
-  /** Where fewer rows are left of several that are all the same, these stay. */
+  /** When the source has fewer of several identical rows now, the important ones are kept. */
   isImportant: (row: number) => boolean
 }
 
 const SEPARATOR = '\u0000'
 const SAMPLED_ROWS = 200
 
-/** The same for a value whose column has changed its type. */
+/** Gives a value the same text after its column has changed its type. */
 const textOf = (scalar: CellScalar): string => {
   if (scalar.kind === 'date') return scalar.iso
   return 'value' in scalar ? toDayText(String(scalar.value)) : ''
 }
 
-/** What the columns say in a row; an empty text when they say nothing. */
+/** The row's texts in these columns, joined; empty when all of them are. */
 export const identityBy = (columns: readonly ComparedColumn[], side: Side, row: number): string => {
   const texts = columns.map((column) => textOf(column[side](row)))
   return texts.some(Boolean) ? texts.join(SEPARATOR) : ''
@@ -45,13 +45,13 @@ const identify = (
   after: Array.from({ length: after }, (_, row) => identityOf('after', row)),
 })
 
-/** An old row without a name does no harm: it is not found again. */
+/** Old rows without a name don't matter: they just aren't found again. */
 const tellsRowsApart = ({ before, after }: Identities): boolean =>
   [before.filter(Boolean), after].every((texts) => new Set(texts).size === texts.length)
 
 /**
- * The rows of a query have no key, but mostly a name: its first columns that are no mere figures. Nothing when these do
- * not tell all rows apart, before and after.
+ * The rows of a query have no key, but their first columns without figures mostly name them. Nothing when
+ * these columns don't tell all rows apart, before and after the refresh.
  */
 export const nameRows = (
   rows: Pick<ComparedRows, Side | 'columns'>,
@@ -96,7 +96,7 @@ export const matchRows = (rows: ComparedRows): (number | undefined)[] => {
       matches[row] = places[at]
     })
   }
-  // A workbook shared without its data has only places to go by.
+  // In a workbook shared without its data, rows can be matched only by position.
   const taken = new Set(matches)
   for (let row = 0; row < Math.min(rows.inPlace, after.length); row++)
     if (!before[row] && !taken.has(row)) matches[row] = row

@@ -31,7 +31,7 @@ export const referencesOf = (raw: string): ReferenceNode[] => {
   return ast ? referencesIn(ast) : []
 }
 
-/** Whether it is about its row, and not about a whole column. */
+/** Whether the formula reads its own row, and not a whole column. */
 export const readsOwnRow = (raw: string, row: number): boolean =>
   referencesOf(raw).some((node) => {
     const [start, end] = cornersOf(node)
@@ -39,13 +39,13 @@ export const readsOwnRow = (raw: string, row: number): boolean =>
     return end.row === row && !end.absRow && !isDownwards
   })
 
-/** Like a running total, which adds to the row above: its formulas belong to their places, whatever row comes there. */
+/** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
 export const readsOtherRows = ({ templateFormula, templateRow }: ModeledColumnTemplate): boolean =>
   referencesOf(templateFormula)
     .flatMap(cornersOf)
     .some(({ row, absRow }) => !absRow && row !== templateRow)
 
-/** From the lowest formula on, the first that continues the one above it: a row may have one of its own. */
+/** The lowest formula that continues the one above it, because single rows may have formulas of their own. */
 const pickTemplate = (formulas: readonly ModeledColumnTemplate[]): ModeledColumnTemplate | undefined =>
   formulas.findLast((lower, at) => {
     const upper = formulas[at - 1]

@@ -14,10 +14,10 @@ export interface RowsToMove {
   startRow: number
   count: number
   newCount: number
-  /** What goes where a row goes. */
+  /** The columns whose cells move with their row. */
   columns: ReadonlySet<number>
   models: readonly ModeledColumnTemplate[]
-  /** The new values, by column; of a new one the sheet has none to compare. */
+  /** The new values by column. For a new column the sheet has no old values to compare. */
   fetched: readonly { name: string; col: number; isNew: boolean; values: readonly CellScalar[] }[]
   /** The columns of the source's key; none when it has no key. */
   key: readonly string[]
@@ -25,13 +25,13 @@ export interface RowsToMove {
 
 export interface MovedRows {
   workbook: OpenWorkbook
-  /** As they read now: what they read at a fixed place may have moved. */
+  /** With their formulas as they are now, because fixed cells that they read may have moved. */
   models: readonly ModeledColumnTemplate[]
   /** Rows that the source no longer gives, and where they lie now because something of the user's own needs them. */
   gone?: { count: number; sheetName: string }
 }
 
-/** Tells the cells that have their column's formula: it stays when the rows change places. */
+/** Finds the cells with their column's formula, which stays in place when the rows move. */
 const findPlaceBound = ({ cells }: OpenSheet, { startRow, count, models }: RowsToMove) => {
   const rowsByCol = new Map<number, ReadonlySet<number>>()
   const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
@@ -50,7 +50,7 @@ const findPlaceBound = ({ cells }: OpenSheet, { startRow, count, models }: RowsT
   }
 }
 
-/** What a formula showed last, where it can't be calculated any more. */
+/** A formula's last result, for a place where it can't be calculated. */
 const lastResultOf = (cell: WorksheetCell): WorksheetCell => ({
   value: getCellDisplayScalar(cell),
   ...(cell.format && { format: cell.format }),
@@ -76,13 +76,13 @@ const followRows = (
   )
 
 /**
- * Puts what the user has beside the rows of a source where the source has these rows now. Their new values are still to
- * be written.
+ * Moves the user's own cells beside a source's rows to where the source has these rows now. Doesn't write the
+ * new values yet.
  */
 export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
   const { startRow, count, newCount, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
-  // A column may have been left blank when its last note went there.
+  // A column may be blank on the sheet because its last note belongs to a gone row.
   const columns = new Set([...rows.columns, ...gone.sourceCols])
   const isPlaceBound = findPlaceBound(sheet, rows)
   const hasOwnCells = (at: number) =>

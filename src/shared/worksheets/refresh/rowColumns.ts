@@ -54,7 +54,7 @@ const findTables = (
   return tables
 }
 
-/** Assumptions are read at one fixed place from everywhere, or as a short list; notes row by row, or all of them. */
+/** Formulas read assumptions as fixed cells or short lists, but notes row by row or as a whole column. */
 const holdsAssumptions = (
   table: Table,
   { name }: OpenSheet,
@@ -81,8 +81,8 @@ const holdsAssumptions = (
 }
 
 /**
- * The columns whose cells belong to the rows of the source and go where these go: its own, those that touch it, and
- * notes further off. What calculates something else beyond a blank column, or holds its assumptions, stays in place.
+ * The columns whose cells move with the source's rows: its own, those that touch it, and notes further off.
+ * Beyond a blank column, other calculations and their assumptions stay in place.
  */
 export const findRowColumns = (
   sheets: readonly OpenSheet[],

@@ -9,7 +9,7 @@ export interface MatchedRows {
   /** The first data row on the sheet, and how many there are. */
   startRow: number
   count: number
-  /** What goes where a row goes. */
+  /** The columns whose cells move with their row. */
   columns: ReadonlySet<number>
   /** The new places of the data rows, then those of the rows on the sheet of gone ones. */
   places: readonly (number | undefined)[]

@@ -63,7 +63,7 @@ const findNearestNumber = (numbers: Float64Array, wanted: number, side: number, 
   return best
 }
 
-/** As for numbers, in cells of any kind and order. */
+/** The same as for numbers, but for cells of any kind in any order. */
 const findNearest = (
   args: Arguments,
   vector: RangeValue,
